@@ -17,7 +17,7 @@ using namespace Brannick;
 
 const Bench::TimeGoal frame("BM_SoundsOfAFrame", 200e3);
 
-// Music plays, and a device takes its samples on a thread of its own.
+// kMusic plays, and a device takes its samples on a thread of its own.
 struct LoudGame : ModelServices {
   LoudGame() {
     Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");

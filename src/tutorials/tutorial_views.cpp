@@ -21,8 +21,7 @@ const Platform::Registered<TutorialHand, TutorialBlocker, TutorialSkipButton> re
 }  // namespace
 
 TutorialManager* TutorialView::Manager() {
-  const auto* const services = ServiceLocator();
-  return services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
+  return dynamic_cast<TutorialManager*>(Services().TutorialManager());
 }
 
 void TutorialHand::CustomAwake() {

@@ -74,7 +74,7 @@ class BeginnerSignInTest : public SignInTest {
 
 TEST_F(BeginnerSignInTest, NobodyIsAskedWhileHeLearnsTheGame) {
   ASSERT_TRUE(Game.Start());
-  ASSERT_TRUE(Game.RunUntil([&] { return IsTutorialActive(Game.Services()); }));
+  ASSERT_TRUE(Game.RunUntil([&] { return Game.Services() && IsTutorialActive(*Game.Services()); }));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet/Yes"));
 }

@@ -432,7 +432,8 @@ void Player::Drag(const Touchable& thing, Platform::Vector2 way) {
 
 // The first battles can't be left, for the tutorial goes on in them.
 int Player::LongestStay() const {
-  return IsTutorialActive(_game->Services()) ? 4 * kLongStay : kLongStay;
+  const auto* const services = _game->Services();
+  return services && IsTutorialActive(*services) ? 4 * kLongStay : kLongStay;
 }
 
 // Nothing when all is there.

@@ -1,6 +1,7 @@
 #include "app/contract/panel_behaviour.h"
 
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
@@ -65,11 +66,8 @@ void PanelBehaviour::OpenTab(int32_t /*tabIndex*/) {}
 void PanelBehaviour::OpenTab(std::optional<PanelTab> tab) {
   if (!tab) return;
   _tabRoutine.Stop();
-  auto* const services = ServiceLocator();
-  auto* const runner = services ? services->CoroutineRunner() : nullptr;
   // The runner's routines go on while the screen is hidden.
-  _tabRoutine = runner ? runner->Run(OpenTabTwice(tab->Index()), this)
-                       : StartRoutine(OpenTabTwice(tab->Index()));
+  _tabRoutine = Services().CoroutineRunner()->Run(OpenTabTwice(tab->Index()), this);
 }
 
 Platform::Routine PanelBehaviour::OpenTabTwice(int32_t tabIndex) {
@@ -101,11 +99,9 @@ void PanelBehaviour::Hide(const PanelLoadedDelegate& onPanelLoaded) const {
 }
 
 bool PanelBehaviour::AcceptsSystemBackButton() {
-  const auto* const services = ServiceLocator();
-  if (!services) return false;
-  const auto* const panels = services->PanelsManager();
-  if (panels && panels->InputBlocker() && panels->InputBlocker()->IsBlocking()) return false;
-  return !IsTutorialActive(services);
+  const auto& services = Services();
+  const auto* const blocker = services.PanelsManager()->InputBlocker();
+  return !(blocker && blocker->IsBlocking()) && !IsTutorialActive(services);
 }
 
 void PanelBehaviour::OnSystemBackButtonPressed() {

@@ -5,8 +5,8 @@
 
 namespace Brannick {
 
-bool IsTutorialActive(const ServiceLocator* services) {
-  const auto* const tutorials = services ? services->TutorialManager() : nullptr;
+bool IsTutorialActive(const ServiceLocator& services) {
+  const auto* const tutorials = services.TutorialManager();
   return tutorials && tutorials->IsAnyTutorialActive();
 }
 

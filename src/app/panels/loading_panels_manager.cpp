@@ -7,6 +7,7 @@
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "framework/core/kernel/localization.h"
+#include "model/texts/localization.h"
 #include "platform/device/host.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
@@ -81,13 +82,9 @@ bool LoadingPanelBehaviour::IsVisible() const {
 void LoadingPanelBehaviour::Show(const LoadingPanelConfig& card, Action onFinish,
                                  PanelSetupConfigPointer nextPanel) {
   SetupFinishAction(std::move(onFinish), std::move(nextPanel));
-  const auto* const services = ServiceLocator();
-  auto* const texts = services ? services->DataRoot()->Localization() : nullptr;
-  const auto translated = [&](const std::string& tag) {
-    return texts ? texts->Translate(tag, {}) : tag;
-  };
-  _titleLabel->SetText(translated(card.TitleTag));
-  _descriptionLabel->SetText(translated(card.DescriptionTag));
+  auto& texts = *Services().Localization();
+  _titleLabel->SetText(texts.Translate(card.TitleTag));
+  _descriptionLabel->SetText(texts.Translate(card.DescriptionTag));
   _image->SetSprite(card.Sprite);
   _image->SetNativeSize();
   _visibleSwitch->SetState(true);

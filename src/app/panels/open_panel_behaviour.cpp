@@ -1,22 +1,33 @@
-#include "app/panels/open_panel_behaviour.h"
-
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "ui/toolkit/audio/play_audio.h"
 
 namespace Brannick::App {
 namespace {
+
+// A button's way to a screen.
+class OpenPanelBehaviour : public SceneObject {
+ public:
+  void OpenPanel();
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  PanelType _panelType = PanelType::Unknown;
+  Platform::Handle<Ui::PlayAudio> _sound;
+};
 
 const Platform::Registered<OpenPanelBehaviour> registered;
 
 }  // namespace
 
 void OpenPanelBehaviour::OpenPanel() {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
-  IPanelsManager& panels = *services->PanelsManager();
+  IPanelsManager& panels = *Services().PanelsManager();
   if (panels.PanelsOpenGuard().IsPanelLocked(_panelType, true)) return;
   if (_sound) _sound->Play();
   panels.Open(_panelType);

@@ -30,6 +30,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "model/player/current_player_services.h"
 #include "model/player/preserve_screens.h"
+#include "model/texts/localization.h"
 #include "model/tutorials/tutorials.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
@@ -53,7 +54,7 @@ const Platform::Registered<IOverlay, PanelsManager> registered;
 
 using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
-constexpr PanelType FirstPanel = PanelType::MainScreen;
+constexpr PanelType kFirstPanel = PanelType::MainScreen;
 
 // "UI-1" and so on, as many as there are.
 std::vector<int> FindSortingLayers() {
@@ -72,10 +73,8 @@ PanelsManager::~PanelsManager() = default;
 
 void PanelsManager::CustomAwake() {
   SceneObject::CustomAwake();
-  if (auto* const services = ServiceLocator()) {
-    services->SetPanelsManager(this);
-    _panelsOpenGuard = std::make_unique<App::PanelsOpenGuard>(*services);
-  }
+  Services().SetPanelsManager(this);
+  _panelsOpenGuard = std::make_unique<App::PanelsOpenGuard>(Services());
   _panelsSettings.emplace();
   _sortingLayerIds = FindSortingLayers();
   _camera = &Platform::Camera::Main();
@@ -87,7 +86,7 @@ void PanelsManager::CustomAwake() {
 
 void PanelsManager::CustomStart() {
   SceneObject::CustomStart();
-  if (ServiceLocator()) ShowFirstScreen();
+  ShowFirstScreen();
 }
 
 Platform::RectTransform& PanelsManager::RectTransform() const {
@@ -99,15 +98,12 @@ Ui::QuestProgressNotificationManager* PanelsManager::QuestProgressNotificationMa
 }
 
 void PanelsManager::Toast(std::string_view tag) {
-  auto* const texts = Services().DataRoot()->Localization();
-  if (_alertManager) {
-    _alertManager->Show({texts ? texts->Translate(tag, {}) : std::string(tag), Sounds::Refusal});
-  }
+  if (!_alertManager) return;
+  _alertManager->Show({Services().Localization()->Translate(tag, {}), Sounds::Refusal});
 }
 
 void PanelsManager::ShowFirstScreen() {
-  if (auto* const player = ServiceLocator()->CurrentPlayer())
-    player->CollectionManager().Initialize();
+  Services().CurrentPlayer()->CollectionManager().Initialize();
   const auto& settings = Platform::Host::Current().Settings();
   if (Ostrel::Core::CodeStatics::EnableDevelopmentTools() &&
       settings->Has(DEBUG_PANEL_TO_LAUNCH_KEY_NAME)) {
@@ -147,14 +143,14 @@ bool PanelsManager::StartInitialTutorial() {
     return false;
   }
   const auto* const mainScreen =
-      _panelsSettings->GetTemplate(FirstPanel)->Object().Get<PanelBehaviour>();
-  _history.AddPanel({FirstPanel, mainScreen->PanelConfig(), std::make_shared<PanelSetupConfig>()});
+      _panelsSettings->GetTemplate(kFirstPanel)->Object().Get<PanelBehaviour>();
+  _history.AddPanel({kFirstPanel, mainScreen->PanelConfig(), std::make_shared<PanelSetupConfig>()});
   tutorials->StartTutorial(tutorialType);
   return true;
 }
 
 void PanelsManager::ShowDefaultPanel() {
-  Show({.Type = FirstPanel, .Tab = MainScreenType::Home, .ForcesSetup = false});
+  Show({.Type = kFirstPanel, .Tab = MainScreenType::Home, .ForcesSetup = false});
 }
 
 void PanelsManager::Open(PanelOpening opening, PanelOptions options) {
@@ -208,7 +204,7 @@ void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {
     }
   }
   const bool isOpenedOverItself = _currentPanel && _currentPanel->Type() == opening.Type;
-  if (opening.Type == FirstPanel) {
+  if (opening.Type == kFirstPanel) {
     _history.Clear();
   } else if (isOpenedOverItself && _history.HasPanel(opening.Type)) {
     _history.RemovePanel(opening.Type);
@@ -257,11 +253,10 @@ void PanelsManager::CleanMemory(const PanelInstance& panel) {
 }
 
 void PanelsManager::SendAnalyticsEvent(const PanelInstance& panel) const {
-  auto* const analytics = Services().Analytics();
-  if (!analytics || !panel.PanelBehaviour() || !panel.Config().SendAnalytics) return;
+  if (!panel.PanelBehaviour() || !panel.Config().SendAnalytics) return;
   Ostrel::Analytics::AnalyticsEvent event("visited_panels");
   event.SetValue(std::string(Base::EnumText(panel.Type())));
-  analytics->SendEvent(event);
+  Services().Analytics()->SendEvent(event);
 }
 
 void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
@@ -277,11 +272,11 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
     panel->PanelBehaviour()->PanelLoaded();
   }
   const auto& services = Services();
-  if (services.AudioManager()) services.AudioManager()->NotifyPanelSwitch(opening.Type);
+  services.AudioManager()->NotifyPanelSwitch(opening.Type);
   if (auto* const tutorials = services.TutorialManager()) {
     tutorials->NotifyPanelSwitch(opening.Type);
   }
-  const bool isQuiet = opening.Type == PanelType::MainScreen && !IsTutorialActive(&services);
+  const bool isQuiet = opening.Type == PanelType::MainScreen && !IsTutorialActive(services);
   if (isQuiet && services.Store()) services.Store()->CheckUnverifiedTransactions();
   if (isQuiet && !std::exchange(_hasRequestedNotifications, true)) RequestNotifications();
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
@@ -355,7 +350,7 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
       return GLog::Warning("Trying to hide panel, but panel is not visible", {name});
     }
     GLog::Error(Base::Format("Can't find panel to remove in last group, Showing default panel: {0}",
-                             FirstPanel),
+                             kFirstPanel),
                 {name});
     return ShowDefaultPanel();
   }
@@ -373,7 +368,7 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
   GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"
                            : "Can't find saved panels to open",
               {Base::Format("hiding panelType:{0}\nisFullScreen:{1}\nShowing default panel: {2}",
-                            type, isFullScreen, FirstPanel)});
+                            type, isFullScreen, kFirstPanel)});
   ShowDefaultPanel();
 }
 
@@ -424,7 +419,7 @@ bool PanelsManager::CloseOverlay(const Platform::GameObject& screen) const {
 }
 
 void PanelsManager::OnSystemBackButtonPressed(const Ostrel::Core::EventArgs&) {
-  if (!ServiceLocator() || IsTutorialActive(ServiceLocator())) return;
+  if (IsTutorialActive(Services())) return;
   const SavedPanelConfig* const last = _history.GetLastPanel();
   if (!last) {
     return GLog::Error("Can't invoke OnSystemBackButtonPressed because last panel config is null");

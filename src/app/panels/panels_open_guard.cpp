@@ -6,6 +6,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/kernel/localization.h"
 #include "model/player/current_player.h"
@@ -13,13 +14,9 @@
 namespace Brannick::App {
 
 PanelsOpenGuard::PanelsOpenGuard(ServiceLocator& services) : _services(services) {
-  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &PanelsOpenGuard::OnDataUpdated});
+  Data::FollowTables<Tables::GameSettings>(*services.DataRoot(), *this,
+                                           &PanelsOpenGuard::UpdateLevels);
   UpdateLevels();
-}
-
-void PanelsOpenGuard::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::GameSettings>()) UpdateLevels();
 }
 
 void PanelsOpenGuard::UpdateLevels() {
@@ -41,9 +38,9 @@ bool PanelsOpenGuard::IsPanelLocked(PanelType type, bool showAlert) {
   if (type == PanelType::Dialogue)
     return _services.DataRoot()->GameSettings().FeatureDialogue() == 0;
   const uint16_t* const level = _levels.Find(type);
-  if (!level || (*level < NeverLevel && CampaignNo() >= *level)) return false;
+  if (!level || (*level < kNeverLevel && CampaignNo() >= *level)) return false;
   if (showAlert) {
-    ShowAlert(*level >= NeverLevel ? "T_COMING_SOON" : "T_REACH_LEVEL_TO_OPEN", *level);
+    ShowAlert(*level >= kNeverLevel ? "T_COMING_SOON" : "T_REACH_LEVEL_TO_OPEN", *level);
   }
   return true;
 }

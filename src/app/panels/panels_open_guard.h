@@ -28,10 +28,9 @@ class PanelsOpenGuard final : public IPanelsOpenGuard, public Base::Living {
 
  private:
   // From this level on a feature is not released yet.
-  static constexpr uint16_t NeverLevel = 999;
+  static constexpr uint16_t kNeverLevel = 999;
 
   void UpdateLevels();
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   void ShowAlert(std::string_view tag, int32_t level) const;
 
   ServiceLocator& _services;

@@ -1,7 +1,11 @@
-#include "app/screens/intro_panel.h"
+#include <string>
+#include <vector>
 
+#include "app/contract/opening_configs.h"
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
+#include "base/callback.h"
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -11,6 +15,66 @@
 
 namespace Brannick::App {
 namespace {
+
+// Tells the story before the game, once, as one animation.
+class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
+ public:
+  IntroPanel() : PanelOf({.AllowBackAction = false}) {}
+
+  void SkipIntro();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(IntroPanelConfig& config) override;
+  void Setup(IntroPanelTutorialConfig& config) override;
+
+ private:
+  void Play(Base::Callback<void()> onFinished);
+  void OnIntroFinished();
+
+  Platform::Handle<Ui::AnimatorCallbackHelper> _animatorCallbackHelper;
+  std::string _triggerName = "Play";
+
+  // At run time.
+  bool _isAnimationRunning = false;
+  bool _hasAnimationEnded = false;
+  Base::Callback<void()> _onFinished;
+};
+
+// Shows the words to the pictures, each in its time. Stands beside the animator.
+class IntroPanelTextController : public SceneObject {
+ public:
+  struct IntroTextEntry {
+    std::string TranslationTag;
+    std::string DefaultText;
+    float StartTime = 0;  // in seconds of the clip
+    float Duration = 0;
+
+    void Describe(Platform::Fields& fields);
+  };
+
+  // The animation calls them.
+  void ShowTextEntry(int32_t index);
+  void HideTextEntry(int32_t index);
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  Platform::Routine AddTextEvents();
+  void AddTextEvent(const std::string& clip, float time, size_t index, std::string operation);
+
+  Platform::Handle<Ui::TextSetter> _textLabel;
+  Platform::Handle<Ui::MultiSwitch> _textVisibleSwitch;
+  std::vector<IntroTextEntry> _textEntries;
+  Platform::Handle<Platform::Animator> _animator;
+
+  // At run time.
+  int32_t _currentTextIndex = -1;
+};
 
 const Platform::Registered<IntroPanel, IntroPanelTextController> registered;
 
@@ -25,7 +89,7 @@ void IntroPanel::Setup(IntroPanelConfig& config) {
 
 void IntroPanel::Setup(IntroPanelTutorialConfig& config) {
   Play([callback = config.Callback] {
-    if (IsTutorialActive(ServiceLocator())) callback();
+    if (IsTutorialActive(Services())) callback();
   });
 }
 
@@ -58,7 +122,7 @@ void IntroPanel::Describe(Platform::Fields& fields) {
 
 void IntroPanelTextController::CustomStart() {
   SceneObject::CustomStart();
-  if (ServiceLocator()) StartRoutine(AddTextEvents());
+  StartRoutine(AddTextEvents());
 }
 
 Platform::Routine IntroPanelTextController::AddTextEvents() {

@@ -1,11 +1,40 @@
-#include "app/screens/layout_helpers.h"
+#include <string>
 
+#include "app/contract/extended_behaviour.h"
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
+#include "platform/scene/scene_event.h"
 
 namespace Brannick::App {
 namespace {
+
+// One name for several things that a button or an animation is to do.
+class VanticEventRouter : public ExtendedBehaviour {
+ public:
+  void TryInvoke() { _event(); }
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::SceneEvent<> _event;
+};
+
+// When a clip of the animator ends, the one after it is shown as it ends.
+class SkipNext : public ExtendedBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void OnStateExit(const Platform::AnimationClip& clip);
+
+  Platform::Handle<Platform::Animator> _animator;
+  std::string _clip;
+};
 
 const Platform::Registered<VanticEventRouter, SkipNext> registered;
 

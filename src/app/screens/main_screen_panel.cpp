@@ -1,6 +1,7 @@
-#include "app/screens/main_screen_panel.h"
+#include <vector>
 
 #include "app/contract/audio.h"
+#include "app/contract/main_screen.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
@@ -17,6 +18,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/canvas_group.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
@@ -27,6 +29,83 @@
 
 namespace Brannick::App {
 namespace {
+
+// Fades what stands on the main screen, for dialogues.
+class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation {
+ public:
+  void Show(bool isAnimated, Finished onFinished) override;
+  void Hide(bool isAnimated, Finished onFinished) override;
+  // The heroes on the screen fade with it.
+  void OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner);
+
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Fade(bool isShown, bool isAnimated, Finished onFinished);
+
+  std::vector<Platform::Handle<Platform::CanvasGroup>> _canvasGroups;
+  float _duration = 1;
+  std::vector<Platform::Handle<Platform::SkeletonGraphic>> _heroes;
+};
+
+// The hub of the game: its tabs lie side by side, and the player swipes from one to the next.
+class MainScreenPanel
+    : public PanelOn<IMainScreen, MainScreenTabToOpenSetupConfig, MainScreenFirstVisitConfig,
+                     NavigateToQuestPlaceConfig, NavigateToGemsShopSectionConfig,
+                     NavigateToFirstRealMoneyShopSectionConfig> {
+ public:
+  void OpenTab(MainScreenType tab, bool isInstant) override;
+  MainScreenTab* FindTab(MainScreenType tab) const override;
+  void OnPanelShow() override;
+  bool SetSortingLayerID(int sortingLayerId) override;
+  void OnSystemBackButtonPressed() override;
+
+  void SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) override;
+  IMainScreenAnimation* ScreenAnimation() const override { return _screenAnimation.Get(); }
+  bool AnimationEnd() const override { return _animationEnd; }
+  void SetAnimationEnd(bool hasEnded) override { _animationEnd = hasEnded; }
+  void SetDestroyHomeRevealAfterAnimation(bool destroys) override {
+    _destroyHomeRevealAfterAnimation = destroys;
+  }
+  // The reveal's own animation calls it at its end.
+  void DestroyAnimation();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup() override;
+  void Setup(MainScreenTabToOpenSetupConfig& config) override;
+  void Setup(MainScreenFirstVisitConfig& config) override;
+  void Setup(NavigateToQuestPlaceConfig& config) override;
+  void Setup(NavigateToGemsShopSectionConfig& config) override;
+  void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
+  void OpenTab(int32_t tabIndex) override;
+
+ private:
+  void GoToShop(MainScreenSection section);
+  std::vector<MainScreenTab*> WrittenTabs() const;
+  void Arrive();
+  Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
+  void RevealHome();
+  void LeaveGame() const;
+  void SendTabAnalyticsEvent() const;
+  void OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args);
+  void OnScrollValueChanged(Platform::Vector2 position);
+
+  Platform::Handle<Ui::TabsViewConstantScrollable> _tabsView;
+  Platform::Handle<Ui::ScrollRectEx> _mainScrollView;
+  Platform::Handle<MainScreenPanelAnimation> _screenAnimation;
+  Platform::Handle<Platform::GameObject> _homeReveal;
+  Platform::Handle<Platform::Animator> _homeBackgroundAnimator;
+  Platform::Handle<Platform::Animator> _bottomMenuAnimator;
+
+  // At run time: neither scenes nor copies know of it.
+  std::optional<PanelTab> _shownTab;
+  bool _isScrollEnabled = true;
+  Platform::Vector2 _scrollPosition;  // where a tutorial holds it
+  bool _animationEnd = false;
+  bool _destroyHomeRevealAfterAnimation = true;
+};
 
 const Platform::Registered<MainScreenPanelAnimation, MainScreenPanel> registered;
 
@@ -213,11 +292,10 @@ void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) 
 }
 
 void MainScreenPanel::SendTabAnalyticsEvent() const {
-  auto* const analytics = Services().Analytics();
-  if (!CurrentTab() || !analytics) return;
+  if (!CurrentTab()) return;
   Ostrel::Analytics::AnalyticsEvent event("visited_panels");
   event.SetValue(std::string(Base::EnumText(CurrentTab()->As<MainScreenType>())));
-  analytics->SendEvent(event);
+  Services().Analytics()->SendEvent(event);
 }
 
 void MainScreenPanel::OnSystemBackButtonPressed() {
@@ -250,7 +328,7 @@ void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::V
 
 // Tutorials pin the screen.
 void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
-  if (_isScrollEnabled || !IsTutorialActive(ServiceLocator())) return;
+  if (_isScrollEnabled || !IsTutorialActive(Services())) return;
   _mainScrollView->SetNormalizedPosition(_scrollPosition);
 }
 

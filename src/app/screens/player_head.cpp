@@ -1,7 +1,8 @@
-#include "app/screens/player_head.h"
+// Who the player is and how far he has come, at the head of the main screen.
 
 #include <algorithm>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
@@ -13,6 +14,7 @@
 #include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
@@ -20,17 +22,66 @@
 namespace Brannick::App {
 namespace {
 
+// The player's energy and, below its limit, the time to the next point of it.
+class EnergyRenewBehaviour : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void UpdateTimer();
+  void AskForEnergy();
+
+  Platform::Handle<Ui::GenericTimerBehaviour> _timer;
+  Platform::Handle<Platform::Label> _amount;
+
+  // At run time.
+  bool _isAsking = false;
+};
+
+class PlayerLevelSetter : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void SetLevel() const;
+
+  Platform::Handle<Platform::Label> _label;
+};
+
+// The way to the next level.
+class PlayerExpSetter : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void SetExp() const;
+
+  Platform::Handle<Ui::ProgressBar> _expProgressBar;
+  Platform::Handle<Platform::Label> _label;
+};
+
 const Platform::Registered<EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter> registered;
 
 }  // namespace
 
 void EnergyRenewBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   const auto onChanged = [this](const auto&) { UpdateTimer(); };
-  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged});
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  services.Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged});
+  services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, onChanged});
 }
 
@@ -40,10 +91,9 @@ void EnergyRenewBehaviour::CustomOnEnable() {
 }
 
 void EnergyRenewBehaviour::UpdateTimer() {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  Data::DataRoot& data = *services->DataRoot();
-  const Model::CurrenciesManager& currencies = *services->Currencies();
+  const auto& services = Services();
+  Data::DataRoot& data = *services.DataRoot();
+  const Model::CurrenciesManager& currencies = *services.Currencies();
   const int64_t energy = currencies.GetCurrency(Model::CurrencyType::Energy).CurrentAmount();
   const int64_t limit = data.PlayerExps().GetEnergyLimit(
       currencies.GetCurrency(Model::CurrencyType::Exp).CurrentAmount());
@@ -53,7 +103,7 @@ void EnergyRenewBehaviour::UpdateTimer() {
   // Where the server's clock is behind, the next point is due already and yet doesn't come.
   const double next = static_cast<double>(data.CurrentPlayer().Get().LastEnergyRenew()) +
                       data.GameSettings().EnergyRenewRateSeconds();
-  const double soonest = services->ProjectedServerTime()->Now() + 1;
+  const double soonest = services.ProjectedServerTime()->Now() + 1;
   _timer->SetTimer(std::max(next, soonest), {this, &EnergyRenewBehaviour::AskForEnergy});
 }
 
@@ -72,9 +122,7 @@ void EnergyRenewBehaviour::Describe(Platform::Fields& fields) {
 
 void PlayerLevelSetter::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { SetLevel(); }}, true);
 }
 
@@ -84,10 +132,7 @@ void PlayerLevelSetter::CustomOnEnable() {
 }
 
 void PlayerLevelSetter::SetLevel() const {
-  const auto* const services = ServiceLocator();
-  if (services) {
-    _label->SetText(Base::ToText(services->DataRoot()->CurrentPlayer().Get().Level()));
-  }
+  _label->SetText(Base::ToText(Services().DataRoot()->CurrentPlayer().Get().Level()));
 }
 
 void PlayerLevelSetter::Describe(Platform::Fields& fields) {
@@ -97,11 +142,10 @@ void PlayerLevelSetter::Describe(Platform::Fields& fields) {
 
 void PlayerExpSetter::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   const auto onChanged = [this](const auto&) { SetExp(); };
-  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged}, true);
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  services.Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak({this, onChanged}, true);
+  services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, onChanged}, true);
 }
 
@@ -111,12 +155,11 @@ void PlayerExpSetter::CustomOnEnable() {
 }
 
 void PlayerExpSetter::SetExp() const {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  Data::DataRoot& data = *services->DataRoot();
+  const auto& services = Services();
+  Data::DataRoot& data = *services.DataRoot();
   _expProgressBar->SetValue(data.CurrentPlayer().GetProgressToNextLevel());
   const uint32_t points =
-      services->Currencies()->GetCurrency(Model::CurrencyType::Exp).CurrentAmount();
+      services.Currencies()->GetCurrency(Model::CurrencyType::Exp).CurrentAmount();
   const auto level = data.PlayerExps().PlayerExpsLevel(points);
   const bool isLast = !level || level->NextLevelExp() == 0;
   const uint32_t start = isLast ? 0 : level->Data().Exp();

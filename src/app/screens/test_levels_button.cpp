@@ -27,10 +27,8 @@ void TestLevelsButton::CustomStart() {
     Object().SetActive(false);
     return;
   }
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { Setup(); }});
-  }
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { Setup(); }});
 }
 
 void TestLevelsButton::CustomOnEnable() {
@@ -39,26 +37,24 @@ void TestLevelsButton::CustomOnEnable() {
 }
 
 void TestLevelsButton::Setup() {
-  const auto* const services = ServiceLocator();
-  if (!_text || !services) return;
-  const uint16_t level = services->DataRoot()->CurrentPlayer().GetLevelNo(_type);
+  if (!_text) return;
+  const uint16_t level = Services().DataRoot()->CurrentPlayer().GetLevelNo(_type);
   _text->SetText(Base::Format("{0} LVL {1}", _type, level));
 }
 
 void TestLevelsButton::OnClick() {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
+  const auto& services = Services();
   if (!CodeStatics::IsDevelopmentBuild()) {
-    if (_showAlert) services->PanelsManager()->Toast("T_COMING_SOON");
+    if (_showAlert) services.PanelsManager()->Toast("T_COMING_SOON");
     return;
   }
-  Model::LevelsCache& levels = services->DataRoot()->Levels();
+  Model::LevelsCache& levels = services.DataRoot()->Levels();
   if (!levels.GetLevelsByType(_type)) {
-    services->PanelsManager()->Toast("T_NO_LVL_AVAILABLE");
+    services.PanelsManager()->Toast("T_NO_LVL_AVAILABLE");
     return;
   }
-  const uint16_t next = services->DataRoot()->CurrentPlayer().GetLevelNo(_type);
-  services->BattleDataFactory()->GoToBattlePanel(_type, levels.TryGetLevel(_type, next) ? next : 1);
+  const uint16_t next = services.DataRoot()->CurrentPlayer().GetLevelNo(_type);
+  services.BattleDataFactory()->GoToBattlePanel(_type, levels.TryGetLevel(_type, next) ? next : 1);
 }
 
 void TestLevelsButton::Describe(Platform::Fields& fields) {

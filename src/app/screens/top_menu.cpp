@@ -1,7 +1,6 @@
-#include "app/screens/top_menu.h"
-
 #include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/player_profile.h"
@@ -10,6 +9,7 @@
 #include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/heroes/hero_cards.h"
@@ -19,29 +19,61 @@
 namespace Brannick::App {
 namespace {
 
+// The head of the main screen: who the player is and what he has.
+class TopMenu : public SceneObject {
+ public:
+  void OnNameEditButtonPressed();
+  void OnClickAddGems();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  void OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs& args);
+
+  Platform::Handle<Ui::PlayerAvatarBehaviour> _playerAvatar;
+  Platform::Handle<Ui::CollectBadge> _settingsBadge;  // tells of new avatars
+};
+
+// Ways to other places on the home tab, marked where something waits for the player, and the offers
+// beside them.
+class FeatureButtons : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void ShowOffers();
+
+  Platform::Handle<Ui::CollectBadge> _questsBadge;
+  Platform::Handle<Ui::CollectBadge> _inventoryBadge;
+  Platform::Handle<Ui::CollectBadge> _mailBoxBadge;
+  Platform::Handle<Ui::MultiSwitch> _offersSwitch;
+};
+
 const Platform::Registered<TopMenu, FeatureButtons> registered;
 
 }  // namespace
 
 void TopMenu::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  const auto& services = Services();
+  services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, &TopMenu::OnPlayerStateChanged});
-  if (const Ui::BadgeActions* const actions = services->BadgeActions()) {
-    const Model::SeenBadges* const seen = services->SeenBadges();
-    _settingsBadge->Setup(Ui::CollectBadge::Config{
-        .Events = actions->CollectionTabEvents(),
-        .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
-  }
+  const Model::SeenBadges* const seen = services.SeenBadges();
+  _settingsBadge->Setup(Ui::CollectBadge::Config{
+      .Events = services.BadgeActions()->CollectionTabEvents(),
+      .ExclamationDelegate = {seen, [seen] { return !seen->NewHeroesAvatars().empty(); }}});
 }
 
 void TopMenu::CustomStart() {
   SceneObject::CustomStart();
-  if (const auto* const services = ServiceLocator()) {
-    _playerAvatar->Setup(services->PlayerProfile()->DisplayName());
-  }
+  _playerAvatar->Setup(Services().PlayerProfile()->DisplayName());
 }
 
 void TopMenu::OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
@@ -67,9 +99,7 @@ void TopMenu::Describe(Platform::Fields& fields) {
 void FeatureButtons::CustomAwake() {
   SceneObject::CustomAwake();
   using Badge = Ui::CollectBadge::Config;
-  const auto* const services = ServiceLocator();
-  const Ui::BadgeActions* const actions = services ? services->BadgeActions() : nullptr;
-  if (!actions) return;
+  const Ui::BadgeActions* const actions = Services().BadgeActions();
   _questsBadge->Setup(Badge{
       .Events = actions->QuestsEvents(),
       .DoneDelegate = {actions,

@@ -29,9 +29,9 @@ using Ostrel::Kernel::GameMasterBase;
 
 const Platform::Registered<BootSceneGuard> registered;
 
-constexpr double MostSecondsForAssets = 5;
-constexpr double MostSecondsForThreads = 2;
-constexpr int FramesPerSecond = 60;
+constexpr double kMostSecondsForAssets = 5;
+constexpr double kMostSecondsForThreads = 2;
+constexpr int kFramesPerSecond = 60;
 
 bool IsFailure(Platform::LogType type) {
   return type == Platform::LogType::Exception || type == Platform::LogType::Assert;
@@ -45,7 +45,7 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
       _dispatcher(std::move(dispatcher)),
       _gameMaster(&gameMaster),
       _isReloadingEnabled(services.LocalData()->IsReloadingEnabled().Get()) {
-  Platform::Runtime::Current().SetTargetFrameRate(FramesPerSecond);
+  Platform::Runtime::Current().SetTargetFrameRate(kFramesPerSecond);
   const Base::Callback<void(const std::string&)> onFailure(this, [this](const std::string& text) {
     IGameMaster::Reload(this, Data::Explain(_services, Data::Trouble::Game, text), false);
   });
@@ -129,7 +129,7 @@ Platform::Routine ApplicationController::ReleaseVanticAssets() {
     GLog::Info("sending shutdown to assets loader");
     loader->ShutDown();
     GLog::Info("waiting for all resources to release");
-    const double end = Platform::Runtime::Current().Time().UnscaledTime + MostSecondsForAssets;
+    const double end = Platform::Runtime::Current().Time().UnscaledTime + kMostSecondsForAssets;
     while (!loader->AllAssetsAreReleased() &&
            Platform::Runtime::Current().Time().UnscaledTime < end) {
       co_await Platform::NextFrame();
@@ -145,7 +145,7 @@ Platform::Routine ApplicationController::ReleaseVanticAssets() {
 }
 
 Platform::Routine ApplicationController::StopThreads() {
-  const double end = Platform::Runtime::Current().Time().UnscaledTime + MostSecondsForThreads;
+  const double end = Platform::Runtime::Current().Time().UnscaledTime + kMostSecondsForThreads;
   while (_services.ThreadPool()->IsRunning(false) &&
          Platform::Runtime::Current().Time().UnscaledTime < end) {
     co_await Platform::NextFrame();

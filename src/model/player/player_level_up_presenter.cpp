@@ -42,7 +42,7 @@ void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& arg
 
 void PlayerLevelUpPresenter::ShowPopup() {
   IPanelsManager* const panels = _services.PanelsManager();
-  if (!panels || IsTutorialActive(&_services)) return;
+  if (!panels || IsTutorialActive(_services)) return;
   _isPending = false;
   panels->Open(PlayerLevelUpPopupConfig(std::exchange(_shownLevel, _currentLevel), _currentLevel));
 }

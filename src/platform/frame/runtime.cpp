@@ -17,11 +17,13 @@ Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
   ActiveScene().Wake();
 }
 
-// Last hooks may still move objects to scenes that were empty already.
+// The persistent scene, which is the first one, goes last: the others use what lives there. Last
+// hooks may still move objects to scenes that were empty already.
 Runtime::~Runtime() {
   const auto hasRoots = [](const auto& scene) { return !scene->Roots().empty(); };
-  for (auto scene = std::ranges::find_if(_scenes, hasRoots); scene != _scenes.end();
-       scene = std::ranges::find_if(_scenes, hasRoots)) {
+  for (auto scene = std::ranges::find_if(_scenes.rbegin(), _scenes.rend(), hasRoots);
+       scene != _scenes.rend();
+       scene = std::ranges::find_if(_scenes.rbegin(), _scenes.rend(), hasRoots)) {
     Empty(**scene);
   }
   _routines.Close();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
@@ -80,7 +81,7 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
         });
   }
   void Close() override {
-    if (Services().SeenBadges()) Services().SeenBadges()->SetAllHeroAvatarsAsSeen();
+    Services().SeenBadges()->SetAllHeroAvatarsAsSeen();
     PanelBehaviour::Close();
   }
 
@@ -146,13 +147,12 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
   void OnAvatarSelected(const Hero& hero) {
     if (!IsOwned(hero)) return Toast("T_AVATAR_UNLOCK_ALERT");
     _selected = hero;
-    if (Services().SeenBadges()) Services().SeenBadges()->SetHeroAvatarAsSeen(hero->Data().Id());
+    Services().SeenBadges()->SetHeroAvatarAsSeen(hero->Data().Id());
     _currentAvatar->Setup(hero->Data().PlayerAvatarFile());
     ShowHeroes();
   }
 
   void SendAnalytics() const {
-    if (!Services().Analytics()) return;
     Ostrel::Analytics::AnalyticsEvent event("account_avatar_change");
     event.AddParameter("avatar_hero_id", int64_t{_selected->Data().Id()});
     event.AddParameter("previous_avatar_hero_id",

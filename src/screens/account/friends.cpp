@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
@@ -209,9 +210,7 @@ class FriendsInvitePopup : public PanelBehaviour {
 class FriendsEnabledGuard : public SceneObject {
  public:
   void Refresh() {
-    const auto* const services = ServiceLocator();
-    Object().SetActive(services &&
-                       services->DataRoot()->GameSettings().FeatureSocialEnabled() != 0);
+    Object().SetActive(Services().DataRoot()->GameSettings().FeatureSocialEnabled() != 0);
   }
 
  protected:

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "model/texts/client_strings.h"
@@ -16,7 +17,7 @@ namespace {
 
 using Data::DeviceLanguage;
 
-constexpr auto Languages =
+constexpr auto kLanguages =
     std::to_array({DeviceLanguage::English, DeviceLanguage::German, DeviceLanguage::French,
                    DeviceLanguage::Spanish, DeviceLanguage::Italian, DeviceLanguage::Portuguese,
                    DeviceLanguage::Polish, DeviceLanguage::Russian, DeviceLanguage::Japanese});
@@ -60,7 +61,7 @@ class LanguagePopup : public PanelBehaviour {
     const DeviceLanguage current = Services().LanguageManager()->Language();
     const auto name =
         Services().DataRoot()->ClientStringsCache().GetOrDefault("T_SETTINGS_PANEL_LANGUAGE");
-    _languages->Show(Languages, [this, current, name](Row& row, DeviceLanguage language) {
+    _languages->Show(kLanguages, [this, current, name](Row& row, DeviceLanguage language) {
       row.Title((name ? name->Get(language) : std::nullopt)
                     .value_or(std::string(Base::EnumText(language))))
           .Choose(language == current)

@@ -76,7 +76,7 @@ class RateUsPopupOpener : public HomePopupOpener {
   RateUsPopupOpener() : HomePopupOpener(HomePopupPriority::RateUs) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    if (!isOpened.Data() || IsTutorialActive(ServiceLocator())) return;
+    if (!isOpened.Data() || IsTutorialActive(Services())) return;
     const bool isDue = RateUsManager::Current().ShouldShowRateUsPopup(Services());
     RateUsManager::Current().Forget();
     if (isDue) RequestPopupOpening();
@@ -86,8 +86,7 @@ class RateUsPopupOpener : public HomePopupOpener {
  protected:
   void CustomStart() override {
     HomePopupOpener::CustomStart();
-    if (Services().PanelsManager())
-      RateUsManager::Current().Initialize(*Services().PanelsManager());
+    RateUsManager::Current().Initialize(*Services().PanelsManager());
   }
 };
 

@@ -171,8 +171,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     HighlightAwaitingReward();
   }
   bool OpenPopup() override {
-    if (!_awaitingReward || _awaitingReward->Data().IsDeleted() ||
-        IsTutorialActive(ServiceLocator())) {
+    if (!_awaitingReward || _awaitingReward->Data().IsDeleted() || IsTutorialActive(Services())) {
       return false;
     }
     return OpenNow(
@@ -195,7 +194,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
  private:
   void OnAwaitingRewardsUpdate(const Ostrel::Core::EventArgs&) { HighlightAwaitingReward(); }
   bool ShouldHighlightAwaitingReward() const {
-    return _isOnHomeTab && !IsTutorialActive(ServiceLocator()) && !IsFirstVisit();
+    return _isOnHomeTab && !IsTutorialActive(Services()) && !IsFirstVisit();
   }
   void HighlightAwaitingReward() {
     _awaitingReward = nullptr;

@@ -9,6 +9,7 @@
 #include "model/items/items_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
+#include "model/records/rewards_popup_config.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"

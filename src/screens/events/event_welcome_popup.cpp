@@ -128,7 +128,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     HighlightEventWelcomePopup();
   }
   bool OpenPopup() override {
-    if (!_playerEvent || IsTutorialActive(ServiceLocator())) return false;
+    if (!_playerEvent || IsTutorialActive(Services())) return false;
     Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());
     return OpenNow(EventWelcomePopupConfig{
         .Event = _playerEvent, .ShowEventPanelAction = {this, [this, id = _playerEvent->Id()] {
@@ -150,7 +150,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   void OnEventsUpdated() { HighlightEventWelcomePopup(); }
   void HighlightEventWelcomePopup() {
     _playerEvent = nullptr;
-    if (!_isOnHomeTab || IsTutorialActive(ServiceLocator())) return;
+    if (!_isOnHomeTab || IsTutorialActive(Services())) return;
     const Model::SeenBadges& seen = *Services().SeenBadges();
     const auto contains = [](const auto& ids, uint64_t id) {
       return std::ranges::find(ids, id) != ids.end();

@@ -8,6 +8,7 @@
 #include "model/events/events_progress.h"
 #include "model/events/milestones.h"
 #include "model/events/summon_event.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/summons/summons.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"

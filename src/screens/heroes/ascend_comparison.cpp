@@ -22,18 +22,18 @@ const Platform::Registered<AscendComparison, AscendPopup, AscendEffectBehaviour>
 }  // namespace
 
 void AscendComparison::Setup(const HeroPointer& hero) const {
-  const auto* const services = ServiceLocator();
-  if (!services || !hero) return;
+  const auto& services = Services();
+  if (!hero) return;
   const uint8_t stars = hero->Stars();
   const auto nextStars = static_cast<uint8_t>(stars + 1);
-  const auto [nextLevel, next] = Model::WithStars(*services->DataRoot(), *hero, nextStars);
+  const auto [nextLevel, next] = Model::WithStars(*services.DataRoot(), *hero, nextStars);
   _cardBase->Setup(hero);
   _cardBase->SetupStars(stars);  // they stay when the server has answered
   _cardNext->Setup(hero);
   _cardNext->SetStats(nextLevel, next);
   _cardNext->SetupStars(nextStars);
-  Model::HeroesExpsCache& levels = services->DataRoot()->HeroesExpsCache();
-  Setup::SkillLevelsCache& skills = services->DataRoot()->SkillLevelsCache();
+  Model::HeroesExpsCache& levels = services.DataRoot()->HeroesExpsCache();
+  Setup::SkillLevelsCache& skills = services.DataRoot()->SkillLevelsCache();
   _maxLevel->SetText({levels.GetMaxLevelForStars(stars), levels.GetMaxLevelForStars(nextStars)});
   _might->SetText({hero->Power(), next.Power});
   _attack->SetText({hero->Atk(), next.Attack});

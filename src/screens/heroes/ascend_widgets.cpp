@@ -109,8 +109,7 @@ void AscendMainHero::Describe(Platform::Fields& fields) {
 
 void EmptySlotBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
-  ServiceLocator()->DataRoot()->AscendAutoFill().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->AscendAutoFill().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }});
 }
 

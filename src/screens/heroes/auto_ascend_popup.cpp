@@ -45,13 +45,9 @@ bool UsesUpSomebodyDear(const AutoAscendPopup::Possibility& possibility) {
 
 void AutoAscendBadge::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->BadgeActions()) return;
   _badge->Setup(CollectBadge::Config{
-      .Events = services->BadgeActions()->AutoAscendEvents(), .ExclamationDelegate = [] {
-        const auto* const now = ServiceLocator();
-        return now && now->BadgeActions()->IsAnyAutoAscendAvailable();
-      }});
+      .Events = Services().BadgeActions()->AutoAscendEvents(),
+      .ExclamationDelegate = [] { return Services().BadgeActions()->IsAnyAutoAscendAvailable(); }});
 }
 
 void AutoAscendBadge::Describe(Platform::Fields& fields) {
@@ -217,10 +213,9 @@ void AutoAscendPopup::Finish(const std::shared_ptr<Sending>& sending) {
     sending->Popup->_waitingForResponse = false;
     sending->Popup->Close();
   }
-  auto* const panels = Services().PanelsManager();
-  if (rewards.Rewards.empty() || !panels) return SetQuestBannersActive(true);
+  if (rewards.Rewards.empty()) return SetQuestBannersActive(true);
   rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
-  panels->Open(std::move(rewards));
+  Services().PanelsManager()->Open(std::move(rewards));
 }
 
 void AutoAscendPopup::Close() {

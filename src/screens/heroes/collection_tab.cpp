@@ -39,16 +39,16 @@ const Platform::Registered<CollectionTabGridCollection> collection("CollectionTa
 using Heroes = CollectionTabGrids::Heroes;
 
 bool IsNew(uint16_t hero) {
-  const auto* const services = SceneObject::ServiceLocator();
-  return services && services->SeenBadges() &&
-         std::ranges::count(services->SeenBadges()->NewHeroesInCollection(), hero) > 0;
+  const auto& services = SceneObject::Services();
+  return services.SeenBadges() &&
+         std::ranges::count(services.SeenBadges()->NewHeroesInCollection(), hero) > 0;
 }
 
 void ShowBadge(const Platform::Handle<CollectBadge>& badge, Base::Callback<bool()> isShown) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!badge || !services || !services->BadgeActions()) return;
-  badge->Setup(CollectBadge::Config{.Events = services->BadgeActions()->CollectionTabEvents(),
-                                    .ExclamationDelegate = std::move(isShown)});
+  if (!badge) return;
+  badge->Setup(
+      CollectBadge::Config{.Events = SceneObject::Services().BadgeActions()->CollectionTabEvents(),
+                           .ExclamationDelegate = std::move(isShown)});
 }
 
 void SortByColor(Heroes& heroes) {
@@ -65,14 +65,14 @@ void SortByColor(Heroes& heroes) {
 }  // namespace
 
 void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& hero) {
-  const auto* const services = ServiceLocator();
-  if (!services || !hero) return;
+  const auto& services = Services();
+  if (!hero) return;
   _gridItem->Setup(hero, LevelDisplayModeForHeroTemplate::Max,
                    StarsDisplayModeForHeroTemplate::MaxStars);
   _name->SetText(hero->Name());
-  const auto heroClass = services->DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class());
-  if (heroClass && services->AssetsLoader()) {
-    _classImage->LoadAssetAsync(*services->AssetsLoader(), heroClass->Data().IconFile());
+  const auto heroClass = services.DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class());
+  if (heroClass) {
+    _classImage->LoadAssetAsync(*services.AssetsLoader(), heroClass->Data().IconFile());
   }
   const bool isOwned = CollectionTabGrids::IsOwned(*hero);
   isOwned ? _greyOutController->RevertGreyscale() : _greyOutController->ApplyGreyscale();
@@ -84,10 +84,9 @@ void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const Item
 
 void CollectionTabGridCollectionSlot::ExecuteItemSelectedAction() {
   const ItemPointer hero = Item();
-  const auto* const services = ServiceLocator();
   const auto* const tab = Object().GetAbove<CollectionTab>();
-  if (!services || !hero || !tab) return;
-  if (services->SeenBadges()) services->SeenBadges()->SetHeroAsSeen(hero->Data().Id());
+  if (!hero || !tab) return;
+  Services().SeenBadges()->SetHeroAsSeen(hero->Data().Id());
   tab->Grids().ShowPopup(hero);
 }
 
@@ -135,11 +134,11 @@ void CollectionTabSingleTierGrid::Describe(Platform::Fields& fields) {
 void CollectionTabBadge::CustomAwake() {
   SceneObject::CustomAwake();
   ShowBadge(_badge, [] {
-    const auto* const now = SceneObject::ServiceLocator();
-    return now && std::ranges::any_of(now->SeenBadges()->NewHeroesInCollection(), [&](auto id) {
-             const auto hero = now->DataRoot()->HeroesTemplates().Find(id);
-             return hero && hero->Data().InCollection();
-           });
+    const auto& now = SceneObject::Services();
+    return std::ranges::any_of(now.SeenBadges()->NewHeroesInCollection(), [&](auto id) {
+      const auto hero = now.DataRoot()->HeroesTemplates().Find(id);
+      return hero && hero->Data().InCollection();
+    });
   });
 }
 
@@ -149,9 +148,7 @@ void CollectionTabBadge::Describe(Platform::Fields& fields) {
 }
 
 void CollectionTabGrids::Setup(const Heroes& heroes) {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
   _allHeroes.clear();
   for (const HeroTemplatePointer& hero : heroes)
@@ -185,9 +182,7 @@ const Heroes& CollectionTabGrids::GetHeroesOfTier(int stars) const {
 }
 
 bool CollectionTabGrids::IsOwned(const Model::HeroTemplate& hero) {
-  const auto* const services = ServiceLocator();
-  return services &&
-         services->CurrentPlayer()->CollectionManager().IsInCollection(hero.Data().Id());
+  return Services().CurrentPlayer()->CollectionManager().IsInCollection(hero.Data().Id());
 }
 
 // To page through all that the player sees, in its order.
@@ -216,10 +211,8 @@ void CollectionTab::CustomAwake() {
 }
 
 void CollectionTab::Setup() {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
   Heroes heroes;
-  for (const auto& [id, hero] : services->DataRoot()->HeroesTemplates().Data())
+  for (const auto& [id, hero] : Services().DataRoot()->HeroesTemplates().Data())
     if (hero->Data().InCollection()) heroes.push_back(hero);
   _grid->Setup(heroes);
 }

@@ -7,7 +7,6 @@
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/items/currencies.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player_services.h"
 #include "model/player/player_exps.h"
@@ -25,6 +24,7 @@
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level.h"
 #include "ui/cards/teams/team_level_up.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -59,11 +59,10 @@ void DeckTab::CustomAwake() {
 
 void DeckTab::CustomStart() {
   HeroesScreenTab::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   const auto refresh = [this](const Ostrel::Core::EventArgs&) { SetupLater(); };
-  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-  services->CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  services.DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  services.CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
   Setup();
 }
 
@@ -79,23 +78,22 @@ void DeckTab::OnLateUpdate() {
 
 void DeckTab::Setup() {
   _isStale = false;
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   using SlotConfig = HeroSlotSelectableGridCollectionSlot::SelectableConfig;
   const auto config = std::make_shared<SlotConfig>();
   config->CanSelectionStateChange = [](const auto&, SelectedState) { return false; };
   config->ClickedNotSelectableAction = {this, [this](const auto& slot) { OnSlotTapped(slot); }};
   config->HintClickedAction = {this, [this](const auto& slot) { ShowDetails(slot); }};
   _grid->Setup({config}, DeckSlots({.TeamEditor = _heroesTeamEditor}));
-  const auto heroes = std::ssize(services->DataRoot()->HeroesInventory().Data());
-  const int32_t capacity = services->CurrentPlayer()->WholeHeroesCapacity();
+  const auto heroes = std::ssize(services.DataRoot()->HeroesInventory().Data());
+  const int32_t capacity = services.CurrentPlayer()->WholeHeroesCapacity();
   _capacity->SetText({heroes, capacity});
   _capacityAlertSwitch->SetState(capacity < heroes);
   _teamLevel->Setup();
 }
 
 void DeckTab::OnFiltered(const Slots& slots) {
-  if (_noHeroesSwitch && ServiceLocator()) _noHeroesSwitch->SetState(WhyNoHeroes(slots));
+  if (_noHeroesSwitch) _noHeroesSwitch->SetState(WhyNoHeroes(slots));
 }
 
 // While a team is edited, a tap puts the hero there or takes him out.
@@ -128,14 +126,13 @@ void DeckTab::OnUpgradeModeChanged(const Ostrel::Core::GenericEventArgs<bool>& i
 }
 
 uint32_t DeckTab::CapacityCost() {
-  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  Data::DataRoot& data = *Services().DataRoot();
   return data.PlayerExps().GetIncreaseHeroSlotsCapacityCost(
       data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemExpId()));
 }
 
 void DeckTab::OnClickIncreaseCapacity() {
-  if (!ServiceLocator()) return;
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   ConfirmationPopup::Config question;
   question.Text = services.Localization()->Translate(
       "T_HEROES_SCREEN_INCREASE_CAPACITY_CONTENT",
@@ -148,11 +145,7 @@ void DeckTab::OnClickIncreaseCapacity() {
 }
 
 void DeckTab::IncreaseCapacity() {
-  if (!ServiceLocator()) return;
-  if (!ServiceLocator()->Currencies()->HasEnoughCurrency(CapacityCost(),
-                                                         Model::CurrencyType::Gems)) {
-    return Toast("T_NOT_ENOUGH_GEMS");
-  }
+  if (!CanPay({CapacityCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
   Send<Net::IncreaseHeroesCapacityRequest>();
 }
 

@@ -1,17 +1,37 @@
-#include "screens/heroes/full_deck_popup.h"
-
 #include "app/contract/main_screen.h"
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/player/current_player_services.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// The player has no place left for a hero whom a battle may bring: four ways on.
+class FullDeckPopup : public PanelOf<FullDeckPopupSetupConfig> {
+ public:
+  FullDeckPopup() : PanelOf({.IsFullScreen = false}) {}
+  void OnUpgradeButtonClick();
+  void OnAscendButtonClick();
+  void OnIncreaseButtonClick();
+  void OnFightAnywayButtonClick();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(FullDeckPopupSetupConfig& config) override;
+
+ private:
+  void LeaveFor(PanelOpening opening);
+
+  Platform::Handle<TextSetter> _capacity;
+};
 
 const Platform::Registered<FullDeckPopup> registered;
 
@@ -27,8 +47,7 @@ void FullDeckPopup::Setup(FullDeckPopupSetupConfig&) {
 void FullDeckPopup::LeaveFor(PanelOpening opening) {
   const auto leave = [self = Platform::Handle(this), opening = std::move(opening)] {
     if (self) self->Close();
-    const auto* const services = ServiceLocator();
-    if (services && services->PanelsManager()) services->PanelsManager()->Open(opening);
+    Services().PanelsManager()->Open(opening);
   };
   const auto before = OpenedWith().BeforeRedirectionAction;
   before ? before(leave) : leave();

@@ -38,7 +38,7 @@ constexpr float kNeighbours = 40;  // units of their cards that are seen
 void StopLastVoice() {
   const auto& services = SceneObject::Services();
   const uint64_t last = std::exchange(services.LocalData()->LastHeroCardSoundPlayed, 0);
-  if (last != 0 && services.AudioManager()) services.AudioManager()->StopSound(last);
+  if (last != 0) services.AudioManager()->StopSound(last);
 }
 
 }  // namespace
@@ -137,11 +137,9 @@ void HeroInstanceDetailsScreen::Select(int index) {
   OpenedWith().SelectedHero = hero;
   _lvlUpPromoteSwitch->SetState(hero->IsMaxLevel() || !OpenedWith().ShowLevelUpButton);
   if (_canAscendSwitch) _canAscendSwitch->SetState(hero->IsPossibleAscendCandidate(false));
-  if (Services().BadgeActions()) {
-    _ascendBadge->Setup(
-        CollectBadge::Config{.Events = Services().BadgeActions()->HeroesEvents(),
-                             .ExclamationDelegate = [hero] { return hero->CanBeAscended(); }});
-  }
+  _ascendBadge->Setup(
+      CollectBadge::Config{.Events = Services().BadgeActions()->HeroesEvents(),
+                           .ExclamationDelegate = [hero] { return hero->CanBeAscended(); }});
   SelectedHeroChangedEventArgs args;
   args.SelectedHero = hero;
   SelectedHeroChangedEvent.Invoke(args);
@@ -151,20 +149,19 @@ void HeroInstanceDetailsScreen::Select(int index) {
 void HeroInstanceDetailsScreen::PlayHeroCardVoice() {
   if (!_selectedSlot || _spoken == _selectedHero) return;
   auto* const card = _selectedSlot->SpawnedHeroInstanceCard.Get();
-  auto* const audio = Services().AudioManager();
-  if (!card || !audio) return;
+  if (!card) return;
   _spoken = _selectedHero;
   const Model::HeroSounds* const sounds = card->Sounds();
-  if (sounds) sounds->PlayHeroCardVoiceOver(*audio);
+  if (sounds) sounds->PlayHeroCardVoiceOver(*Services().AudioManager());
   Services().LocalData()->LastHeroCardSoundPlayed = sounds ? sounds->HeroCardSoundFile() : 0;
   if (auto* const additional = card->HeroAdditionalSounds()) additional->SetEnabled(true);
 }
 
 void HeroInstanceDetailsScreen::StopHeroCardVoice() {
   auto* const card = _selectedSlot ? _selectedSlot->SpawnedHeroInstanceCard.Get() : nullptr;
-  auto* const audio = Services().AudioManager();
-  if (!card || !audio) return;
-  if (const auto* const sounds = card->Sounds()) sounds->StopHeroCardVoiceOver(*audio);
+  if (!card) return;
+  if (const auto* const sounds = card->Sounds())
+    sounds->StopHeroCardVoiceOver(*Services().AudioManager());
   if (auto* const additional = card->HeroAdditionalSounds()) additional->SetEnabled(false);
 }
 
@@ -245,15 +242,13 @@ void ShowCollectionTabHeroesDetailsPopup::Describe(Platform::Fields& fields) {
 void ShowHeroTemplatePopup::Setup(ShowHeroTemplatePopupConfig& config) {
   _heroCard->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   _heroCard->ShowButtons(false, false);
-  auto* const audio = Services().AudioManager();
-  if (config.PlayVo && audio && _heroCard->Sounds()) {
-    _heroCard->Sounds()->PlayHeroCardVoiceOver(*audio);
+  if (config.PlayVo && _heroCard->Sounds()) {
+    _heroCard->Sounds()->PlayHeroCardVoiceOver(*Services().AudioManager());
   }
 }
 
 void ShowHeroTemplatePopup::Close() {
-  auto* const audio = Services().AudioManager();
-  if (audio && _heroCard->Sounds()) _heroCard->Sounds()->StopHeroCardVoiceOver(*audio);
+  if (_heroCard->Sounds()) _heroCard->Sounds()->StopHeroCardVoiceOver(*Services().AudioManager());
   PanelBehaviour::Close();
 }
 

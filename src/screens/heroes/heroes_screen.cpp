@@ -1,20 +1,65 @@
-#include "screens/heroes/heroes_screen.h"
-
 #include <algorithm>
+#include <vector>
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/screen_place.h"
+#include "base/callback.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "screens/heroes/collection_tab.h"
 #include "screens/heroes/deck_tab.h"
+#include "screens/heroes/heroes_screen_tab.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
+#include "ui/cards/upwards.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
+
+class HeroesScreenTabButton : public SceneObject {
+ public:
+  HeroesScreenTab* Tab() const { return _tab.Get(); }
+  bool Selected() const { return _selected; }
+  void SetSelected(bool isSelected);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<HeroesScreenTab> _tab;
+  Platform::Handle<MultiSwitch> _image;
+
+  // At run time.
+  bool _selected = false;
+};
+
+// The player's heroes, and beside them all that there are in the game.
+class HeroesScreen : public IHeroesScreen {
+ public:
+  void OnTabClick(int32_t index);
+  void OnSortButtonPressed();
+  // Null before the first one is shown.
+  HeroesScreenTab* GetActiveTab() const;
+  void EnterUpgradeMode(bool instantEnter, bool instantLeave,
+                        Base::Callback<void()> onLeave) override;
+  bool OnSystemBackButtonPressed() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  void OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTab>& tab);
+  TeamLevelUpBehaviour* LevelUp() const;
+  HeroesTeamEditor* TeamEditor() const;
+
+  std::vector<Platform::Handle<HeroesScreenTabButton>> _tabButtons;
+  Platform::Handle<MultiSwitch> _contentSwitch;
+  Platform::Handle<DeckTab> _deckTab;
+  Platform::Handle<CollectionTab> _collectionTab;
+};
 
 const Platform::Registered<HeroesScreenTabButton, HeroesScreen> registered;
 const PlacedOn<HeroesScreen> placed("HeroesTab");

@@ -67,11 +67,10 @@ void UpgradeCardsPanel::CustomStart() {
   SceneObject::CustomStart();
   _grid->SelectedSlotChangedEvent.Add(
       {this, &UpgradeCardsPanel::SelectableGridExtensionOnSelectedSlotChangedEvent});
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+  const auto& services = Services();
+  services.DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &UpgradeCardsPanel::InventoryUpdated});
-  services->CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak(
+  services.CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &UpgradeCardsPanel::InventoryUpdated});
 }
 
@@ -101,9 +100,8 @@ void UpgradeCardsPanel::ShowFirst() const {
 
 void UpgradeCardsPanel::Setup() {
   _isStale = false;
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  Data::DataRoot& data = *services->DataRoot();
+  const auto& services = Services();
+  Data::DataRoot& data = *services.DataRoot();
   _selectableHeroes.clear();
   for (const auto& [id, hero] : data.HeroesInventory().Data())
     if (!data.HeroesTeams().IsPartOfAnyTeam(hero)) _selectableHeroes.push_back(hero);
@@ -119,7 +117,7 @@ void UpgradeCardsPanel::Setup() {
     slots.back()->CanBeChosen = [](const HeroPointer& each) { return !each->IsLocked(); };
   }
   const bool hasHeroes = !main.empty();
-  const int32_t capacity = services->CurrentPlayer()->WholeHeroesCapacity();
+  const int32_t capacity = services.CurrentPlayer()->WholeHeroesCapacity();
   while (std::ssize(main) + std::ssize(recommended) < capacity)
     main.push_back(std::make_shared<HeroSlot>());
 

@@ -1,5 +1,4 @@
-#include "screens/home/campaign_button.h"
-
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
@@ -7,11 +6,28 @@
 #include "model/player/current_player.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "screens/home/campaign.h"
 #include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// The way into the next battle of the campaign.
+class ButtonCampaign : public SceneObject {
+ public:
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Setup();
+
+  Platform::Handle<TextSetter> _currentLevelText;
+};
 
 const Platform::Registered<ButtonCampaign> registered;
 
@@ -21,15 +37,13 @@ constexpr auto kCampaign = Tables::LevelType::Campaign;
 
 void ButtonCampaign::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { Setup(); }}, true);
 }
 
 void ButtonCampaign::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (ServiceLocator()) Setup();
+  Setup();
 }
 
 void ButtonCampaign::Setup() {

@@ -78,7 +78,7 @@ void CampaignBattlePreview::CustomAwake() {
 
 void CampaignBattlePreview::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (ServiceLocator()) Refresh();
+  Refresh();
 }
 
 void CampaignBattlePreview::Refresh() {

@@ -1,12 +1,14 @@
-#include "screens/home/events_section.h"
-
 #include <algorithm>
+#include <memory>
+#include <vector>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "framework/core/events/weak_event.h"
 #include "model/events/event_data.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events.h"
@@ -19,7 +21,9 @@
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "ui/cards/events/event_images.h"
 #include "ui/cards/screens.h"
@@ -27,10 +31,104 @@
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// An event on the home tab. It leads to the event's screen, or to its welcome as long as the player
+// doesn't take part.
+class EventHomeCardBehaviour : public SceneObject {
+ public:
+  void Setup(const std::shared_ptr<Model::PlayerEvent>& event);
+  void OnClick();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void Refresh() const;
+  void OpenEventPanel() const;
+
+  Platform::Handle<MultiSwitch> _switch;  // on as long as it runs
+  Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _banner;
+  Platform::Handle<Platform::Label> _name;
+  Platform::Handle<MultiSwitch> _progressSwitch;  // on if it has milestones
+  Platform::Handle<ProgressBar> _progressBar;
+  Platform::Handle<Platform::Graphic> _progressBarColor;
+  Platform::Handle<Platform::Label> _label;
+  Platform::Handle<EventScoreImageGetter> _score;
+  Platform::Handle<MultiSwitch> _allMilestoneCollected;
+  Platform::Handle<CollectBadge> _badge;
+
+  // At run time.
+  std::shared_ptr<Model::PlayerEvent> _playerEvent;
+  std::shared_ptr<Model::EventMilestonesData> _milestonesData;
+};
+
+class EventGridCollectionSlot : public BasicGridCollectionSlot<Model::PlayerEvent> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& event) override;
+
+ private:
+  Platform::Handle<EventHomeCardBehaviour> _slot;
+};
+using EventGridCollection = ShortCollectionOf<EventGridCollectionSlot>;
+
+// The running events. Asks the server for those that it hasn't told yet, once for each.
+class EventsSectionBehaviour : public SceneObject {
+ public:
+  struct EventsSectionUpdatedEventArgs : Ostrel::Core::EventArgs {
+    explicit EventsSectionUpdatedEventArgs(int32_t eventsCount) : EventsCount(eventsCount) {}
+    int32_t EventsCount;
+  };
+
+  int32_t EventsCount() const { return _eventsCount; }
+  void Describe(Platform::Fields& fields) override;
+
+  Ostrel::Core::BevitorWeakEvent<EventsSectionUpdatedEventArgs> EventsSectionUpdatedEvent;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Setup();
+  void UpdateEvents();
+  Platform::Routine WatchClock();
+
+  Platform::Handle<EventGridCollection> _grid;
+
+  // At run time.
+  int32_t _eventsCount = 0;
+  bool _waitingForResponse = false;
+  std::vector<uint64_t> _askedFor;
+};
+
+// The events stand in two columns, of which the second one begins with the third event.
+class EventsColumns : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Show(int32_t eventsCount) const;
+
+  Platform::Handle<EventsSectionBehaviour> _events;
+  Platform::Handle<TemplateSpawnerHelper> _spawner;
+  Platform::Handle<MultiSwitch> _leftColumn;
+  Platform::Handle<MultiSwitch> _rightColumn;
+};
 
 const Platform::Registered<EventHomeCardBehaviour, EventGridCollectionSlot, EventsSectionBehaviour,
                            EventsColumns>
@@ -44,13 +142,10 @@ constexpr int32_t kEventsInFirstColumn = 2;
 
 void EventHomeCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   const auto refresh = [this](const auto&) { Refresh(); };
-  services->DataRoot()->EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
-  if (services->LanguageManager()) {
-    services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh});
-  }
+  services.DataRoot()->EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
+  services.LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh});
 }
 
 void EventHomeCardBehaviour::Setup(const std::shared_ptr<Model::PlayerEvent>& event) {
@@ -121,9 +216,7 @@ void EventGridCollectionSlot::Describe(Platform::Fields& fields) {
 
 void EventsSectionBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  Data::DataRoot& data = *services->DataRoot();
+  Data::DataRoot& data = *Services().DataRoot();
   const auto setup = [this](const auto&) { Setup(); };
   data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, setup}, true);
   data.EventsProgressCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, setup}, true);
@@ -132,7 +225,6 @@ void EventsSectionBehaviour::CustomAwake() {
 
 void EventsSectionBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (!ServiceLocator()) return;
   Setup();
   StartRoutine(WatchClock());
 }

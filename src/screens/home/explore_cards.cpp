@@ -41,12 +41,11 @@ class ExploreStageBlocker : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    const auto* const services = ServiceLocator();
-    if (!services || !services->PanelsManager()) return;
+    const auto& services = Services();
     const auto refresh = [this](const auto&) { Refresh(); };
-    services->PanelsManager()->PanelsOpenGuard().FlagsUpdated.SubscribeOnceAsWeak({this, refresh},
-                                                                                  true);
-    services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+    services.PanelsManager()->PanelsOpenGuard().FlagsUpdated.SubscribeOnceAsWeak({this, refresh},
+                                                                                 true);
+    services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
         {this, refresh}, true);
   }
   void CustomOnEnable() override {
@@ -56,9 +55,7 @@ class ExploreStageBlocker : public SceneObject {
 
  private:
   void Refresh() const {
-    const auto* const services = ServiceLocator();
-    if (!services || !services->PanelsManager()) return;
-    IPanelsOpenGuard& guard = services->PanelsManager()->PanelsOpenGuard();
+    IPanelsOpenGuard& guard = Services().PanelsManager()->PanelsOpenGuard();
     const PanelTab tab = MainScreenType::Explore;
     _isLockedSwitch->SetState(guard.IsPanelTabLocked(PanelType::MainScreen, tab));
     const auto level = guard.GetUnlockLevel(PanelType::MainScreen, tab);
@@ -89,7 +86,7 @@ class GoToPvPButton : public SceneObject {
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
-    if (ServiceLocator()) Setup();
+    Setup();
   }
 
  private:
@@ -98,8 +95,7 @@ class GoToPvPButton : public SceneObject {
   }
   void Setup() {
     const auto& services = Services();
-    auto* const panels = services.PanelsManager();
-    if (!panels || panels->PanelsOpenGuard().IsPanelLocked(PanelType::Arena, false)) return;
+    if (services.PanelsManager()->PanelsOpenGuard().IsPanelLocked(PanelType::Arena, false)) return;
     if (std::exchange(_isUpdating, true)) return;
     services.DataRoot()->RankingsCache().GetRanking(
         {.Type = Tables::RankingType::PvP}, Services(),
@@ -139,11 +135,9 @@ class MissionsMilestoneProgressBarInitializer : public SceneObject {
  protected:
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
-    const auto* const services = ServiceLocator();
-    if (!services) return;
     using Tables::MilestoneType;
     MilestoneProgressBarSetter::Types types = {MilestoneType::Mission};
-    if (services->CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(
+    if (Services().CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(
             MilestoneType::MissionPass)) {
       types.push_back(MilestoneType::MissionPass);
     }
@@ -165,8 +159,7 @@ class ExploreBadge : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    const auto* const services = ServiceLocator();
-    if (services && services->BadgeActions()) _badge->Setup(ConfigOf(*services->BadgeActions()));
+    _badge->Setup(ConfigOf(*Services().BadgeActions()));
   }
   virtual CollectBadge::Config ConfigOf(const BadgeActions& actions) const = 0;
 

@@ -1,20 +1,27 @@
-#include "screens/home/home_heroes.h"
+// The player's defence team on the home tab. The heroes breathe, speak when they are tapped, and
+// say something by themselves now and then.
 
 #include <algorithm>
+#include <memory>
+#include <optional>
+#include <vector>
 
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/player/player_records.h"
 #include "model/texts/localization.h"
 #include "platform/animation/animator.h"
+#include "platform/animation/tween.h"
 #include "platform/animation/tweens.h"
 #include "platform/device/host.h"
 #include "platform/effects/skeleton_graphic.h"
@@ -22,6 +29,7 @@
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
@@ -34,6 +42,139 @@
 
 namespace Brannick::Ui {
 namespace {
+
+class HeroTeamPresenter;
+
+// What a hero says, letter by letter, at his feet: over his head are events and offers.
+class HeroDialogueBoxController : public SceneObject {
+ public:
+  // A flipped cloud reaches to the left, for a hero in the right half.
+  void Setup(bool isFlipped);
+  void Show(const std::string& text, float seconds);
+  void Hide();
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnDisable() override;
+
+ private:
+  Platform::Routine Speak(float seconds);
+  void RaiseAboveHeroes() const;
+  void KeepOnScreen();
+
+  Platform::Handle<Platform::RectTransform> _wholeDialogueBox;
+  Platform::Handle<Platform::Canvas> _canvasToOverrideSortingOrder;
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;
+  Platform::Handle<Platform::Label> _text;
+  float _fadeSeconds = 0.2F;
+  float _typingSeconds = 0.75F;
+
+  // At run time.
+  Platform::RoutineHandle _speech;
+  Platform::Tween _fade;
+  Platform::Tween _typing;
+};
+
+// The hero comes down from above when he is seen for the first time.
+class HeroHomeAnimationHelper : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void OnSkeletonLoaded();
+
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
+  Platform::Handle<Platform::Animator> _animator;
+
+  // At run time.
+  bool _loaded = false;
+};
+
+// One hero of the team.
+class HomeHero : public SceneObject {
+ public:
+  void Setup(const Model::IHeroInstance& hero, bool isFlipped);
+  void PlaySound();
+  // He moves as if he were talking.
+  void Talk();
+
+  uint16_t TemplateId() const { return _templateId; }
+  HeroDialogueBoxController& Cloud() const { return *_cloud; }
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnEnable() override;
+
+ private:
+  Platform::Routine TalkOnce();
+
+  Platform::Handle<HeroSkeletonGraphicLoader> _skeletonLoader;
+  Platform::Handle<Platform::SkeletonGraphic> _skeleton;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _picture;  // of a hero without a skeleton
+  Platform::Handle<HeroDialogueBoxController> _cloud;
+
+  // At run time.
+  uint16_t _templateId = 0;
+  Platform::RoutineHandle _talk;
+};
+
+class HeroTeamPresenter : public SceneObject {
+ public:
+  void PlayHeroSound(uint16_t hero);
+  // Those that are seen, from left to right.
+  std::vector<HomeHero*> Heroes() const;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+  void CustomOnDisable() override;
+
+ private:
+  void Setup();
+  void StopSpeaking();
+
+  // As many as an odd and an even team can fill; fewer heroes stand in the middle.
+  std::vector<Platform::Handle<Platform::RectTransform>> _oddNumberHeroesSockets;
+  std::vector<Platform::Handle<Platform::RectTransform>> _evenNumberHeroesSockets;
+  std::vector<Platform::Handle<HomeHero>> _heroes;
+  Platform::Handle<Platform::GameObject> _noHeroes;
+
+  // At run time.
+  std::optional<Model::HeroSounds> _currentHeroSounds;
+};
+
+// Now and then one of the heroes says something. A cloud that belongs to a hero waits for him.
+class HeroDialogueBoxes : public SceneObject {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  using Cloud = std::shared_ptr<Model::HomeComicCloud>;
+
+  void Setup();
+  void ShowNext(float seconds);
+  std::vector<HomeHero*> GetCloudTargets(const Model::HomeComicCloud& cloud) const;
+
+  Platform::Handle<HeroTeamPresenter> _team;
+
+  // At run time.
+  std::vector<Cloud> _showOrder;
+  size_t _index = 0;
+  float _timer = 0;
+};
 
 const Platform::Registered<HeroDialogueBoxController, HeroHomeAnimationHelper, HomeHero,
                            HeroTeamPresenter, HeroDialogueBoxes>
@@ -128,7 +269,7 @@ void HeroHomeAnimationHelper::Describe(Platform::Fields& fields) {
 
 void HomeHero::Setup(const Model::IHeroInstance& hero, bool isFlipped) {
   _templateId = hero.Template()->Data().Id();
-  if (ServiceLocator()->AssetsLoader()) _skeletonLoader->LoadHero(_templateId, _picture.Get());
+  _skeletonLoader->LoadHero(_templateId, _picture.Get());
   _cloud->Setup(isFlipped);
 }
 
@@ -163,7 +304,6 @@ void HomeHero::Describe(Platform::Fields& fields) {
 
 void HeroTeamPresenter::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
   FollowTables<Tables::PlayerHeroRef>(*this, &HeroTeamPresenter::Setup);
   auto* const main = Object().GetAbove<IMainScreen>();
   if (!main) return;
@@ -181,9 +321,7 @@ void HeroTeamPresenter::CustomOnDisable() {
 }
 
 void HeroTeamPresenter::Setup() {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  Model::HeroesTeams& teams = services->DataRoot()->HeroesTeams();
+  Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
   const int32_t index = teams.CurrentDefenceTeamIndex();
   std::vector<std::shared_ptr<Model::IHeroInstance>> team;
   if (index >= 0 && index < std::ssize(teams.Teams())) {
@@ -218,17 +356,12 @@ std::vector<HomeHero*> HeroTeamPresenter::Heroes() const {
 
 void HeroTeamPresenter::PlayHeroSound(uint16_t hero) {
   StopSpeaking();
-  auto* const audio = Services().AudioManager();
-  if (!audio) return;
   _currentHeroSounds.emplace(*Services().DataRoot(), hero, uint16_t{0});
-  _currentHeroSounds->PlayHeroCardVoiceOver(*audio);
+  _currentHeroSounds->PlayHeroCardVoiceOver(*Services().AudioManager());
 }
 
 void HeroTeamPresenter::StopSpeaking() {
-  const auto* const services = ServiceLocator();
-  if (_currentHeroSounds && services && services->AudioManager()) {
-    _currentHeroSounds->StopHeroCardVoiceOver(*services->AudioManager());
-  }
+  if (_currentHeroSounds) _currentHeroSounds->StopHeroCardVoiceOver(*Services().AudioManager());
   _currentHeroSounds.reset();
 }
 
@@ -240,9 +373,7 @@ void HeroTeamPresenter::Describe(Platform::Fields& fields) {
 
 void HeroDialogueBoxes::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HomeComicCloudsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->HomeComicCloudsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { Setup(); }});
 }
 
@@ -256,9 +387,7 @@ void HeroDialogueBoxes::Setup() {
   _showOrder.clear();
   _index = 0;
   _timer = 0;
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  for (const auto& [id, cloud] : services->DataRoot()->HomeComicCloudsCache().Data())
+  for (const auto& [id, cloud] : Services().DataRoot()->HomeComicCloudsCache().Data())
     _showOrder.push_back(cloud);
   Platform::Random& random = Platform::Host::Current().Random();
   for (int32_t i = static_cast<int32_t>(_showOrder.size()) - 1; i > 0; --i)
@@ -267,9 +396,9 @@ void HeroDialogueBoxes::Setup() {
 }
 
 void HeroDialogueBoxes::OnUpdate() {
-  const auto* const services = ServiceLocator();
-  if (!services || _showOrder.empty()) return;
-  const Tables::GameSettings& settings = services->DataRoot()->GameSettings();
+  if (_showOrder.empty()) return;
+  const auto& services = Services();
+  const Tables::GameSettings& settings = services.DataRoot()->GameSettings();
   const float between = settings.HomeComicCloudBetweenShowTime();
   const float duration = settings.HomeComicCloudShowDurationTime();
   if (between <= 0 || duration <= 0) return;

@@ -1,8 +1,11 @@
-#include "screens/home/home_widgets.h"
+// Small parts of the home tab, each of which follows one thing.
 
 #include <algorithm>
+#include <memory>
 
+#include "app/contract/scene_object.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/static/enumerations.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/offers/offers.h"
@@ -10,6 +13,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "screens/home/campaign.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -21,6 +25,68 @@
 namespace Brannick::Ui {
 namespace {
 
+// Hides its object unless beginners can buy their offer.
+class BeginnerPackHomeBannerBehaviour : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Refresh();
+
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
+};
+
+// Leads to the first offer of a type that can be bought. A badge tells of one that the player
+// hasn't looked at yet.
+class OfferInstanceHomeBadge : public SceneObject {
+ public:
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  std::shared_ptr<Model::OfferInstance> FindOffer() const;
+
+  Tables::OfferType _offerType{};
+  Platform::Handle<CollectBadge> _badge;
+  Platform::Handle<ConditionProvider> _shouldShowBadge;
+};
+
+// Where the idle chest stands.
+class IdleRewardsSwitch : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void Refresh();
+
+  Platform::Handle<MultiSwitch> _switch;
+};
+
+// A hero's shadow on the ground grows and darkens while he comes down.
+class ShadowBehaviour : public ExtendedBehaviour {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Transform> _heroTransform;
+  Platform::Handle<Platform::Graphic> _image;
+  float _minDistance = 0;
+  float _maxDistance = 100;
+  bool _shouldUpdate = true;
+};
+
 const Platform::Registered<BeginnerPackHomeBannerBehaviour, OfferInstanceHomeBadge,
                            IdleRewardsSwitch, ShadowBehaviour>
     registered;
@@ -29,15 +95,13 @@ const Platform::Registered<BeginnerPackHomeBannerBehaviour, OfferInstanceHomeBad
 
 void BeginnerPackHomeBannerBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->PlayerOffersCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->PlayerOffersCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { Refresh(); }});
 }
 
 void BeginnerPackHomeBannerBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (ServiceLocator()) Refresh();
+  Refresh();
 }
 
 void BeginnerPackHomeBannerBehaviour::Refresh() {
@@ -47,7 +111,7 @@ void BeginnerPackHomeBannerBehaviour::Refresh() {
   const bool isShown = settings.BeginnerOffer() > 1 &&
                        data.PlayerOffersCache().IsOfferTypeActive(Tables::OfferType::Beginner,
                                                                   services.ProjectedServerTime());
-  if (isShown && services.AssetsLoader() && settings.BeginnerOfferIcon() > 0) {
+  if (isShown && settings.BeginnerOfferIcon() > 0) {
     _icon->LoadAssetAsync(*services.AssetsLoader(),
                           static_cast<uint64_t>(settings.BeginnerOfferIcon()));
   }
@@ -61,10 +125,8 @@ void BeginnerPackHomeBannerBehaviour::Describe(Platform::Fields& fields) {
 
 void OfferInstanceHomeBadge::CustomStart() {
   SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->BadgeActions()) return;
   _badge->Setup(CollectBadge::Config{
-      .Events = services->BadgeActions()->HomeBadgeOfferEvents(),
+      .Events = Services().BadgeActions()->HomeBadgeOfferEvents(),
       .DoneDelegate = {this, [this] { return _shouldShowBadge && _shouldShowBadge->Condition(); }},
       .ExclamationDelegate = {this, [this] {
                                 const auto offer = FindOffer();
@@ -101,7 +163,7 @@ void IdleRewardsSwitch::CustomAwake() {
 
 void IdleRewardsSwitch::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (ServiceLocator()) Refresh();
+  Refresh();
 }
 
 void IdleRewardsSwitch::Refresh() {

@@ -47,7 +47,7 @@ void IdleButtonBehaviour::CustomAwake() {
 
 void IdleButtonBehaviour::CustomOnEnable() {
   HomePopupOpener::CustomOnEnable();
-  if (ServiceLocator()) StartRoutine(Fill());
+  StartRoutine(Fill());
 }
 
 Platform::Routine IdleButtonBehaviour::Fill() {
@@ -80,17 +80,17 @@ void IdleButtonBehaviour::SetupState() {
 
 // Once in each run, whichever tab the player sees first.
 void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
-  const auto* const services = ServiceLocator();
-  if (!services || IsTutorialActive(ServiceLocator()) || _visited) return;
-  if (services->DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
+  const auto& services = Services();
+  if (IsTutorialActive(services) || _visited) return;
+  if (services.DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
   _visited = true;
-  const double since = services->ProjectedServerTime()->Now() -
-                       static_cast<double>(services->DataRoot()->IdleRewards().LastCollectTs());
+  const double since = services.ProjectedServerTime()->Now() -
+                       static_cast<double>(services.DataRoot()->IdleRewards().LastCollectTs());
   if (since >= kIdleHours * 3600.0) RequestPopupOpening();
 }
 
 bool IdleButtonBehaviour::OpenPopup() {
-  if (IsTutorialActive(ServiceLocator())) return false;
+  if (IsTutorialActive(Services())) return false;
   return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
       [this] { OpenNow(PanelType::IdleRewardsPopup); }));
 }
@@ -167,7 +167,6 @@ int32_t IdleRewardsNewLevelPresenter::TierNo() {
 
 void IdleRewardsNewLevelPresenter::CustomStart() {
   SceneObject::CustomStart();
-  if (!ServiceLocator()) return;
   _currentRewards = TakeSnapshot();
   _previousHeroChance = _currentRewards.HeroChance;
   _previousTier = TierNo();
@@ -225,8 +224,7 @@ void IdleRewardsNewLevelPresenter::Describe(Platform::Fields& fields) {
 }
 
 void IdleRewardsNewLevelPresenterPopupOpener::OnHomeTabOpened(const State& isOpened) {
-  if (isOpened.Data() && ServiceLocator() && !IsTutorialActive(ServiceLocator()))
-    RequestPopupOpening();
+  if (isOpened.Data() && !IsTutorialActive(Services())) RequestPopupOpening();
 }
 
 bool IdleRewardsNewLevelPresenterPopupOpener::OpenPopup() {

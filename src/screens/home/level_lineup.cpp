@@ -1,28 +1,37 @@
-#include "screens/home/level_lineup.h"
+// The ten levels of the campaign among which the player stands.
 
 #include <algorithm>
+#include <cstdint>
+#include <memory>
+#include <vector>
 
 #include "app/contract/service_locator.h"
+#include "base/callback.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/levels/chapters.h"
+#include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
+#include "model/records/reward_entry_slot.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
+#include "platform/animation/tween.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/home/campaign.h"
 #include "screens/home/campaign_preview.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/home/home_popups.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -30,6 +39,98 @@
 
 namespace Brannick::Ui {
 namespace {
+
+struct ProvinceLevelsLineupSlot {
+  std::shared_ptr<Model::Level> Level;
+  Model::CampaignProvinceLevelState State{};  // the one to show, which may be that of before
+};
+
+// A level in the line, with the extra reward that its first victory brings.
+class LevelSpotBehaviour : public SceneObject {
+ public:
+  using Slot = ProvinceLevelsLineupSlot;
+
+  void Setup(const Slot& slot);
+  // Turns into what the level is by now, and lets the extra reward of a won one fly. The end is
+  // always told.
+  void Animate(Base::Callback<void()> onEnd);
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
+
+ private:
+  Platform::Routine Turn();
+  void ShowState(Model::CampaignProvinceLevelState state);
+  void ShowReward();
+  bool HasExtraRewards() const;
+  void End();
+
+  Platform::Handle<MultiSwitch> _stateSwitch;  // by `CampaignProvinceLevelState`; then a next boss
+  std::vector<Platform::Handle<Platform::Label>> _levelNo;
+  Platform::Handle<MultiSwitch> _anyRewardSwitch;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _reward;
+  Platform::Handle<Platform::Label> _amount;
+  float _turnSeconds = 0.35F;
+
+  // At run time.
+  Slot _shown;
+  std::vector<Model::RewardEntrySlot> _extraRewards;
+  Base::Callback<void()> _onEnd;
+  Platform::Tween _turn;
+};
+
+class ProvinceLevelsLineupGridCollection : public SceneObject {
+ public:
+  void Setup(const std::vector<ProvinceLevelsLineupSlot>& levels);
+  // Tells its end once, at once if nothing changes.
+  void Animate(const Base::Callback<void()>& onEnd);
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  void ShowName() const;
+
+  std::vector<Platform::Handle<LevelSpotBehaviour>> _spots;
+  Platform::Handle<TextSetter> _range;
+  Platform::Handle<Platform::Label> _name;
+
+  // At run time.
+  uint16_t _firstLevel = 0;
+};
+
+// Follows the player through the campaign. A level that he has won turns when the tab is his.
+class HomeScreenLocation : public HomePopupOpener {
+ public:
+  HomeScreenLocation() : HomePopupOpener(HomePopupPriority::LevelLineup) {}
+
+  void OnHomeTabOpened(const State& isOpened) override;
+  bool OpenPopup() override;
+
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void UpdateLocation();
+  void RequestLevelAnimation(uint16_t levelNo);
+  // The ten levels around one, as they are or were when another one was to be played.
+  void RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo);
+  void OnAnimated(uint16_t animatedLevelNo);
+
+  Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
+  Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
+
+  // At run time.
+  uint16_t _previousLevelNo = 0;  // 0 before the first one
+  bool _waitingForAnimation = false;
+};
 
 const Platform::Registered<LevelSpotBehaviour, ProvinceLevelsLineupGridCollection,
                            HomeScreenLocation>
@@ -67,7 +168,7 @@ void LevelSpotBehaviour::ShowState(Model::CampaignProvinceLevelState state) {
 // Of a level that is shown as it was, the reward has arrived meanwhile.
 bool LevelSpotBehaviour::HasExtraRewards() const {
   if (_shown.State == State::Completed) return false;
-  const Model::ILevel& level = *_shown.Level;
+  const Model::Level& level = *_shown.Level;
   return level.CurrentState() == State::Completed ||
          Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() < level.LevelNo();
 }
@@ -75,8 +176,7 @@ bool LevelSpotBehaviour::HasExtraRewards() const {
 // A hero rather than an item, for there is room for one picture.
 void LevelSpotBehaviour::ShowReward() {
   _anyRewardSwitch->SetState(!_extraRewards.empty());
-  auto* const assets = Services().AssetsLoader();
-  if (_extraRewards.empty() || !assets) return;
+  if (_extraRewards.empty()) return;
   Data::DataRoot& data = *Services().DataRoot();
   const Model::RewardEntrySlot& reward = _extraRewards.back();
   // One of it is what the picture says.
@@ -85,7 +185,7 @@ void LevelSpotBehaviour::ShowReward() {
                        ? "x" + std::to_string(reward.Amount)
                        : Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
   _reward->LoadAssetAsync(
-      *assets,
+      *Services().AssetsLoader(),
       reward.HeroTemplateId != 0
           ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Data().AvatarFile()
           : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
@@ -150,9 +250,7 @@ void ProvinceLevelsLineupGridCollection::Setup(
 
 void ProvinceLevelsLineupGridCollection::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->LanguageManager()) return;
-  services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { ShowName(); }});
 }
 
@@ -191,7 +289,7 @@ void HomeScreenLocation::CustomAwake() {
 
 void HomeScreenLocation::CustomOnEnable() {
   HomePopupOpener::CustomOnEnable();
-  if (ServiceLocator()) UpdateLocation();
+  UpdateLocation();
 }
 
 void HomeScreenLocation::UpdateLocation() {
@@ -211,7 +309,7 @@ void HomeScreenLocation::RequestLevelAnimation(uint16_t levelNo) {
 }
 
 void HomeScreenLocation::OnHomeTabOpened(const State&) {
-  if (ServiceLocator()) UpdateLocation();
+  UpdateLocation();
 }
 
 bool HomeScreenLocation::OpenPopup() {
@@ -222,7 +320,6 @@ bool HomeScreenLocation::OpenPopup() {
 // More may have been won while the line waited or turned.
 void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   _waitingForAnimation = false;
-  if (!ServiceLocator()) return;
   const uint16_t level = CampaignNo();
   _previousLevelNo = level;
   if (level != animatedLevelNo) return RefreshProvinceLevelsLineup(level, level);

@@ -17,6 +17,7 @@
 #include "screens/modes/arena_league_slider.h"
 #include "screens/modes/arena_rows.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -32,7 +33,7 @@ class ArenaPanel : public PanelBehaviour {
 
   // The first one whom he hasn't beaten yet.
   void OnChallengeButtonClicked() {
-    if (!HasEnergyForArena()) return _notEnoughCurrencyAlert->ShowAlert();
+    if (!CanPay(ArenaPrice(), *_notEnoughCurrencyAlert)) return;
     if (_isUpdating) return;
     if (!_ranking) {
       Toast("T_ARENA_NO_ANSWER");
@@ -101,7 +102,7 @@ class ArenaPanel : public PanelBehaviour {
     const bool isAnyOpen =
         ranking && std::ranges::any_of(ranking->AllPositions(),
                                        [this](const auto& position) { return IsOpen(*position); });
-    _canChallengeEnemyPlayerSwitch->SetState(isAnyOpen && HasEnergyForArena());
+    _canChallengeEnemyPlayerSwitch->SetState(isAnyOpen && CanPay(ArenaPrice()));
     _noLadderSwitch->SetState(!ranking);
     if (!ranking) return _slider->SetupAsUnknown();
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));

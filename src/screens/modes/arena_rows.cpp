@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
 #include "battle/setup/start/battle_data_factory.h"
@@ -15,7 +16,6 @@
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
-#include "model/items/currencies.h"
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -23,6 +23,7 @@
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/assets/show_file.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
@@ -132,12 +133,6 @@ void FightInArena(int64_t opponentId) {
                                                                {Base::ToText(opponentId)});
 }
 
-bool HasEnergyForArena() {
-  const auto& services = SceneObject::Services();
-  return services.Currencies()->HasEnoughCurrency(
-      services.DataRoot()->GameSettings().PvPBattleCost(), Model::CurrencyType::PvpEnergy);
-}
-
 void ArenaPlayerRankingSlotBehaviour::Setup(const Position& position) {
   PlayerRankingSlotBehaviour::Setup(position);
   if (!position) return;
@@ -149,7 +144,7 @@ void ArenaPlayerRankingSlotBehaviour::Setup(const Position& position) {
     _currentPlayerUnrankedSwitch->SetState(today && position->IsCurrentPlayer() &&
                                            today->IsPlayerUnranked());
   }
-  _hasEnoughCurrencySwitch->SetState(HasEnergyForArena());
+  _hasEnoughCurrencySwitch->SetState(CanPay(ArenaPrice()));
   if (_mightActiveSwitch) _mightActiveSwitch->SetState(Might() > 0);
   _might->SetText(Base::ToText(Might()));
 }
@@ -161,7 +156,7 @@ int64_t ArenaPlayerRankingSlotBehaviour::Might() const {
 void ArenaPlayerRankingSlotBehaviour::OnFightButtonClicked() {
   const Position& player = PlayerRankingSlotData();
   if (!player || player->IsCurrentPlayer() || _isEnemyDefeated) return;
-  if (!HasEnergyForArena()) return _notEnoughCurrencyAlert->ShowAlert();
+  if (!CanPay(ArenaPrice(), *_notEnoughCurrencyAlert)) return;
   if (player->PvPId() != 0) GoToBattlePanel(player->PvPId());
 }
 

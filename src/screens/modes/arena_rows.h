@@ -15,7 +15,6 @@ class ShowLocalizedAlertBehaviour;
 
 // Begins the fight against the team of another player.
 void FightInArena(int64_t opponentId);
-bool HasEnergyForArena();
 
 // An opponent of the day, or the player himself.
 class ArenaPlayerRankingSlotBehaviour : public PlayerRankingSlotBehaviour {

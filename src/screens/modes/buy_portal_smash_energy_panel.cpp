@@ -1,14 +1,15 @@
 #include <algorithm>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
-#include "model/items/currencies.h"
 #include "model/player/current_player.h"
 #include "net/requests/battle_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -28,7 +29,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   void SetMinPurchaseSize() { SetPurchaseSize(1); }
   void ConfirmPurchase() {
     if (PurchaseSizeCap() == 0) return _purchaseCapReachedAlert->ShowAlert();
-    if (!CanAffordPurchase()) return _notEnoughGemsAlert->ShowAlert();
+    if (!CanPay(TotalPrice(), *_notEnoughGemsAlert)) return;
     Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize).Then([this] {
       PlaySound(Sounds::Purchase);
       Close();
@@ -54,12 +55,9 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   static uint32_t PurchaseSizeCap() {
     return Services().DataRoot()->CurrentPlayer().GetPortalSkipTicketsRemainingPurchaseCap();
   }
-  int64_t GetPurchasePrice() const {
-    return Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize);
-  }
-  bool CanAffordPurchase() const {
-    return Services().Currencies()->HasEnoughCurrency(GetPurchasePrice(),
-                                                      Model::CurrencyType::Gems);
+  Price TotalPrice() const {
+    return {Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize),
+            Model::CurrencyType::Gems};
   }
 
   // At least one, also when nothing is left today.
@@ -71,8 +69,8 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
     const uint32_t cap = PurchaseSizeCap();
     if (cap == 0) _purchaseCapReachedAlert->ShowAlert();
     _energyToBuyAmountLabel->SetText({_purchaseSize});
-    _buyButtonTextSetter->SetText({GetPurchasePrice()});
-    _canAffordPurchaseSwitch->SetState(cap != 0 && CanAffordPurchase());
+    _buyButtonTextSetter->SetText({TotalPrice().Amount});
+    _canAffordPurchaseSwitch->SetState(cap != 0 && CanPay(TotalPrice()));
     _maxPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == cap);
     _minPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == 1);
   }

@@ -1,5 +1,6 @@
 #include "screens/modes/expedition_stages.h"
 
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "battle/setup/records/outcome_config.h"
 #include "battle/setup/start/battle_data_factory.h"
@@ -8,7 +9,6 @@
 #include "data/tables/player/rewards.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/items/currencies.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
 #include "model/texts/localization.h"
@@ -21,6 +21,7 @@
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
@@ -31,11 +32,7 @@ namespace {
 
 const Platform::Registered<SelectedExpedition, PortalExpeditionStageCardBehaviour> registered;
 
-bool HasTicket() {
-  const auto& tickets =
-      SceneObject::Services().Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);
-  return tickets.CurrentAmount() != 0;
-}
+constexpr Price kSmashPrice{1, Model::CurrencyType::ExpeditionSkipTicket};
 
 }  // namespace
 
@@ -136,7 +133,7 @@ void PortalExpeditionStageCardBehaviour::Setup(const LevelCard& card) {
 }
 
 void PortalExpeditionStageCardBehaviour::ShowIfAffordable() const {
-  if (_canAffordSmashSwitch) _canAffordSmashSwitch->SetState(HasTicket());
+  if (_canAffordSmashSwitch) _canAffordSmashSwitch->SetState(CanPay(kSmashPrice));
 }
 
 void PortalExpeditionStageCardBehaviour::StartLevel() {
@@ -145,7 +142,7 @@ void PortalExpeditionStageCardBehaviour::StartLevel() {
 
 void PortalExpeditionStageCardBehaviour::OnSmash() {
   if (!Is(LevelCard::Status::Completed)) return;
-  if (!HasTicket()) return _cantAffordSmashAlert->ShowAlert();
+  if (!CanPay(kSmashPrice, *_cantAffordSmashAlert)) return;
   _parentPanel->SmashBattle(Data());
 }
 

@@ -13,6 +13,7 @@
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"

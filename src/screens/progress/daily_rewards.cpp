@@ -19,6 +19,7 @@
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
 #include "model/player/daily_bonuses.h"
+#include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -263,7 +264,7 @@ class DailyRewardPopupOpener : public HomePopupOpener {
     if (isOpened.Data()) Offer();
   }
   bool OpenPopup() override {
-    return !IsTutorialActive(ServiceLocator()) && OpenNow(PanelType::DailyRewardsPopup);
+    return !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
   }
 
  protected:
@@ -279,7 +280,7 @@ class DailyRewardPopupOpener : public HomePopupOpener {
   static bool IsClaimed() { return Player().DailyBonusClaimedToday(); }
 
   void Offer() {
-    if (IsClaimed() || IsTutorialActive(ServiceLocator()) ||
+    if (IsClaimed() || IsTutorialActive(Services()) ||
         Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
       return;
     }
@@ -333,15 +334,14 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}
 
   void OnHomeTabOpened(const State&) override {
-    if (std::exchange(_visited, true) || IsTutorialActive(ServiceLocator())) return;
+    if (std::exchange(_visited, true) || IsTutorialActive(Services())) return;
     for (const auto& reward : IdleRewardsAnimationManager::GetRewards()) {
       if (reward.Amount != 0) _rewards.push_back(reward);
     }
     if (!_rewards.empty()) RequestPopupOpening();
   }
   bool OpenPopup() override {
-    return !IsTutorialActive(ServiceLocator()) &&
-           OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
+    return !IsTutorialActive(Services()) && OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
   }
 
  private:

@@ -28,6 +28,7 @@
 #include "ui/toolkit/analytics_screens_sender.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/buttons/text_button.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/lists/grid_collection.h"
@@ -155,9 +156,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     const int64_t left = Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(*Item());
     const int32_t price =
         Services().Currencies()->GetGemCostForTime(static_cast<float>(std::max<int64_t>(left, 0)));
-    if (!Services().Currencies()->HasEnoughCurrency(price, Model::CurrencyType::Gems)) {
-      return Toast("T_NOT_ENOUGH_GEMS");
-    }
+    if (!CanPay({price, Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
     question.Text = texts.Translate("B_CONFIRMATION_POPUP_MISSION_SKIP_TEXT");
@@ -289,9 +288,7 @@ class MissionsBuilding : public SceneObject {
     return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
   }
   void Refresh() {
-    if (!Services().Currencies()->HasEnoughCurrency(RefreshCost(), Model::CurrencyType::Gems)) {
-      return Toast("T_NOT_ENOUGH_GEMS");
-    }
+    if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
   }
 

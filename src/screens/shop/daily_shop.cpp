@@ -24,6 +24,7 @@
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/items/item_card.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/grid_collection.h"
@@ -40,9 +41,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
   void OnClickBuy() {
     if (Rows().IsSoldOut(*_shopItemSlot)) return Toast("T_SHOP_ITEM_ALREADY_BOUGHT");
     const auto& row = Data();
-    if (!Services().Currencies()->HasEnoughCurrency(row.Price(), Currency())) {
-      return Toast("T_NOT_ENOUGH_CURRENCY");
-    }
+    if (!CanPay({row.Price(), Currency()}, "T_NOT_ENOUGH_CURRENCY")) return;
     PurchaseConfirmationConfig question;
     question.Text = Name();
     question.MarketplaceItem = _shopItemSlot;

@@ -1,6 +1,6 @@
-#include "screens/shop/highlight_new_offer.h"
-
 #include <algorithm>
+#include <optional>
+#include <vector>
 
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
@@ -16,11 +16,45 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/home/home_popups.h"
+#include "ui/cards/offers/offer_sections.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// Opens a new offer of its section by itself when the player arrives at home, or while he is there.
+class HighlightNewOfferBehaviour : public HomePopupOpener {
+ public:
+  HighlightNewOfferBehaviour() : HomePopupOpener(HomePopupPriority::NewOffer) {}
+
+  void OnHomeTabOpened(const State& isOpened) override;
+  bool OpenPopup() override;
+  // That one, whether it is new or not. Its popup waits until all of it is there.
+  void HighlightOffer(const OfferPointer& offer);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  using Offers = OffersSectionBehaviour::Offers;
+
+  void Highlight();
+  bool IsAllowed() const;
+  Offers FindNewOffers();
+  static OfferPointer FindBest(const Offers& offers);
+  static std::vector<uint64_t> FilesOf(const Model::OfferInstance& offer);
+
+  Platform::Handle<OffersSectionBehaviour> _offersSection;
+  bool _haltDuringTutorial = true;
+  bool _haltOnFirstPanelVisit = true;
+
+  // At run time.
+  bool _isAtHome = false;  // and no tutorial leads him
+  std::optional<Offers> _lastOffers;
+  OfferPointer _offerToDisplay;
+  int _choice = 0;  // each has downloads of its own
+};
 
 const Platform::Registered<HighlightNewOfferBehaviour> registered;
 
@@ -41,7 +75,7 @@ bool CanBeBought(const Model::OfferInstance& offer) {
 }  // namespace
 
 void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
-  _isAtHome = isOpened.Data() && !IsTutorialActive(ServiceLocator());
+  _isAtHome = isOpened.Data() && !IsTutorialActive(Services());
   FollowTables<Tables::PlayerOfferRef>(*this, &HighlightNewOfferBehaviour::Highlight, true);
   Highlight();
 }
@@ -51,8 +85,7 @@ void HighlightNewOfferBehaviour::Highlight() {
 }
 
 bool HighlightNewOfferBehaviour::IsAllowed() const {
-  if (!ServiceLocator() || (_haltDuringTutorial && IsTutorialActive(ServiceLocator())))
-    return false;
+  if (_haltDuringTutorial && IsTutorialActive(Services())) return false;
   const auto* const screen = Object().GetAbove<IMainScreen>();
   const bool isFirstVisit =
       screen && screen->SetupConfig() && screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
@@ -106,7 +139,7 @@ std::vector<uint64_t> HighlightNewOfferBehaviour::FilesOf(const Model::OfferInst
 }
 
 void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
-  if (!offer || !ServiceLocator()) return;
+  if (!offer) return;
   _offerToDisplay = offer;
   std::vector<uint64_t> files = FilesOf(*offer);
   std::erase(files, 0);
@@ -122,7 +155,7 @@ void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
 }
 
 bool HighlightNewOfferBehaviour::OpenPopup() {
-  if (!ServiceLocator() || IsTutorialActive(ServiceLocator())) return false;
+  if (IsTutorialActive(Services())) return false;
   if (!_offerToDisplay || !CanBeBought(*_offerToDisplay)) return false;
   if (_offerToDisplay->IsChainOffer()) {
     return OpenNow(

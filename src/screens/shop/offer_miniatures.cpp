@@ -1,7 +1,6 @@
-#include "screens/shop/offer_miniatures.h"
-
 #include <algorithm>
 
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
@@ -16,12 +15,71 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
+#include "ui/cards/offers/offer_sections.h"
+#include "ui/cards/screens.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/screen/condition_provider.h"
 #include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// A small sign of an offer. A tap opens its popup, and a badge tells that it is new.
+class OfferMiniatureBehaviour : public OfferBehaviour {
+ public:
+  void Setup(const OfferPointer& offer) override;
+  void OnClick() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
+  Platform::Handle<ConditionProvider> _shouldShowDoneBadge;
+  Platform::Handle<ConditionProvider> _shouldShowExclamationBadge;
+};
+
+// Whether the gift for the first purchase can be taken.
+class FirstTimeGiftToClaimConditionProvider : public ConditionProvider {
+ public:
+  bool Condition() const override;
+};
+
+// Whether the player has yet to open the offer.
+class HomeOfferSeenConditionProvider : public ConditionProvider {
+ public:
+  bool Condition() const override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<OfferBehaviour> _offerBehaviour;
+};
+
+// One offer on its card, which sells it.
+class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
+ public:
+  OfferInstancePopup() : PanelOf({.IsFullScreen = false}) {}
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void Setup(OfferInstancePopupConfig& config) override;
+
+ private:
+  void Refresh();
+
+  Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
+};
+
+// For buttons of downloaded layouts.
+class OfferInstancePopupCloser : public SceneObject {
+ public:
+  void Close();
+  void Describe(Platform::Fields& fields) override;
+};
+
+// The offers that are shown on the home tab.
+class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {};
 
 const Platform::Registered<OfferMiniatureBehaviour, FirstTimeGiftToClaimConditionProvider,
                            HomeOfferSeenConditionProvider, OfferInstancePopup,
@@ -33,7 +91,7 @@ const PlacedOn<HomeOffersSectionBehaviour> placed("HomeRight", 10);
 
 void OfferMiniatureBehaviour::Setup(const OfferPointer& offer) {
   OfferBehaviour::Setup(offer);
-  if (!_badge || !offer || !ServiceLocator()) return;
+  if (!_badge || !offer) return;
   const bool hasCondition = _shouldShowDoneBadge || _shouldShowExclamationBadge;
   _badge->Object().SetActive(hasCondition);
   if (!hasCondition) return;
@@ -52,7 +110,7 @@ void OfferMiniatureBehaviour::Setup(const OfferPointer& offer) {
 
 void OfferMiniatureBehaviour::OnClick() {
   const OfferPointer& offer = OfferInstance();
-  if (!offer || !ServiceLocator()) return;
+  if (!offer) return;
   auto* const collector = Services().OffersDataCollector();
   if (offer->IsChainOffer()) {
     const uint32_t chainId = offer->Template()->Data().ChainId();
@@ -69,11 +127,11 @@ void OfferMiniatureBehaviour::Describe(Platform::Fields& fields) {
 }
 
 bool FirstTimeGiftToClaimConditionProvider::Condition() const {
-  return ServiceLocator() && Services().DataRoot()->CurrentPlayer().Get().OfferEverBought();
+  return Services().DataRoot()->CurrentPlayer().Get().OfferEverBought();
 }
 
 bool HomeOfferSeenConditionProvider::Condition() const {
-  if (!_offerBehaviour || !_offerBehaviour->OfferInstance() || !ServiceLocator()) return false;
+  if (!_offerBehaviour || !_offerBehaviour->OfferInstance()) return false;
   return std::ranges::count(Services().SeenBadges()->SeenHomeOffers(),
                             _offerBehaviour->OfferInstance()->Data().Id()) == 0;
 }
@@ -106,10 +164,8 @@ void OfferInstancePopup::Describe(Platform::Fields& fields) {
 }
 
 void OfferInstancePopupCloser::Close() {
-  const auto* const services = ServiceLocator();
   const auto popup =
-      services ? services->PanelsManager()->GetVisiblePanelByType(PanelType::OfferInstancePopup)
-               : nullptr;
+      Services().PanelsManager()->GetVisiblePanelByType(PanelType::OfferInstancePopup);
   if (popup && popup->PanelBehaviour()) popup->PanelBehaviour()->Close();
 }
 

@@ -29,10 +29,7 @@ void LogStep(std::string_view step) {
 }
 
 void Show(PanelOpening opening) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (services && services->PanelsManager()) {
-    services->PanelsManager()->Open(std::move(opening), {});
-  }
+  SceneObject::Services().PanelsManager()->Open(std::move(opening), {});
 }
 
 // What the player got flies to its counters on the main screen, and has a popup elsewhere.
@@ -196,10 +193,7 @@ void OffersChainPopup::Describe(Platform::Fields& fields) {
 }
 
 void OffersChainPopupCloser::Close() {
-  const auto* const services = ServiceLocator();
-  const auto popup =
-      services ? services->PanelsManager()->GetVisiblePanelByType(PanelType::OffersChainPopup)
-               : nullptr;
+  const auto popup = Services().PanelsManager()->GetVisiblePanelByType(PanelType::OffersChainPopup);
   if (popup && popup->PanelBehaviour()) popup->PanelBehaviour()->Close();
 }
 

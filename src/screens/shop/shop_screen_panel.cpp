@@ -1,8 +1,8 @@
-#include "screens/shop/shop_screen_panel.h"
-
 #include <algorithm>
 #include <iterator>
+#include <optional>
 
+#include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -14,15 +14,60 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/shop/offers_chain_popup.h"
 #include "screens/shop/shop_tabs.h"
+#include "ui/cards/offers/offer_sections.h"
 #include "ui/cards/offers/offers_seen_tracker.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// The shop's tab: sections below each other, with a button for each.
+class ShopScreenPanel : public MainScreenTab {
+ public:
+  void NavigateToFirstRealMoneyOffersSection();
+  void NavigateToGemsOffersSection();
+  void GoToSection(MainScreenSection section) override;
+  void OnLateUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomStart() override;
+
+ private:
+  void OnTabChanged();
+  void GoTo(int index);
+
+  Platform::Handle<TabsViewConstantScrollable> _tabsView;
+  Platform::Handle<TabsViewShopTabSet> _tabsSet;
+  Platform::Handle<ScrollRectSnap> _sections;
+
+  // At run time.
+  std::optional<int> _destination;  // until the player moves on by himself
+  float _height = 0;                // of all sections
+};
+
+// The chains that have a look of their own, each by its first offer.
+class ChainsOffersSectionBehaviour : public OffersSectionBehaviour {
+ protected:
+  Offers GetOffers() override;
+};
+
+// A whole chain among others, by one of its offers.
+class ShopChainGridCollectionSlot : public BasicGridCollectionSlot<Model::OfferInstance> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetupItem(const ConfigPointer& config, const ItemPointer& item) override;
+
+ private:
+  Platform::Handle<OfferSectionDataBundleLoader> _section;
+};
 
 const Platform::Registered<ShopScreenPanel, ChainsOffersSectionBehaviour,
                            ShopChainGridCollectionSlot>
@@ -50,7 +95,7 @@ void ShopScreenPanel::CustomStart() {
 // The badge on the menu's button has done its work for today.
 void ShopScreenPanel::OnTabChanged() {
   const auto* const screen = Object().GetAbove<IMainScreen>();
-  if (!ServiceLocator() || screen->CurrentTab() != PanelTab(MainScreenType::Shop)) return;
+  if (screen->CurrentTab() != PanelTab(MainScreenType::Shop)) return;
   Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
                                           true);
 }

@@ -141,7 +141,7 @@ void BattleSetsEditor::ExitEditMode() {
 
 // Whoever leaves in the middle keeps what he has changed.
 void BattleSetsEditor::CustomOnDisable() {
-  if (ServiceLocator()) ExitEditMode();
+  ExitEditMode();
   SceneObject::CustomOnDisable();
 }
 

@@ -30,7 +30,6 @@ class InventoryScreenTabButton : public TabButtonWithEnum<InventoryItemCategory>
  protected:
   void CustomAwake() override {
     TabButtonWithEnum::CustomAwake();
-    if (!ServiceLocator()) return;
     _badge->Setup(
         CollectBadge::Config{.Events = Services().BadgeActions()->ItemsEvents(),
                              .ExclamationDelegate = {this, [this] { return CanMerge(); }}});

@@ -93,17 +93,15 @@ void ClaimSingleSummonedHeroScreen::SetStars(const Model::IHeroInstance& hero, u
 
 Platform::Routine ClaimSingleSummonedHeroScreen::PlayHeroVoiceOver() {
   co_await Platform::WaitSeconds(_revealVoiceOverDelay);
-  if (const auto* const sounds = _heroCard->Sounds(); sounds && Services().AudioManager()) {
+  if (const auto* const sounds = _heroCard->Sounds(); sounds) {
     sounds->PlayHeroCardVoiceOver(*Services().AudioManager());
   }
 }
 
 void ClaimSingleSummonedHeroScreen::StopHeroVoiceOver() {
   std::exchange(_heroVoiceOverDelayed, {}).Stop();
-  const auto* const sounds = ServiceLocator() && _heroCard ? _heroCard->Sounds() : nullptr;
-  if (sounds && Services().AudioManager()) {
-    sounds->StopHeroCardVoiceOver(*Services().AudioManager());
-  }
+  const auto* const sounds = _heroCard ? _heroCard->Sounds() : nullptr;
+  if (sounds) sounds->StopHeroCardVoiceOver(*Services().AudioManager());
 }
 
 void ClaimSingleSummonedHeroScreen::CustomOnDisable() {

@@ -39,7 +39,7 @@ namespace {
 const Platform::Registered<SummonEventInfo, SummonEventInfoAnimated> registered;
 
 constexpr std::string_view COMPLETE_TAG = "T_SUMMON_EVENT_INFO_COMPLETE";
-constexpr float StepSeconds = 1;
+constexpr float kStepSeconds = 1;
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void SummonEventInfo::CustomOnEnable() {
 }
 
 bool SummonEventInfo::IsActive() const {
-  return _eventData && ServiceLocator() && _eventData->IsActive(Services().ProjectedServerTime());
+  return _eventData && _eventData->IsActive(Services().ProjectedServerTime());
 }
 
 void SummonEventInfo::Setup(const EventPointer& event) {
@@ -85,7 +85,7 @@ void SummonEventInfo::ShowLabel() {
 }
 
 void SummonEventInfo::Refresh() {
-  if (!_eventData || !ServiceLocator()) return;
+  if (!_eventData) return;
   ShowLabel();
   UpdateChest();
   ShowProgress(false);
@@ -115,7 +115,7 @@ void SummonEventInfo::OnTimerEnded() {
 }
 
 void SummonEventInfo::OnClick() {
-  if (!_eventData || !ServiceLocator()) return;
+  if (!_eventData) return;
   const auto event = Services().DataRoot()->EventsCache().GetEvent(_eventData->Id());
   if (event) Open(SummonEventPanelConfig{.PlayerEvent = event});
 }
@@ -193,13 +193,13 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
   co_await hasArrived;
   while (const auto step = GetAnimationConfig()) {
     EventData()->SavedProgress = step->Score;
-    ProgressBar().SetupValue(PartOfWay(step->Score, step->Required), {.Duration = StepSeconds});
-    _counterAnimation.Update(static_cast<int64_t>(step->Score), StepSeconds,
+    ProgressBar().SetupValue(PartOfWay(step->Score, step->Required), {.Duration = kStepSeconds});
+    _counterAnimation.Update(static_cast<int64_t>(step->Score), kStepSeconds,
                              {.OnUpdate = [this, required = step->Required](int64_t amount) {
                                Label().SetText(GoalText(static_cast<uint64_t>(amount), required));
                                if (_bumpBehaviour) _bumpBehaviour->Bump();
                              }});
-    co_await Platform::WaitSeconds(StepSeconds + 0.1);
+    co_await Platform::WaitSeconds(kStepSeconds + 0.1);
     if (!step->ShouldClear()) break;
     Platform::Routine claim = ClaimMilestone(step->Milestone);
     co_await claim;
@@ -228,8 +228,7 @@ Platform::Routine SummonEventInfoAnimated::ClaimMilestone(MilestonePointer miles
 }
 
 bool SummonEventInfoAnimated::IsCovered() {
-  const auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
-  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
   return top && top->Type() != PanelType::SummonPreview;
 }
 

@@ -302,8 +302,7 @@ const Scripting::HostType<ClaimSingleSummonedHeroScreen> scriptedClaim =
 }  // namespace
 
 void Reveal(SummonAnimationScreenSetupConfig heroes, Base::Callback<void()> onOpened) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const panels = SceneObject::Services().PanelsManager();
   if (!panels) return;
   const auto shown = panels->GetVisiblePanelByType(PanelType::SummonAnimation);
   auto* const screen = shown && shown->PanelBehaviour()

@@ -42,6 +42,7 @@
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/currencies/currency_bar.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/heroes/hero_sounds_behaviours.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -79,8 +80,7 @@ class SummonScreenHeroCardBehaviour : public SceneObject {
     if (std::exchange(slot->PlayVo, false)) PlayHeroVoiceOver(true);
   }
   void PlayHeroVoiceOver(bool play) const {
-    auto* const audio = ServiceLocator() ? Services().AudioManager() : nullptr;
-    if (!audio) return;
+    auto* const audio = Services().AudioManager();
     const Model::HeroSounds& sounds = _soundsLoader->Sounds();
     play ? sounds.PlayHeroCardVoiceOver(*audio) : sounds.StopHeroCardVoiceOver(*audio);
   }
@@ -379,10 +379,8 @@ SummonPreviewScreen::Offer SummonPreviewScreen::OfferOf(SummonButtonType type) c
 
 bool SummonPreviewScreen::HasEnoughCurrency(const Offer& offer, bool showAlert) const {
   if (offer.ItemId == 0) return false;
-  const CurrencyType currency = CurrencyOf(offer);
-  const bool isEnough = Services().Currencies()->HasEnoughCurrency(offer.Price, currency);
-  if (!isEnough && showAlert) Toast("T_NOT_ENOUGH_CURRENCY");
-  return isEnough;
+  const Price price{offer.Price, CurrencyOf(offer)};
+  return showAlert ? CanPay(price, "T_NOT_ENOUGH_CURRENCY") : CanPay(price);
 }
 
 bool SummonPreviewScreen::CanSummonForFree() {
@@ -426,7 +424,7 @@ void SummonPreviewScreen::SetupButtons() {
   _summonX10BrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1X10)));
 
   std::exchange(_untilFree, {}).Stop();
-  if (summon != SummonType::Daily || isFree || !Services().CoroutineRunner()) return;
+  if (summon != SummonType::Daily || isFree) return;
   _untilFree = Services().CoroutineRunner()->ScheduleWithTimestamp(
       [this] { SetupButtons(); },
       Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() + 1,
@@ -464,7 +462,7 @@ void SummonPreviewScreen::SetupCurrenciesBars() {
 
 void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
                                                     bool showPopupOnUsingGems) {
-  if (!_latestConfig.Data || !ServiceLocator()) return;
+  if (!_latestConfig.Data) return;
   _usedButtonType = type;
   const Offer offer = OfferOf(type);
   if (type == SummonButtonType::Free) {

@@ -134,7 +134,6 @@ class SummonScreenNavigator : public QuestPlaceNavigator {
 class SummonScreenPanel : public MainScreenTab {
  public:
   void ReSpawnSlots() {
-    if (!ServiceLocator()) return;
     const auto slots = Services().CurrentPlayer()->SummonsCollection().AllSummons();
     if (IsSameData(slots)) {
       // The server may have said the same in another language.
@@ -174,7 +173,7 @@ class SummonScreenPanel : public MainScreenTab {
     _scrollValue = _scroll->NormalizedPosition();
   }
   void OnScrollValueChanged(Platform::Vector2) {
-    if (_scrollEnabled || !IsTutorialActive(ServiceLocator())) return;
+    if (_scrollEnabled || !IsTutorialActive(Services())) return;
     _scroll->SetNormalizedPosition(_scrollValue);
   }
 
@@ -193,7 +192,6 @@ class SummonScreenPanel : public MainScreenTab {
  protected:
   void CustomOnEnable() override {
     MainScreenTab::CustomOnEnable();
-    if (!ServiceLocator()) return;
     Services().CurrentPlayer()->SummonsCollection().DataUpdatedEvent.SubscribeOnceAsWeak(
         {this, [this](const auto&) { ReSpawnSlots(); }});
     const auto translate = [this](const auto&) {

@@ -10,6 +10,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/hero_requests.h"
@@ -133,7 +134,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   MergeHeroShardsPopup() : PanelOf({.IsFullScreen = false}) {}
 
   void OnClickMerge() { MergeShards(std::min(1, MaxValue())); }
-  void OnClickMergeAll() { MergeShards(std::min(MostAtOnce, MaxValue())); }
+  void OnClickMergeAll() { MergeShards(std::min(kMostAtOnce, MaxValue())); }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_item, _name, _description, _required, _mergeSwitch, _mergeSeveralText));
@@ -154,7 +155,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   }
 
  private:
-  static constexpr int32_t MostAtOnce = 10;
+  static constexpr int32_t kMostAtOnce = 10;
 
   uint32_t Required() const { return _shown->ItemTemplate()->Data().RequiredShardsAmount(); }
   int32_t MaxValue() const {
@@ -169,10 +170,10 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
     const std::string owned = std::to_string(_shown->Data().Amount());
     _required->SetText({merges > 0 ? "<color=#9BE27C>" + owned + "</color>" : owned, Required()});
     _mergeSwitch->SetState(merges > 0);
-    _mergeSeveralText->SetText({std::min(merges, MostAtOnce)});
-    _mergeAllSwitch->SetState(merges >= MostAtOnce ? MergeAllSwitchState::X10
-                              : merges > 1         ? MergeAllSwitchState::All
-                                                   : MergeAllSwitchState::Disabled);
+    _mergeSeveralText->SetText({std::min(merges, kMostAtOnce)});
+    _mergeAllSwitch->SetState(merges >= kMostAtOnce ? MergeAllSwitchState::X10
+                              : merges > 1          ? MergeAllSwitchState::All
+                                                    : MergeAllSwitchState::Disabled);
   }
 
   void MergeShards(int32_t amount) {

@@ -33,7 +33,8 @@ void SignInDialog::Ask(Answered answered) {
 // Whoever learns the game has nothing to protect yet, and the game speaks of accounts again.
 void SignInDialog::CustomStart() {
   SceneObject::CustomStart();
-  if (IsTutorialActive(ServiceLocator())) Cancel();
+  const auto* const services = ServiceLocator();
+  if (services && IsTutorialActive(*services)) Cancel();
 }
 
 void SignInDialog::OnUpdate() {

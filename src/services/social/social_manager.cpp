@@ -170,7 +170,7 @@ void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& ar
   const int every =
       std::max<int>(5, _services.DataRoot()->GameSettings().AccountConnectCampaignNo());
   const bool isDue = _hasWon && _campaignLevel && *_campaignLevel % every == 0 &&
-                     !IsTutorialActive(&_services) && !HasConnectedPlatformAccount();
+                     !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
   _campaignLevel.reset();
   _hasWon = false;
   if (isDue) AskForAccountConnect({});

@@ -33,8 +33,7 @@ class HomeScreenDialogOpener : public Ui::HomePopupOpener {
 
  private:
   static TutorialManager* Manager() {
-    const auto* const services = ServiceLocator();
-    return services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
+    return dynamic_cast<TutorialManager*>(Services().TutorialManager());
   }
   static bool IsDue(const TutorialManager& manager) {
     return !manager.IsAnyTutorialActive() && manager.Dialogues().IsAnyDialogInQueue();

@@ -9,8 +9,7 @@ namespace Brannick::Ui {
 namespace {
 
 IPanelsManager* Panels() {
-  const auto* const services = SceneObject::ServiceLocator();
-  return services ? services->PanelsManager() : nullptr;
+  return SceneObject::Services().PanelsManager();
 }
 
 void EnterUpgradeMode(const PanelInstance* panel) {

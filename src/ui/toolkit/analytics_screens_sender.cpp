@@ -20,9 +20,8 @@ void AnalyticsScreensSender::Describe(Platform::Fields& fields) {
 }
 
 void AnalyticsScreensSender::SendVisit(const std::string& place) {
-  const auto* const services = ServiceLocator();
-  if (place.empty() || !services || !services->Analytics()) return;
-  services->Analytics()->SendEvent(
+  if (place.empty()) return;
+  Services().Analytics()->SendEvent(
       Ostrel::Analytics::AnalyticsEvent("visited_panels").SetValue(place));
 }
 

@@ -6,6 +6,8 @@
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
+#include "tests/support/app_contract/test_game_master.h"
+#include "tests/support/model/model_services.h"
 #include "tests/support/platform/test_driver.h"
 
 namespace Brannick::App {
@@ -31,8 +33,9 @@ object "LoadingPanels" {
   }
 })";
 
-struct LoadingPanelsTest : testing::Test {
-  Platform::Runtime Runtime;
+struct LoadingPanelsTest : testing::Test, ModelServices {
+  LoadingPanelsTest() { TestGameMaster::Use(Services); }
+
   Platform::TestDriver Driver{Runtime};
   Platform::GameObject& Object =
       Platform::Template::Read(layout, "test")->Instantiate(&Platform::Canvas::Create());

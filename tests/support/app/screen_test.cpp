@@ -109,7 +109,10 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   Driver.Step(2);
 }
 
-ScreenTest::~ScreenTest() = default;
+// What is on the screen goes before the services, as in the game.
+ScreenTest::~ScreenTest() {
+  Runtime.RemoveScene(Runtime.ActiveScene());
+}
 
 void ScreenTest::LoadBundles() {
   _pictures.FindBy([](uint64_t fileId) { return FindFile(fileId, true); });

@@ -3,13 +3,16 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 
 // Has scene objects find the services of a test.
 class TestGameMaster final : public Brannick::IGameMaster {
  public:
   static void Use(Brannick::ServiceLocator& services) {
-    Platform::GameObject::Create("GameMaster").Add<TestGameMaster>()._services = &services;
+    auto& object = Platform::GameObject::Create("GameMaster");
+    object.Add<TestGameMaster>()._services = &services;
+    Platform::Runtime::Current().KeepAcrossScenes(object);
   }
 
   Brannick::ServiceLocator* ServiceLocator() const override { return _services; }

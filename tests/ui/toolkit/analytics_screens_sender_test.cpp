@@ -24,7 +24,6 @@ TEST(AnalyticsScreensSenderTest, SendsThePlaceThatTheLayoutNames) {
   auto& named = *Platform::ReadObject(
                      R"(object "Shop" { AnalyticsScreensSender { _event: "Shop" } })", "shop")
                      .Get<AnalyticsScreensSender>();
-  named.Send();  // there is nobody to tell yet
 
   RecordingAnalytics analytics;
   ServiceLocator services;

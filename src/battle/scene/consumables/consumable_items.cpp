@@ -64,7 +64,7 @@ void VanticBattleConsumableItem::Describe(Platform::Fields& fields) {
 }
 
 void VanticBattleConsumableItem::Init(BattleScene::VanticGameController& controller,
-                                      Battle::IBattleConsumableInfo* info, Action onClick) {
+                                      Battle::BattleConsumableInfo* info, Action onClick) {
   _info = info;
   _vanticBattleConsumableData =
       info ? controller.VanticBattleGameConfig().ConsumablesData.Find(info) : nullptr;
@@ -115,7 +115,7 @@ bool VanticBattleConsumableItem::UsedBattleConsumable(
   return false;
 }
 
-Battle::IBattleConsumableItem* VanticBattleConsumableItem::Item() const {
+Battle::BattleConsumableItem* VanticBattleConsumableItem::Item() const {
   return _info ? &_info->Item() : nullptr;
 }
 
@@ -235,10 +235,10 @@ void VanticBattleConsumableItems::ShowBar() const {
       {place.AnchoredPosition().X, isBefore ? _heightBeforeFight : _heightInFight});
 }
 
-std::vector<Battle::IBattleConsumableInfo*> VanticBattleConsumableItems::GetSortedBattleItems()
+std::vector<Battle::BattleConsumableInfo*> VanticBattleConsumableItems::GetSortedBattleItems()
     const {
-  std::vector<Battle::IBattleConsumableInfo*> sorted(_slots.size());
-  std::vector<Battle::IBattleConsumableInfo*> left;
+  std::vector<Battle::BattleConsumableInfo*> sorted(_slots.size());
+  std::vector<Battle::BattleConsumableInfo*> left;
   const auto& places = FirstBattleSet().Slots();
   for (auto* const info : _controller->GameConfig().BattleConsumablesInfo().Items()) {
     const auto* const data = _controller->VanticBattleGameConfig().ConsumablesData.Find(info);
@@ -278,7 +278,7 @@ void VanticBattleConsumableItems::ReturnToPool() {
 }
 
 void VanticBattleConsumableItems::OnBattleStart() {
-  if (IsTutorialActive(ServiceLocator())) return;
+  if (IsTutorialActive(Services())) return;
   const auto seen = Services().LocalData()->SeenItemTooltips().Get();
   Ui::NewBattleItemPopupConfig config;
   for (const auto& view : _slots) {

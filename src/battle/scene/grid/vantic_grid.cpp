@@ -58,10 +58,7 @@ void VanticSlot::OnPointerClick(Platform::PointerEvent& /*event*/) {
 }
 
 void VanticSlot::Tap(bool isPress) {
-  const auto* const services = ServiceLocator();
-  const auto* const settings = services ? &services->DataRoot()->GameSettings() : nullptr;
-  const bool tapsOnPress = settings && settings->BlocksMatchOnTouch();
-  if (isPress != tapsOnPress) return;
+  if (isPress != Services().DataRoot()->GameSettings().BlocksMatchOnTouch()) return;
   _onTap(_position);
   _tutorialTag->OnClick();
 }
@@ -180,8 +177,8 @@ void VanticGrid::CreateSlots() {
 }
 
 void VanticGrid::CreateItems() {
-  for (Battle::ISlot* const slot : _grid->GetAllSlots()) {
-    for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
+  for (Battle::Slot* const slot : _grid->GetAllSlots()) {
+    for (Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
       if (item->Slots().front() == slot) CreateView(*item, slot->Position(), false, true);
     }
   }
@@ -193,7 +190,7 @@ void VanticGrid::CreateItems() {
   }
 }
 
-void VanticGrid::CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove,
+void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, bool needsMove,
                             bool isInstant) {
   auto& itemTemplate = _templates[item.Class().name];
   if (!itemTemplate) itemTemplate = &MakeItemTemplate(item, Object());
@@ -236,13 +233,13 @@ Platform::Vector2 VanticGrid::GetEndPositionOffsetForInitMoveAnimation(int enter
   }
 }
 
-VanticItemBase* VanticGrid::GetVanticItem(const Battle::IItem* item) const {
+VanticItemBase* VanticGrid::GetVanticItem(const Battle::ItemBase* item) const {
   const auto found = std::ranges::find(_cachedItems, item, &VanticItemBase::Item);
   return found == _cachedItems.end() ? nullptr : *found;
 }
 
 VanticItemBase* VanticGrid::GetTopItem(Battle::Point2Int position) const {
-  const Battle::ISlot* const slot = _grid->GetSlot(position);
+  const Battle::Slot* const slot = _grid->GetSlot(position);
   return slot ? GetVanticItem(slot->GetTopItem({&Battle::ItemsGenerator::kClass})) : nullptr;
 }
 

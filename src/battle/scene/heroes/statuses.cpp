@@ -37,9 +37,8 @@ VanticStatusesManager::VanticStatusesManager(Battle::IStatusesManager& statusesM
     _defaultDescription = defaults->DefaultStatusDescription();
     _undispellableStatusDescription = defaults->DefaultUndispellableStatusDescription();
   }
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!services || !services->Localization()) return;
-  const auto translated = services->Localization()->TryTranslate("T_BATTLE_UNDISPELLABLE_STATUS");
+  const auto translated =
+      SceneObject::Services().Localization()->TryTranslate("T_BATTLE_UNDISPELLABLE_STATUS");
   if (translated && !translated->empty()) _undispellableStatusDescription = *translated;
 }
 

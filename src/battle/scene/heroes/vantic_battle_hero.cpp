@@ -73,9 +73,7 @@ std::string VanticBattleHero::Name() const {
 }
 
 void VanticBattleHero::Speak(void (Model::HeroSounds::*voice)(IAudioManager&) const) const {
-  const auto* const services = ServiceLocator();
-  auto* const audio = services ? services->AudioManager() : nullptr;
-  if (_data && audio) (_data->Sounds.*voice)(*audio);
+  if (_data) (_data->Sounds.*voice)(*Services().AudioManager());
 }
 
 void VanticBattleHero::SetupBattleHero(Battle::IBattleHero& hero,

@@ -1,8 +1,8 @@
-#include "battle/scene/hud/battle_hints.h"
-
 #include <algorithm>
 #include <array>
+#include <vector>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
 #include "battle/engine/bombs/bombs.h"
@@ -10,13 +10,45 @@
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/vantic_item.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
 
 namespace Brannick::BattleScene {
 namespace {
+
+// Points out a good move when the player waits for long: a bomb, or else one of the largest groups.
+class VanticBattleHints : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  void OnPlayerAction() override { Stop(); }
+  void OnPlayerTurn() override;
+  void OnAutoBattleChanged(bool isOn) override;
+  void Restart();
+  void Stop();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  using Items = std::vector<VanticItemBase*>;
+
+  Platform::Routine ShowHint();
+  Items FindBomb() const;
+  Items FindGroup() const;
+
+  float _timeToWait = 5;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  Platform::RoutineHandle _coroutine;
+  std::vector<Platform::Handle<VanticItemBase>> _highlightedItems;
+  bool _isAutoBattle = false;
+  bool _isPlayerTurn = false;
+};
 
 const Platform::Registered<VanticBattleHints> registered;
 
@@ -87,9 +119,9 @@ Platform::Routine VanticBattleHints::ShowHint() {
 }
 
 VanticBattleHints::Items VanticBattleHints::FindBomb() const {
-  std::array<std::vector<const Battle::IItem*>, ItemTypesPriorities.size()> found;
+  std::array<std::vector<const Battle::ItemBase*>, ItemTypesPriorities.size()> found;
   const VanticGrid& grid = _controller->VanticGrid();
-  for (const Battle::ISlot* const slot : grid.Grid().GetAllSlots()) {
+  for (const Battle::Slot* const slot : grid.Grid().GetAllSlots()) {
     const auto* const item = slot->GetItem(Battle::GridLayers::Items);
     if (!item || slot->Has<Battle::IBlockClick>()) continue;
     const auto* const type = std::ranges::find_if(
@@ -98,7 +130,7 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
       found.at(static_cast<size_t>(type - ItemTypesPriorities.begin())).push_back(item);
     }
   }
-  const auto best = std::ranges::find_if_not(found, &std::vector<const Battle::IItem*>::empty);
+  const auto best = std::ranges::find_if_not(found, &std::vector<const Battle::ItemBase*>::empty);
   if (best == found.end()) return {};
   return {grid.GetVanticItem(AnyOf(*best))};
 }
@@ -114,7 +146,7 @@ VanticBattleHints::Items VanticBattleHints::FindGroup() const {
     if (group.size() == largest) best.push_back(&group);
   Items items;
   if (largest == 0) return items;
-  for (const Battle::ISlot* const slot : *AnyOf(best)) {
+  for (const Battle::Slot* const slot : *AnyOf(best)) {
     if (slot->Has<Battle::IBlockClick>()) continue;
     items.push_back(grid.GetVanticItem(slot->GetItem(Battle::GridLayers::Items)));
   }

@@ -1,10 +1,13 @@
-#include "battle/scene/hud/combo.h"
-
 #include <algorithm>
+#include <deque>
+#include <set>
 
 #include "app/contract/audio.h"
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_settings.h"
 #include "data/root/data_root.h"
@@ -12,11 +15,48 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/toolkit/labels/text_setter.h"
 
 namespace Brannick::BattleScene {
 namespace {
+
+// The steps of a combo, one after another: its number and what it does to attacks.
+class VanticComboMultiplier : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  bool IsLoadingAssets() const override { return !_assetsToLoad.empty(); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  struct Step {
+    int32_t ComboNumber = 0;
+    double Value = 0;
+  };
+  void PreloadSounds();
+  bool ChangeCombo(const Battle::CommandChangeComboMultiplier& command);
+  Platform::Routine Schedule();
+  void Display(const Step& step);
+  Platform::Routine Show(Step step);
+  void PlaySound(int32_t comboNumber) const;
+
+  Platform::Handle<Ui::TextSetter> _textComboNumber;
+  Platform::Handle<Ui::TextSetter> _textComboAttackIncreaseValue;
+  Platform::Handle<Platform::CanvasGroup> _root;
+  float _waitTime = 2;
+  float _timeBetweenCombos = 0.7F;
+  float _largestStep = 8;  // from which on it doesn't grow any more
+
+  // At run time.
+  Platform::RoutineHandle _showCoroutine;
+  Platform::RoutineHandle _scheduleCoroutine;
+  uint64_t _commandId = 0;
+  std::deque<Step> _comboQueue;
+  std::set<uint64_t> _assetsToLoad;
+};
 
 const Platform::Registered<VanticComboMultiplier> registered;
 
@@ -44,11 +84,9 @@ void VanticComboMultiplier::ReturnToPool() {
 }
 
 void VanticComboMultiplier::PreloadSounds() {
-  auto* const audio = Services().AudioManager();
-  if (!audio) return;
   for (const auto& [number, settings] : Services().DataRoot()->BattleCombosCache().Data()) {
     const uint64_t file = settings->Data().SoundId();
-    const auto handle = file == 0 ? nullptr : audio->PreloadSound(file, this);
+    const auto handle = file == 0 ? nullptr : Services().AudioManager()->PreloadSound(file, this);
     if (!handle) continue;
     _assetsToLoad.insert(file);
     handle->OnCompleted({this, [this, file](auto& loaded) {
@@ -108,11 +146,10 @@ Platform::Routine VanticComboMultiplier::Show(Step step) {
 }
 
 void VanticComboMultiplier::PlaySound(int32_t comboNumber) const {
-  auto* const audio = Services().AudioManager();
   const auto settings =
       Services().DataRoot()->BattleCombosCache().Find(static_cast<uint8_t>(comboNumber));
-  if (audio && settings && settings->Data().SoundId() != 0) {
-    audio->PlaySound(settings->Data().SoundId(), this);
+  if (settings && settings->Data().SoundId() != 0) {
+    Services().AudioManager()->PlaySound(settings->Data().SoundId(), this);
   }
 }
 

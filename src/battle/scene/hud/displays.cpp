@@ -1,16 +1,18 @@
-#include "battle/scene/hud/displays.h"
-
 #include <algorithm>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/text.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/players/player_hero.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/scene/skills/display_hero_skill_effect.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -21,7 +23,9 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/picture/drawing.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -29,6 +33,85 @@
 
 namespace Brannick::BattleScene {
 namespace {
+
+// The edges of the screen turn red while the player's team has little health left.
+class VanticVignette : public Platform::Graphic, public IBattlePart {
+ public:
+  VanticVignette() { SetRayCastTarget(false); }
+
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override { Fade(false, 0); }
+  void Draw(Platform::Drawing& drawing) const override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool OnChangeHealth(const Battle::CommandChangeHealth& command);
+  void Fade(bool isShown, float seconds);
+
+  float _vignettePercent = 0.25F;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  bool _isShown = false;
+};
+
+// Who of the player's heroes uses his skill, and its name.
+class VanticUsedSkillAnimation : public SceneObject, public IBattlePart {
+ public:
+  void ReturnToPool() override;
+  void OnSkillUsed(VanticBattleHero& hero) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Routine Show();
+
+  Platform::Handle<Platform::Label> _skillName;
+  Platform::Handle<Platform::CanvasGroup> _banner;
+  Platform::Handle<DisplayHeroSkillEffect> _hero;
+};
+
+// Whom the player fights in the arena.
+class VanticPvPDefendersDescription : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _opponentTeamNameLabel;
+  Platform::Handle<Ui::TextSetter> _opponentTeamPowerLabel;
+  Platform::Handle<Ui::MultiSwitch> _visibilitySwitch;
+  std::string _powerIconName = "Might";
+};
+
+// For developers: how many moves the rules have counted.
+class DebugMovesCounter : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void ShowIfWanted() const;
+  bool MovesCounterChanged(const Battle::CommandChangeMovesCounter& command);
+
+  Platform::Handle<Platform::GameObject> _root;
+  Platform::Handle<Platform::Label> _movesCountText;
+};
+
+// For developers: which colours the board of a ghost tower can have.
+class DebugPossibleColors : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override;
+  void Init(BattleScene::VanticGameController& /*controller*/) override { Hide(); }
+  void ReturnToPool() override { Hide(); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Hide() const;
+
+  Platform::Handle<Platform::Label> _text;
+};
 
 const Platform::Registered<VanticVignette, VanticUsedSkillAnimation, VanticPvPDefendersDescription,
                            DebugMovesCounter, DebugPossibleColors>
@@ -138,8 +221,7 @@ void VanticPvPDefendersDescription::Describe(Platform::Fields& fields) {
 }
 
 void DebugMovesCounter::ShowIfWanted() const {
-  const auto* const services = ServiceLocator();
-  if (_root && services) _root->SetActive(services->LocalData()->ShowDevInfo().Get());
+  if (_root) _root->SetActive(Services().LocalData()->ShowDevInfo().Get());
 }
 
 void DebugMovesCounter::Init(BattleScene::VanticGameController& controller) {

@@ -1,25 +1,92 @@
-#include "battle/scene/hud/goals.h"
-
 #include <algorithm>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/goals.h"
+#include "battle/engine/core/battle_commands.h"
 #include "battle/engine/grid/item.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/items/item_picture.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/local_data_manager.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
+#include "ui/toolkit/pools/pooled_views.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::BattleScene {
 namespace {
+
+// One goal: what it takes, and how often. Developers also read what the rules call it.
+class VanticGoal : public SceneObject {
+ public:
+  void Init(BattleScene::VanticGameController& controller, Battle::Goal& goal);
+  void Clear();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  bool ChangeGoal(const Battle::CommandChangeGoal& command);
+  void ShowValue() const;
+  static std::string NameOf(const Battle::Goal& goal);
+
+  Platform::Handle<VanticItemPicture> _goalImage;
+  Platform::Handle<Platform::GameObject> _enemyGoal;
+  Platform::Handle<Platform::Label> _goalValue;
+  Platform::Handle<Platform::Label> _goalName;
+  Platform::Handle<Ui::MultiSwitch> _goalReachedSwitch;
+  Platform::Handle<Ui::BumpBehaviour> _bump;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  Battle::Goal* _goal = nullptr;
+  int64_t _value = 0;
+};
+
+// The goals of a battle that has any.
+class VanticGoals : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override { Hide(); }
+  void Hide();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::GameObject> _root;
+  Platform::Handle<Platform::RectTransform> _goalsContainer;
+
+  // At run time.
+  Ui::PooledViews<VanticGoal> _goals;
+};
+
+// The moves that are left for them.
+class VanticMoves : public SceneObject, public IBattlePart {
+ public:
+  void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override { Hide(); }
+  void Hide();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  enum class TextColor : int32_t { Red, Yellow, Normal };
+  bool ChangeLeftMoves(const Battle::CommandChangeLeftMoves& command);
+  void Show(int64_t leftMoves) const;
+
+  Platform::Handle<Platform::GameObject> _root;
+  Platform::Handle<Platform::Label> _countText;
+  Platform::Handle<Ui::MultiSwitch> _textColorSwitch;
+  Platform::Handle<Ui::BumpBehaviour> _leftMovesAnimation;
+  int _redTextOnMoves = 5;
+  int _yellowTextOnMoves = 20;
+};
 
 const Platform::Registered<VanticGoal, VanticGoals, VanticMoves> registered;
 
@@ -27,7 +94,7 @@ constexpr int64_t kLastMoves = 5;  // that are pointed out
 
 }  // namespace
 
-void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::IGoal& goal) {
+void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::Goal& goal) {
   _controller = &controller;
   _goal = &goal;
   _value = goal.HowMany();
@@ -41,7 +108,7 @@ void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::IGo
   controller.VanticCommandsManager().Listen(this, &VanticGoal::ChangeGoal);
 }
 
-std::string VanticGoal::NameOf(const Battle::IGoal& goal) {
+std::string VanticGoal::NameOf(const Battle::Goal& goal) {
   std::string name;
   if (goal.IsTypeGoal()) {
     for (const auto* const type : goal.Types())
@@ -82,7 +149,7 @@ void VanticGoals::Init(BattleScene::VanticGameController& controller) {
   if (!config || !config->Goals().HasGoals()) return;
   _root->SetActive(true);
   _goals.SetPool(PoolOf(controller, "VanticGoal"));
-  for (Battle::IGoal* const goal : config->Goals().GoalsList()) {
+  for (Battle::Goal* const goal : config->Goals().GoalsList()) {
     if (auto* const view = _goals.Add(*_goalsContainer)) view->Init(controller, *goal);
   }
 }

@@ -44,7 +44,7 @@ void VanticItemBase::CustomOnEnable() {
   if (_isRetired) ReturnToPool();
 }
 
-void VanticItemBase::Init(Battle::IItem& item, Place place) {
+void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   _item = &item;
   _place = std::move(place);
   _mover = nullptr;
@@ -69,7 +69,7 @@ void VanticItemBase::Init(Battle::IItem& item, Place place) {
   SetSortingOrder();
 }
 
-void VanticItemBase::InitWithMove(Battle::IItem& item, Place place, Platform::Vector2 start) {
+void VanticItemBase::InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 start) {
   Init(item, std::move(place));
   Transform().SetLocalPosition({start.X, start.Y, 0});
   if (auto* const move = Object().Get<MoveItemBehaviour>()) {
@@ -130,16 +130,16 @@ void VanticItemBase::SetHighlight(bool isHighlighted) {
   _picture->SetHighlight(isHighlighted);
 }
 
-void ShowItem(VanticItemPicture& picture, const Battle::IItem& item,
+void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller) {
   picture.SetLook(LookOf(item));
   if (!item.Is<Battle::EventKey>()) return picture.SetOwnSprite(nullptr);
   auto& loader = picture.Object().GetOrAdd<Ui::SafeAssetLoader>();
   const auto& event = controller.VanticBattleGameConfig().CurrentBattleEvent;
-  const auto* const services = SceneObject::ServiceLocator();
   const auto counted =
-      event && services ? services->DataRoot()->ItemsTemplates().Find(event->Data()->ScoreItemId())
-                        : nullptr;
+      event
+          ? SceneObject::Services().DataRoot()->ItemsTemplates().Find(event->Data()->ScoreItemId())
+          : nullptr;
   if (!counted) {
     loader.Clear();
     return picture.SetOwnSprite(nullptr);

@@ -1,5 +1,3 @@
-#include "battle/scene/outcome/confetti.h"
-
 #include <array>
 #include <cmath>
 
@@ -8,10 +6,25 @@
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
 #include "platform/picture/drawing.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Brannick::BattleScene {
 namespace {
+
+// Coloured paper that falls over its rectangle without end.
+class Confetti : public Platform::Graphic {
+ public:
+  Confetti() { SetRayCastTarget(false); }
+  void Draw(Platform::Drawing& drawing) const override;
+  bool StaysInside() const override { return true; }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  int _count = 46;
+  float _size = 11;
+  float _speed = 90;  // of the slowest, in a second
+};
 
 using Platform::Vector2;
 

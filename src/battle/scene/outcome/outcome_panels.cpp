@@ -20,7 +20,6 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/items/currencies.h"
 #include "model/offers/offer_templates.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/battle_requests.h"
@@ -34,6 +33,7 @@
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
@@ -288,8 +288,7 @@ void BattleDefeatPanel::ShowContent() {
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
-  return Services().Currencies()->HasEnoughCurrency(OpenedWith().ReviveCost,
-                                                    Model::CurrencyType::Gems);
+  return Ui::CanPay({OpenedWith().ReviveCost, Model::CurrencyType::Gems});
 }
 
 void BattleDefeatPanel::OnReviveButtonClick() {

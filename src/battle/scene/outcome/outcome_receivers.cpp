@@ -1,16 +1,20 @@
-#include "battle/scene/outcome/outcome_receivers.h"
-
 #include <algorithm>
+#include <memory>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
+#include "battle/engine/core/battle_commands.h"
 #include "battle/scene/collectables/collectables.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/grid/grid_projectiles.h"
+#include "battle/scene/playback/command_receiver.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
+#include "battle/setup/records/outcome_config.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
@@ -21,6 +25,74 @@
 
 namespace Brannick::BattleScene {
 namespace {
+
+// Ends the battle on the screen: nothing can be pressed any more, the timer stands still, and when
+// all has been played the outcome's screen opens.
+template <class TCommand>
+class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCommand>,
+                                           public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+  void ReturnToPool() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  using ConfigPointer = std::shared_ptr<Setup::BattleOutcomePanelConfig>;
+
+  bool IsInterestedInCommand(const TCommand& /*command*/) const override { return true; }
+  void DoAfterCommandExecutionConfirmed(const TCommand& command) override;
+  // Nothing moves on either side any more.
+  bool IsAtRest() const;
+  void FreezeBattle() const;
+  ConfigPointer GetConfig() const;
+  // Levels of the campaign pay once, when they are won.
+  bool HasPaidBefore() const;
+  virtual PanelType GetPanelType() const = 0;
+
+  BattleScene::VanticGameController& Controller() const { return *_controller; }
+  void SetConfig(ConfigPointer config) { _config = std::move(config); }
+
+ private:
+  Platform::Routine ShowPanel();
+
+  float _delayBeforeShowPanel = 0.5F;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  ConfigPointer _config;
+  uint16_t _lastRewardNo = 0;  // the last campaign level that has paid
+};
+
+// A victory is reported at once; its screen shows what the answer brought.
+class VanticWinCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battle::CommandWin> {
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandWin> command) override;
+  PanelType GetPanelType() const override;
+
+ private:
+  void AddRewards(Setup::BattleOutcomePanelConfig& config) const;
+
+  // At run time.
+  bool _awaitingServerResponse = false;
+  bool _hasRewards = false;
+};
+
+// A defeat is only reported when the player leaves: he may revive his team.
+class VanticLoseCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battle::CommandLose> {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Battle::CommandLose> command) override;
+  PanelType GetPanelType() const override { return PanelType::BattleDefeat; }
+
+ private:
+  // The first defeat has its own price; then the server says it.
+  void SetReviveCost(Setup::BattleOutcomePanelConfig& config);
+
+  // At run time.
+  bool _isFirstDefeat = true;
+};
 
 const Platform::Registered<VanticWinCommandReceiver, VanticLoseCommandReceiver> registered;
 

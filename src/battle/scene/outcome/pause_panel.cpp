@@ -1,12 +1,12 @@
-#include "battle/scene/outcome/pause_panel.h"
-
 #include <optional>
 
 #include "app/contract/audio.h"
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "app/contract/tutorial_state.h"
 #include "battle/scene/screen/level_name.h"
+#include "battle/scene/screen/pause_config.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/battle_fee.h"
@@ -25,6 +25,43 @@
 namespace Brannick::BattleScene {
 namespace {
 
+// Stops the game's time, for a moment or for good.
+class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
+ public:
+  VanticPausePanel() : PanelOf({.IsFullScreen = false}) {}
+
+  void ToggleMusic();
+  void ToggleSounds();
+  // Everything falls silent, or is heard again as the two others say.
+  void OnClickSound();
+  void OnClickResume();
+  void OnClickLeave();
+  void OnSystemBackButtonPressed() override;
+  void OnPanelHide() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void Setup(VanticPausePanelConfig& config) override;
+
+ private:
+  void ShowLeaveCost(const Model::Level& level) const;
+  void RestoreTime();
+  void ShowSound() const;
+  // Whoever switches music or sounds on wants to hear them.
+  void LetSoundBeHeard() const;
+
+  Platform::Handle<Ui::MultiSwitch> _sfxSwitch;
+  Platform::Handle<Ui::MultiSwitch> _musicSwitch;
+  Platform::Handle<Ui::MultiSwitch> _soundSwitch;
+  Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
+  Platform::Handle<Ui::TextSetter> _levelLabel;
+  Platform::Handle<Ui::TextSetter> _leaveCost;
+
+  // At run time.
+  bool _clickedOnButton = false;
+  bool _isTimePaused = false;
+};
+
 const Platform::Registered<VanticPausePanel> registered;
 
 }  // namespace
@@ -34,7 +71,7 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
   _musicSwitch->SetState(services.LocalData()->MusicEnabled().Get());
   _sfxSwitch->SetState(services.LocalData()->SoundEffectsEnabled().Get());
   ShowSound();
-  _leaveSwitch->SetState(!IsTutorialActive(ServiceLocator()));
+  _leaveSwitch->SetState(!IsTutorialActive(Services()));
   _clickedOnButton = false;
   _isTimePaused = true;
   if (auto* const time = services.TimeScaleWrapper()) time->PauseTime();
@@ -73,8 +110,7 @@ void VanticPausePanel::LetSoundBeHeard() const {
 }
 
 void VanticPausePanel::ShowSound() const {
-  const auto* const audio = Services().AudioManager();
-  _soundSwitch->SetState(!audio || audio->Enabled());
+  _soundSwitch->SetState(Services().AudioManager()->Enabled());
 }
 
 void VanticPausePanel::OnClickSound() {
@@ -102,7 +138,7 @@ void VanticPausePanel::OnClickResume() {
 }
 
 void VanticPausePanel::OnClickLeave() {
-  if (IsTutorialActive(ServiceLocator()) || std::exchange(_clickedOnButton, true)) return;
+  if (IsTutorialActive(Services()) || std::exchange(_clickedOnButton, true)) return;
   RestoreTime();
   const auto config = OpenedWith();
   if (config.BattleTimer) {
@@ -114,7 +150,7 @@ void VanticPausePanel::OnClickLeave() {
 }
 
 void VanticPausePanel::OnSystemBackButtonPressed() {
-  if (!IsTutorialActive(ServiceLocator())) OnClickResume();
+  if (!IsTutorialActive(Services())) OnClickResume();
 }
 
 // However it goes, the game doesn't stand still afterwards.

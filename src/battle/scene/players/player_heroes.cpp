@@ -39,9 +39,7 @@ void VanticPlayerHeroes::Describe(Platform::Fields& fields) {
 
 void VanticPlayerHeroes::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { RefreshTeam(); }}, true);
 }
 
@@ -140,7 +138,7 @@ void VanticPlayerHeroes::ReturnToPool() {
     slot->DetachFromHeroesTeams();
     slot->Clear();
   }
-  if (std::exchange(_isTeamKept, false) && ServiceLocator()) Teams().ReleaseTeam(_teamNo);
+  if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
 void VanticPlayerHeroes::OnHide() {
@@ -174,7 +172,7 @@ void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action&
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();
   // Until the server has answered, other answers don't know the new team.
   teams.KeepTeam(_teamNo);
-  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), &teams, _teamNo, ids, blockInput)
+  Brannick::Send<Net::EditTeamRequest>(Services(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
       .Then(then)
       .Else(refused);

@@ -13,7 +13,6 @@
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/items/currencies.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
 #include "net/requests/start_requests.h"
@@ -29,6 +28,7 @@
 #include "ui/cards/teams/team_level.h"
 #include "ui/cards/teams/team_might.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
 #include "ui/toolkit/screen/panel_openers.h"
@@ -53,6 +53,7 @@ const Scripting::HostType<VanticPlayerHeroesInventory> scripted =
             });
 
 constexpr float kPowerSeconds = 1;
+constexpr Ui::Price kReRollPrice{1, Model::CurrencyType::PvpReRollCurrency};
 
 }  // namespace
 
@@ -151,18 +152,14 @@ bool VanticPlayerHeroesInventory::IsReRollButtonVisible() const {
   return _controller->Config()->ReRollRequest != nullptr;
 }
 
-bool VanticPlayerHeroesInventory::CanAffordReRoll() {
-  return Services().Currencies()->HasEnoughCurrency(1, Model::CurrencyType::PvpReRollCurrency);
-}
-
 void VanticPlayerHeroesInventory::RefreshReRollButton() const {
   _reRollButtonActivationSwitch->SetState(IsReRollButtonVisible());
-  _reRollButtonTransparencySwitch->SetState(CanAffordReRoll());
+  _reRollButtonTransparencySwitch->SetState(Ui::CanPay(kReRollPrice));
 }
 
 void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
   if (_sentStartBattleRequest || !IsReRollButtonVisible()) return;
-  if (!CanAffordReRoll()) return Toast("T_NOT_ENOUGH_CURRENCY");
+  if (!Ui::CanPay(kReRollPrice, "T_NOT_ENOUGH_CURRENCY")) return;
   _controller->ReRoll();
 }
 
@@ -213,7 +210,8 @@ void VanticPlayerHeroesInventory::RefreshPower(bool isInstant) const {
 
 void VanticPlayerHeroesInventory::UpdateFlags() {
   _anyHeroesSelected = _row->Team().GetHeroesCountInTeam() > 0;
-  _startBattleButtonTransparencySwitch->SetState(_anyHeroesSelected && HasArenaEnergy());
+  _startBattleButtonTransparencySwitch->SetState(_anyHeroesSelected &&
+                                                 (!IsArena() || Ui::CanPay(Ui::ArenaPrice())));
 }
 
 // Once the fight is on its way nothing changes here any more.
@@ -286,7 +284,7 @@ void VanticPlayerHeroesInventory::SetScrollVerticalEnabled(bool isEnabled) const
 
 // Tutorials may end at any time, also because something went wrong.
 void VanticPlayerHeroesInventory::OnUpdate() {
-  if (!IsTutorialActive(ServiceLocator())) SetScrollVerticalEnabled(true);
+  if (!IsTutorialActive(Services())) SetScrollVerticalEnabled(true);
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {
@@ -316,18 +314,11 @@ bool VanticPlayerHeroesInventory::IsArena() const {
   return _controller->Config()->LevelType == Tables::LevelType::PvP;
 }
 
-bool VanticPlayerHeroesInventory::HasArenaEnergy() const {
-  return !IsArena() ||
-         Services().Currencies()->HasEnoughCurrency(
-             Services().DataRoot()->GameSettings().PvPBattleCost(), Model::CurrencyType::PvpEnergy);
-}
-
 bool VanticPlayerHeroesInventory::HasCommonEnergy() const {
   const auto& config = *_controller->Config();
   if (IsArena() || config.CurrentBattleEvent || !config.BattleStartRequest) return true;
   const auto level = Services().DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
-  return !level || Services().Currencies()->HasEnoughCurrency(level->EnergyCost(),
-                                                              Model::CurrencyType::Energy);
+  return !level || Ui::CanPay({level->EnergyCost(), Model::CurrencyType::Energy});
 }
 
 // Some may have come back since the server last told of it.
@@ -346,7 +337,7 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
       !config.BattleStartRequirementsProvider->CanBattleBeStarted(Services(), config.LevelNo)) {
     return;
   }
-  if (!HasArenaEnergy()) return Toast("T_ALERT_PVP_NOT_ENOUGH_ENERGY");
+  if (IsArena() && !Ui::CanPay(Ui::ArenaPrice(), "T_ALERT_PVP_NOT_ENOUGH_ENERGY")) return;
   if (!_anyHeroesSelected) return Toast("T_ALERT_HEROES_TEAM_IS_EMPTY");
   if (!HasCommonEnergy()) return AskForEnergy(onBattleStart);
   if (Services().CurrentPlayer()->IsHeroesDeckFull() && IsAnyHeroRewards()) {

@@ -75,11 +75,9 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
 
   // Only some kinds of battles let the player draw his opponents again.
   bool IsReRollButtonVisible() const;
-  static bool CanAffordReRoll();
   void RefreshReRollButton() const;
 
   bool IsArena() const;
-  bool HasArenaEnergy() const;
   // Events and the arena have an energy of their own.
   bool HasCommonEnergy() const;
   void AskForEnergy(const Action& onBattleStart);

@@ -1,14 +1,18 @@
-#include "battle/scene/screen/battle_displays.h"
-
 #include <array>
 
 #include "platform/fields/class_info.h"
 #include "platform/picture/drawing.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Brannick::BattleScene {
-
 namespace {
+
+// Sky, hills and meadow behind the enemies.
+class BattleScenery : public Platform::Graphic {
+ public:
+  void Draw(Platform::Drawing& drawing) const override;
+};
 
 using Platform::Vector2;
 

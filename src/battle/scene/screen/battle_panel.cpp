@@ -45,9 +45,7 @@ void BattlePanel::Describe(Platform::Fields& fields) {
 
 void BattlePanel::CustomAwake() {
   PanelBehaviour::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
-  services->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak({this, &BattlePanel::OnScreenLoaded});
+  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak({this, &BattlePanel::OnScreenLoaded});
 }
 
 void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
@@ -125,9 +123,7 @@ void BattlePanel::OnSystemBackButtonPressed() {
 }
 
 void BattlePanel::Close() {
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
-  }
+  Services().DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
   PanelBehaviour::Close({this, [this](PanelInstance*) { OnClosed(); }});
 }
 
@@ -135,9 +131,7 @@ void BattlePanel::Close() {
 // there.
 void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
   if (args.LoadedPanel->Type() != PanelType::MainScreen || !_vanticGameController->Config()) return;
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
-  }
+  Services().DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
   OnClosed();
 }
 
@@ -148,11 +142,7 @@ void BattlePanel::OnClosed() {
 
 // What waited for the end of the battle.
 void BattlePanel::LetOthersSpeak() {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  if (services->PlayerLevelUpPresenter()) {
-    services->PlayerLevelUpPresenter()->SetCanDisplayPopup(true);
-  }
+  if (auto* const levels = Services().PlayerLevelUpPresenter()) levels->SetCanDisplayPopup(true);
   Ui::SetQuestBannersActive(true);
 }
 

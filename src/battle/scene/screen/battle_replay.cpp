@@ -59,14 +59,13 @@ void BattleReplay::ReturnToPool() {
 
 void BattleReplay::PlayReplayIfCan() {
   Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
-  const auto* const services = ServiceLocator();
-  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools() || !services ||
+  if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools() ||
       !settings.Has(Setup::REPLAY_MOVES_KEY)) {
     return;
   }
   const std::string file = settings.GetText(Setup::REPLAY_MOVES_KEY);
   settings.Delete(Setup::REPLAY_MOVES_KEY);
-  Play(Setup::LoadMoves({.MovesFile = file}, *services->FileStorage()));
+  Play(Setup::LoadMoves({.MovesFile = file}, *Services().FileStorage()));
 }
 
 void BattleReplay::Play(Battle::BattleMovesDTO moves) {

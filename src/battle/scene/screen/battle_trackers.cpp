@@ -1,13 +1,17 @@
-#include "battle/scene/screen/battle_trackers.h"
+// They count, while the records are played, what the report at the end of a battle tells.
 
 #include <algorithm>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/statuses.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/battle_commands.h"
+#include "battle/engine/core/hero_commands.h"
 #include "battle/scene/enemies/enemies_heroes.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/conversions.h"
@@ -15,8 +19,49 @@
 #include "platform/fields/class_info.h"
 
 namespace Brannick::BattleScene {
-
 namespace {
+
+// Who died, in which order and wave.
+class VanticDeathsTracker : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+
+ private:
+  bool OnWaveChanged(const Battle::CommandChangeWave& command);
+  bool OnHeroDied(const Battle::CommandHeroDie& command);
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+  int64_t _currentWave = 1;
+  uint16_t _nextKillOrder = 1;
+};
+
+// How often each hero of the player used his skill, and the damage that it did.
+class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+
+ private:
+  bool OnSkillUse(const Battle::CommandUseSkill& command);
+  bool OnChangeHealth(const Battle::CommandChangeHealth& command);
+  // Null for whoever isn't one of the player's heroes.
+  Setup::SkillUsedData* DataOf(Battle::ISkillCaster* caster) const;
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+};
+
+// How auto battle was used. The choice is there again in the next battle.
+class VanticAutoBattleUsageTracker : public SceneObject, public IBattlePart {
+ public:
+  void Init(BattleScene::VanticGameController& controller) override;
+
+ private:
+  bool OnAutoBattleStateChanged(const Battle::CommandSetAutoBattle& command);
+
+  // At run time.
+  BattleScene::VanticGameController* _controller = nullptr;
+};
 
 const Platform::Registered<VanticDeathsTracker, VanticSkillUsedTracker,
                            VanticAutoBattleUsageTracker>
@@ -121,9 +166,7 @@ bool VanticAutoBattleUsageTracker::OnAutoBattleStateChanged(
   if (command.UniqueId == 0) {
     _controller->VanticBattleGameConfig().AutoBattleUsageData.ChangeState(command.Enable);
   }
-  const auto* const services = ServiceLocator();
-  if (!services || !services->LocalData()) return false;
-  auto& state = services->LocalData()->AutoBattleState();
+  auto& state = Services().LocalData()->AutoBattleState();
   if (command.Enable) {
     state.Set(command.UniqueId);
   } else if (state.Get() == command.UniqueId) {

@@ -11,7 +11,7 @@
 namespace Brannick::BattleScene {
 
 std::string NameOf(const Model::Level& level) {
-  const Data::DataRoot& data = *SceneObject::ServiceLocator()->DataRoot();
+  const Data::DataRoot& data = *SceneObject::Services().DataRoot();
   const auto kind = data.LevelTypesCache().Find(level.Type());
   const std::string name =
       kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) + " "

@@ -234,19 +234,18 @@ void PreBattleTransitionSubscribeAnimation::Apply() const {
 }
 
 void PreBattleReviveOffersPreDownloader::PreDownloadReviveOffers() const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->AssetsLoader()) return;
-  const auto& data = *services->DataRoot();
+  const auto& services = Services();
+  const auto& data = *services.DataRoot();
   const uint32_t sectionId = data.GameSettings().ReviveOffersChainId();
   if (sectionId == 0) return;
-  const auto section = services->DataRoot()->OfferSectionsCache().GetOrDefault(sectionId, true);
+  const auto section = services.DataRoot()->OfferSectionsCache().GetOrDefault(sectionId, true);
   if (section->Data().ID() == 0) return;
-  const auto preDownload = [&](uint64_t fileId) { services->AssetsLoader()->PreDownload(fileId); };
+  const auto preDownload = [&](uint64_t fileId) { services.AssetsLoader()->PreDownload(fileId); };
   preDownload(section->Data().Layout());
   preDownload(section->Data().FinalImageFile());
   preDownload(section->Data().HeaderFile());
-  for (const auto& offer : services->DataRoot()->PlayerOffersCache().GetOffersChain(
-           section->Data().ChainId(), services->ProjectedServerTime()))
+  for (const auto& offer : services.DataRoot()->PlayerOffersCache().GetOffersChain(
+           section->Data().ChainId(), services.ProjectedServerTime()))
     preDownload(offer->Template()->Data().Image());
 }
 

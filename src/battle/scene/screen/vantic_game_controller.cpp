@@ -159,7 +159,7 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   if (type != BattleFromPreBattle) {
     _transitionsController->Init(_config->LevelType, type != PreBattle);
   }
-  const auto* const services = ServiceLocator();
+  const auto& services = Services();
   if (!_isInPreBattle) {
     _config->TimerData = {};
     BattleTimer(*this).StartTimer({_config, &_config->TimerData});
@@ -171,11 +171,10 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
       part.Init(*this);
     }
   });
-  if (services && services->PlayerLevelUpPresenter()) {
-    services->PlayerLevelUpPresenter()->SetCanDisplayPopup(false);
+  if (services.PlayerLevelUpPresenter()) {
+    services.PlayerLevelUpPresenter()->SetCanDisplayPopup(false);
   }
-  auto* const tutorials =
-      services ? dynamic_cast<TutorialManager*>(services->TutorialManager()) : nullptr;
+  auto* const tutorials = dynamic_cast<TutorialManager*>(services.TutorialManager());
   if (tutorials) tutorials->Utils().SetBattle(this, Liveness());
   _routines.Start(LiftStartBlocker());
 }
@@ -246,9 +245,7 @@ bool VanticGameController::IsLoadingAssets() const {
 
 Platform::Routine VanticGameController::LoadAssets() {
   PreloadHeroesAssets();
-  const auto* const services = ServiceLocator();
-  const auto* const panels = services ? services->PanelsManager() : nullptr;
-  IInputBlocker* const blocker = panels ? panels->InputBlocker() : nullptr;
+  IInputBlocker* const blocker = Services().PanelsManager()->InputBlocker();
   if (!IsLoadingAssets()) co_return;
   if (blocker) blocker->Block(InputBlockReason::GeneralLoading, *this);
   const Platform::Finally unblock({this, [this, blocker] {
@@ -259,12 +256,11 @@ Platform::Routine VanticGameController::LoadAssets() {
 
 // Of all who take part: those of later waves shall not appear late.
 void VanticGameController::PreloadHeroesAssets() {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->AssetsLoader()) return;
-  const auto* const configs = services->ClientConfigs();
+  const auto& services = Services();
+  const auto* const configs = services.ClientConfigs();
   const bool showsHeroes = configs && configs->AdditionalBattleConfig() &&
                            configs->AdditionalBattleConfig()->ShowHeroModelDuringSkillEffect();
-  auto& data = *services->DataRoot();
+  auto& data = *services.DataRoot();
   for (const auto& [hero, fighter] : _config->BattleHeroesData) {
     const auto enemy =
         fighter.EnemyId != 0 ? data.EnemiesTemplates().Find(fighter.EnemyId) : nullptr;
@@ -292,9 +288,7 @@ Platform::Routine VanticGameController::EnterFight(Action onFinished) {
   Platform::Routine loading = LoadAssets();
   co_await loading;
   // What they said of the team is no longer of use.
-  const auto* const services = ServiceLocator();
-  const auto* const panels = services ? services->PanelsManager() : nullptr;
-  if (panels && panels->AlertManager()) panels->AlertManager()->HideAll();
+  if (auto* const alerts = Services().PanelsManager()->AlertManager()) alerts->HideAll();
   _transitionsController->TransitionIntoBattle({this, [this, onFinished] {
                                                   StartBattle();
                                                   onFinished();
@@ -375,7 +369,7 @@ std::optional<Platform::Vector3> VanticGameController::GetPositionForSkill(
   if (const auto* const hero = GetVanticBattleHero(target->AsHero())) {
     return hero->MiddlePointTransform().Position();
   }
-  if (const Battle::ISlot* const slot = target->AsSlot()) {
+  if (const Battle::Slot* const slot = target->AsSlot()) {
     return _vanticGrid->GetPosition(slot->Position());
   }
   return std::nullopt;
@@ -492,7 +486,7 @@ void VanticGameController::OnSkillUsed(VanticBattleHero& hero) const {
   ForEachPart([&](IBattlePart& part) { part.OnSkillUsed(hero); });
 }
 
-void VanticGameController::OnUseBattleConsumableItem(Battle::IBattleConsumableItem& item,
+void VanticGameController::OnUseBattleConsumableItem(Battle::BattleConsumableItem& item,
                                                      Battle::SkillTargetsList targets) {
   if (!_config || _isInPreBattle) return;
   if (_vanticCommandsManager->IsPlayingCommands()) {
@@ -505,12 +499,11 @@ void VanticGameController::OnUseBattleConsumableItem(Battle::IBattleConsumableIt
   const auto used = std::ranges::find_if(*commands, [](const auto& command) {
     return command->template Is<Battle::CommandUsedBattleConsumable>();
   });
-  const auto* const services = ServiceLocator();
-  if (used != commands->end() && _config->BattleItemUseRequestFactory && services &&
-      services->Login()) {
+  const auto& services = Services();
+  if (used != commands->end() && _config->BattleItemUseRequestFactory && services.Login()) {
     const auto& usedItem = *(*used)->As<Battle::CommandUsedBattleConsumable>()->Item;
     if (auto request =
-            _config->BattleItemUseRequestFactory->GetRequest(usedItem, *services->Login())) {
+            _config->BattleItemUseRequestFactory->GetRequest(usedItem, *services.Login())) {
       Send(std::move(request));
     }
   }
@@ -528,18 +521,12 @@ void VanticGameController::ReviveAll(float percentOfHealth) {
 
 Platform::Routine VanticGameController::ResumeMusic() {
   co_await Platform::WaitSeconds(_battleMusicWaitAfterRevive);
-  const auto* const services = ServiceLocator();
-  if (!services || !services->AudioManager()) co_return;
-  services->AudioManager()->PlayMusic(AudioResource(std::string(Sounds::MusicBattle)), this);
+  Services().AudioManager()->PlayMusic(AudioResource(std::string(Sounds::MusicBattle)), this);
 }
 
 void VanticGameController::OnClickSettings() {
-  const auto* const services = ServiceLocator();
-  if (!_config || _isInPreBattle || !_battleLoaded || IsGameEnded() || !services ||
-      !services->PanelsManager()) {
-    return;
-  }
-  const IPanelsManager& panels = *services->PanelsManager();
+  if (!_config || _isInPreBattle || !_battleLoaded || IsGameEnded()) return;
+  const IPanelsManager& panels = *Services().PanelsManager();
   if (panels.IsVisible(PanelType::BattlePause) || panels.IsVisible(PanelType::BattleVictory) ||
       panels.IsVisible(PanelType::BattleDefeat)) {
     return;
@@ -553,10 +540,9 @@ void VanticGameController::OnClickSettings() {
 }
 
 void VanticGameController::OnApplicationPause(bool isPaused) {
-  const auto* const services = ServiceLocator();
-  if (!isPaused || !services) return;
-  const bool hasTutorials =
-      services->DataRoot() && services->DataRoot()->GameSettings().TutorialEnabled() != 0;
+  if (!isPaused) return;
+  const auto& services = Services();
+  const bool hasTutorials = services.DataRoot()->GameSettings().TutorialEnabled() != 0;
   if (!hasTutorials || !IsTutorialActive(services)) OnClickSettings();
 }
 
@@ -653,9 +639,8 @@ void VanticGameController::SetAutoBattle(int32_t uniqueId, bool isOn) {
 }
 
 bool VanticGameController::IsOnTop() const {
-  const auto* const services = ServiceLocator();
-  if (!_config || !services || !services->PanelsManager()) return false;
-  const auto top = services->PanelsManager()->GetTopMostPanel();
+  if (!_config) return false;
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
   return top && top->Type() == PanelType::Battle;
 }
 

@@ -69,8 +69,7 @@ void VanticSkillAnimationBase::PlayStatus(Battle::ISkillCaster* caster, SkillSta
 
 const Ui::DefaultSkillIconAndSoundConfig& VanticSkillAnimationBase::DefaultSounds() const {
   static const Ui::DefaultSkillIconAndSoundConfig none;
-  const auto* const services = SceneObject::ServiceLocator();
-  const auto* const configs = services ? services->ClientConfigs() : nullptr;
+  const auto* const configs = SceneObject::Services().ClientConfigs();
   return configs && configs->DefaultSkillIconAndSoundConfig()
              ? *configs->DefaultSkillIconAndSoundConfig()
              : none;

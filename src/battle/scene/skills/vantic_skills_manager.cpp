@@ -36,8 +36,7 @@ void VanticSkillsManager::Describe(Platform::Fields& fields) {
 void VanticSkillsManager::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   controller.VanticCommandsManager().Listen(this, &VanticSkillsManager::UseSkill);
-  const auto* const services = ServiceLocator();
-  const auto* const configs = services ? services->ClientConfigs() : nullptr;
+  const auto* const configs = Services().ClientConfigs();
   _showHeroSkillEffectEnabled = configs && configs->AdditionalBattleConfig() &&
                                 configs->AdditionalBattleConfig()->ShowHeroModelDuringSkillEffect();
   _skillAnimationsTracker = std::make_unique<SkillAnimationsTracker>();
@@ -83,9 +82,8 @@ void VanticSkillsManager::LoadAssets() {
 }
 
 void VanticSkillsManager::LoadSound(uint64_t fileId) {
-  const auto* const services = ServiceLocator();
-  if (fileId == 0 || !services || !services->AudioManager()) return;
-  const Handle handle = services->AudioManager()->PreloadSound(fileId);
+  if (fileId == 0) return;
+  const Handle handle = Services().AudioManager()->PreloadSound(fileId);
   if (!handle) return;
   _assetsToLoad.insert(fileId);
   handle->OnCompleted({this, [this, fileId](Ostrel::Vantic::Assets::AssetHandle& loaded) {
@@ -95,13 +93,13 @@ void VanticSkillsManager::LoadSound(uint64_t fileId) {
 }
 
 void VanticSkillsManager::CreatePool(uint64_t fileId) {
-  const auto* const services = ServiceLocator();
-  if (fileId == 0 || _pools.contains(fileId) || _assetsToLoad.contains(fileId) || !services ||
-      !services->AssetsLoader()) {
+  const auto& services = Services();
+  if (fileId == 0 || _pools.contains(fileId) || _assetsToLoad.contains(fileId) ||
+      !services.AssetsLoader()) {
     return;
   }
   _assetsToLoad.insert(fileId);
-  services->AssetsLoader()->LoadAssetAsync(fileId)->OnCompleted(
+  services.AssetsLoader()->LoadAssetAsync(fileId)->OnCompleted(
       {this, [this, fileId](Ostrel::Vantic::Assets::AssetHandle& handle) {
          OnEffectLoaded(fileId, handle);
        }});
@@ -145,12 +143,11 @@ auto VanticSkillsManager::FindPool(uint64_t effectId) const -> Pool {
 }
 
 void VanticSkillsManager::PlaySkillSound(uint64_t fileId, const std::string& defaultSound) const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->AudioManager()) return;
+  const auto& services = Services();
   if (fileId != 0) {
-    services->AudioManager()->PlaySound(fileId);
+    services.AudioManager()->PlaySound(fileId);
   } else if (!defaultSound.empty()) {
-    services->AudioManager()->PlaySound(AudioResource(defaultSound));
+    services.AudioManager()->PlaySound(AudioResource(defaultSound));
   }
 }
 
@@ -185,8 +182,7 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
   const auto* const data =
       _controller->VanticBattleGameConfig().SkillsData.Find(command.Skill.get());
   if (data) {
-    const auto* const services = ServiceLocator();
-    const auto* const configs = services ? services->ClientConfigs() : nullptr;
+    const auto* const configs = Services().ClientConfigs();
     PlaySkillSound(data->SoundId,
                    configs && configs->DefaultSkillIconAndSoundConfig()
                        ? configs->DefaultSkillIconAndSoundConfig()->DefaultSkillSound()

@@ -118,7 +118,7 @@ int32_t BattleDataFactory::GetAutoBattleState() const {
 }
 
 bool BattleDataFactory::IsTutorialActive() const {
-  return Brannick::IsTutorialActive(&_services);
+  return Brannick::IsTutorialActive(_services);
 }
 
 std::unique_ptr<IBattleData> BattleDataFactory::GetBattleConfig(

@@ -20,11 +20,8 @@ const Platform::Registered<EventCurrencyImageGetter, EventScoreImageGetter> regi
 
 std::string EventName(const Model::EventData& event) {
   const std::string name = event.Name();
-  auto* const texts =
-      SceneObject::ServiceLocator() ? SceneObject::Services().Localization() : nullptr;
-  if (!texts) return name;
   const std::string tag = "T_EVENT_" + Base::ToUpper(Base::ReplaceAll(name, " ", "_"));
-  return texts->TryTranslate(tag, false).value_or(name);
+  return SceneObject::Services().Localization()->TryTranslate(tag, false).value_or(name);
 }
 
 void EventItemImage::CustomAwake() {
@@ -53,9 +50,7 @@ void EventItemImage::Refresh() {
   const auto event = data.EventsCache().GetEvent(*eventId);
   if (!event) return;
   const auto item = data.ItemsTemplates().Find(static_cast<uint16_t>(ItemOf(*event->Data())));
-  if (item && services.AssetsLoader()) {
-    _image->LoadAssetAsync(*services.AssetsLoader(), item->Data().File());
-  }
+  if (item) _image->LoadAssetAsync(*services.AssetsLoader(), item->Data().File());
 }
 
 void EventItemImage::Describe(Platform::Fields& fields) {

@@ -160,11 +160,10 @@ void HomeCurrencyAnimation::Setup(Platform::RectTransform& parent, const Config&
 }
 
 uint64_t HomeCurrencyAnimation::PictureOf(uint16_t item) const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->Currencies()) return 0;
-  if (item == 0) item = services->Currencies()->GetCurrency(Currency()).ItemTemplateId();
+  const auto& services = Services();
+  if (item == 0) item = services.Currencies()->GetCurrency(Currency()).ItemTemplateId();
   if (item == 0) return 0;
-  return services->DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
+  return services.DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
 }
 
 // The coins leave from where the parent is then, for it may still move, and end at the counter.
@@ -248,11 +247,10 @@ void ParticlesCurrencyAnimation::Describe(Platform::Fields& fields) {
 
 void CurrencyAnimationManager::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!_animation || !services || !services->PrefabsPools()) return;
+  if (!_animation) return;
   Platform::GameObject& original = _animation->Object();
   original.SetActive(false);
-  _pool = services->PrefabsPools()->InstantiatePool(&original, &Object(), original.Name());
+  _pool = Services().PrefabsPools()->InstantiatePool(&original, &Object(), original.Name());
 }
 
 void CurrencyAnimationManager::OnDestroyed() {
@@ -310,15 +308,13 @@ void CurrencyAnimationManager::Describe(Platform::Fields& fields) {
 }
 
 void CollectCurrencySounds::Play(const std::string& sound) const {
-  auto* const audio = ServiceLocator() ? ServiceLocator()->AudioManager() : nullptr;
-  if (audio && !sound.empty() && Object().IsActiveInHierarchy()) {
-    audio->PlaySound(AudioResource(sound), this);
+  if (!sound.empty() && Object().IsActiveInHierarchy()) {
+    Services().AudioManager()->PlaySound(AudioResource(sound), this);
   }
 }
 
 void CollectCurrencySounds::Stop(const std::string& sound) const {
-  auto* const audio = ServiceLocator() ? ServiceLocator()->AudioManager() : nullptr;
-  if (audio && !sound.empty()) audio->StopSound(AudioResource(sound), this);
+  if (!sound.empty()) Services().AudioManager()->StopSound(AudioResource(sound), this);
 }
 
 void CollectCurrencySounds::PlayCollectClickSound() {

@@ -21,8 +21,7 @@ namespace {
 const Platform::Registered<IdleRewardsAnimationManager> registered;
 
 IInputBlocker* Blocker() {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const panels = SceneObject::Services().PanelsManager();
   return panels ? panels->InputBlocker() : nullptr;
 }
 
@@ -43,10 +42,9 @@ struct IdleRewardsAnimationManager::Effect : Base::Living {
 
 IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards() {
   Rewards rewards;
-  const auto* const services = ServiceLocator();
-  if (!services) return rewards;
-  for (const Tables::RewardEntry& entry : services->DataRoot()->Rewards().Collection())
-    rewards.push_back(Model::RewardEntrySlot::From(entry, *services->DataRoot()));
+  const auto& services = Services();
+  for (const Tables::RewardEntry& entry : services.DataRoot()->Rewards().Collection())
+    rewards.push_back(Model::RewardEntrySlot::From(entry, *services.DataRoot()));
   return rewards;
 }
 
@@ -85,9 +83,8 @@ void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
   effect->OnFinished = std::move(onFinished);
   std::vector<uint64_t> heroes;
   std::vector<uint64_t> items;
+  Data::DataRoot& data = *Services().DataRoot();
   for (const Model::RewardEntrySlot& reward : rewards) {
-    if (!ServiceLocator()) break;
-    Data::DataRoot& data = *Services().DataRoot();
     if (reward.ItemTemplateId == 0) {
       const auto hero = reward.HeroInstance
                             ? reward.HeroInstance->Template()

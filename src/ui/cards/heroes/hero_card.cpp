@@ -51,26 +51,20 @@ void Switch(const Platform::Handle<MultiSwitch>& target, auto state) {
 
 void HeroInstanceCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->LanguageManager()) return;
-  services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { ShowNames(); }}, true);
 }
 
 void HeroInstanceCardBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
       {this, &HeroInstanceCardBehaviour::OnInUseChanged});
   if (_hero) UpdateDisplay();  // teams may have changed meanwhile
 }
 
 void HeroInstanceCardBehaviour::CustomOnDisable() {
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.Unsubscribe(
-        {this, &HeroInstanceCardBehaviour::OnInUseChanged});
-  }
+  Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.Unsubscribe(
+      {this, &HeroInstanceCardBehaviour::OnInUseChanged});
   SceneObject::CustomOnDisable();
 }
 
@@ -97,8 +91,6 @@ HeroesTeamEditor* HeroInstanceCardBehaviour::TeamEditor() const {
 void HeroInstanceCardBehaviour::Setup(const HeroPointer& hero,
                                       HeroLockedStateVisibility lockedState,
                                       bool isTeamEditorCard) {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
   const auto extensions = Extensions();
   for (auto* const extension : extensions)
     extension->OnBeforeSetup();
@@ -129,7 +121,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroPointer& hero,
   Switch(_levelUpSwitch, false);
   Switch(_maxLevelAbleToAscendSwitch, hero->IsPossibleAscendCandidate(false));
   ShowLevels(std::to_string(hero->Level()),
-             services->DataRoot()->HeroesExpsCache().GetMaxLevelForStars(hero->Stars()));
+             Services().DataRoot()->HeroesExpsCache().GetMaxLevelForStars(hero->Stars()));
   for (const auto& label : {_heroLevelLabel, _levelWithMaxLevel})
     if (label) label->Object().SetActive(true);
   if (_level) _level->Object().SetActive(true);
@@ -140,8 +132,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroPointer& hero,
 
 void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode level,
                                       StarsMode stars) {
-  const auto* const services = ServiceLocator();
-  if (!services || !hero) return;
+  if (!hero) return;
   const auto extensions = Extensions();
   for (auto* const extension : extensions)
     extension->OnBeforeSetup();
@@ -151,7 +142,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
 
   const Tables::StaticHeroEntity& row = hero->Data();
-  Model::HeroesExpsCache& levels = services->DataRoot()->HeroesExpsCache();
+  Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
   const bool isFinished = stars == StarsMode::MaxStars;
   const uint8_t shownStars = isFinished ? row.StarsMax() : row.StarsMin();
   const uint16_t shownLevel =
@@ -190,9 +181,8 @@ void HeroInstanceCardBehaviour::TagForTutorials() const {
 void HeroInstanceCardBehaviour::ShowFigure() {
   const Tables::StaticHeroEntity& row = _heroTemplate->Data();
   if (_soundsLoader) _soundsLoader->Load(row.Id());
-  auto* const assets = ServiceLocator()->AssetsLoader();
-  if (_heroAvatar && assets) _heroAvatar->LoadAssetAsync(*assets, row.AvatarFile());
-  if (_skeleton && assets) _skeleton->LoadHero(row.Id(), _heroFullBodyAvatar.Get());
+  if (_heroAvatar) _heroAvatar->LoadAssetAsync(*Services().AssetsLoader(), row.AvatarFile());
+  if (_skeleton) _skeleton->LoadHero(row.Id(), _heroFullBodyAvatar.Get());
 }
 
 void HeroInstanceCardBehaviour::ShowNames() {
@@ -210,7 +200,7 @@ void HeroInstanceCardBehaviour::ShowStars(int stars) const {
 }
 
 void HeroInstanceCardBehaviour::ShowStats(const Model::HeroStats& stats) {
-  const Model::StringFormatter& formatter = *ServiceLocator()->StringFormatter();
+  const Model::StringFormatter& formatter = *Services().StringFormatter();
   Show(_powerLabel, std::to_string(stats.Power));
   Show(_attackLabel, formatter.FormatStatAmount(stats.Attack));
   Show(_defenceLabel, formatter.FormatStatAmount(stats.Defence));
@@ -234,7 +224,6 @@ void HeroInstanceCardBehaviour::ShowLevels(const std::string& level, int32_t max
 
 void HeroInstanceCardBehaviour::SetStats(uint16_t level, const Model::HeroStats& stats,
                                          std::optional<int32_t> maxLevel) {
-  if (!ServiceLocator()) return;
   const int32_t ownMaximum = _currentMaxLevel;
   ShowLevels(std::to_string(level), maxLevel.value_or(ownMaximum));
   _currentMaxLevel = ownMaximum;
@@ -256,13 +245,11 @@ void HeroInstanceCardBehaviour::SetSelectionMarkState(bool isInUse) {
 }
 
 bool HeroInstanceCardBehaviour::IsPartOfAnyTeam() const {
-  const auto* const services = ServiceLocator();
-  return services && _hero && services->DataRoot()->HeroesTeams().IsPartOfAnyTeam(_hero);
+  return _hero && Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(_hero);
 }
 
 bool HeroInstanceCardBehaviour::IsPartOfTeam(int32_t teamNumber) const {
-  const auto* const services = ServiceLocator();
-  return services && _hero && services->DataRoot()->HeroesTeams().IsPartOfTeam(_hero, teamNumber);
+  return _hero && Services().DataRoot()->HeroesTeams().IsPartOfTeam(_hero, teamNumber);
 }
 
 bool HeroInstanceCardBehaviour::IsInUse() const {
@@ -295,8 +282,8 @@ void HeroInstanceCardBehaviour::RefreshHint() {
 }
 
 void HeroInstanceCardBehaviour::RefreshInUse() {
-  if (!_hero || !ServiceLocator()) return;
-  const int32_t editedTeam = ServiceLocator()->DataRoot()->HeroesTeams().CurrentTeamIndex();
+  if (!_hero) return;
+  const int32_t editedTeam = Services().DataRoot()->HeroesTeams().CurrentTeamIndex();
   bool isInUse = editedTeam == -1 ? IsInUse() : IsPartOfTeam(editedTeam);
   _hero->SetIsInUse(isInUse);
   if (_isTeamEditorCard && _teamEditor && _teamEditor->IsInEditMode()) {
@@ -333,8 +320,7 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
     case LockedWhenOnMission:
       return greyOut(_hero->OnMission());
     case LockedWhenHeroNotAllowedInBattle: {
-      auto* const panels = ServiceLocator()->PanelsManager();
-      const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+      const auto top = Services().PanelsManager()->GetTopMostPanel();
       const auto* const battle =
           top ? dynamic_cast<const IBattlePanel*>(top->PanelBehaviour()) : nullptr;
       if (battle) greyOut(!battle->IsHeroInstanceAllowedInCurrentBattle(*_hero));
@@ -372,8 +358,8 @@ void HeroInstanceCardBehaviour::ShowLevelUpScreen() {
 }
 
 void HeroInstanceCardBehaviour::ToggleLock() {
-  if (!_hero || !ServiceLocator()) return;
-  _hero->SetIsLocked(!_hero->IsLocked(), *ServiceLocator());
+  if (!_hero) return;
+  _hero->SetIsLocked(!_hero->IsLocked(), Services());
   RefreshIsLocked();
 }
 

@@ -43,12 +43,10 @@ const Platform::Registered<SkillDescriptionSlotGridCollection> descriptions(
 
 void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
               const Setup::Skill& skill) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!image || !services) return;
-  if (skill.ImageId() != 0 && services->AssetsLoader()) {
-    return image->LoadAssetAsync(*services->AssetsLoader(), skill.ImageId());
-  }
-  auto* const configs = services->ClientConfigs();
+  if (!image) return;
+  const auto& services = SceneObject::Services();
+  if (skill.ImageId() != 0) return image->LoadAssetAsync(*services.AssetsLoader(), skill.ImageId());
+  auto* const configs = services.ClientConfigs();
   if (configs && configs->DefaultSkillIconAndSoundConfig()) {
     image->SetSprite(configs->DefaultSkillIconAndSoundConfig()->DefaultSkillIcon());
   }
@@ -58,11 +56,10 @@ void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
 
 // Only in the deck: elsewhere the player is busy with something else.
 void HeroCardAscendBadge::SetHero(const HeroPointer& hero) {
-  if (!ServiceLocator() || !ServiceLocator()->BadgeActions()) return;
   const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
   if (card && !card->TeamEditor()) return _badge->Setup(std::nullopt);
   _badge->Setup(CollectBadge::Config{
-      .Events = ServiceLocator()->BadgeActions()->HeroesEvents(),
+      .Events = Services().BadgeActions()->HeroesEvents(),
       .ExclamationDelegate = [hero] { return hero && hero->CanBeAscended(); }});
 }
 
@@ -83,18 +80,17 @@ void HeroCardClassExtension::SetHero(const HeroPointer& hero) {
 void HeroCardClassExtension::SetHero(const HeroTemplatePointer& hero,
                                      LevelDisplayModeForHeroTemplate,
                                      StarsDisplayModeForHeroTemplate) {
-  const auto* const services = ServiceLocator();
+  const auto& services = Services();
   const auto heroClass =
-      services && hero ? services->DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class())
-                       : nullptr;
+      hero ? services.DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class()) : nullptr;
   if (_extensionActiveSwitch) _extensionActiveSwitch->SetState(heroClass != nullptr);
   if (!heroClass) return;
-  if (_classImage && services->AssetsLoader()) {
-    _classImage->LoadAssetAsync(*services->AssetsLoader(), heroClass->Data().IconFile());
+  if (_classImage) {
+    _classImage->LoadAssetAsync(*services.AssetsLoader(), heroClass->Data().IconFile());
   }
   if (_classTooltipOpener) {
     _classTooltipOpener->SetCustomText(
-        heroClass->TryGetClassTooltipText(*services->Localization()).value_or(heroClass->Name()));
+        heroClass->TryGetClassTooltipText(*services.Localization()).value_or(heroClass->Name()));
   }
 }
 
@@ -136,9 +132,8 @@ void HeroCardSkillExtension::OnBeforeSetup() {
 }
 
 void HeroCardSkillExtension::SetHero(const HeroPointer& hero) {
-  const auto* const services = ServiceLocator();
-  if (!services || !hero) return;
-  Data::DataRoot& data = *services->DataRoot();
+  if (!hero) return;
+  Data::DataRoot& data = *Services().DataRoot();
   const Shown shown{.Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero),
                     .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero),
                     .Level = hero->SkillLevel(),
@@ -152,9 +147,8 @@ void HeroCardSkillExtension::SetHero(const HeroPointer& hero) {
 void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
                                      LevelDisplayModeForHeroTemplate level,
                                      StarsDisplayModeForHeroTemplate stars) {
-  const auto* const services = ServiceLocator();
-  if (!services || !hero) return;
-  Data::DataRoot& data = *services->DataRoot();
+  if (!hero) return;
+  Data::DataRoot& data = *Services().DataRoot();
   const bool hasMaxStars = stars == StarsDisplayModeForHeroTemplate::MaxStars;
   const uint8_t shownStars = hasMaxStars ? hero->Data().StarsMax() : hero->Data().StarsMin();
   const uint16_t heroLevel = level == LevelDisplayModeForHeroTemplate::Max
@@ -189,7 +183,7 @@ void HeroCardSkillExtension::Show(const Model::HeroTemplate& hero, const Shown& 
 
 std::string HeroCardSkillExtension::DescriptionOf(const Model::HeroTemplate& hero,
                                                   const Shown& shown) const {
-  const auto& services = *ServiceLocator();
+  const auto& services = Services();
   Setup::SkillUtils::Lines known;
   std::string text;
   for (const auto& skill : {shown.Skill, shown.PassiveSkill}) {
@@ -242,8 +236,7 @@ void SkillDescriptionSlotGridCollectionSlot::Describe(Platform::Fields& fields) 
 }
 
 void HeroSkillSetter::SetupSkill(uint32_t skillId, uint32_t passiveSkillId, const Levels& levels) {
-  if (!ServiceLocator()) return;
-  Setup::SkillsCache& skills = ServiceLocator()->DataRoot()->SkillsCache();
+  Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   SetupSkill(skills.Find(skillId), skills.Find(passiveSkillId), levels);
 }
 

@@ -138,10 +138,7 @@ void HeroSlotFilterGridCollectionExtension::Describe(Platform::Fields& fields) {
 }
 
 void HeroCardSlotBehaviour::Setup(uint64_t fileId) {
-  const auto* const services = ServiceLocator();
-  if (services && services->AssetsLoader()) {
-    _image->LoadAssetAsync(*services->AssetsLoader(), fileId);
-  }
+  _image->LoadAssetAsync(*Services().AssetsLoader(), fileId);
 }
 
 void HeroCardSlotBehaviour::Describe(Platform::Fields& fields) {

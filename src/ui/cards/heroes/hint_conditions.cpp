@@ -1,14 +1,35 @@
-#include "ui/cards/heroes/hint_conditions.h"
-
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/cards/teams/team_level_up.h"
+#include "ui/toolkit/screen/condition_provider.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// While a tap on a hero's card does something else, such as put him into a team, a button on the
+// card leads to his details.
+class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvider {
+ public:
+  bool Condition() const override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<HeroesTeamEditor> _teamEditor;  // else that of the card
+};
+
+class HeroesScreenShouldDisplayHintButtonConditionProvider
+    : public TeamEditShouldDisplayHintButtonConditionProvider {
+ public:
+  bool Condition() const override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // else the one above
+};
 
 const Platform::Registered<HeroesScreenShouldDisplayHintButtonConditionProvider,
                            TeamEditShouldDisplayHintButtonConditionProvider>

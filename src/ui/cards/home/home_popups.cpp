@@ -73,9 +73,7 @@ void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
 }
 
 bool HomeScreenPopupManager::IsDisplayingPopup() const {
-  const auto* const services = ServiceLocator();
-  const auto* const panels = services ? services->PanelsManager() : nullptr;
-  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
   return !top || top->Type() != PanelType::MainScreen;
 }
 

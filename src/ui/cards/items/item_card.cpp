@@ -39,7 +39,7 @@ const Platform::Registered<ItemStarsLook, ItemUseAction, RequirementBehaviourBas
     registered;
 
 std::string Formatted(uint32_t amount) {
-  return SceneObject::ServiceLocator()->StringFormatter()->FormatCurrencyAmount(amount);
+  return SceneObject::Services().StringFormatter()->FormatCurrencyAmount(amount);
 }
 
 }  // namespace
@@ -123,8 +123,7 @@ void InventoryItemInstanceCardBehaviour::TellExtensions(const ItemTemplatePointe
 }
 
 void InventoryItemInstanceCardBehaviour::ShowPicture(uint64_t fileId, int32_t stars) {
-  auto* const assets = ServiceLocator()->AssetsLoader();
-  if (assets) _icon->LoadAssetAsync(*assets, fileId);
+  _icon->LoadAssetAsync(*Services().AssetsLoader(), fileId);
   if (_starsSpawner) stars > 0 ? _starsSpawner->Spawn(stars) : _starsSpawner->Clear();
   if (_iconRect) _iconRect->SetState(stars > 0);
 }
@@ -149,8 +148,8 @@ void InventoryItemInstanceCardBehaviour::ShowCountLabel(CountLabelType type) con
 void InventoryItemInstanceCardBehaviour::SetUseAction(const ItemPointer& item) {
   if (_useAction) _useAction->SetItem(item);
   if (!_badge) return;
-  if (!item || !_useAction || !ServiceLocator()->BadgeActions()) return _badge->Setup(std::nullopt);
-  _badge->Setup(CollectBadge::Config{.Events = ServiceLocator()->BadgeActions()->ItemsEvents(),
+  if (!item || !_useAction) return _badge->Setup(std::nullopt);
+  _badge->Setup(CollectBadge::Config{.Events = Services().BadgeActions()->ItemsEvents(),
                                      .ExclamationDelegate = [item] {
                                        const auto kind = item->ItemTemplate();
                                        return kind->Data().Type() == Tables::ItemType::HeroShards &&
@@ -159,7 +158,7 @@ void InventoryItemInstanceCardBehaviour::SetUseAction(const ItemPointer& item) {
 }
 
 void InventoryItemInstanceCardBehaviour::Setup(const ItemPointer& item) {
-  if (!ServiceLocator() || !item) return;
+  if (!item) return;
   SetupInternal(item->ItemTemplate());
   ShowCountLabel(CountLabelType::Amount);
   const auto showAmount = [&] { SetupAmount(item->Data().Amount(), ""); };
@@ -172,19 +171,18 @@ void InventoryItemInstanceCardBehaviour::Setup(const ItemPointer& item) {
 }
 
 void InventoryItemInstanceCardBehaviour::Setup(uint16_t itemTemplateId) {
-  if (!ServiceLocator()) return;
-  Setup(ServiceLocator()->DataRoot()->ItemsTemplates().GetOrDefault(itemTemplateId, true));
+  Setup(Services().DataRoot()->ItemsTemplates().GetOrDefault(itemTemplateId, true));
 }
 
 void InventoryItemInstanceCardBehaviour::Setup(const ItemTemplatePointer& item) {
-  if (!ServiceLocator() || !item) return;
+  if (!item) return;
   SetupInternal(item);
   ShowCountLabel(CountLabelType::None);
 }
 
 void InventoryItemInstanceCardBehaviour::Setup(const ItemTemplatePointer& item,
                                                const Amount& amount) {
-  if (!ServiceLocator() || !item) return;
+  if (!item) return;
   SetupInternal(item);
   SetupAmount(amount.Count, amount.AdditionalFormatTags);
   ShowCountLabel(CountLabelType::Amount);
@@ -193,14 +191,12 @@ void InventoryItemInstanceCardBehaviour::Setup(const ItemTemplatePointer& item,
 
 void InventoryItemInstanceCardBehaviour::Setup(const Tables::ItemPair& item,
                                                bool showItemCapacityBar) {
-  if (!ServiceLocator()) return;
-  Setup(ServiceLocator()->DataRoot()->ItemsTemplates().GetOrDefault(item.ItemId(), true),
+  Setup(Services().DataRoot()->ItemsTemplates().GetOrDefault(item.ItemId(), true),
         {.Count = item.Amount(), .TryShowItemCapacityBar = showItemCapacityBar});
 }
 
 void InventoryItemInstanceCardBehaviour::SetupLoot(uint16_t lootTemplateId) {
-  if (!ServiceLocator()) return;
-  const auto loot = ServiceLocator()->DataRoot()->Loots().Find(lootTemplateId);
+  const auto loot = Services().DataRoot()->Loots().Find(lootTemplateId);
   _itemTemplate = nullptr;
   if (_name) _name->SetText("");
   ShowPicture(loot ? loot->GraphicFileId() : 0, 0);
@@ -213,7 +209,6 @@ void InventoryItemInstanceCardBehaviour::SetupLoot(uint16_t lootTemplateId) {
 
 void InventoryItemInstanceCardBehaviour::SetupAmount(uint32_t count,
                                                      const std::string& additionalFormatTags) {
-  if (!ServiceLocator()) return;
   const std::string amount =
       (_itemTemplate
            ? DebugTools::ProcessDebugLabelString(Base::Format("[{0}] ", _itemTemplate->Data().Id()))
@@ -233,7 +228,7 @@ void InventoryItemInstanceCardBehaviour::SetupAmount(uint32_t count,
 void InventoryItemInstanceCardBehaviour::SetupCapacityBar(Tables::ItemType type, uint32_t amount) {
   if (!_capacityBar) return;
   if (type != Tables::ItemType::XP) return HideCapacityBar();
-  Data::DataRoot& data = *ServiceLocator()->DataRoot();
+  Data::DataRoot& data = *Services().DataRoot();
   const uint32_t experience =
       data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemExpId());
   const float after = data.PlayerExps().GetPlayerLevelWithProgressRemainder(experience);

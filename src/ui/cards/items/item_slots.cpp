@@ -57,12 +57,12 @@ void InventorySlotSelectableGridCollectionSlot::Describe(Platform::Fields& field
 
 void RequiredItemSlotBehaviour::Setup(const ItemTemplatePointer& targetItem,
                                       uint32_t requiredAmount) {
-  const auto* const services = ServiceLocator();
-  if (!services || !targetItem) return;
+  if (!targetItem) return;
+  const auto& services = Services();
   _item->Setup(targetItem);
-  const uint32_t owned = services->DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(
+  const uint32_t owned = services.DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(
       targetItem->Data().Id());
-  const Model::StringFormatter& formatter = *services->StringFormatter();
+  const Model::StringFormatter& formatter = *services.StringFormatter();
   _amountLabel->SetText(
       {formatter.FormatCurrencyAmount(owned), formatter.FormatCurrencyAmount(requiredAmount)});
   _amountLabel->Object().SetActive(true);

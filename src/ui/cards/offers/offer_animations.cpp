@@ -22,16 +22,14 @@ const Platform::Registered<OfferBehaviourAnimationHelper, OffersSectionAnimation
                            ImageColorAnimationHelper>
     registered;
 
-constexpr double LongestPlay = 10;  // seconds after its last part has begun
+constexpr double kLongestPlay = 10;  // seconds after its last part has begun
 
 void PlayIfSet(const Platform::Handle<PlayAudio>& sound) {
   if (sound) sound->Play();
 }
 
 Model::OfferInstance::List LiveChainOf(const Model::OfferInstance& shown) {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!services) return {};
-  return services->DataRoot()->PlayerOffersCache().GetOffersChain(
+  return SceneObject::Services().DataRoot()->PlayerOffersCache().GetOffersChain(
       shown.Template()->Data().ChainId(), nullptr);
 }
 
@@ -123,12 +121,11 @@ void OffersSectionAnimationHelper::PlayAll(Animations animations, Action onEnded
   if (animations.empty()) return onEnded();
   const auto play = std::make_shared<Play>();
   play->Parts = std::move(animations);
-  auto* const panels = ServiceLocator() ? ServiceLocator()->PanelsManager() : nullptr;
+  auto* const panels = Services().PanelsManager();
   auto* const blocker = blocksInput && panels ? panels->InputBlocker() : nullptr;
   if (blocker) blocker->Block(InputBlockReason::WaitingForAnimation, *play);
   StartRoutine(Run(play, Platform::Finally([play, onEnded = std::move(onEnded)] {
-                     const auto* const services = ServiceLocator();
-                     auto* const panels = services ? services->PanelsManager() : nullptr;
+                     auto* const panels = Services().PanelsManager();
                      if (panels && panels->InputBlocker()) panels->InputBlocker()->Unblock(*play);
                      onEnded();
                    })));
@@ -140,7 +137,7 @@ Platform::Routine OffersSectionAnimationHelper::Run(std::shared_ptr<Play> play, 
     if (part.DelayAfterPrevious > 0) co_await Platform::WaitSeconds(part.DelayAfterPrevious);
     play->Start(part);
   }
-  const double end = Platform::Runtime::Current().Time().UnscaledTime + LongestPlay;
+  const double end = Platform::Runtime::Current().Time().UnscaledTime + kLongestPlay;
   while (play->IsRunning() && Platform::Runtime::Current().Time().UnscaledTime < end)
     co_await Platform::NextFrame();
 }

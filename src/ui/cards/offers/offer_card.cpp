@@ -29,22 +29,17 @@ const Platform::Registered<OfferBehaviourExtension, OfferBehaviour> registered;
 
 void OfferBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->LanguageManager()) return;
   const auto showAgain = [this](const Ostrel::Core::EventArgs&) {
     Setup(OfferPointer(_offerInstance));
   };
-  services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, showAgain}, true);
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, showAgain}, true);
 }
 
 void OfferBehaviour::Setup(const OfferPointer& offer) {
   if (!std::exchange(_knowsLayout, true) && _price) _priceOfLayout = _price->Text();
   _offerInstance = offer;
-  const auto* const services = ServiceLocator();
-  if (!offer || !services) return;
-  if (_label) {
-    _label->SetText(Model::OfferName(*services->DataRoot(), offer->Template()->Data()));
-  }
+  if (!offer) return;
+  if (_label) _label->SetText(Model::OfferName(*Services().DataRoot(), offer->Template()->Data()));
   ShowPrice();
   for (auto* const extension : Object().GetAll<OfferBehaviourExtension>())
     extension->SetupExtension(offer);
@@ -71,13 +66,13 @@ void OfferBehaviour::ShowPrice() {
 }
 
 void OfferBehaviour::OnClick() {
-  if (!_offerInstance || !ServiceLocator()) return;
+  if (!_offerInstance) return;
   if (!_hasPrice) {
     if (_offerNotInitializedAlert) _offerNotInitializedAlert->ShowAlert();
     return;
   }
   if (!_offerInstance->CanBeBought()) return;
-  if (auto* const collector = ServiceLocator()->OffersDataCollector()) {
+  if (auto* const collector = Services().OffersDataCollector()) {
     collector->MarkOfferAsClicked(*_offerInstance);
   }
   _showConfirmationPopup ? AskForConfirmation() : Buy();
@@ -87,9 +82,8 @@ void OfferBehaviour::AskForConfirmation() {
   PurchaseConfirmationConfig question;
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.LeftButtonText = ServiceLocator()->Localization()->Translate("B_CANCEL");
-  question.Text =
-      Model::OfferName(*ServiceLocator()->DataRoot(), _offerInstance->Template()->Data());
+  question.LeftButtonText = Services().Localization()->Translate("B_CANCEL");
+  question.Text = Model::OfferName(*Services().DataRoot(), _offerInstance->Template()->Data());
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
   question.ResultCallback = ConfirmationPopup::IfRight({this, &OfferBehaviour::Buy});
@@ -97,8 +91,7 @@ void OfferBehaviour::AskForConfirmation() {
 }
 
 void OfferBehaviour::Buy() {
-  const auto* const services = ServiceLocator();
-  if (!services || !_offerInstance || !_offerInstance->CanBeBought()) return;
+  if (!_offerInstance || !_offerInstance->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
   buyer.OnEnded = {this, [this](PurchaseEnd end) {
@@ -107,7 +100,7 @@ void OfferBehaviour::Buy() {
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
   }
-  if (services->Store()) services->Store()->Buy(_offerInstance.get(), std::move(buyer));
+  Services().Store()->Buy(_offerInstance.get(), std::move(buyer));
 }
 
 void OfferBehaviour::Describe(Platform::Fields& fields) {

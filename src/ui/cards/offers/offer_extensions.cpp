@@ -36,7 +36,7 @@ const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
 }
 
 std::vector<Tables::OfferGood> Goods(const Model::OfferInstance& offer, bool isFirst) {
-  const Data::DataRoot& data = *SceneObject::ServiceLocator()->DataRoot();
+  const Data::DataRoot& data = *SceneObject::Services().DataRoot();
   return Tables::GoodsOf(offer.Template()->Data(),
                          {.MatchedAtLevel = offer.Data().MatchedAtLevel(), .IsFirst = isFirst},
                          {.Settings = data.GameSettings(),
@@ -82,7 +82,7 @@ void BadgesOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
   const auto show = [](const Platform::Handle<Platform::Label>& label,
                        const Platform::Handle<MultiSwitch>& target, uint32_t textId,
                        const std::optional<std::string>& plain) {
-    const std::string text = Model::TranslatedText(*ServiceLocator()->DataRoot(), textId, plain);
+    const std::string text = Model::TranslatedText(*Services().DataRoot(), textId, plain);
     if (label) label->SetText(text);
     if (target) target->SetState(label && !text.empty());
   };
@@ -109,7 +109,7 @@ void ChainOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 void ExpirationDateTimerOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
   if (!_timer) return;
   const auto end = static_cast<double>(offer->Data().ExpireTs());
-  if (end > ServiceLocator()->ProjectedServerTime()->Now()) return _timer->SetTimer(end);
+  if (end > Services().ProjectedServerTime()->Now()) return _timer->SetTimer(end);
   _timer->HideTimer();
 }
 
@@ -145,7 +145,7 @@ void FirstBuyBonusOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 
 void FirstBuyGiftOfferBehaviourExtension::SetupExtension(const OfferPointer&) {
   _offerAvailableToClaimSwitch->SetState(
-      ServiceLocator()->DataRoot()->CurrentPlayer().Get().OfferEverBought());
+      Services().DataRoot()->CurrentPlayer().Get().OfferEverBought());
 }
 
 void FirstBuyGiftOfferBehaviourExtension::NavigateToShop() {
@@ -159,10 +159,9 @@ void FirstBuyGiftOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 }
 
 void ImageOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
-  auto* const assets = ServiceLocator()->AssetsLoader();
   const uint64_t icon = RowOf(offer).Icon();
   if (!_image) return;
-  if (icon != 0 && assets) return _image->LoadAssetAsync(*assets, icon);
+  if (icon != 0) return _image->LoadAssetAsync(*Services().AssetsLoader(), icon);
   _image->SetSprite(nullptr);
 }
 

@@ -27,6 +27,7 @@
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -53,26 +54,23 @@ void OffersSectionBehaviour::CustomAwake() {
 }
 
 void OffersSectionBehaviour::Initialize() {
-  if (std::exchange(_initialized, true) || !ServiceLocator()) return;
-  Services().DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &OffersSectionBehaviour::OnDataUpdated}, true);
+  if (std::exchange(_initialized, true)) return;
+  FollowTables<Tables::StaticOffers, Tables::PlayerOfferRef>(
+      *this, &OffersSectionBehaviour::OnDataUpdated, true);
 }
 
 void OffersSectionBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  if (_initialized && _autoUpdate && ServiceLocator()) Setup();
+  if (_initialized && _autoUpdate) Setup();
 }
 
 void OffersSectionBehaviour::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!ServiceLocator()) return;
-  const bool areOffersUpdated = args.WasTypeUpdated<Tables::StaticOffers>();
   const bool isPlayerUpdated = args.WasTypeUpdated<Tables::PlayerOfferRef>();
-  if (areOffersUpdated || isPlayerUpdated) {
-    LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers,
-                             Base::Format("static data updated: {0}, gameplay data updated: {1}",
-                                          areOffersUpdated, isPlayerUpdated),
-                             "DATA_UPDATE");
-  }
+  LogsComposer::AddToBatch(
+      LogsComposer::LogsBatchName::NeverLoadingOffers,
+      Base::Format("static data updated: {0}, gameplay data updated: {1}",
+                   args.WasTypeUpdated<Tables::StaticOffers>(), isPlayerUpdated),
+      "DATA_UPDATE");
   if (isPlayerUpdated && _autoUpdate) Setup();
 }
 
@@ -95,7 +93,6 @@ void OffersSectionBehaviour::Cleanup() {
 // server takes them back.
 void OffersSectionBehaviour::WaitForFirstEnd() {
   std::exchange(_refresh, {}).Stop();
-  if (!ServiceLocator()) return;
   const auto end = Model::PlayerOffersCache::TryGetPremierExpireTs(_currentOffers, ServerClock());
   const int64_t now = ServerClock()->GetTimeSeconds();
   const bool isLastSecond = end && now >= *end;
@@ -107,14 +104,12 @@ void OffersSectionBehaviour::WaitForFirstEnd() {
   } else if (_timer) {
     return _timer->SetTimer(static_cast<double>(*end), {this, &OffersSectionBehaviour::UpdateData});
   }
-  auto* const runner = Services().CoroutineRunner();
-  if (!runner) return;
-  _refresh = runner->ScheduleWithTimestamp([this] { UpdateData(); }, isLastSecond ? *end + 1 : *end,
-                                           ServerClock(), this);
+  _refresh = Services().CoroutineRunner()->ScheduleWithTimestamp(
+      [this] { UpdateData(); }, isLastSecond ? *end + 1 : *end, ServerClock(), this);
 }
 
 void OffersSectionBehaviour::UpdateData() {
-  if (!ServiceLocator() || !_autoUpdate) return;
+  if (!_autoUpdate) return;
   Setup();
   if (std::exchange(_isWaitingForResponse, true)) return;
   Services().CurrentPlayer()->PlayerOffersActions().UpdateOffers(
@@ -122,8 +117,7 @@ void OffersSectionBehaviour::UpdateData() {
 }
 
 bool OffersSectionBehaviour::IsSectionActive() {
-  return _autoUpdate && ServiceLocator() ? UpdateSectionActiveStatus(GetOffers())
-                                         : _isSectionActive;
+  return _autoUpdate ? UpdateSectionActiveStatus(GetOffers()) : _isSectionActive;
 }
 
 bool OffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
@@ -290,7 +284,6 @@ void UpdateOffersOnPanelOpenedBehaviour::CustomAwake() {
   _panel->PanelShowEvent.SubscribeOnceAsWeak(
       {this,
        [](const Ostrel::Core::EventArgs&) {
-         if (!ServiceLocator()) return;
          Services().CurrentPlayer()->PlayerOffersActions().UpdateOffers({});
        }},
       true);

@@ -18,8 +18,8 @@ const Platform::Registered<OfferInstanceGridCollection> offers("OfferInstanceGri
 const Platform::Registered<OfferInstanceTabsGridCollectionExtension> tabs(
     "OfferInstanceTabsGridCollectionExtension");
 
-constexpr double LongestWait = 5;  // seconds: a slow card comes later than the others
-constexpr double WaitStep = 0.05;
+constexpr double kLongestWait = 5;  // seconds: a slow card comes later than the others
+constexpr double kWaitStep = 0.05;
 
 }  // namespace
 
@@ -116,8 +116,8 @@ bool OffersSectionInitializationGuard::IsAnyLoading() const {
 }
 
 Platform::Routine OffersSectionInitializationGuard::WaitForCards() {
-  for (double waited = 0; waited < LongestWait && IsAnyLoading(); waited += WaitStep)
-    co_await Platform::WaitRealSeconds(WaitStep);
+  for (double waited = 0; waited < kLongestWait && IsAnyLoading(); waited += kWaitStep)
+    co_await Platform::WaitRealSeconds(kWaitStep);
   _areAllInitialized = true;
   AllOfferBehavioursInitializedEvent.Invoke(
       Ostrel::Core::GenericEventArgs<Cards>(OfferBehaviours()));

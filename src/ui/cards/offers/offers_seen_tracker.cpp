@@ -71,7 +71,7 @@ Platform::Routine OffersSeenTracker::MarkLater() {
 }
 
 void OffersSeenTracker::MarkSeenOffers() const {
-  auto* const collector = ServiceLocator() ? Services().OffersDataCollector() : nullptr;
+  auto* const collector = Services().OffersDataCollector();
   if (!collector || !_viewport) return;
   for (const auto& section : _sectionsToTrack) {
     if (!section) continue;

@@ -85,17 +85,16 @@ void NewHeroRewardsPopupOpener::Open() {
 }
 
 void NewHeroRewardsPopupOpener::ShowNext() {
-  const auto* const services = ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
-  _opened = panels && !_newHeroesQueue.empty();
+  _opened = !_newHeroesQueue.empty();
   if (!_opened) return;
   const NewHero next = _newHeroesQueue.front();
   _newHeroesQueue.pop_front();
   _presented.push_back(next.Hero);
   NewHeroRewardPopupConfig config;
   config.Hero = next.Hero;
-  if (next.Source && panels->Camera()) {
-    const auto point = panels->Camera()->WorldToViewportPoint(next.Source->Position());
+  const auto* const camera = Services().PanelsManager()->Camera();
+  if (next.Source && camera) {
+    const auto point = camera->WorldToViewportPoint(next.Source->Position());
     config.Pivot = {point.X, point.Y};
   }
   config.OnClose = {this, [this] {
@@ -133,7 +132,7 @@ void NewHeroRewardsPopupOpener::Describe(Platform::Fields& fields) {
 void NewHeroRewardPopup::Setup(NewHeroRewardPopupConfig& config) {
   _onClose = config.OnClose;
   PlaySound(Sounds::Rare);
-  if (const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(config.Hero)) {
+  if (const auto hero = Services().DataRoot()->HeroesTemplates().Find(config.Hero)) {
     _heroCard->Setup(hero);
   }
   _canBeClosed = !_popupTweener;

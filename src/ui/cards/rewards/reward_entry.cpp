@@ -61,7 +61,7 @@ void FullDeckGrayScaleBehaviour::Describe(Platform::Fields& fields) {
 }
 
 void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
-  if (!ServiceLocator() || (_current && *_current == reward)) return;
+  if (_current && *_current == reward) return;
   _current = reward.Clone();
   if (!reward.HasReward()) {
     GLog::Error("Cannot set reward entry grid item: RewardEntry has both hero and item id set to 0",
@@ -89,14 +89,14 @@ void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
 }
 
 RewardEntryBehaviour::Look RewardEntryBehaviour::ShowItem(const Model::RewardEntrySlot& reward) {
-  const auto item = ServiceLocator()->DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+  const auto item = Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
   if (!item) {
     GLog::Error(Base::Format("Could not find item template with id = {0}", reward.ItemTemplateId),
                 this);
     return {};
   }
   const bool isCurrency =
-      _resourceCard && ServiceLocator()->Currencies()->GetCurrencyType(reward.ItemTemplateId) !=
+      _resourceCard && Services().Currencies()->GetCurrencyType(reward.ItemTemplateId) !=
                            Model::CurrencyType::Unknown;
   auto& card = *(isCurrency ? _resourceCard : _itemCard);
   if (reward.Amount == 0) {  // nobody knows yet how many a chest will bring
@@ -118,7 +118,7 @@ RewardEntryBehaviour::Look RewardEntryBehaviour::ShowHero(const Model::RewardEnt
   const bool isTruncated = reward.HeroTemplateId == 0;
   const uint16_t id = isTruncated ? reward.TruncatedHeroId : reward.HeroTemplateId;
   if (id == 0) return {};
-  const auto hero = ServiceLocator()->DataRoot()->HeroesTemplates().Find(id);
+  const auto hero = Services().DataRoot()->HeroesTemplates().Find(id);
   if (!hero) {
     GLog::Error(Base::Format("Could not find hero template with id = {0}", id), this);
     return {};
@@ -154,9 +154,9 @@ void RewardEntryBehaviour::PlayAnimation(Base::Callback<void()> onFinish) {
 }
 
 bool RewardEntryBehaviour::IsNewHero(uint16_t templateId) const {
-  const auto* const services = ServiceLocator();
-  return services && services->CurrentPlayer() &&
-         services->CurrentPlayer()->CollectionManager().IsNewHero(templateId);
+  const auto& services = Services();
+  return services.CurrentPlayer() &&
+         services.CurrentPlayer()->CollectionManager().IsNewHero(templateId);
 }
 
 Platform::GameObject* RewardEntryBehaviour::RewardObject() const {
@@ -227,12 +227,11 @@ void RewardEntryFilterGridCollectionExtension::InitializeInternal() {
 }
 
 void RewardEntryFilterGridCollectionExtension::Sort(Items& rewards) const {
-  const auto* const services = SceneObject::ServiceLocator();
-  if (!services) return;
-  const Data::DataRoot& data = *services->DataRoot();
+  const auto& services = SceneObject::Services();
+  const Data::DataRoot& data = *services.DataRoot();
   const auto placeOf = [&](const ItemPointer& reward) -> std::tuple<int, int, int> {
     if (reward->ItemTemplateId != 0) {
-      const auto currency = services->Currencies()->GetCurrencyType(reward->ItemTemplateId);
+      const auto currency = services.Currencies()->GetCurrencyType(reward->ItemTemplateId);
       const auto listed = std::ranges::find(_currencyOrder, currency);
       if (listed != _currencyOrder.end()) {
         return {0, static_cast<int>(listed - _currencyOrder.begin()), 0};

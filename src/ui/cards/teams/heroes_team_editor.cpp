@@ -24,9 +24,8 @@ namespace {
 
 const Platform::Registered<HeroTeamSlot, SingleHeroesTeam, HeroesTeamEditor> registered;
 
-Model::HeroesTeams* Teams() {
-  const auto* const services = SceneObject::ServiceLocator();
-  return services ? &services->DataRoot()->HeroesTeams() : nullptr;
+Model::HeroesTeams& Teams() {
+  return SceneObject::Services().DataRoot()->HeroesTeams();
 }
 
 }  // namespace
@@ -115,7 +114,7 @@ HeroesTeamEditor* SingleHeroesTeam::TeamEditor() const {
 }
 
 Model::PlayerHeroesTeam* SingleHeroesTeam::PlayerHeroesTeamData() const {
-  return _isSetUp && Teams() ? &Teams()->GetTeam(_index) : nullptr;
+  return _isSetUp ? &Teams().GetTeam(_index) : nullptr;
 }
 
 void SingleHeroesTeam::Setup(int32_t teamNumber, HeroesTeamEditor* editor) {
@@ -192,9 +191,9 @@ void SingleHeroesTeam::SendStateToServer(Base::Callback<void()> onAnswered) {
   auto* const team = PlayerHeroesTeamData();
   if (!team) return;
   const int32_t number = _index;
-  Model::HeroesTeams* const teams = Teams();
+  Model::HeroesTeams* const teams = &Teams();
   teams->KeepTeam(number);
-  Brannick::Send<Net::EditTeamRequest>(*ServiceLocator(), teams, number, team->HeroIds(), true)
+  Brannick::Send<Net::EditTeamRequest>(Services(), teams, number, team->HeroIds(), true)
       .Finally([teams, number] { teams->ReleaseTeam(number); })
       .Then([onAnswered = std::move(onAnswered)] {
         if (onAnswered) onAnswered();
@@ -207,15 +206,14 @@ void SingleHeroesTeam::Describe(Platform::Fields& fields) {
 }
 
 int32_t HeroesTeamEditor::TeamIndex() const {
-  return Teams() ? Teams()->GetTeamNumberForLevelType(_teamToEdit) : -1;
+  return Teams().GetTeamNumberForLevelType(_teamToEdit);
 }
 
 void HeroesTeamEditor::CustomStart() {
   SceneObject::CustomStart();
   _initialized = true;
   Setup(true);
-  if (!ServiceLocator()) return;
-  ServiceLocator()->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { UpdateData(); }}, true);
 }
 
@@ -230,11 +228,10 @@ void HeroesTeamEditor::CustomOnDisable() {
 }
 
 void HeroesTeamEditor::Setup(bool isInstant) {
-  if (!Teams()) return;
   _team->Setup(TeamIndex(), this);
   if (!_isInEditMode) _team->ChangeActiveSlot(nullptr);
   RefreshPower(isInstant);
-  Teams()->UpdateAllDisplayedHeroCards();
+  Teams().UpdateAllDisplayedHeroCards();
 }
 
 void HeroesTeamEditor::UpdateData() {
@@ -262,7 +259,7 @@ void HeroesTeamEditor::RemoveCard(const HeroPointer& hero) {
 }
 
 void HeroesTeamEditor::ToggleCard(const HeroPointer& hero) {
-  if (ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfTeam(hero, TeamIndex())) {
+  if (Services().DataRoot()->HeroesTeams().IsPartOfTeam(hero, TeamIndex())) {
     RemoveCard(hero);
   } else if (CanInsertHeroCard(hero)) {
     InsertCard(hero);
@@ -289,11 +286,10 @@ void HeroesTeamEditor::OnClickEditTeam() {
 
 // Cards look at the mode and at the team in question, so both are set before anybody hears of it.
 void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
-  if (!Teams()) return;
   const int32_t number = TeamIndex();
   _isInEditMode = isOn;
-  Teams()->SetCurrentTeamIndex(isOn ? number : -1);
-  if (isOn) Teams()->KeepTeam(number);
+  Teams().SetCurrentTeamIndex(isOn ? number : -1);
+  if (isOn) Teams().KeepTeam(number);
   IsInTeamEditModeEventArgs args;
   args.IsInTeamEditMode = isOn;
   IsInEditModeChangedEvent.Invoke(args);
@@ -302,7 +298,7 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    Teams()->ReleaseTeam(number);  // that of the request goes on
+    Teams().ReleaseTeam(number);  // that of the request goes on
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);
 }

@@ -30,13 +30,13 @@ const Platform::Registered<TeamLevelBehaviour> registered;
 }  // namespace
 
 TeamLevelBehaviour::Level TeamLevelBehaviour::PlayersLevel() const {
-  const Tables::Player& player = ServiceLocator()->DataRoot()->CurrentPlayer().Get();
+  const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
   return {.Number = player.TeamLevel(), .Exp = player.TeamExp()};
 }
 
 void TeamLevelBehaviour::CustomStart() {
   SceneObject::CustomStart();
-  if (ServiceLocator() && !_upgrade) Setup();
+  if (!_upgrade) Setup();
 }
 
 void TeamLevelBehaviour::CustomOnDisable() {
@@ -46,7 +46,6 @@ void TeamLevelBehaviour::CustomOnDisable() {
 }
 
 void TeamLevelBehaviour::Setup() {
-  if (!ServiceLocator()) return;
   _barLevel = PlayersLevel().Number;
   Setup(PlayersLevel(), true);
 }
@@ -65,7 +64,7 @@ void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesFo
 }
 
 void TeamLevelBehaviour::OnCancelUpgrade() {
-  if (!ServiceLocator() || _onUpgraded) return;  // it is on its way there
+  if (_onUpgraded) return;  // it is on its way there
   if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
     _animatorCallbackHelper->Animator()->Rebind();
   }
@@ -79,7 +78,7 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
   if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
   _barLevel = level.Number;
   const auto target =
-      ServiceLocator()->DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
+      Services().DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
   if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
   const float value = _expBar->CurrentValue();
   const int32_t rest = walk.IsAnimated ? level.Modifier : 0;
@@ -149,7 +148,6 @@ void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
 
 // From where the bar stood when the heroes were given up to where the player is now.
 void TeamLevelBehaviour::UpgradeSetup(Base::Callback<void()> onCompleted) {
-  if (!ServiceLocator()) return;
   const Level now = PlayersLevel();
   const int32_t from = _upgrade ? _upgrade->Number : now.Number;
   _levelLabel->SetText(std::to_string(now.Number));

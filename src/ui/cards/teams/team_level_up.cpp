@@ -21,6 +21,7 @@
 #include "ui/cards/teams/poses.h"
 #include "ui/cards/teams/team_level.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/looks/bottom_menu_hide.h"
 #include "ui/toolkit/popups/alert_manager.h"
@@ -54,12 +55,11 @@ void TeamLevelUpBehaviour::CustomOnDisable() {
 }
 
 bool TeamLevelUpBehaviour::IsMaxLevel() const {
-  return ServiceLocator()->DataRoot()->CurrentPlayer().IsMaxTeamLevelReached();
+  return Services().DataRoot()->CurrentPlayer().IsMaxTeamLevelReached();
 }
 
 void TeamLevelUpBehaviour::UpdateDisplayedLevelUpData() {
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  auto& services = Services();
   if (IsMaxLevel() || _selectedHeroes.empty() || !_isInUpgradeMode) {
     _levelUpStateSwitch->SetState(State::NoHeroesSelected);
     _hasEnoughElixirSwitch->SetState(ResourceState::NoNeeded);
@@ -69,15 +69,14 @@ void TeamLevelUpBehaviour::UpdateDisplayedLevelUpData() {
     _goldNeeded->SetText("0");
     return _levelBehaviour->OnCancelUpgrade();
   }
-  const LevelUpData preview =
-      TeamLevelUpCalculator(*ServiceLocator()).RecalculateLevelUp(_selectedHeroes);
-  const uint16_t level = services->DataRoot()->CurrentPlayer().Get().TeamLevel();
+  const LevelUpData preview = TeamLevelUpCalculator(services).RecalculateLevelUp(_selectedHeroes);
+  const uint16_t level = services.DataRoot()->CurrentPlayer().Get().TeamLevel();
   const auto show = [&](const Platform::Handle<TextSetter>& label,
                         const Platform::Handle<MultiSwitch>& target, int64_t cost,
                         Model::CurrencyType currency) {
-    label->SetText(services->StringFormatter()->FormatCurrencyAmount(cost));
+    label->SetText(services.StringFormatter()->FormatCurrencyAmount(cost));
     const ResourceState state = cost == 0 ? ResourceState::NoNeeded
-                                : services->Currencies()->HasEnoughCurrency(cost, currency)
+                                : services.Currencies()->HasEnoughCurrency(cost, currency)
                                     ? ResourceState::HasEnough
                                     : ResourceState::DoesntHaveEnough;
     target->SetState(state);
@@ -152,7 +151,7 @@ bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, Base::Callback<vo
       Ui::MoveTo(_upgradeScreenRect,
                  isOpen ? _upgradeScreenOpenPosition : _upgradeScreenClosedPosition, movement);
   Ui::MoveTo(_topRect, isOpen ? _topRectOpenPosition : _topRectClosedPosition, movement);
-  const bool isWide = isOpen || (ServiceLocator() && IsMaxLevel());
+  const bool isWide = isOpen || IsMaxLevel();
   ResizeTo(_progressBarRect, isWide ? _progressBarOpenSize : _progressBarClosedSize, movement);
   FadeTo(_teamEditorCanvas, !isOpen, movement);
   BlockInput(static_cast<bool>(_upgradeScreenAnimation));
@@ -203,30 +202,29 @@ void TeamLevelUpBehaviour::DeselectCard(const HeroPointer& hero) {
 
 // Not by the marks of the cards: a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
-  return _isInUpgradeMode && hero && !hero->IsLocked() && ServiceLocator() &&
-         !ServiceLocator()->DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
+  return _isInUpgradeMode && hero && !hero->IsLocked() &&
+         !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
 void TeamLevelUpBehaviour::OnAdjustSelectedItems(const AdjustSelectedEventArgs& args) {
-  if (!ServiceLocator()) return;
-  TeamLevelUpCalculator(*ServiceLocator())
+  TeamLevelUpCalculator(Services())
       .FillInWithHeroesPlayerCanAfford(args.Selected, args.Candidates, args.MainGridSelected);
 }
 
 void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
-  if (!ServiceLocator()) return;
   if (IsMaxLevel()) return _alertMaxLevel->ShowAlert();
   if (_selectedHeroes.empty()) return _alertNoHeroes->ShowAlert();
-  const TeamLevelUpCalculator calculator(*ServiceLocator());
+  const TeamLevelUpCalculator calculator(Services());
   const LevelUpData preview = calculator.RecalculateLevelUp(_selectedHeroes);
-  if (!calculator.HasEnoughResources(preview.LevelUpGoldCost, preview.LevelUpElixirCost)) {
-    return _alertNoResources->ShowAlert();
+  if (!CanPay({preview.LevelUpGoldCost, Model::CurrencyType::Gold}, *_alertNoResources) ||
+      !CanPay({preview.LevelUpElixirCost, Model::CurrencyType::Elixir}, *_alertNoResources)) {
+    return;
   }
   if (std::ranges::all_of(_selectedHeroes,
                           [](const auto& hero) { return hero->IsRecommendedToSacrifice(); })) {
     return SacrificeSelected(preview);
   }
-  Model::Localization& texts = *ServiceLocator()->Localization();
+  Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
   question.LeftButtonText = texts.Translate("B_CONTINUE");
@@ -238,7 +236,7 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
 
 void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
   const bool isLevelUp =
-      ServiceLocator()->DataRoot()->CurrentPlayer().Get().TeamLevel() < preview.NewLevel;
+      Services().DataRoot()->CurrentPlayer().Get().TeamLevel() < preview.NewLevel;
   std::vector<uint64_t> ids;
   for (const auto& hero : _selectedHeroes)
     if (const auto id = hero->InstanceId()) ids.push_back(*id);
@@ -252,12 +250,12 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
   UpdateDisplayedLevelUpData();
   SetQuestBannersActive(false);
   // The banners come back also when this screen has gone.
-  Brannick::Send<Net::LevelUpTeamRequest>(*ServiceLocator(), ServiceLocator(), ids)
+  Brannick::Send<Net::LevelUpTeamRequest>(Services(), &Services(), ids)
       .Then([self = Platform::Handle(this), isLevelUp] {
         if (!self) return SetQuestBannersActive(true);
         self->_levelBehaviour->StartUpgradeAnimation(isLevelUp,
                                                      [] { SetQuestBannersActive(true); });
-        ServiceLocator()->DataRoot()->HeroesTeams().UpdateAllDisplayedHeroCards();
+        Services().DataRoot()->HeroesTeams().UpdateAllDisplayedHeroCards();
       })
       .Else([] { SetQuestBannersActive(true); });
 }

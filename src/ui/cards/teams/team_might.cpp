@@ -88,8 +88,7 @@ void TeamPowerAnimation::UpdatePower(int64_t value, bool isInstant, float second
 }
 
 void TeamPowerAnimation::UpdatePowerLabel(int64_t value) {
-  const auto* const services = ServiceLocator();
-  if (services) _teamPowerText->SetText(services->StringFormatter()->FormatPowerAmount(value));
+  _teamPowerText->SetText(Services().StringFormatter()->FormatPowerAmount(value));
 }
 
 void TeamPowerAnimation::ShowArrow(Arrow arrow) const {
@@ -109,14 +108,12 @@ void TeamPowerAnimation::Describe(Platform::Fields& fields) {
 }
 
 uint32_t TeamMightTracker::GetLevel() const {
-  const auto* const services = ServiceLocator();
-  return services ? services->DataRoot()->CurrentPlayer().Get().TeamLevel() : 0;
+  return Services().DataRoot()->CurrentPlayer().Get().TeamLevel();
 }
 
 int64_t TeamMightTracker::GetPower() const {
-  const auto* const services = ServiceLocator();
-  if (!services || _mode == Mode::Custom) return 0;
-  Data::DataRoot& data = *services->DataRoot();
+  if (_mode == Mode::Custom) return 0;
+  Data::DataRoot& data = *Services().DataRoot();
   return _mode == Mode::Current
              ? data.HeroesTeams().GetTeamPowerForLevelType(_teamLevel)
              : data.HeroesInventory().MaxPossibleMight(Model::HeroesTeams::SingleTeamSize());

@@ -29,12 +29,9 @@ void BattleConsumableTooltip::Describe(Platform::Fields& fields) {
 
 void BattleConsumableTooltip::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->ApplicationController()) return;
-  services->ApplicationController()->AddOnApplicationPause(
-      {this, &BattleConsumableTooltip::OnPause});
-  services->ApplicationController()->AddOnApplicationFocus(
-      {this, &BattleConsumableTooltip::OnFocus});
+  auto& application = *Services().ApplicationController();
+  application.AddOnApplicationPause({this, &BattleConsumableTooltip::OnPause});
+  application.AddOnApplicationFocus({this, &BattleConsumableTooltip::OnFocus});
 }
 
 void BattleConsumableTooltip::OnPause(const Ostrel::Core::GenericEventArgs<bool>& isPaused) {

@@ -22,8 +22,7 @@ const Platform::Registered<TooltipOpenerBase, ItemTooltipOpener, RewardsTooltipO
     registered;
 
 IPanelsManager* Panels() {
-  const auto* const services = SceneObject::ServiceLocator();
-  return services ? services->PanelsManager() : nullptr;
+  return SceneObject::Services().PanelsManager();
 }
 
 }  // namespace
@@ -176,7 +175,7 @@ void HeroCardTooltipOpener::ShowPopup() {
   _hold.Stop();
   auto* const panels = Panels();
   if (!panels || panels->IsVisible(PanelType::HeroCardTooltipPopup)) return;
-  const auto* const tutorials = ServiceLocator()->TutorialManager();
+  const auto* const tutorials = Services().TutorialManager();
   if (tutorials && tutorials->IsAnyTutorialActive() && !tutorials->ShowHeroCardTooltip()) return;
   if (!_heroInstance && !_heroTemplate) {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",

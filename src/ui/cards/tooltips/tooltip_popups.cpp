@@ -85,7 +85,7 @@ void TooltipWithMessagePopup::Setup(TooltipWithMessageConfig& config) {
   _text->SetText(!config.CustomText.empty() ? config.CustomText
                  : config.TranslationTag.empty()
                      ? ""
-                     : ServiceLocator()->Localization()->Translate(config.TranslationTag));
+                     : Services().Localization()->Translate(config.TranslationTag));
 }
 
 void TooltipWithMessagePopup::Describe(Platform::Fields& fields) {
@@ -107,9 +107,9 @@ void ItemTooltipPopup::Setup(ItemTooltipConfig& config) {
 
 // Of a currency, how much of it the player can have.
 std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
-  const Model::ICurrency& currency = ServiceLocator()->Currencies()->GetCurrency(item.Data().Id());
+  const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(item.Data().Id());
   if (!currency.HasMax()) return {};
-  return "\n" + ServiceLocator()->Localization()->Translate(
+  return "\n" + Services().Localization()->Translate(
                     "I_TOOLTIP_TOTAL_STORAGE",
                     {Model::StringFormatter::FormatLongNumber(currency.MaxAmount())});
 }
@@ -119,7 +119,7 @@ std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();
   if (lootId == 0) return {};
-  const auto loot = ServiceLocator()->DataRoot()->Loots().Find(lootId);
+  const auto loot = Services().DataRoot()->Loots().Find(lootId);
   if (!loot) {
     GLog::Error(
         Base::Format("Can't find loot: {0}, for item template: {1}", lootId, item.Data().Id()));

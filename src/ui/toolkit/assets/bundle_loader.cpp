@@ -82,7 +82,7 @@ void BundleLoaderBase::Describe(Platform::Fields& fields) {
 
 void GameObjectBundleLoader::CustomOnEnable() {
   BundleLoader::CustomOnEnable();
-  if (ServiceLocator()) LoadBundleAsync(_bundleName);
+  LoadBundleAsync(_bundleName);
 }
 
 uint64_t GameObjectBundleLoader::GetFileId(const std::string& item) {

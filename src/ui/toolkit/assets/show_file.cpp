@@ -7,9 +7,7 @@
 namespace Brannick::Ui {
 
 void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const assets = services ? services->AssetsLoader() : nullptr;
-  if (assets && fileId != 0) image.LoadAssetAsync(*assets, fileId);
+  if (fileId != 0) image.LoadAssetAsync(*SceneObject::Services().AssetsLoader(), fileId);
 }
 
 }  // namespace Brannick::Ui

@@ -16,13 +16,11 @@ const Platform::Registered<PlayAudio, ShopButtonPlayAudio> registered;
 
 // Null as well when there is nothing to play.
 IAudioManager* PlayAudio::FindAudio() const {
-  const auto* const services = ServiceLocator();
-  auto* const audio = services ? services->AudioManager() : nullptr;
-  if (audio && _emitters.empty()) {
+  if (_emitters.empty()) {
     GLog::Warning("no sounds attached", &Object());
     return nullptr;
   }
-  return audio;
+  return Services().AudioManager();
 }
 
 void PlayAudio::Play() {

@@ -25,10 +25,7 @@ void Badge::Setup(int64_t endTimestamp) {
 
 void Badge::Refresh() {
   _updating.Stop();
-  const auto* const services = ServiceLocator();
-  if (services && services->CoroutineRunner()) {
-    _updating = services->CoroutineRunner()->Run(COR_Update(), this);
-  }
+  _updating = Services().CoroutineRunner()->Run(COR_Update(), this);
 }
 
 Platform::Routine Badge::COR_Update() {

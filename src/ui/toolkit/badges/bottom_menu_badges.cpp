@@ -1,16 +1,34 @@
-#include "ui/toolkit/badges/bottom_menu_badges.h"
-
 #include "app/contract/main_screen.h"
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "model/items/currencies.h"
 #include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// The badges of the main screen's menu.
+class BottomMenuBadges : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  static bool IsExploreLocked();
+  static bool IsExploreDone();
+  static bool IsExploreNew();
+
+  Platform::Handle<CollectBadge> _shopBadge;
+  Platform::Handle<CollectBadge> _summonBadge;
+  Platform::Handle<CollectBadge> _exploreBadge;
+};
 
 const Platform::Registered<BottomMenuBadges> registered;
 
@@ -18,10 +36,9 @@ const Platform::Registered<BottomMenuBadges> registered;
 
 void BottomMenuBadges::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->BadgeActions()) return;
-  const BadgeActions* const actions = services->BadgeActions();
-  const Model::SeenBadges* const seen = services->SeenBadges();
+  const auto& services = Services();
+  const BadgeActions* const actions = services.BadgeActions();
+  const Model::SeenBadges* const seen = services.SeenBadges();
   _shopBadge->Setup(CollectBadge::Config{
       .Events = actions->ShopEvents(),
       .ExclamationDelegate = {seen, [seen] { return !seen->Data().SeenMarketPlaceBadge; }}});
@@ -37,9 +54,8 @@ void BottomMenuBadges::CustomAwake() {
 }
 
 bool BottomMenuBadges::IsExploreLocked() {
-  auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
-  return !panels ||
-         panels->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen, MainScreenType::Explore);
+  return Services().PanelsManager()->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen,
+                                                                        MainScreenType::Explore);
 }
 
 bool BottomMenuBadges::IsExploreDone() {

@@ -15,6 +15,7 @@
 #include "ui/toolkit/banners/banner_tweener.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -81,17 +82,15 @@ void PlainQuestBanner::Describe(Platform::Fields& fields) {
 
 void QuestProgressNotificationManager::CustomAwake() {
   SceneObject::CustomAwake();
-  auto* const data = ServiceLocator() ? Services().DataRoot() : nullptr;
-  if (!data) return;
-  if (data->GameSettings().QuestNotificationsEnabled() == 0) return SetEnabled(false);
-  for (const Quest& quest : data->PlayerQuests().GetQuests())
+  Data::DataRoot& data = *Services().DataRoot();
+  if (data.GameSettings().QuestNotificationsEnabled() == 0) return SetEnabled(false);
+  for (const Quest& quest : data.PlayerQuests().GetQuests())
     _questsToLastProgress.Set(IdOf(*quest), quest->Progress);
-  data->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &QuestProgressNotificationManager::OnDataUpdated}, true);
+  FollowTables<Tables::PlayerQuestRef>(*this, &QuestProgressNotificationManager::OnDataUpdated,
+                                       true);
 }
 
-void QuestProgressNotificationManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::PlayerQuestRef>()) return;
+void QuestProgressNotificationManager::OnDataUpdated() {
   for (const Quest& quest : Services().DataRoot()->PlayerQuests().GetQuests())
     Enqueue(quest);
   DisplayQuestProgressNotifications();
@@ -134,9 +133,8 @@ QuestProgressNotificationManager::TakeNext() {
 
 // Only daily quests show every step, the others their last one.
 bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenCardData& quest) {
-  auto* const panels = ServiceLocator() ? Services().PanelsManager() : nullptr;
-  if (!panels ||
-      panels->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen, MainScreenType::Explore)) {
+  if (Services().PanelsManager()->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen,
+                                                                     MainScreenType::Explore)) {
     return false;
   }
   return TypeOf(quest) == Tables::QuestType::DailyQuest || quest.Progress >= quest.ProgressCap;
@@ -144,12 +142,12 @@ bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenC
 
 // A tutorial dims the screen, and the banners with it.
 Platform::Routine QuestProgressNotificationManager::GoOnAfterTutorial() {
-  co_await Platform::WaitWhile([] { return IsTutorialActive(ServiceLocator()); });
+  co_await Platform::WaitWhile([] { return IsTutorialActive(Services()); });
   DisplayNextNotification();
 }
 
 void QuestProgressNotificationManager::DisplayNextNotification() {
-  if (!_updatedQuests.empty() && IsTutorialActive(ServiceLocator())) {
+  if (!_updatedQuests.empty() && IsTutorialActive(Services())) {
     StartRoutine(GoOnAfterTutorial());
     return;
   }
@@ -176,8 +174,7 @@ void QuestProgressNotificationManager::Describe(Platform::Fields& fields) {
 }
 
 void SetQuestBannersActive(bool isActive) {
-  const auto* const services = SceneObject::ServiceLocator();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
+  auto* const panels = SceneObject::Services().PanelsManager();
   auto* const banners = panels ? panels->QuestProgressNotificationManager() : nullptr;
   if (banners) banners->SetActive(isActive);
 }

@@ -73,7 +73,7 @@ class QuestProgressNotificationManager : public SceneObject {
     int32_t LastValue = 0;
   };
 
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void Enqueue(const Quest& quest);
   QuestNotificationData TakeNext();
   static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);

@@ -1,6 +1,7 @@
 #include "ui/toolkit/configs/battle_configs.h"
 
 #include "data/root/data_root.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
@@ -18,12 +19,11 @@ const Platform::Registered<BattleSpeedConfig, AdditionalBattleConfig,
 void BattleSpeedConfig::SubscribeToDataRoot(Data::DataRoot& dataRoot) {
   _canUpdate = true;
   _dataRoot = &dataRoot;
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &BattleSpeedConfig::OnDataUpdated});
+  Data::FollowTables<Tables::GameSettings>(dataRoot, *this, &BattleSpeedConfig::OnDataUpdated);
 }
 
-void BattleSpeedConfig::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!_canUpdate || !args.WasTypeUpdated<Tables::GameSettings>()) return;
-  _canUpdate = false;
+void BattleSpeedConfig::OnDataUpdated() {
+  if (!std::exchange(_canUpdate, false)) return;
   Override(_dataRoot->GameSettings());
 }
 

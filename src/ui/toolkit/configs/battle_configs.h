@@ -61,7 +61,7 @@ class BattleSpeedConfig : public ExtendedBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
 
   bool _canUpdate = true;
   Data::DataRoot* _dataRoot = nullptr;

@@ -25,7 +25,7 @@ namespace {
 const Platform::Registered<ResourceBar, ResourceIncomeBar, CurrencyBar, MultiSwitchCurrencyBar>
     registered;
 
-constexpr float SecondsToCount = 1;
+constexpr float kSecondsToCount = 1;
 
 std::shared_ptr<Platform::Sprite> FindIcon(Model::CurrencyType type) {
   const auto* const configs = SceneObject::Services().ClientConfigs();
@@ -38,13 +38,11 @@ std::shared_ptr<Platform::Sprite> FindIcon(Model::CurrencyType type) {
 // A currency without an icon of its own has the picture of its item.
 void ResourceBar::Setup(Model::CurrencyType type, const std::string& text) const {
   if (!text.empty()) SetText(text);
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   if (auto icon = FindIcon(type)) return _icon->SetSprite(std::move(icon));
-  if (!services->AssetsLoader() || !services->Currencies()) return;
-  const uint16_t itemId = services->Currencies()->GetCurrency(type).ItemTemplateId();
-  const auto item = services->DataRoot()->ItemsTemplates().GetOrDefault(itemId, false);
-  _icon->LoadAssetAsync(*services->AssetsLoader(), item->Data().File());
+  const uint16_t itemId = services.Currencies()->GetCurrency(type).ItemTemplateId();
+  const auto item = services.DataRoot()->ItemsTemplates().GetOrDefault(itemId, false);
+  _icon->LoadAssetAsync(*services.AssetsLoader(), item->Data().File());
 }
 
 void ResourceBar::SetText(std::string text) const {
@@ -70,9 +68,7 @@ void ResourceIncomeBar::Describe(Platform::Fields& fields) {
 
 void CurrencyBar::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->Currencies()) return;
-  services->Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak(
+  Services().Currencies()->CurrenciesUpdatedEvent.SubscribeOnceAsWeak(
       {this, &CurrencyBar::OnCurrenciesUpdated}, true);
 }
 
@@ -92,9 +88,8 @@ void CurrencyBar::SetCurrencyType(Model::CurrencyType type) {
 }
 
 void CurrencyBar::Refresh(bool animate, bool bump) {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->Currencies()) return;
-  const Model::BasicCurrency& currency = services->Currencies()->GetCurrency(_type);
+  const auto& services = Services();
+  const Model::BasicCurrency& currency = services.Currencies()->GetCurrency(_type);
   ShowAmount(currency, animate, bump);
   _bar->Setup(_type, "");
   if (_progressBar) {
@@ -104,7 +99,7 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
   }
   if (_itemExtensions.empty()) return;
   const auto item =
-      services->DataRoot()->ItemsTemplates().GetOrDefault(currency.ItemTemplateId(), true);
+      services.DataRoot()->ItemsTemplates().GetOrDefault(currency.ItemTemplateId(), true);
   for (const auto& extension : _itemExtensions) {
     if (extension) extension->SetItem(item);
   }
@@ -121,7 +116,7 @@ void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate,
   };
   const int64_t amount = currency.CurrentAmount();
   if (animate && amount != _counterAnimation.CurrentAmount()) {
-    return _counterAnimation.Update(amount, SecondsToCount, {.OnUpdate = show});
+    return _counterAnimation.Update(amount, kSecondsToCount, {.OnUpdate = show});
   }
   _counterAnimation.SetCurrentAmount(amount);
   show(amount);

@@ -1,19 +1,69 @@
-#include "ui/toolkit/development/development_displays.h"
+// What developers see over the screens.
 
 #include <algorithm>
+#include <optional>
+#include <string>
 
+#include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
 #include "framework/services/performance/performance_monitor.h"
+#include "framework/services/performance/update_interval.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
+
+class FpsBehaviour : public SceneObject {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Label> _label;
+};
+
+// The memory in use, and the most that it was.
+class MemoryUsageBehaviour : public SceneObject {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+
+ private:
+  std::string Measure();
+
+  Platform::Handle<Platform::Label> _label;
+  float _updateIntervalSeconds = 1;
+
+  // At run time.
+  double _topMemoryInUse = 0;
+  std::optional<Ostrel::Vantic::Performance::UpdateInterval<std::string>> _updateInterval;
+};
+
+// Follows the developer's switch for such displays.
+class DevInfoSwitcher : public SceneObject {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomOnEnable() override;
+
+ private:
+  void OnDataChanged(const Ostrel::Core::EventArgs&) const { ShowState(); }
+  void ShowState() const;
+
+  Platform::Handle<MultiSwitch> _switch;
+};
 
 const Platform::Registered<FpsBehaviour, MemoryUsageBehaviour, DevInfoSwitcher> registered;
 

@@ -36,14 +36,11 @@ const Platform::Registered<EnemyInstanceCard, HeroStar, HeroStars, HeroStarsFrom
 
 void EnemyInstanceCard::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
+  const auto& services = Services();
   const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
-  services->DataRoot()->EnemiesTemplates().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh},
-                                                                                true);
-  if (services->LanguageManager()) {
-    services->LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh}, true);
-  }
+  services.DataRoot()->EnemiesTemplates().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh},
+                                                                               true);
+  services.LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, refresh}, true);
 }
 
 void EnemyInstanceCard::CustomOnEnable() {
@@ -58,7 +55,7 @@ void EnemyInstanceCard::Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplat
 }
 
 void EnemyInstanceCard::Refresh() {
-  if (!_wasSetupCalled || !ServiceLocator()) return;
+  if (!_wasSetupCalled) return;
   Data::DataRoot& data = *Services().DataRoot();
   if (!_enemyTemplate) {
     GLog::Error("Cannot set EnemyInstanceCard: Enemy template is null!");
@@ -107,10 +104,8 @@ void HeroStars::Setup(HeroPointer hero) {
   _setupWithoutHeroInstance = false;
   _hero = std::move(hero);
   _isDuringAscension = false;
-  if (const auto* const services = ServiceLocator()) {
-    services->DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }}, true);
-  }
+  Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }}, true);
   Refresh();
 }
 
@@ -161,23 +156,20 @@ void RarityDisplay::Describe(Platform::Fields& fields) {
 
 void PlayerAvatarBehaviour::CustomStart() {
   SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (_setupPlayerAvatarAtStart && services) Setup(services->PlayerProfile()->DisplayName());
+  if (_setupPlayerAvatarAtStart) Setup(Services().PlayerProfile()->DisplayName());
   if (_playerName) _playerName->SetRichText(false);
 }
 
 void PlayerAvatarBehaviour::Setup(const std::string& playerName) {
-  const auto* const services = ServiceLocator();
-  if (services) Setup(playerName, services->DataRoot()->CurrentPlayer().Get().AvatarFile());
+  Setup(playerName, Services().DataRoot()->CurrentPlayer().Get().AvatarFile());
 }
 
 // Whoever has no picture doesn't get that of the player who was shown before.
 void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) {
   if (!std::exchange(_wasSetup, true) && !_defaultAvatar) _defaultAvatar = _image->Sprite();
   if (_playerName) _playerName->SetText(playerName);
-  const auto* const services = ServiceLocator();
-  if (avatarId != 0 && services && services->AssetsLoader()) {
-    _image->LoadAssetAsync(*services->AssetsLoader(), avatarId);
+  if (avatarId != 0) {
+    _image->LoadAssetAsync(*Services().AssetsLoader(), avatarId);
   } else {
     _image->SetSprite(_defaultAvatar);
   }

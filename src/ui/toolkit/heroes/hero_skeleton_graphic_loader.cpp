@@ -63,7 +63,6 @@ bool HeroSkeletonGraphicLoader::BeforeLoad(Figure figure, Image* avatar) {
     return false;
   }
   EnableVisibleObjects(LoadedAssetType::None);
-  if (!ServiceLocator()) return false;
   _previousFigure = figure;
   return true;
 }
@@ -83,8 +82,7 @@ void HeroSkeletonGraphicLoader::Load(uint64_t bodyFile, const std::vector<uint64
 }
 
 void HeroSkeletonGraphicLoader::PreloadSound(uint64_t fileId) {
-  auto* const audio = Services().AudioManager();
-  const auto sound = fileId != 0 && audio ? audio->PreloadSound(fileId, this) : nullptr;
+  const auto sound = fileId != 0 ? Services().AudioManager()->PreloadSound(fileId, this) : nullptr;
   if (!sound) return;
   _soundsToPreload.push_back(sound);
   sound->OnCompleted({this, &HeroSkeletonGraphicLoader::OnSoundAssetLoaded});

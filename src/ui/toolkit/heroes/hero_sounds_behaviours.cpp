@@ -16,8 +16,7 @@ namespace {
 const Platform::Registered<HeroAdditionalSounds, HeroSoundsLoader, HeroClassImageLoader> registered;
 
 IAudioManager* FindAudio() {
-  const auto* const services = SceneObject::ServiceLocator();
-  return services ? services->AudioManager() : nullptr;
+  return SceneObject::Services().AudioManager();
 }
 
 }  // namespace
@@ -67,10 +66,9 @@ void HeroSoundsConfig::Describe(Platform::Fields& fields) {
 
 void HeroClassImageLoader::CustomStart() {
   SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->AssetsLoader()) return;
-  const auto name = services->DataRoot()->HeroesClassesNamesCache().Find(_heroClass);
-  if (name) _classImage->LoadAssetAsync(*services->AssetsLoader(), name->Data().IconFile());
+  const auto& services = Services();
+  const auto name = services.DataRoot()->HeroesClassesNamesCache().Find(_heroClass);
+  if (name) _classImage->LoadAssetAsync(*services.AssetsLoader(), name->Data().IconFile());
 }
 
 void HeroClassImageLoader::Describe(Platform::Fields& fields) {

@@ -22,15 +22,13 @@ const Platform::Registered<ItemExtension, ItemCounter, ItemTypeIconSetter,
     registered;
 
 void ShowPicture(Ostrel::Vantic::OstrelImage& image, const Model::ItemTemplate& item) {
-  auto* const loader = SceneObject::Services().AssetsLoader();
-  if (loader) image.LoadAssetAsync(*loader, item.Data().File());
+  image.LoadAssetAsync(*SceneObject::Services().AssetsLoader(), item.Data().File());
 }
 
 }  // namespace
 
 void ItemCounter::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
   Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }}, true);
 }
@@ -46,12 +44,12 @@ void ItemCounter::Setup(uint16_t itemTemplateId) {
 }
 
 void ItemCounter::Refresh() {
-  const auto* const services = ServiceLocator();
-  if (!_itemTemplateId || !services) return;
-  Data::DataRoot& data = *services->DataRoot();
+  if (!_itemTemplateId) return;
+  const auto& services = Services();
+  Data::DataRoot& data = *services.DataRoot();
   const auto item = data.ItemsTemplates().GetOrDefault(*_itemTemplateId, true);
   if (_amountLabel) {
-    _amountLabel->SetText(services->StringFormatter()->FormatCurrencyAmount(
+    _amountLabel->SetText(services.StringFormatter()->FormatCurrencyAmount(
         data.CurrentPlayerItemsInventory().GetTotalItemsAmount(*_itemTemplateId)));
   }
   if (_nameLabel) _nameLabel->SetText(item->Name());
@@ -74,7 +72,6 @@ void ItemTypeIconSetter::Describe(Platform::Fields& fields) {
 
 void MilestoneProgressBarSetter::CustomAwake() {
   SceneObject::CustomAwake();
-  if (!ServiceLocator()) return;
   Data::DataRoot& data = *Services().DataRoot();
   const auto refresh = [this](const Ostrel::Core::EventArgs&) { Refresh(); };
   data.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh}, true);
@@ -121,7 +118,6 @@ MilestoneProgressBarSetter::FindMilestone(Data::DataRoot& data) const {
 }
 
 void MilestoneProgressBarSetter::Refresh() {
-  if (!ServiceLocator()) return;
   const auto milestone = FindMilestone(*Services().DataRoot());
   if (!milestone) {
     return GLog::Warning("Trying to setup Milestone Progress Bar with null data", this);

@@ -12,7 +12,7 @@ namespace {
 
 const Platform::Registered<CurvedTextOnACircle> registered;
 
-constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
+constexpr float kRadiansPerDegree = std::numbers::pi_v<float> / 180;
 
 }  // namespace
 
@@ -59,10 +59,10 @@ bool CurvedTextOnACircle::ParametersHaveChanged() {
 Platform::Affine CurvedTextOnACircle::ComputeTransformationMatrix(
     float zeroToOnePos, const Platform::Label& text,
     const Platform::TextCharacter& character) const {
-  const float angle = ((zeroToOnePos - 0.5F) * _arcDegrees + _angularOffset) * RadiansPerDegree;
+  const float angle = ((zeroToOnePos - 0.5F) * _arcDegrees + _angularOffset) * kRadiansPerDegree;
   const float radius =
       _radius - text.Lines().front().Extent.Top() * static_cast<float>(character.Line);
-  const float turn = -angle - 90 * RadiansPerDegree;
+  const float turn = -angle - 90 * kRadiansPerDegree;
   return {.X = {std::cos(turn), std::sin(turn)},
           .Y = {-std::sin(turn), std::cos(turn)},
           .Origin = {std::cos(angle) * radius, -std::sin(angle) * radius}};

@@ -9,9 +9,7 @@ namespace Brannick::Ui {
 
 std::string DebugTools::ProcessDebugLabelString(std::string text) {
   if (!Ostrel::Core::CodeStatics::EnableDevelopmentTools()) return {};
-  const auto* const services = SceneObject::ServiceLocator();
-  const bool isAsked = services && services->LocalData() &&
-                       services->LocalData()->IsDebugInfoOnLabelsEnabled().Get();
+  const bool isAsked = SceneObject::Services().LocalData()->IsDebugInfoOnLabelsEnabled().Get();
   return isAsked ? std::move(text) : std::string();
 }
 

@@ -18,8 +18,8 @@ namespace {
 
 const Platform::Registered<GenericTimerBehaviour> registered;
 
-constexpr int32_t ShownUnits = 2;
-constexpr double LongestTime = 1e15;  // seconds: whatever the server says fits into a number
+constexpr int32_t kShownUnits = 2;
+constexpr double kLongestTime = 1e15;  // seconds: whatever the server says fits into a number
 
 }  // namespace
 
@@ -28,14 +28,14 @@ int64_t GenericTimerBehaviour::GetSecondsLeft() const {
   if (!services || !services->ProjectedServerTime()) return 0;
   const double left = std::ceil(_endTimestamp - services->ProjectedServerTime()->Now());
   if (std::isnan(left)) return 0;
-  return static_cast<int64_t>(std::clamp(left, _canBeNegative ? -LongestTime : 0, LongestTime));
+  return static_cast<int64_t>(std::clamp(left, _canBeNegative ? -kLongestTime : 0, kLongestTime));
 }
 
 std::string GenericTimerBehaviour::GetTimerText() const {
   const auto* const services = ServiceLocator();
   if (!services || !services->StringFormatter()) return "";
   return services->StringFormatter()->FormatToHumanReadable(std::chrono::seconds(GetSecondsLeft()),
-                                                            ShownUnits, _timerFormats);
+                                                            kShownUnits, _timerFormats);
 }
 
 void GenericTimerBehaviour::SetTimer(double endTimestamp, Action timerEndedAction) {

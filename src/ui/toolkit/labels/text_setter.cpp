@@ -17,7 +17,7 @@ namespace {
 
 const Platform::Registered<TextSetter> registered;
 
-constexpr std::string_view FirstPlace = "{0}";
+constexpr std::string_view kFirstPlace = "{0}";
 
 // Whether there is anything to translate: "x{0:N0}" and a picture's markup read the same
 // everywhere.
@@ -131,7 +131,7 @@ std::string TextSetter::Fill(const Parameters& parameters) const {
 void TextSetter::SetOneParameter(std::string parameter) {
   _parameters = {parameter};
   if (!_textFormat.empty()) {
-    return Show(Base::ReplaceAll(_textFormat, FirstPlace, parameter));
+    return Show(Base::ReplaceAll(_textFormat, kFirstPlace, parameter));
   }
   // One that nobody has described yet shows what it is given.
   if (_translationTag.empty()) return Show(std::move(parameter));

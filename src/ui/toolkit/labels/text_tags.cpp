@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
@@ -50,10 +51,9 @@ void TextWithLinkTagsHandler::CustomAwake() {
 
 void TextWithLinkTagsHandler::OnPointerClick(Platform::PointerEvent& event) {
   const Platform::TextLink* const link = _textWithTags->LinkAt(event.Position);
-  const auto* const services = ServiceLocator();
-  if (!link || !services || !services->TextTags()) return;
+  if (!link) return;
   const std::string tag = link->Id;  // the text may go with the screen
-  services->TextTags()->GoToTag(tag);
+  Services().TextTags()->GoToTag(tag);
 }
 
 void TextWithLinkTagsHandler::Describe(Platform::Fields& fields) {

@@ -42,9 +42,7 @@ void VersionNumberBehaviour::Describe(Platform::Fields& fields) {
 
 void ServerTypeBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->LocalData()) return;
-  _label->SetText(Base::EnumText(services->LocalData()->ServerType().Get()));
+  _label->SetText(Base::EnumText(Services().LocalData()->ServerType().Get()));
 }
 
 void ServerTypeBehaviour::Describe(Platform::Fields& fields) {

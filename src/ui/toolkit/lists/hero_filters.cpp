@@ -100,13 +100,12 @@ void ColorFilter::Describe(Platform::Fields& fields) {
 // A class without a picture shows its name.
 void HeroClassFilterSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,
                                                                 const ItemPointer& item) {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->DataRoot()) return;
-  const auto name = services->DataRoot()->HeroesClassesNamesCache().Find(item->HeroClass);
+  const auto& services = Services();
+  const auto name = services.DataRoot()->HeroesClassesNamesCache().Find(item->HeroClass);
   if (!name) return;
-  const uint64_t icon = services->AssetsLoader() ? name->Data().IconFile() : 0;
+  const uint64_t icon = services.AssetsLoader() ? name->Data().IconFile() : 0;
   _classImage->SetEnabled(icon != 0);
-  if (icon != 0) _classImage->LoadAssetAsync(*services->AssetsLoader(), icon);
+  if (icon != 0) _classImage->LoadAssetAsync(*services.AssetsLoader(), icon);
   if (_className) _className->SetText(icon != 0 ? "" : name->Name());
 }
 

@@ -25,10 +25,9 @@ void TemplateSpawnerConfig::Describe(Platform::Fields& fields) {
 }
 
 void TemplateSpawner::FindSharedPool() {
-  const auto* const services = ServiceLocator();
   if (_sharedPool || _config.SharedPrefabPoolName.empty()) return;
-  if (!services || !services->PrefabPoolsManager()) return;
-  _sharedPool = services->PrefabPoolsManager()->GetPool(_config.SharedPrefabPoolName);
+  auto* const pools = Services().PrefabPoolsManager();
+  if (pools) _sharedPool = pools->GetPool(_config.SharedPrefabPoolName);
 }
 
 void TemplateSpawner::Spawn(const TemplateSpawnerConfig& config, int elementsPerRow) {

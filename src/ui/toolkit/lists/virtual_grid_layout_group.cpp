@@ -13,7 +13,7 @@ namespace {
 
 const Platform::Registered<VirtualGridLayoutGroup, VirtualGridLayoutGroupRealizerHelper> registered;
 
-constexpr Platform::Vector2 ScreenWithoutCanvas{640, 1136};
+constexpr Platform::Vector2 kScreenWithoutCanvas{640, 1136};
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void VirtualGridLayoutGroup::SetLayout() {
   const Platform::Canvas* const canvas = Platform::Canvas::Of(Object());
   if (!canvas) GLog::Error("Could not find root canvas.", this);
   const Platform::Vector2 screen =
-      canvas ? canvas->RootCanvas().Rectangle().Size() : ScreenWithoutCanvas;
+      canvas ? canvas->RootCanvas().Rectangle().Size() : kScreenWithoutCanvas;
   SetCellSize({_useScreenWidthAsCellWidth ? screen.X : _cellSize.X,
                _useScreenHeightAsCellHeight ? screen.Y : _cellSize.Y});
 }

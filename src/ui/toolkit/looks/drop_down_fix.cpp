@@ -1,12 +1,25 @@
-#include "ui/toolkit/looks/drop_down_fix.h"
-
+#include "app/contract/extended_behaviour.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/canvas.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// Keeps the list of a drop-down in the drawing layer of its screen, which moves when others open.
+class DropDownFix : public ExtendedBehaviour {
+ public:
+  void OnUpdate() override;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<Platform::Canvas> _parentCanvas;
+
+  // At run time.
+  Platform::Handle<Platform::Canvas> _canvas;
+};
 
 const Platform::Registered<DropDownFix> registered;
 

@@ -41,12 +41,10 @@ void PrefabPoolsManager::Clear() {
 }
 
 PrefabPoolsManager::Pool PrefabPoolsManager::CreatePool(const PoolConfig& config) {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PrefabsPools()) return nullptr;
   Platform::GameObject* const parent =
       config.PoolParent ? config.PoolParent.Get() : _rootForPools.Get();
   const Pool pool =
-      services->PrefabsPools()->InstantiatePool(config.Template.Get(), parent, config.PoolName);
+      Services().PrefabsPools()->InstantiatePool(config.Template.Get(), parent, config.PoolName);
   if (!pool || !pool->IsValid()) return nullptr;
   pool->WarmUp(config.WarmUpCount);
   return pool;
@@ -137,6 +135,7 @@ void PrefabPoolsManager::Describe(Platform::Fields& fields) {
 
 void PrefabPoolsManagerService::CustomAwake() {
   SceneObject::CustomAwake();
+  // A developer may start in this scene, which then leads through the boot scene first.
   auto* const services = ServiceLocator();
   if (!services || !_manager) return;
   services->SetPrefabPoolsManager(_manager.Get());
@@ -154,10 +153,9 @@ void PrefabsPoolInitializer::CustomAwake() {
 }
 
 void PrefabsPoolInitializer::Initialize() {
-  const auto* const services = ServiceLocator();
-  if (_pool || !services || !services->PrefabsPools()) return;
+  if (_pool) return;
   GLog::Info("initialize prefab pool: " + _name, this);
-  _pool = services->PrefabsPools()->InstantiatePool(_template.Get(), _poolParent.Get(), _name);
+  _pool = Services().PrefabsPools()->InstantiatePool(_template.Get(), _poolParent.Get(), _name);
   if (_pool) _pool->WarmUp(_warmUpCount);
 }
 

@@ -7,6 +7,7 @@
 #include "framework/core/engine/prefab_pool.h"
 #include "framework/core/engine/prefabs_pools.h"
 #include "framework/core/kernel/localization.h"
+#include "model/texts/localization.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -25,11 +27,11 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
     registered;
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
-constexpr float SecondsToRise = 2;
-constexpr float SecondsToFadeAtFirst = 1;  // later as long as it rises
-constexpr float Rise = 100;
-constexpr float Gap = 8;
-constexpr float SecondsUntilRepeated = 1;
+constexpr float kSecondsToRise = 2;
+constexpr float kSecondsToFadeAtFirst = 1;  // later as long as it rises
+constexpr float kRise = 100;
+constexpr float kGap = 8;
+constexpr float kSecondsUntilRepeated = 1;
 
 }  // namespace
 
@@ -60,10 +62,11 @@ Platform::Routine AlertSlotBehaviour::HideLater() {
 
 void AlertSlotBehaviour::Leave() {
   _positionAnimation =
-      Platform::Tweens::AnchoredPosition(*_rectTransform,
-                                         _startPosition + Platform::Vector2(0, Rise), SecondsToRise)
+      Platform::Tweens::AnchoredPosition(
+          *_rectTransform, _startPosition + Platform::Vector2(0, kRise), kSecondsToRise)
           .SetEase(Platform::Ease::Linear);
-  const float secondsToFade = std::exchange(_hasLeft, true) ? SecondsToRise : SecondsToFadeAtFirst;
+  const float secondsToFade =
+      std::exchange(_hasLeft, true) ? kSecondsToRise : kSecondsToFadeAtFirst;
   _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, secondsToFade)
                           .SetEase(Platform::Ease::Linear)
                           .OnComplete({this, &AlertSlotBehaviour::Finish});
@@ -76,7 +79,7 @@ void AlertSlotBehaviour::Hide(bool isImmediate) {
 
 void AlertSlotBehaviour::MakeRoom() {
   auto& shown = *_alertVisibleSwitch->Transform().AsRectangle();
-  const float height = _rectTransform->Size().Y + Gap;
+  const float height = _rectTransform->Size().Y + kGap;
   shown.SetAnchoredPosition(shown.AnchoredPosition() + Platform::Vector2(0, height));
 }
 
@@ -93,20 +96,17 @@ void AlertSlotBehaviour::Describe(Platform::Fields& fields) {
 
 void AlertManager::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services) return;
-  services->DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &AlertManager::OnDataUpdated});
+  FollowTables<Tables::Alert>(*this, &AlertManager::OnDataUpdated);
   Platform::GameObject& slot = _alertSlot->Object();
   slot.SetActive(false);
-  _pool = services->PrefabsPools()->InstantiatePool(&slot, &Object(), slot.Name());
+  _pool = Services().PrefabsPools()->InstantiatePool(&slot, &Object(), slot.Name());
 }
 
 void AlertManager::OnDestroyed() {
   if (_pool) _pool->DestroyPool();
 }
 
-void AlertManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::Alert>()) return;
+void AlertManager::OnDataUpdated() {
   Show({std::string(Services().DataRoot()->Alert().Msg().value_or(""))});
 }
 
@@ -132,7 +132,7 @@ void AlertManager::HideAll() {
 }
 
 Platform::Routine AlertManager::CoolDown() {
-  co_await Platform::WaitSeconds(SecondsUntilRepeated);
+  co_await Platform::WaitSeconds(kSecondsUntilRepeated);
 }
 
 void AlertManager::ReturnToPool(AlertSlotBehaviour& alert) const {
@@ -145,11 +145,9 @@ void AlertManager::Describe(Platform::Fields& fields) {
 }
 
 void ShowLocalizedAlertBehaviour::ShowAlert() const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
-  IAlertManager* const alerts = services->PanelsManager()->AlertManager();
-  auto* const texts = services->DataRoot()->Localization();
-  const std::string message = texts ? texts->Translate(_translationTag, {}) : _translationTag;
+  const auto& services = Services();
+  IAlertManager* const alerts = services.PanelsManager()->AlertManager();
+  const std::string message = services.Localization()->Translate(_translationTag, {});
   if (alerts) alerts->Show({message == _translationTag ? _textFormat : message});
 }
 

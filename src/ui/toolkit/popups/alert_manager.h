@@ -74,7 +74,7 @@ class AlertManager : public SceneObject, public IAlertManager {
   void CustomAwake() override;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void ReturnToPool(AlertSlotBehaviour& alert) const;
   Platform::Routine CoolDown();
 

@@ -18,12 +18,10 @@ const Platform::Registered<AvailablePanelSwitch, PanelOpener, PanelsManagerPanel
 
 void AvailablePanelSwitch::CustomAwake() {
   SceneObject::CustomAwake();
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
+  const auto& services = Services();
   const auto setup = [this](const auto&) { Setup(); };
-  services->PanelsManager()->PanelsOpenGuard().FlagsUpdated.SubscribeOnceAsWeak({this, setup},
-                                                                                true);
-  services->DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+  services.PanelsManager()->PanelsOpenGuard().FlagsUpdated.SubscribeOnceAsWeak({this, setup}, true);
+  services.DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, setup}, true);
 }
 
@@ -33,10 +31,8 @@ void AvailablePanelSwitch::CustomOnEnable() {
 }
 
 void AvailablePanelSwitch::Setup() {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
   if (_panel == PanelType::Unknown || _panel == PanelType::Other) return;
-  IPanelsOpenGuard& guard = services->PanelsManager()->PanelsOpenGuard();
+  IPanelsOpenGuard& guard = Services().PanelsManager()->PanelsOpenGuard();
   const bool isLocked = _panel == PanelType::MainScreen
                             ? guard.IsPanelTabLocked(_panel, _mainScreenType)
                             : guard.IsPanelLocked(_panel, false);

@@ -30,6 +30,7 @@ Corners ScreenWithin(const Corners& safe) {
 
 void SafeAreaManager::CustomAwake() {
   SceneObject::CustomAwake();
+  // A developer may start in this scene, which then leads through the boot scene first.
   if (auto* const services = ServiceLocator()) services->SetSafeAreaManager(this);
 }
 
@@ -93,8 +94,7 @@ void SafeAreaManager::Describe(Platform::Fields& fields) {
 
 void SafeArea::CustomStart() {
   SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  auto* const manager = services ? services->SafeAreaManager() : nullptr;
+  auto* const manager = Services().SafeAreaManager();
   if (!manager) return;
   OnSafeAreaChange(manager->CurrentSafeArea(), manager->CurrentScreenArea());
   manager->SafeAreaChangedEvent.SubscribeOnceAsWeak({this, &SafeArea::OnSafeAreaChanged});

@@ -1,12 +1,30 @@
-#include "ui/toolkit/scrolling/multi_switch_parent_scroll_parent_snap.h"
-
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
+#include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
+
+struct ScrollRectSetupData {
+  Platform::Handle<ScrollRectEx> _parentScroll;
+  Platform::Handle<ScrollRectSnap> _parentSnap;
+
+  void Describe(Platform::Fields& fields);
+};
+
+// Changes to whom a scroll view hands the drags that it has no use for.
+class MultiSwitchParentScrollParentSnap : public MultiSwitchWithArray<ScrollRectSetupData> {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void SetObject(const ScrollRectSetupData& object, bool value, Mode) override;
+
+ private:
+  Platform::Handle<ScrollRectEx> _targetScrollRect;
+};
 
 const Platform::Registered<MultiSwitchParentScrollParentSnap> registered;
 

@@ -12,7 +12,7 @@ namespace {
 
 const Platform::Registered<ReparentClip> registered;
 
-constexpr Platform::Vector3 FarAway{-10'000, 0, 0};
+constexpr Platform::Vector3 kFarAway{-10'000, 0, 0};
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void ReparentClip::Reposition(bool isForced) {
     const bool isShown = IsInScreenRange(place);
     const bool hasChanged = isForced || isShown != element.IsEnabled;
     if (hasChanged) Show(element, isShown);
-    if (isShown || hasChanged) element.Movable->SetPosition(isShown ? place : FarAway);
+    if (isShown || hasChanged) element.Movable->SetPosition(isShown ? place : kFarAway);
   }
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 const Platform::Registered<ScrollRectEx> registered;
 
-constexpr float ShortestWay = 0.01F;
+constexpr float kShortestWay = 0.01F;
 
 }  // namespace
 
@@ -42,7 +42,7 @@ Platform::ScrollView* ScrollRectEx::FindOuter(Platform::Axis axis) const {
 bool ScrollRectEx::HasUseFor(Platform::Axis axis) const {
   if (!ScrollsOn(axis)) return false;
   const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
-  return hidden > ShortestWay || !FindOuter(axis);
+  return hidden > kShortestWay || !FindOuter(axis);
 }
 
 void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
@@ -131,7 +131,7 @@ void ScrollRectEx::SetNormalizedPositionFast(Platform::Vector2 position) {
 void ScrollRectEx::SetNormalizedPositionOptimized(float position, Platform::Axis axis) {
   if (!IsActiveAndEnabled() || !Content()) return;
   const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
-  if (std::abs(position - NormalizedPosition(axis)) * hidden <= ShortestWay) return;
+  if (std::abs(position - NormalizedPosition(axis)) * hidden <= kShortestWay) return;
   const Platform::Vector2 velocity = Velocity();
   SetNormalizedPosition(position, axis);
   SetVelocity(velocity);

@@ -18,7 +18,7 @@ using Platform::Axis;
 
 const Platform::Registered<ScrollRectSnap> registered;
 
-constexpr float LongestSwipe = 0.3F;
+constexpr float kLongestSwipe = 0.3F;
 
 }  // namespace
 
@@ -266,7 +266,7 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   SetScreens();
   if (!_scroll || !_scroll->Content()) return;
   const float way = _startPosX - _scroll->Content()->LocalPosition().X;
-  if (_useSwipe && std::abs(way) > static_cast<float>(_threshold) && _swipeTimer < LongestSwipe) {
+  if (_useSwipe && std::abs(way) > static_cast<float>(_threshold) && _swipeTimer < kLongestSwipe) {
     const int last = static_cast<int>(_points.size()) - 1;
     return Snap(std::clamp(_startTarget + (way > 0 ? 1 : -1), 0, std::max(last, 0)), false);
   }

@@ -28,9 +28,7 @@ void ScrollSnapAnimation::FollowPanel() {
   if (!_panel) return;
   _panel->PanelHideEvent.SubscribeOnceAsWeak({this, &ScrollSnapAnimation::OnPanelHide});
   _panel->PanelShowEvent.SubscribeOnceAsWeak({this, &ScrollSnapAnimation::OnPanelShow});
-  const auto* const services = ServiceLocator();
-  if (!services || !services->PanelsManager()) return;
-  services->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
+  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
       {this, &ScrollSnapAnimation::OnPanelLoaded}, true);
 }
 

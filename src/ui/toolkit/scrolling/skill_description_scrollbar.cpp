@@ -1,12 +1,31 @@
-#include "ui/toolkit/scrolling/skill_description_scrollbar.h"
-
+#include "app/contract/extended_behaviour.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/math/vector.h"
+#include "platform/scene/handle.h"
 #include "platform/ui/scroll_view.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// Shows by two arrows where a scrolled text goes on.
+class SkillDescriptionScrollbar : public ExtendedBehaviour {
+ public:
+  void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomAwake() override;
+  void CustomStart() override;
+
+ private:
+  void OnPositionChanged(Platform::Vector2 position);
+
+  Platform::Handle<Platform::ScrollView> _scroll;
+  Platform::Handle<MultiSwitch> _upArrow;
+  Platform::Handle<MultiSwitch> _downArrow;
+  bool _upIsZero = false;  // the text begins at position 0, not at 1
+};
 
 const Platform::Registered<SkillDescriptionScrollbar> registered;
 

@@ -27,8 +27,7 @@ const Platform::Registered<TutorialTag> registered;
 TutorialTag::~TutorialTag() = default;
 
 ITutorialManager* TutorialTag::Tutorials() {
-  const auto* const services = ServiceLocator();
-  return services ? services->TutorialManager() : nullptr;
+  return Services().TutorialManager();
 }
 
 void TutorialTag::CustomAwake() {

@@ -19,10 +19,9 @@ const Platform::Registered<EnableWithDelay, GameAutoReload> registered;
 void EnableWithDelay::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   ShowTarget(false);
-  const auto* const services = ServiceLocator();
-  if (!services || !services->ProjectedServerTime()) return;
-  auto* const clock = services->ProjectedServerTime();
-  _enabling = services->CoroutineRunner()->ScheduleWithTimestamp(
+  const auto& services = Services();
+  auto* const clock = services.ProjectedServerTime();
+  _enabling = services.CoroutineRunner()->ScheduleWithTimestamp(
       [this] { ShowTarget(true); }, static_cast<int64_t>(clock->Now() + _delaySeconds), clock,
       this);
 }
@@ -49,8 +48,7 @@ void GameAutoReload::CustomOnEnable() {
 void GameAutoReload::OnUpdate() {
   if (_delaySeconds <= 0 || !_stopwatch || _stopwatch->ElapsedSeconds() < _delaySeconds) return;
   _stopwatch.reset();
-  const auto* const services = ServiceLocator();
-  IGameMaster::Reload(services ? services->ApplicationController() : nullptr, "", true);
+  IGameMaster::Reload(Services().ApplicationController(), "", true);
 }
 
 void GameAutoReload::Describe(Platform::Fields& fields) {

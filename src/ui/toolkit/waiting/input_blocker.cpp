@@ -134,9 +134,7 @@ void InputBlocker::ShowReasons() const {
 }
 
 void InputBlocker::ChangeDelays() const {
-  const auto* const services = ServiceLocator();
-  const Tables::GameSettings settings =
-      services ? services->DataRoot()->GameSettings() : Tables::GameSettings();
+  const Tables::GameSettings& settings = Services().DataRoot()->GameSettings();
   const uint16_t screenDelay = HasNetworkBlock() ? OrDefault(settings.NetworkWaitingScreenDelay(),
                                                              DEFAULT_WAITING_SCREEN_DELAY_MS)
                                                  : DEFAULT_BACKGROUND_DELAY_MS;
