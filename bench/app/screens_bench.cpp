@@ -1,3 +1,4 @@
+#include "app/contract/panel_type.h"
 #include "bench/goals.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"

@@ -8,6 +8,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/game_master.h"
+#include "app/contract/panel_type.h"
 #include "bench/goals.h"
 #include "data/root/data_root.h"
 #include "data/root/player_login_manager.h"

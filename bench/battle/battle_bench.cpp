@@ -16,13 +16,13 @@ namespace {
 constexpr std::int64_t kForEver = 1'000'000'000'000;
 
 template <typename Behaviour>
-Ref<IEffectsChain> Chain(const Ref<ISkillTargets>& targets, const Ref<Behaviour>& behaviour) {
+Ref<EffectsChain> Chain(const Ref<SkillTargetsBase>& targets, const Ref<Behaviour>& behaviour) {
   const auto effect = New<SkillEffect>(targets, behaviour, true);
-  return New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
+  return New<EffectsChain>(New<Conditions>(), List<Ref<SkillEffect>>{effect});
 }
 
 BattleGrid& FillAtRandom(BattleGrid& grid) {
-  for (ISlot* const slot : grid.GetAllSlots())
+  for (Slot* const slot : grid.GetAllSlots())
     grid.AddItem(slot->Position(), *New<RandomItem>());
   return grid;
 }
@@ -37,7 +37,7 @@ class Fight {
     const std::int64_t mana = isEndless ? kForEver : 12;
     const auto skill =
         New<Skill>(_battle.GridController(),
-                   List<Ref<IEffectsChain>>{
+                   List<Ref<EffectsChain>>{
                        Chain(New<AllEnemies>(),
                              New<InstantDamageSkillBehaviour>(
                                  100, SkillAttackConfig{0.6, 1.6, 50, 1.35, _battle.colorRules}))});
@@ -87,7 +87,7 @@ class Fight {
   void GiveStatuses() {
     const auto skill = New<Skill>(
         _battle.GridController(),
-        List<Ref<IEffectsChain>>{
+        List<Ref<EffectsChain>>{
             Chain(New<AllAllies>(),
                   New<AttackChangeSkillBehaviour>(kForEver, false, 10, std::nullopt)),
             Chain(New<AllEnemies>(), New<HealPerTurnSkillBehaviour>(kForEver, 1, false))});

@@ -115,7 +115,7 @@ void JsonWriter::Quote(std::string_view text) {
     const std::string_view rest = text;
     bool isValid = true;
     const char32_t codePoint = TakeCodePoint(text, &isValid);
-    if (!isValid) continue;
+    if (!isValid && !_format.AllBytes) continue;
     if (_format.OnlyAscii) {
       AppendEscaped(_text, codePoint);
     } else {

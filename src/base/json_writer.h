@@ -16,6 +16,7 @@ namespace Base {
 struct JsonFormat {
   bool Indented = false;
   bool OnlyAscii = false;  // all other characters as \u escapes
+  bool AllBytes = false;   // also those that are no valid UTF-8, which are left out otherwise
   bool TypeNames = false;  // every record says its class as "$type"
   bool EnumNames = false;  // enumerators that have a name are written by it
   int FloatDecimals = -1;  // for 32-bit numbers; as many as they need when negative
@@ -43,7 +44,6 @@ class JsonWriter {
   void Name(std::string_view name);
 
   void Null() { Token("null"); }
-  // What is no valid UTF-8 is left out.
   void Text(std::string_view text);
   // A number or another value as it stands in a JSON text.
   void Token(std::string_view token);

@@ -45,13 +45,13 @@ using Brannick::Server::GameServer;
 using Clock = std::chrono::steady_clock;
 using Platform::GameFolder;
 
-constexpr double HeadlessFrame = 1.0 / 60;
-constexpr int PictureWidth = 540;
-constexpr std::string_view IconFile = "pictures/icon.png";
+constexpr double kHeadlessFrame = 1.0 / 60;
+constexpr int kPictureWidth = 540;
+constexpr std::string_view kIconFile = "pictures/icon.png";
 // Without these there is no screen that could tell what else is missing.
-constexpr std::string_view FirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
-                                           "scenes/Main.tree"};
-constexpr double LongestFrame = 0.3;  // after the machine slept, the game goes on where it was
+constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
+                                            "scenes/Main.tree"};
+constexpr double kLongestFrame = 0.3;  // after the machine slept, the game goes on where it was
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
@@ -73,7 +73,7 @@ class FramePace {
                                       std::chrono::duration<double>(1.0 / framesPerSecond)));
     const Clock::time_point now = Clock::now();
     const double seconds = std::chrono::duration<double>(now - std::exchange(_last, now)).count();
-    return std::min(seconds, LongestFrame);
+    return std::min(seconds, kLongestFrame);
   }
 
  private:
@@ -99,7 +99,7 @@ std::filesystem::path DataFolder(const Options& options) {
 std::unique_ptr<Platform::Window> OpenWindow() {
   auto window = Platform::Window::Open("Brannick");
   if (!window) Platform::Log::Info("There is no display, so the game runs without a window");
-  const auto icon = window ? Platform::DecodePng(Platform::Host::Current().Packed().Read(IconFile))
+  const auto icon = window ? Platform::DecodePng(Platform::Host::Current().Packed().Read(kIconFile))
                            : std::nullopt;
   if (icon) window->SetIcon(*icon);
   auto speaker = window ? Platform::OpenSpeaker() : nullptr;
@@ -131,7 +131,7 @@ bool IsJobAtWork() {
 double NextHeadlessFrame(FramePace& pace) {
   static constexpr int framesPerSecondWhileWaiting = 1000;
   const double passed = pace.WaitForNext(framesPerSecondWhileWaiting);
-  return IsSomethingAwaited() ? passed : HeadlessFrame;
+  return IsSomethingAwaited() ? passed : kHeadlessFrame;
 }
 
 // Each frame takes the start a step further, so they come sooner until there is a game to look at.
@@ -154,11 +154,11 @@ class Rest {
     if (window.Show() || IsJobAtWork()) _lastMovement = now;
     const bool isStill = now - _lastMovement > std::chrono::seconds(1);
     if (!isStill && (window.IsVisible() || _lastMovement == now)) return;
-    if (window.WaitForEvent(LongestWait)) _lastMovement = Clock::now();
+    if (window.WaitForEvent(kLongestWait)) _lastMovement = Clock::now();
   }
 
  private:
-  static constexpr double LongestWait = 0.1;
+  static constexpr double kLongestWait = 0.1;
 
   Clock::time_point _lastMovement = Clock::now();
 };
@@ -224,7 +224,8 @@ std::string Explain(const std::filesystem::filesystem_error& error) {
 }
 
 bool SavePicture(const std::filesystem::path& file) {
-  return Platform::Log::Guard([&] { Platform::ScreenPicture::Current().Save(file, PictureWidth); });
+  return Platform::Log::Guard(
+      [&] { Platform::ScreenPicture::Current().Save(file, kPictureWidth); });
 }
 
 bool RunGame(const Options& options) {
@@ -259,7 +260,7 @@ bool RunGame(const Options& options) {
     permission->IsGranted = false;
     OutsideServices::Current().NotificationPermission = permission;
     host.UsePackedFiles(GameFolder() / Ostrel::Core::CodeStatics::PackedFolder());
-    for (const std::string_view file : FirstFiles)
+    for (const std::string_view file : kFirstFiles)
       host.Packed().ReadBeginning(file, 1);
     const auto server = StartServer(options, dataFolder);
     Platform::SceneLoader::Current().Load("Boot");

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "base/text.h"

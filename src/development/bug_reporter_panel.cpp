@@ -4,6 +4,7 @@
 #include "app/contract/alerts.h"
 #include "app/contract/app_info.h"
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/text.h"

@@ -5,6 +5,7 @@
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/follow_tables.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "net/requests/start_requests.h"
@@ -12,15 +13,15 @@
 namespace Brannick::Development {
 
 StaticDataDrafts::StaticDataDrafts(ServiceLocator& services) : _services(services) {
-  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &StaticDataDrafts::DataUpdated});
+  Data::FollowTables<Tables::VersionedDrafts>(*services.DataRoot(), *this,
+                                              &StaticDataDrafts::DataUpdated);
 }
 
 void StaticDataDrafts::Download(Base::Callback<void()> completed) {
   Send<Net::GetDraftsRequest>(_services, this).Finally(std::move(completed));
 }
 
-void StaticDataDrafts::DataUpdated(const Data::DataUpdatedEventArgs& update) {
-  if (!update.WasTypeUpdated<Tables::VersionedDrafts>()) return;
+void StaticDataDrafts::DataUpdated() {
   _names.emplace();
   for (const auto name : _services.DataRoot()->VersionedDrafts().Drafts())
     _names->emplace_back(name);

@@ -31,7 +31,7 @@ class StaticDataDrafts final : public Base::Living {
   bool Unsubscribe(const std::string& name);
 
  private:
-  void DataUpdated(const Data::DataUpdatedEventArgs& update);
+  void DataUpdated();
 
   ServiceLocator& _services;
   std::optional<std::vector<std::string>> _names;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "base/number_text.h"
 #include "framework/core/kernel/application_behaviour.h"
 #include "platform/animation/tweens.h"

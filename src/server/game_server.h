@@ -49,7 +49,7 @@ class GameServer {
 
   // Returns once it can be asked.
   explicit GameServer(const Options& options);
-  // Clients should have closed their connections; an idle one holds it up for a second.
+  // Clients should have closed their connections; an idle one holds it up for a tenth of a second.
   ~GameServer();
 
   // "http://127.0.0.1:4711/"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/callback.h"
 #include "base/liveness.h"
 #include "base/weak.h"

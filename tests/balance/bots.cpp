@@ -25,7 +25,7 @@ namespace {
 
 class Player {
  public:
-  Player(IGameController& controller, Bot bot, bool byColumn, uint32_t seed)
+  Player(GameControllerBase& controller, Bot bot, bool byColumn, uint32_t seed)
       : _controller(controller),
         _config(controller.GameConfig()),
         _grid(_config.GridController().Grid()),
@@ -73,7 +73,7 @@ class Player {
   }
 
   bool Tap() {
-    const ISlot* const slot = Choose();
+    const Slot* const slot = Choose();
     if (!slot) return false;
     const auto before = Enemies();
     Watch(_controller.ApplyPlayerMoveOnGrid(slot->Position()));
@@ -83,10 +83,10 @@ class Player {
   }
 
   // Null when nothing is left to tap.
-  const ISlot* Choose() {
-    const ISlot* best = nullptr;
+  const Slot* Choose() {
+    const Slot* best = nullptr;
     double most = 0;
-    const auto consider = [&](const ISlot* slot, double worth) {
+    const auto consider = [&](const Slot* slot, double worth) {
       if (slot->Has<IBlockClick>()) return;
       worth *= 1 + static_cast<double>(_random() % 100) / 1e4;  // among equals anyone may come
       if (best && worth <= most) return;
@@ -94,20 +94,20 @@ class Player {
       most = worth;
     };
     const auto chance = [&] { return static_cast<double>(_random() % 1000); };
-    _grid.ForEachItem<BombBase>([&](const ISlot* slot, const BombBase* /*bomb*/) {
+    _grid.ForEachItem<BombBase>([&](const Slot* slot, const BombBase* /*bomb*/) {
       constexpr double kWorth = 6;  // as many tiles
       consider(slot, _bot == Bot::Careless ? chance() : kWorth);
     });
-    std::set<const ISlot*> seen;
+    std::set<const Slot*> seen;
     for (const auto& group : _grid.GetColorMatches()) {
       if (!seen.insert(group.front()).second) continue;
       seen.insert(group.begin(), group.end());
       const auto size = static_cast<double>(group.size());
       const ElementColor color = group.front()->GetItem<ColorItem>()->Color();
       double all = 0;
-      for (const ISlot* const slot : group)
+      for (const Slot* const slot : group)
         all += Harm(slot->Position().X, color) / size;
-      for (const ISlot* const slot : group) {
+      for (const Slot* const slot : group) {
         const double harm = _byColumn ? all : Harm(slot->Position().X, color);
         consider(slot, _bot == Bot::Careless  ? chance()
                        : _bot == Bot::Average ? size
@@ -134,9 +134,9 @@ class Player {
     return kStrong.contains(pair) ? 1.5 : kWeak.contains(pair) ? 0.5 : 1;
   }
 
-  IGameController& _controller;
+  GameControllerBase& _controller;
   IGameConfig& _config;
-  IGrid& _grid;
+  BattleGrid& _grid;
   const Bot _bot;
   const bool _byColumn;
   std::mt19937 _random;

@@ -2,6 +2,7 @@
 // folder: look at it when a card changes.
 #include <gtest/gtest.h>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "model/heroes/hero_instance.h"

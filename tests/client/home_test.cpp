@@ -4,6 +4,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "base/enum_names.h"
 #include "client/player_report.h"

@@ -1,6 +1,7 @@
 // The tower is climbed floor by floor, by tapping alone.
 #include <gtest/gtest.h>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "battle/setup/records/conversions.h"

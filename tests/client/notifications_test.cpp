@@ -1,6 +1,7 @@
 // Reminders and messages on the device, as the player wants them.
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/ports/outside_services.h"

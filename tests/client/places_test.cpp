@@ -2,6 +2,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/screen_place.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/application/running_game.h"

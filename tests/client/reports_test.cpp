@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/panel_type.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/player_profile.h"
 #include "framework/services/performance/anr_detector.h"

@@ -6,6 +6,7 @@
 #include "app/contract/app_info.h"
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "client/player_report.h"

@@ -14,10 +14,10 @@ namespace {
 constexpr int kBattlesOfEachGrid = 10;
 constexpr int kTaps = 40;
 
-Ref<IItem> MakeItem(int tileId) {
+Ref<ItemBase> MakeItem(int tileId) {
   for (const auto& tile : Sample<Tables::StaticLevelTiles>().Collection()) {
     if (tile.Id() != tileId) continue;
-    if (const Ref<IItem> item = FactoryGridItems().GetInstance(*tile.TileCode())) return item;
+    if (const Ref<ItemBase> item = FactoryGridItems().GetInstance(*tile.TileCode())) return item;
   }
   throw std::invalid_argument("no item can be made of tile " + std::to_string(tileId));
 }
@@ -25,7 +25,7 @@ Ref<IItem> MakeItem(int tileId) {
 Ref<ItemsGenerator> MakeGenerator(const Tables::StaticLevelTileGenerator& generator) {
   List<ItemProbability> entries;
   for (std::size_t i = 0; i < generator.Tiles().size(); ++i) {
-    const Ref<IItem> item = MakeItem(generator.Tiles()[i]);
+    const Ref<ItemBase> item = MakeItem(generator.Tiles()[i]);
     entries.push_back({&item->Class(), item->GetConstructorData(), generator.Weights()[i]});
   }
   return New<ItemsGenerator>(std::move(entries));

@@ -3,6 +3,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "tests/support/application/running_game.h"
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"

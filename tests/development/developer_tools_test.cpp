@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <zip.h>
 
+#include "app/contract/panel_type.h"
 #include "data/tables/player/server_state.h"
 #include "development/bug_reporter.h"
 #include "development/static_data_drafts.h"

@@ -1,6 +1,7 @@
 // The tools of a developer in the whole game.
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/start/application_controller.h"
 #include "base/format.h"

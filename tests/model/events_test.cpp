@@ -115,7 +115,7 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   };
   LogIn("{Id: 5}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 120}");
-  EXPECT_EQ(shown(), (Shown{120, 120, PlayerEventProgress::NO_RANKING}));
+  EXPECT_EQ(shown(), (Shown{120, 120, PlayerEventProgress::kNoRanking}));
 
   const RankingsCache::Key key{Tables::RankingType::Event, 7, 2};
   Receive<Tables::RankingLadder>(

@@ -250,7 +250,7 @@ TEST(SampleTexts, HaveLettersInAllLanguages) {
   const Platform::Font font;
   std::set<char32_t> letters;
   for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
-    for (const auto& [language, code] : Data::LanguageCodes) {
+    for (const auto& [language, code] : Data::kLanguageCodes) {
       const std::string text = *Tables::TextIn(row, code);
       for (std::string_view rest = text; !rest.empty();)
         letters.insert(Base::TakeCodePoint(rest));
@@ -274,7 +274,7 @@ TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
   int count = 0;
   for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
     const auto row = find(texts, skill.TranslatedDesc(), &Tables::StaticClientStringEntity::Id);
-    for (const auto& [language, code] : Data::LanguageCodes) {
+    for (const auto& [language, code] : Data::kLanguageCodes) {
       const std::string text = *Tables::TextIn(row, code);
       for (std::sregex_iterator each(text.begin(), text.end(), place), end; each != end; ++each) {
         const size_t slot = std::stoul((*each)[1]) - 1;

@@ -27,7 +27,7 @@ class WatchedSkill final : public ISkill {
       : _skill(std::move(skill)), _hasDeadHeroUsedSkill(hasDeadHeroUsedSkill) {}
 
   SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                              IGrid& grid) override {
+                              BattleGrid& grid) override {
     return _skill->GetTargets(caster, playerHeroes, enemyHeroes, grid);
   }
   bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets, bool isSilent,
@@ -100,9 +100,9 @@ RandomBattle::RandomBattle(std::int32_t seed)
   battle.Start();
 }
 
-IGrid& RandomBattle::Furnish() {
+BattleGrid& RandomBattle::Furnish() {
   const bool hasHoles = _dice.Chance(15);
-  for (ISlot* const slot : grid.GetAllSlots()) {
+  for (Slot* const slot : grid.GetAllSlots()) {
     const Point2Int position = slot->Position();
     if (hasHoles && _dice.Chance(10)) {
       slot->SetSlotState(_dice.Chance(50) ? SlotState::Hole : SlotState::Disabled);
@@ -110,7 +110,7 @@ IGrid& RandomBattle::Furnish() {
     }
     if (position.Y == 0) grid.AddItem(position, *New<ItemsGenerator>());
     if (_dice.Chance(10)) {
-      const Ref<IItem> item = FactoryGridItems().GetInstance(_dice.Pick(kThings));
+      const Ref<ItemBase> item = FactoryGridItems().GetInstance(_dice.Pick(kThings));
       const Point2Int size = item->GetSize();
       const bool fits = grid.IsPointInGridRange(position + Point2Int{size.X - 1, size.Y - 1});
       if (fits) grid.AddItem(position, *item);
@@ -181,7 +181,7 @@ const std::vector<IBattleMove>& RandomBattle::Moves() {
 }
 
 Ref<CommandList> RandomBattle::PlayAnything() {
-  IAutoBattleManager& autoBattle = battle.Config().AutoBattleManager();
+  AutoBattleManager& autoBattle = battle.Config().AutoBattleManager();
   if (IsEnded() || _dice.Chance(1)) {
     return battle.Controller().ReviveAll(static_cast<float>(_dice.From(0, 100)));
   }
@@ -198,7 +198,7 @@ Ref<CommandList> RandomBattle::PlayAnything() {
 }
 
 Ref<CommandList> RandomBattle::Tap() {
-  const ISlot* slot = _dice.Pick(grid.GetAllSlots());
+  const Slot* slot = _dice.Pick(grid.GetAllSlots());
   // Most taps are moves.
   for (int tries = 0; tries < 20 && !grid.IsInColorGroup(*slot) && !slot->Has<BombBase>(); ++tries)
     slot = _dice.Pick(grid.GetAllSlots());
@@ -217,7 +217,7 @@ Ref<CommandList> RandomBattle::UseConsumable() {
   IGameConfig& config = battle.Config();
   const auto infos = config.BattleConsumablesInfo().Items();
   if (infos.empty()) return Tap();
-  IBattleConsumableItem& item = _dice.Pick(infos)->Item();
+  BattleConsumableItem& item = _dice.Pick(infos)->Item();
   SkillTargetsList targets = item.GetTargets(config.BattlePlayerHeroes().Heroes(),
                                              config.EnemiesWaves().CurrentWave().Heroes(), grid);
   for (List<TargetsDTO>& chain : targets) {
@@ -251,9 +251,9 @@ Ref<CommandList> RandomBattle::Repeat(const ConsumableUse& move) {
   IGameConfig& config = battle.Config();
   const HeroSpan heroes = config.BattlePlayerHeroes().Heroes();
   const EnemySpan enemies = config.EnemiesWaves().CurrentWave().Heroes();
-  IBattleConsumableItem& item = config.BattleConsumablesInfo()
-                                    .Items()[static_cast<std::size_t>(move.ConsumableIndex)]
-                                    ->Item();
+  BattleConsumableItem& item = config.BattleConsumablesInfo()
+                                   .Items()[static_cast<std::size_t>(move.ConsumableIndex)]
+                                   ->Item();
   item.GetTargets(heroes, enemies, grid);
   SkillTargetsList targets;
   for (const auto& chain : move.TargetsList) {

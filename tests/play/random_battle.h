@@ -40,7 +40,7 @@ class RandomBattle {
   Ref<CommandList> Repeat(const Battle::ReviveAll& move);
 
   // Gives the grid its first items.
-  IGrid& Furnish();
+  BattleGrid& Furnish();
   void AddTeams();
   void AddGoals();
   BattleHeroData MakeHero(std::int32_t strength);

@@ -131,8 +131,7 @@ constexpr MakeBehaviourFunction kGridBehaviours[] = {
     [](Dice&, const SkillAttackConfig&) -> Ref<ISkillBehaviour> { return New<ReshuffleGrid>(); }};
 
 template <typename Input>
-Ref<ICondition<Input>> MakeCondition(Dice& dice, IRandom& random,
-                                     const Ref<IConditions>& previous) {
+Ref<ICondition<Input>> MakeCondition(Dice& dice, IRandom& random, const Ref<Conditions>& previous) {
   const auto who = dice.Any(ConditionTarget::Target);
   switch (dice.Below(9)) {
     case 0:
@@ -165,7 +164,7 @@ Ref<ICondition<Input>> MakeCondition(Dice& dice, IRandom& random,
 RandomSkills::RandomSkills(Dice& dice, WholeBattle& battle)
     : _dice(dice), _battle(battle), _attack{0.6, 1.6, 50, 1.35, battle.colorRules} {}
 
-Ref<ISkillTargets> RandomSkills::MakeTargets(bool isConsumable, bool isForGrid) {
+Ref<SkillTargetsBase> RandomSkills::MakeTargets(bool isConsumable, bool isForGrid) {
   IRandom& random = _battle.Grid().Random();
   if (_dice.Chance(15)) return New<UsePreviousTargets>();
   if (isForGrid) {
@@ -201,7 +200,7 @@ Ref<ISkillBehaviour> RandomSkills::MakeBehaviour(bool isForGrid) {
                    : _dice.Pick(kHeroBehaviours)(_dice, _attack);
 }
 
-Ref<IConditions> RandomSkills::MakeConditions(const Ref<IConditions>& previous) {
+Ref<Conditions> RandomSkills::MakeConditions(const Ref<Conditions>& previous) {
   IRandom& random = _battle.Grid().Random();
   ConditionsList<BattleContext> preConditions;
   ConditionsList<BattleContextTarget> forEachConditions;
@@ -215,14 +214,14 @@ Ref<IConditions> RandomSkills::MakeConditions(const Ref<IConditions>& previous) 
 }
 
 Ref<ISkill> RandomSkills::Make(bool isConsumable) {
-  List<Ref<IEffectsChain>> chains;
-  Ref<IConditions> conditions;
+  List<Ref<EffectsChain>> chains;
+  Ref<Conditions> conditions;
   for (std::int32_t chain = _dice.From(1, 3); chain > 0; --chain) {
     conditions = MakeConditions(conditions);
-    List<Ref<ISkillEffect>> effects;
+    List<Ref<SkillEffect>> effects;
     for (std::int32_t effect = _dice.From(1, 2); effect > 0; --effect) {
       const bool isForGrid = _dice.Chance(25);
-      const Ref<ISkillTargets> targets = MakeTargets(isConsumable, isForGrid);
+      const Ref<SkillTargetsBase> targets = MakeTargets(isConsumable, isForGrid);
       const Ref<ISkillBehaviour> behaviour = MakeBehaviour(isForGrid);
       effects.push_back(New<SkillEffect>(targets, behaviour, _dice.Chance(50)));
     }
@@ -232,7 +231,7 @@ Ref<ISkill> RandomSkills::Make(bool isConsumable) {
 }
 
 void RandomSkills::AddPassive(IBattleHero& hero) {
-  using Event = ITriggers& (TriggersManager::*)();
+  using Event = Triggers& (TriggersManager::*)();
   constexpr Event events[] = {&TriggersManager::BeforeApplyStatusTrigger,
                               &TriggersManager::AfterApplyStatusTrigger,
                               &TriggersManager::OnReceiveDamage,

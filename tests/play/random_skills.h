@@ -13,13 +13,13 @@ class RandomSkills {
 
   // The player picks some of the targets of a consumable.
   Ref<ISkill> Make(bool isConsumable = false);
-  Ref<IConditions> MakeConditions(const Ref<IConditions>& previous);
+  Ref<Conditions> MakeConditions(const Ref<Conditions>& previous);
   // Lets the hero answer events.
   void AddPassive(IBattleHero& hero);
   const IResists<ISkillBehaviour>& MakeResists();
 
  private:
-  Ref<ISkillTargets> MakeTargets(bool isConsumable, bool isForGrid);
+  Ref<SkillTargetsBase> MakeTargets(bool isConsumable, bool isForGrid);
   Ref<ISkillBehaviour> MakeBehaviour(bool isForGrid);
 
   Dice& _dice;

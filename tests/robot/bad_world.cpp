@@ -2,6 +2,7 @@
 #include <array>
 #include <utility>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "data/tables/player/server_state.h"
 #include "framework/services/storage/file_storage.h"

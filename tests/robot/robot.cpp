@@ -10,6 +10,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/tutorial_state.h"
 #include "base/enum_names.h"

@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/enum_names.h"
 #include "base/liveness.h"
 #include "base/record.h"

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "base/json.h"

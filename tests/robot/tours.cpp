@@ -1,5 +1,7 @@
 #include "tests/robot/tours.h"
 
+#include "app/contract/panel_type.h"
+
 #include <algorithm>
 #include <regex>
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <regex>
 
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "base/enum_names.h"
 #include "base/number_text.h"

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "platform/audio/audio_emitter.h"
 #include "platform/scene/handle.h"
 

@@ -1,6 +1,8 @@
 #pragma once
 
-// Every service of the game by name, for headers that only refer to them.
+#include <cstdint>
+
+// Every service of the game by name, and the screens' numbers, for headers that only refer to them.
 
 namespace Ostrel::Core {
 class ICallDelayer;
@@ -55,6 +57,7 @@ class PanelInstance;
 class ServiceLocator;
 class SocialManager;
 class TimeScaleWrapper;
+enum class PanelType : int32_t;
 
 namespace Core::Battle {
 class FactoryGridItems;

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "base/enum_names.h"
 #include "data/tables/static/enumerations.h"

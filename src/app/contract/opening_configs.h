@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 #include "base/callback.h"
 
 // What screens are opened with by others that don't know them.

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "app/contract/forward.h"
 #include "app/contract/panel_config.h"
-#include "app/contract/panel_type.h"
 #include "app/contract/scene_object.h"
 #include "base/missing_reference.h"
 #include "base/weak.h"

@@ -8,7 +8,7 @@
 #include <typeinfo>
 #include <utility>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/callback.h"
 
 namespace Brannick {

@@ -1,5 +1,6 @@
 #include "app/contract/panel_instance.h"
 
+#include "app/contract/panel_type.h"
 #include "base/format.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"

@@ -7,7 +7,6 @@
 
 #include "app/contract/forward.h"
 #include "app/contract/panel_config.h"
-#include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "framework/core/events/weak_event.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/callback.h"
 #include "framework/core/events/weak_event.h"
 

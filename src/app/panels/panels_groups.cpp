@@ -1,5 +1,7 @@
 #include "app/panels/panels_groups.h"
 
+#include "app/contract/panel_type.h"
+
 #include <algorithm>
 #include <utility>
 

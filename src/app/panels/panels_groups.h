@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "app/contract/forward.h"
 #include "app/contract/panel_config.h"
-#include "app/contract/panel_type.h"
 
 namespace Brannick::App {
 

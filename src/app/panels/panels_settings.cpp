@@ -1,6 +1,7 @@
 #include "app/panels/panels_settings.h"
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/ordered_map.h"
 
 namespace Platform {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 
 namespace Platform {
 class Label;

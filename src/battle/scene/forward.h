@@ -8,23 +8,25 @@ namespace Brannick::BattleScene {
 namespace Battle = Core::Battle;
 
 class VanticCommandsManager;
-using IVanticCommandsManager = VanticCommandsManager;
 class VanticCommandsProcessor;
-using IVanticCommandsProcessor = VanticCommandsProcessor;
 class VanticGameController;
-using IVanticGameController = VanticGameController;
 class VanticGrid;
-using IVanticGrid = VanticGrid;
 class VanticGridProjectiles;
 class VanticItemBase;
-using IVanticItem = VanticItemBase;
 class VanticBattleHero;
-using IVanticBattleHero = VanticBattleHero;
 class VanticEnemyHero;
-using IVanticBattleEnemyHero = VanticEnemyHero;
 class VanticPlayerHeroes;
-using IVanticPlayerHeroes = VanticPlayerHeroes;
 class VanticEnemiesHeroes;
+
+// Other names of these classes, as in battle/engine/core/forward.h.
+using IVanticBattleEnemyHero = VanticEnemyHero;
+using IVanticBattleHero = VanticBattleHero;
+using IVanticCommandsManager = VanticCommandsManager;
+using IVanticCommandsProcessor = VanticCommandsProcessor;
 using IVanticEnemiesHeroes = VanticEnemiesHeroes;
+using IVanticGameController = VanticGameController;
+using IVanticGrid = VanticGrid;
+using IVanticItem = VanticItemBase;
+using IVanticPlayerHeroes = VanticPlayerHeroes;
 
 }  // namespace Brannick::BattleScene

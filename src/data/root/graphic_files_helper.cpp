@@ -14,8 +14,8 @@
 namespace Brannick::Data {
 namespace {
 
-constexpr int32_t LowestQuality = 50;
-constexpr float Lists = 2;  // are asked for, one after the other
+constexpr int32_t kLowestQuality = 50;
+constexpr float kLists = 2;  // are asked for, one after the other
 
 // Only the start has a bar; later updates go unseen.
 void ShowProgress(float progress) {
@@ -42,7 +42,7 @@ void GraphicFilesHelper::UpdateIfRequired(Base::Callback<void()> onFinished) {
   _serverUpdateTimestamp = RemoteUpdateTimestamp();
   _onFinished = std::move(onFinished);
   RequestFiles(
-      LowestQuality, 0, [this, own = _services.DataRoot()->FilesWithQuality()](bool hasList) {
+      kLowestQuality, 0, [this, own = _services.DataRoot()->FilesWithQuality()](bool hasList) {
         if (hasList) {
           KeepLowestQualityFiles();
           Restore(own);
@@ -65,7 +65,7 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, int listsBefore,
     const float part = static_cast<float>(progress.DownloadedBytes) /
                        static_cast<float>(progress.TotalBytesToDownload);
     dispatcher->TryExecuteOnMainThreadAsync(
-        [done = (static_cast<float>(listsBefore) + part) / Lists] { ShowProgress(done); });
+        [done = (static_cast<float>(listsBefore) + part) / kLists] { ShowProgress(done); });
   };
   _services.NetworkCommunicator()->SendRequest(
       std::make_shared<Net::GetFilesRequest>(LoginOf(_services), AppInfo::AppVersion(), quality),

@@ -13,7 +13,7 @@ struct LanguageCode {
   DeviceLanguage Language;
   std::string_view Code;
 };
-inline constexpr auto LanguageCodes =
+inline constexpr auto kLanguageCodes =
     std::to_array<LanguageCode>({{DeviceLanguage::English, "en"},
                                  {DeviceLanguage::German, "de"},
                                  {DeviceLanguage::French, "fr"},
@@ -26,12 +26,12 @@ inline constexpr auto LanguageCodes =
 
 // Empty for a language that the game doesn't speak.
 constexpr std::string_view CodeOf(DeviceLanguage language) {
-  const auto* const found = std::ranges::find(LanguageCodes, language, &LanguageCode::Language);
-  return found == LanguageCodes.end() ? "" : found->Code;
+  const auto* const found = std::ranges::find(kLanguageCodes, language, &LanguageCode::Language);
+  return found == kLanguageCodes.end() ? "" : found->Code;
 }
 constexpr DeviceLanguage LanguageOf(std::string_view code) {
-  const auto* const found = std::ranges::find(LanguageCodes, code, &LanguageCode::Code);
-  return found == LanguageCodes.end() ? DeviceLanguage::Unknown : found->Language;
+  const auto* const found = std::ranges::find(kLanguageCodes, code, &LanguageCode::Code);
+  return found == kLanguageCodes.end() ? DeviceLanguage::Unknown : found->Language;
 }
 
 }  // namespace Brannick::Data

@@ -46,7 +46,7 @@ class LocalDataManagerOld {
 }  // namespace
 
 LocalDataManager::LocalDataManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
-                                   Ostrel::Vantic::ILocalDataStorage& storage,
+                                   Ostrel::Vantic::PlayerPrefsLocalDataStorage& storage,
                                    const Platform::SettingsStore& oldSettings)
     : _logger(std::make_shared<Ostrel::Core::OstrelLoggerWrapper>(std::move(logger), "LOCAL_DATA")),
       _player(_logger, "player", storage),

@@ -46,7 +46,7 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
 
   // The first start on a device takes over what earlier versions of the game have left there.
   LocalDataManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
-                   Ostrel::Vantic::ILocalDataStorage& storage,
+                   Ostrel::Vantic::PlayerPrefsLocalDataStorage& storage,
                    const Platform::SettingsStore& oldSettings);
 
   void ClearPlayerData() { _player.DeleteAll(); }

@@ -4,6 +4,7 @@
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/follow_tables.h"
 #include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
@@ -20,14 +21,13 @@
 namespace Brannick::Data {
 namespace {
 
-constexpr std::string_view OfflineToken = "dummy-unplug-badge";
+constexpr std::string_view kOfflineToken = "dummy-unplug-badge";
 
 }  // namespace
 
 PlayerLoginManager::PlayerLoginManager(ServiceLocator& services, LoginHooks hooks)
     : _services(services), _hooks(std::move(hooks)), _cachedToken(Token()) {
-  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &PlayerLoginManager::DataUpdated});
+  FollowTables<Tables::PlayerLogin>(*services.DataRoot(), *this, &PlayerLoginManager::DataUpdated);
   if (_hooks.TokenKnown) _hooks.TokenKnown(_cachedToken);
 }
 
@@ -37,7 +37,7 @@ bool PlayerLoginManager::IsOffline() const {
 }
 
 std::string PlayerLoginManager::Token() const {
-  return IsOffline() ? std::string(OfflineToken) : _services.LocalData()->Token().Get();
+  return IsOffline() ? std::string(kOfflineToken) : _services.LocalData()->Token().Get();
 }
 
 Net::GenericData PlayerLoginManager::GetGenericData() const {
@@ -125,8 +125,7 @@ void PlayerLoginManager::RememberLogin() const {
 
 // The server may replace the token while the game runs. One that is absent changes nothing, or the
 // player would lose his account.
-void PlayerLoginManager::DataUpdated(const DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::PlayerLogin>()) return;
+void PlayerLoginManager::DataUpdated() {
   const std::string token = _services.DataRoot()->PlayerLogin().Token().value_or("");
   if (token.empty() || token == Token()) return;
   GLog::Info("NEW PLAYER TOKEN RECEIVED!");

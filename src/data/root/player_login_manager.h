@@ -69,7 +69,7 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
   void OnInitialized(const Base::Callback<void()>& finished);
   void RememberLogin() const;
   void SaveToken(const std::string& token);
-  void DataUpdated(const DataUpdatedEventArgs& args);
+  void DataUpdated();
 
   ServiceLocator& _services;
   const LoginHooks _hooks;

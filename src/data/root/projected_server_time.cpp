@@ -4,6 +4,7 @@
 
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/player/server_state.h"
 #include "platform/device/host.h"
 #include "services/log/glog.h"
@@ -18,7 +19,7 @@ double DeviceSeconds() {
 }  // namespace
 
 ProjectedServerTime::ProjectedServerTime(DataRoot& dataRoot) : _dataRoot(dataRoot) {
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &ProjectedServerTime::OnDataUpdated});
+  FollowTables<Tables::WorldState>(dataRoot, *this, &ProjectedServerTime::OnDataUpdated);
   Update(dataRoot.WorldState().ServerTimestamp());
 }
 
@@ -26,8 +27,8 @@ double ProjectedServerTime::Now() const {
   return static_cast<double>(_serverTimestamp) + (DeviceSeconds() - _deviceTime);
 }
 
-void ProjectedServerTime::OnDataUpdated(const DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::WorldState>()) Update(_dataRoot.WorldState().ServerTimestamp());
+void ProjectedServerTime::OnDataUpdated() {
+  Update(_dataRoot.WorldState().ServerTimestamp());
 }
 
 void ProjectedServerTime::Update(int64_t serverTimestamp) {

@@ -20,7 +20,7 @@ class ProjectedServerTime final : public Ostrel::Core::Utils::ITimestampProvider
   int64_t GetTimeSeconds() override { return static_cast<int64_t>(Now()); }
 
  private:
-  void OnDataUpdated(const DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void Update(int64_t serverTimestamp);
 
   DataRoot& _dataRoot;

@@ -29,20 +29,20 @@ using Ostrel::Vantic::FileStorage;
 
 namespace {
 
-constexpr uint32_t AssumedSize = 10240;
-constexpr int MostMismatches = 3;
+constexpr uint32_t kAssumedSize = 10240;
+constexpr int kMostMismatches = 3;
 
 // Tables that are read together with others come after them.
 struct Dependency {
   std::string_view Table;
   std::string_view NeedsFirst;
 };
-constexpr auto Dependencies = std::to_array<Dependency>({{"PlayerOfferRef", "StaticOffers"},
-                                                         {"StaticOfferSections", "StaticOffers"},
-                                                         {"StaticSummons", "StaticHeroes"},
-                                                         {"StaticSummons", "StaticLoots"},
-                                                         {"StaticLoots", "StaticHeroes"},
-                                                         {"StaticEvents", "StaticHeroes"}});
+constexpr auto kDependencies = std::to_array<Dependency>({{"PlayerOfferRef", "StaticOffers"},
+                                                          {"StaticOfferSections", "StaticOffers"},
+                                                          {"StaticSummons", "StaticHeroes"},
+                                                          {"StaticSummons", "StaticLoots"},
+                                                          {"StaticLoots", "StaticHeroes"},
+                                                          {"StaticEvents", "StaticHeroes"}});
 
 // Names come from the server and become files.
 bool IsPlainName(std::string_view name) {
@@ -175,7 +175,7 @@ void StaticDataHelper::CacheServerData() {
       continue;
     }
     _serverData[name] = {parts.size() > 1 ? std::string(parts[1]) : "",
-                         i < sizes.size() ? sizes[i] : AssumedSize};
+                         i < sizes.size() ? sizes[i] : kAssumedSize};
   }
   std::vector<std::string> hashes;
   for (const auto& [name, server] : _serverData)
@@ -238,7 +238,7 @@ std::vector<std::string> StaticDataHelper::CrcToUpdate() {
 
 std::string StaticDataHelper::GetNextDataToUpdate(const std::vector<std::string>& toUpdate) const {
   const auto isFree = [&](const std::string& name) {
-    return std::ranges::none_of(Dependencies, [&](const Dependency& dependency) {
+    return std::ranges::none_of(kDependencies, [&](const Dependency& dependency) {
       return dependency.Table == name &&
              std::ranges::find(toUpdate, dependency.NeedsFirst) != toUpdate.end();
     });
@@ -311,7 +311,7 @@ void StaticDataHelper::OnStaticDataDownloaded(const std::string& name,
     if (_serverData.Get(name).Hash.empty()) _takenWithoutHash[name] = 1;
     return CheckLocalData(false);
   }
-  if (++_mismatches >= MostMismatches) {
+  if (++_mismatches >= kMostMismatches) {
     _services.NetworkSettings()->SwitchStaticDataUrl();
     return IGameMaster::Reload(
         _services.ApplicationController(),

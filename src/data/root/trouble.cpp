@@ -19,7 +19,7 @@ struct Sentence {
 };
 
 // In the order of the kinds.
-constexpr auto Sentences = std::to_array<Sentence>(
+constexpr auto kSentences = std::to_array<Sentence>(
     {{"I_TROUBLE_NO_CONNECTION",
       "The server can’t be reached. Please check your internet connection."},
      {"I_TROUBLE_SERVER", "The server is having problems. Please try again in a few minutes."},
@@ -47,7 +47,7 @@ Trouble TroubleOf(const std::exception_ptr& error) {
 
 std::string Explain(const ServiceLocator& services, Trouble trouble, std::string_view details) {
   GLog::Info("The player is told of trouble: " + std::string(details));
-  const Sentence& sentence = Sentences[static_cast<size_t>(trouble)];
+  const Sentence& sentence = kSentences[static_cast<size_t>(trouble)];
   Ostrel::Core::ILocalization* const texts =
       services.DataRoot() ? services.DataRoot()->Localization() : nullptr;
   std::string text = texts ? texts->Translate(sentence.Tag, {}) : std::string(sentence.Tag);

@@ -8,7 +8,7 @@ namespace Brannick::Tables {
 namespace {
 
 // Offsets are read as signed numbers.
-constexpr std::size_t LongestBuffer = 0x7FFFFFFE;
+constexpr std::size_t kLongestBuffer = 0x7FFFFFFE;
 
 }  // namespace
 
@@ -18,7 +18,7 @@ Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
     return DataParsingException("Error while trying to update field data. Data type name: '" +
                                 std::string(typeName) + "'");
   };
-  if (bytes.size() < sizeof(std::uint32_t) || bytes.size() > LongestBuffer) throw fail();
+  if (bytes.size() < sizeof(std::uint32_t) || bytes.size() > kLongestBuffer) throw fail();
   const auto root = Load<std::uint32_t>(bytes.data());
   if (root == 0) return {};
   const Place start(bytes);

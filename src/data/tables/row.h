@@ -59,7 +59,7 @@ class Vector {
 
   // Beyond the end a number or a choice is 0, and a text or a row is none.
   auto operator[](std::size_t index) const {
-    if constexpr (IsNumber) {
+    if constexpr (kIsNumber) {
       return index < _size ? Element(index) : T{};
     } else {
       return index < _size ? std::optional<T>(Element(index)) : std::nullopt;
@@ -67,10 +67,10 @@ class Vector {
   }
 
  private:
-  static constexpr bool IsNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+  static constexpr bool kIsNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
   T Element(std::size_t index) const {
-    if constexpr (IsNumber) {
+    if constexpr (kIsNumber) {
       return Load<T>(_elements.Data() + index * sizeof(T));
     } else {
       const auto distance = static_cast<std::uint32_t>(index * sizeof(std::uint32_t));

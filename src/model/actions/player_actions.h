@@ -5,16 +5,18 @@
 #include "app/contract/send.h"
 #include "base/callback.h"
 #include "base/liveness.h"
-#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
 // Is given what the game server answered, a refusal too. Handlers that name a screen end with it.
 using AnswerHandler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
 
+struct RewardsPopupConfig;
+
 // Shows the player what the answer has granted, if it has granted anything.
+void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer);
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer,
-                 RewardsPopupConfig config = {});
+                 RewardsPopupConfig config);
 
 // Base of the services by which the player acts. They change nothing themselves: what an action
 // leads to comes with the server's answer.

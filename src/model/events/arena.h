@@ -44,7 +44,7 @@ class PvpLeagueTemplatesCache final
 
   explicit PvpLeagueTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown league gets a new empty template each time.
+  // Never null: an unknown league has an empty template, which all of them share.
   League GetOrDefault(Tables::PvpLeague type, bool logWhenNotFound);
   // Null at either end, and for a template that is none of these.
   League GetPreviousLeague(const PvpLeagueTemplate& league) { return GetNeighbour(league, -1); }

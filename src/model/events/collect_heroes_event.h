@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "app/contract/panel_type.h"
 #include "model/events/event_milestones.h"
 
 namespace Brannick::Model {

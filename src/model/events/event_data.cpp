@@ -1,5 +1,6 @@
 #include "model/events/event_data.h"
 
+#include "app/contract/panel_type.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
@@ -57,6 +58,10 @@ bool EventData::IsMeetMinRequirements() const {
 
 bool EventData::IsMeetMaxRequirements() const {
   return Row().ReqMaxCampaignLevel() == 0 || CampaignLevel() <= Row().ReqMaxCampaignLevel();
+}
+
+Brannick::PanelType DefaultEventData::PanelType() const {
+  return Brannick::PanelType::Unknown;
 }
 
 }  // namespace Brannick::Model

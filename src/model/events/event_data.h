@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "base/weak.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/events.h"
@@ -110,7 +110,7 @@ class DefaultEventData final : public EventData {
  public:
   explicit DefaultEventData(EventSource event) : EventData(std::move(event)) {}
 
-  Brannick::PanelType PanelType() const override { return Brannick::PanelType::Unknown; }
+  Brannick::PanelType PanelType() const override;
   Components GetComponents() const override { return {}; }
 };
 

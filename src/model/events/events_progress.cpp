@@ -19,7 +19,7 @@ void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                  .League = record.LeagueIndex()};
     const auto ranking = rankings.GetRanking(key);
     const auto player = ranking ? ranking->GetPlayerPosition() : nullptr;
-    _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? NOT_RANKED : NO_RANKING;
+    _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? kNotRanked : kNoRanking;
     _previousScore = CurrentScore();
     rankings.ClearRanking(key);
   }

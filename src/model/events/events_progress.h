@@ -13,8 +13,8 @@ namespace Brannick::Model {
 // before the record last changed, and say what they have shown.
 class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables::PlayerEventRef> {
  public:
-  static constexpr int32_t NO_RANKING = -1;
-  static constexpr int32_t NOT_RANKED = -2;
+  static constexpr int32_t kNoRanking = -1;
+  static constexpr int32_t kNotRanked = -2;
 
   void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerEventRef& record);
 
@@ -36,7 +36,7 @@ class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables:
  private:
   bool _hasRecord = false;
   uint64_t _previousScore = 0;
-  int32_t _lastPlayerRankingPosition = NO_RANKING;
+  int32_t _lastPlayerRankingPosition = kNoRanking;
 };
 
 class EventsProgressCache final

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/contract/forward.h"
+#include "app/contract/panel_type.h"
 #include "model/events/event_milestones.h"
 #include "model/events/rankings.h"
 #include "model/heroes/hero_interface.h"
@@ -94,7 +95,7 @@ class BestScoreEventData final : public FightEventDataBase {
   uint16_t MaxLevelNo() const;
   // With what was gained since the server last said.
   uint32_t GetTotalCurrency(ServiceLocator& services) const;
-  bool HasEnoughCurrency(ServiceLocator& services, const ILevel& level) const {
+  bool HasEnoughCurrency(ServiceLocator& services, const Level& level) const {
     return GetTotalCurrency(services) >= level.EnergyCost();
   }
 

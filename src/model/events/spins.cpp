@@ -1,5 +1,7 @@
 #include "model/events/spins.h"
 
+#include "data/root/follow_tables.h"
+
 namespace Brannick::Model {
 namespace {
 
@@ -9,11 +11,10 @@ const Data::RegisteredObject<SpinsResultCache> registeredResults;
 }  // namespace
 
 SpinsResultCache::SpinsResultCache(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &SpinsResultCache::OnDataUpdated});
+  Data::FollowTables<Tables::SpinResult>(dataRoot, *this, &SpinsResultCache::OnDataUpdated);
 }
 
-void SpinsResultCache::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::SpinResult>()) return;
+void SpinsResultCache::OnDataUpdated() {
   const Tables::SpinResult& received = _dataRoot.SpinResult();
   std::shared_ptr<SpinResultData>& result = _results[received.Id()];
   if (!result) result = std::make_shared<SpinResultData>();

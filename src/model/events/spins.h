@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "app/contract/panel_type.h"
 #include "base/ordered_map.h"
 #include "data/root/data_cache.h"
 #include "data/tables/player/rewards.h"
@@ -52,7 +53,7 @@ class SpinsResultCache final : public Base::Living {
   std::shared_ptr<SpinResultData> GetSpinResult(uint32_t id) const;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
 
   Data::DataRoot& _dataRoot;
   Base::OrderedMap<uint32_t, std::shared_ptr<SpinResultData>> _results;

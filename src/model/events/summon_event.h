@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "app/contract/panel_type.h"
 #include "model/events/event_milestones.h"
 
 namespace Brannick::Model {

@@ -14,8 +14,8 @@ namespace {
 const Data::RegisteredObject<AscendAutoFill> registered;
 
 // Heroes of more stars are too precious for it.
-constexpr uint8_t FirstAutoAscendStars = 3;
-constexpr uint8_t LastAutoAscendStars = 5;
+constexpr uint8_t kFirstAutoAscendStars = 3;
+constexpr uint8_t kLastAutoAscendStars = 5;
 
 bool IsWeaker(const AscendAutoFill::Hero& a, const AscendAutoFill::Hero& b) {
   return std::tuple(a->Level(), a->SkillLevel()) < std::tuple(b->Level(), b->SkillLevel());
@@ -136,7 +136,7 @@ std::vector<AscendAutoFill::Hero> AscendAutoFill::GetCandidates() {
   std::vector<Hero> candidates;
   for (const auto& [id, hero] : _dataRoot.HeroesInventory().Data()) {
     const uint8_t stars = hero->Stars();
-    if (stars >= FirstAutoAscendStars && stars <= LastAutoAscendStars && hero->CanBeAscended()) {
+    if (stars >= kFirstAutoAscendStars && stars <= kLastAutoAscendStars && hero->CanBeAscended()) {
       candidates.push_back(hero);
     }
   }

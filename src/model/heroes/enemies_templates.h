@@ -17,7 +17,7 @@ class EnemiesTemplatesCache final
  public:
   explicit EnemiesTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown enemy gets a new empty template each time.
+  // Never null: an unknown enemy has an empty template, which all of them share.
   std::shared_ptr<EnemyTemplate> GetOrDefault(uint16_t enemyTemplateId, bool logWhenNotFound);
 };
 

@@ -15,7 +15,7 @@ class IHeroInstance {
  public:
   virtual ~IHeroInstance() = default;
 
-  // Never null. An unknown hero gets an empty template, a new one each time.
+  // Never null: an unknown hero has an empty template, which all of them share.
   virtual std::shared_ptr<HeroTemplate> Template() const = 0;
   virtual uint32_t Power() const = 0;
   virtual uint32_t Atk() const = 0;

@@ -52,7 +52,7 @@ class HeroesTemplatesCache final : public Data::ArrayDataCache<Tables::StaticHer
  public:
   explicit HeroesTemplatesCache(Data::DataRoot& dataRoot);
 
-  // Never null: an unknown hero gets a new empty template each time.
+  // Never null: an unknown hero has an empty template, which all of them share.
   std::shared_ptr<HeroTemplate> GetOrDefault(uint16_t templateId, bool logWhenNotFound);
 
   // Grows whenever the same hero may have other stats than before.

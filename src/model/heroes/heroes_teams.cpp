@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "app/contract/service_locator.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/player/player.h"
 #include "model/actions/player_actions.h"
 #include "model/heroes/heroes_inventory.h"
@@ -107,15 +108,15 @@ void PlayerHeroesTeam::UpdateAllDisplayedCards() {
 }
 
 HeroesTeams::HeroesTeams(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
-  for (int32_t i = 0; i < TeamsCount; ++i)
+  for (int32_t i = 0; i < kTeamsCount; ++i)
     _teams.emplace_back(*this, i);
   dataRoot.HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &HeroesTeams::OnHeroesUpdated});
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &HeroesTeams::OnDataUpdated});
+  Data::FollowTables<Tables::Player>(dataRoot, *this, &HeroesTeams::RefreshDefenceTeam);
 }
 
 PlayerHeroesTeam& HeroesTeams::GetTeam(int32_t teamNumber) {
-  const bool exists = teamNumber >= 1 && teamNumber <= TeamsCount;
+  const bool exists = teamNumber >= 1 && teamNumber <= kTeamsCount;
   return _teams[exists ? static_cast<size_t>(teamNumber - 1) : 0];
 }
 
@@ -126,7 +127,7 @@ int32_t HeroesTeams::GetTeamNumberForLevelType(Tables::LevelType levelType) cons
 
 int64_t HeroesTeams::GetTeamPowerForLevelType(Tables::LevelType levelType) {
   const int32_t teamNumber = GetTeamNumberForLevelType(levelType);
-  if (teamNumber < 1 || teamNumber > TeamsCount) {
+  if (teamNumber < 1 || teamNumber > kTeamsCount) {
     GLog::Warning("Tried to update power for team of which index is out of range");
   }
   return GetTeam(teamNumber).GetTeamPower();
@@ -138,12 +139,12 @@ bool HeroesTeams::IsPartOfAnyTeam(const Hero& hero) const {
 }
 
 bool HeroesTeams::IsPartOfTeam(const Hero& hero, int32_t teamNumber) const {
-  return teamNumber >= 1 && teamNumber <= TeamsCount &&
+  return teamNumber >= 1 && teamNumber <= kTeamsCount &&
          _teams[static_cast<size_t>(teamNumber - 1)].HasHero(hero);
 }
 
 std::optional<PlayerHeroesTeam::Places> HeroesTeams::GetSavedTeam(int32_t teamNumber) const {
-  if (teamNumber < 1 || teamNumber > TeamsCount) return std::nullopt;
+  if (teamNumber < 1 || teamNumber > kTeamsCount) return std::nullopt;
   return CollectPlaces()[static_cast<size_t>(teamNumber - 1)];
 }
 
@@ -170,10 +171,6 @@ void HeroesTeams::SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services
 void HeroesTeams::UpdateAllDisplayedHeroCards() {
   for (PlayerHeroesTeam& team : _teams)
     team.UpdateAllDisplayedCards();
-}
-
-void HeroesTeams::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::Player>()) RefreshDefenceTeam();
 }
 
 void HeroesTeams::RefreshTeams() {

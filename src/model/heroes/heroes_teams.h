@@ -91,7 +91,7 @@ class PlayerHeroesTeam final {
 // what the server has.
 class HeroesTeams final : public Base::Living {
  public:
-  static constexpr int32_t TeamsCount = 10;
+  static constexpr int32_t kTeamsCount = 10;
   using Hero = PlayerHeroesTeam::Hero;
 
   explicit HeroesTeams(Data::DataRoot& dataRoot);
@@ -129,10 +129,9 @@ class HeroesTeams final : public Base::Living {
 
  private:
   friend PlayerHeroesTeamHeroSlot;
-  using AllPlaces = std::array<PlayerHeroesTeam::Places, TeamsCount>;
+  using AllPlaces = std::array<PlayerHeroesTeam::Places, kTeamsCount>;
 
   void OnHeroesUpdated(const Ostrel::Core::EventArgs&) { RefreshTeams(); }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   void RefreshTeams();
   void RefreshDefenceTeam();
   AllPlaces CollectPlaces() const;

@@ -8,6 +8,7 @@
 #include "app/contract/audio.h"
 #include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/formulas.h"
 #include "data/tables/static/game_settings.h"
 #include "model/items/currency_used_sounds_config.h"
@@ -22,7 +23,7 @@ struct Binding {
 };
 
 using Settings = Tables::GameSettings;
-constexpr auto Bindings = std::to_array<Binding>({
+constexpr auto kBindings = std::to_array<Binding>({
     {CurrencyType::Energy, &Settings::ItemEnergyId},
     {CurrencyType::Gold, &Settings::ItemGoldId},
     {CurrencyType::Gems, &Settings::ItemGemsId},
@@ -41,7 +42,7 @@ static_assert(std::ranges::all_of(Base::kEnumEntries<CurrencyType>,
                                   [](const Base::EnumEntry& entry) {
                                     const auto type = static_cast<CurrencyType>(entry.number);
                                     return type == CurrencyType::Unknown ||
-                                           std::ranges::count(Bindings, type, &Binding::Type) == 1;
+                                           std::ranges::count(kBindings, type, &Binding::Type) == 1;
                                   }),
               "each currency has its item here");
 
@@ -57,14 +58,14 @@ Tables::PlayerItemRef BasicCurrency::Item() const {
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
-  static_assert(Bindings.size() == std::tuple_size_v<decltype(_currencies)>, "one of each");
-  for (size_t i = 0; i < Bindings.size(); ++i) {
-    _currencies[i]._type = Bindings[i].Type;
+  static_assert(kBindings.size() == std::tuple_size_v<decltype(_currencies)>, "one of each");
+  for (size_t i = 0; i < kBindings.size(); ++i) {
+    _currencies[i]._type = kBindings[i].Type;
     _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();
   }
   _dataRoot.CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &CurrenciesManager::OnItemsUpdated});
-  _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrenciesManager::OnDataUpdated});
+  Data::FollowTables<Tables::GameSettings>(_dataRoot, *this, &CurrenciesManager::Setup);
 }
 
 bool CurrenciesManager::HasEnoughCurrency(int64_t expectedAmount, CurrencyType currencyType) const {
@@ -86,13 +87,9 @@ int32_t CurrenciesManager::GetGemCostForTime(float secondsToEnd) const {
   return Tables::GemCostForTime(secondsToEnd, _dataRoot.GameSettings());
 }
 
-void CurrenciesManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::GameSettings>()) Setup();
-}
-
 void CurrenciesManager::Setup() {
-  for (size_t i = 0; i < Bindings.size(); ++i)
-    _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*Bindings[i].ItemId)();
+  for (size_t i = 0; i < kBindings.size(); ++i)
+    _currencies[i]._itemTemplateId = (_dataRoot.GameSettings().*kBindings[i].ItemId)();
   for (BasicCurrency& currency : _currencies) {
     const uint32_t before = std::exchange(currency._lastAmount, currency.CurrentAmount());
     if (currency._lastAmount < before) {

@@ -57,7 +57,6 @@ class CurrenciesManager final : public Base::Living {
 
  private:
   void OnItemsUpdated(const Ostrel::Core::EventArgs&) { Setup(); }
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
   void Setup();
   void PlayUsedCurrencySound(CurrencyType currencyType) const;
 

@@ -26,7 +26,7 @@ class ItemsTemplatesCache final : public Data::ArrayDataCache<Tables::StaticItem
  public:
   explicit ItemsTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown item gets a new empty template each time.
+  // Never null: an unknown item has an empty template, which all of them share.
   std::shared_ptr<ItemTemplate> GetOrDefault(uint16_t templateId, bool logWhenNotFound);
 };
 

@@ -27,7 +27,7 @@ class MissionTemplatesCache final
  public:
   explicit MissionTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown mission gets a new empty template each time.
+  // Never null: an unknown mission has an empty template, which all of them share.
   std::shared_ptr<MissionTemplate> GetOrDefault(uint32_t templateId, bool logWhenNotFound);
 };
 
@@ -41,7 +41,7 @@ class MissionsBuildingSettingsCache final
  public:
   explicit MissionsBuildingSettingsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown level gets new empty settings each time.
+  // Never null: an unknown level has empty settings, which all of them share.
   std::shared_ptr<MissionsBuildingSettings> GetOrDefault(uint8_t level, bool logWhenNotFound);
 };
 

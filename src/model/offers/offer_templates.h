@@ -21,7 +21,7 @@ class OfferTemplatesCache final : public Data::ArrayDataCache<Tables::StaticOffe
  public:
   explicit OfferTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown offer gets a new empty template each time.
+  // Never null: an unknown offer has an empty template, which all of them share.
   std::shared_ptr<OfferTemplate> GetOrDefault(uint32_t templateId, bool logWhenNotFound);
 };
 
@@ -37,7 +37,7 @@ class OfferSectionsCache final
 
   explicit OfferSectionsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown chain gets a new empty section each time.
+  // Never null: an unknown chain has an empty section, which all of them share.
   std::shared_ptr<OfferSectionData> GetOrDefault(uint32_t chainId, bool logWhenNotFound);
 
   // Leaves out what belongs to a chain.

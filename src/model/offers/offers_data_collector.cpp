@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
+#include "data/root/follow_tables.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
@@ -26,8 +27,8 @@ std::string PlaceOf(const Tables::StaticOfferEntity& offer) {
 OffersDataCollector::OffersDataCollector(
     ServiceLocator& services, std::shared_ptr<Ostrel::Core::IUnixTimeProvider> deviceTime)
     : _services(services), _deviceTime(std::move(deviceTime)) {
-  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &OffersDataCollector::OnDataUpdated});
+  Data::FollowTables<Tables::PlayerOfferRef>(*services.DataRoot(), *this,
+                                             &OffersDataCollector::OnDataUpdated);
 }
 
 void OffersDataCollector::MarkOfferAsSeen(const OfferInstance& offer) {
@@ -78,8 +79,7 @@ void OffersDataCollector::SendEvents() {
   send(std::type_identity<Net::OfferSeenRequest>(), _seenOffers);
 }
 
-void OffersDataCollector::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::PlayerOfferRef>()) return;
+void OffersDataCollector::OnDataUpdated() {
   ForgetGoneOffers(_services.LocalData()->SeenOfferIds());
   ForgetGoneOffers(_services.LocalData()->ClickedOfferIds());
 }

@@ -40,7 +40,7 @@ class OffersDataCollector final : public Base::Living {
   using KnownIds = Ostrel::Vantic::LocalDataSetting<std::vector<uint64_t>>;
 
   void Mark(const OfferInstance& offer, KnownIds& known, Marks& waiting);
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void ForgetGoneOffers(KnownIds& known) const;
 
   ServiceLocator& _services;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/format.h"
+#include "data/root/follow_tables.h"
 #include "data/tables/formulas.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
@@ -21,7 +22,8 @@ const Data::RegisteredObject<CurrentPlayer> registered;
 }  // namespace
 
 CurrentPlayer::CurrentPlayer(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrentPlayer::OnDataUpdated});
+  Data::FollowTables<Tables::Player>(
+      dataRoot, *this, [](CurrentPlayer& self) { self.CurrentPlayerStateChangedEvent.Invoke({}); });
 }
 
 const Tables::Player& CurrentPlayer::Get() const {
@@ -88,10 +90,6 @@ uint32_t CurrentPlayer::GetPortalSkipTicketsRemainingPurchaseCap() const {
 uint32_t CurrentPlayer::GetPortalSmashPrice(uint32_t purchaseSize) const {
   return Tables::SkipTicketsPrice(Get().ExpeditionSkipTicketsDailyBought(), purchaseSize,
                                   _dataRoot.GameSettings());
-}
-
-void CurrentPlayer::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (args.WasTypeUpdated<Tables::Player>()) CurrentPlayerStateChangedEvent.Invoke({});
 }
 
 }  // namespace Brannick::Model

@@ -36,8 +36,6 @@ class CurrentPlayer final : public Base::Living {
   uint32_t GetPortalSmashPrice(uint32_t purchaseSize) const;
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
-
   Data::DataRoot& _dataRoot;
 };
 

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "app/contract/service_locator.h"
+#include "data/root/follow_tables.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/player/current_player.h"
 
@@ -18,15 +19,14 @@ CurrentPlayerServices::CurrentPlayerServices(ServiceLocator& services)
       _playerGamePasses(services),
       _playerMilestoneActions(services),
       _playerOffersActions(services) {
-  _dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &CurrentPlayerServices::OnDataUpdated});
+  Data::FollowTables<Tables::Player>(_dataRoot, *this, &CurrentPlayerServices::OnDataUpdated);
 }
 
 bool CurrentPlayerServices::IsHeroesDeckFull() const {
   return std::ssize(_dataRoot.HeroesInventory().Data()) >= WholeHeroesCapacity();
 }
 
-void CurrentPlayerServices::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::Player>()) return;
+void CurrentPlayerServices::OnDataUpdated() {
   const Tables::Player& player = _dataRoot.CurrentPlayer().Get();
   const std::tuple now(player.HeroesCapacity(), player.ExtraHeroesCapacity());
   if (now == std::tie(_heroesCapacity, _extraHeroesCapacity)) return;

@@ -48,7 +48,7 @@ class CurrentPlayerServices final : public Base::Living {
   const Model::PlayerOffersActions& PlayerOffersActions() const { return _playerOffersActions; }
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
 
   Data::DataRoot& _dataRoot;
   int32_t _heroesCapacity = 0;

@@ -3,14 +3,15 @@
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
+#include "data/root/follow_tables.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
 PlayerLevelUpPresenter::PlayerLevelUpPresenter(ServiceLocator& services) : _services(services) {
-  services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, &PlayerLevelUpPresenter::OnDataUpdated});
+  Data::FollowTables<Tables::Player>(*services.DataRoot(), *this,
+                                     &PlayerLevelUpPresenter::OnDataUpdated);
 }
 
 void PlayerLevelUpPresenter::SetCanDisplayPopup(bool canDisplay) {
@@ -27,8 +28,7 @@ void PlayerLevelUpPresenter::Clear() {
   _isPending = false;
 }
 
-void PlayerLevelUpPresenter::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::Player>()) return;
+void PlayerLevelUpPresenter::OnDataUpdated() {
   const int32_t level = _services.DataRoot()->CurrentPlayer().Get().Level();
   if (_shownLevel == 0) {
     _shownLevel = level;

@@ -22,7 +22,7 @@ class PlayerLevelUpPresenter final : public Base::Living {
   void Clear();
 
  private:
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void ShowPopup();
 
   ServiceLocator& _services;

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "app/contract/panel_type.h"
 #include "base/text.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/utils/collections_extensions.h"

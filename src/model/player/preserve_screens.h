@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "data/root/data_root.h"
 
 namespace Brannick::Model {

@@ -30,7 +30,7 @@ class QuestsTemplatesCache final : public Data::ArrayDataCache<Tables::StaticQue
  public:
   explicit QuestsTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown quest gets a new empty template each time.
+  // Never null: an unknown quest has an empty template, which all of them share.
   std::shared_ptr<QuestTemplate> GetOrDefault(uint16_t id, bool logWhenNotFound);
 };
 

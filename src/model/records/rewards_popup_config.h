@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"

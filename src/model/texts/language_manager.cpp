@@ -1,6 +1,7 @@
 #include "model/texts/language_manager.h"
 
 #include "base/format.h"
+#include "data/root/follow_tables.h"
 #include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
@@ -22,7 +23,7 @@ DeviceLanguage LanguageOfDevice() {
 
 LanguageManager::LanguageManager(Data::LocalDataManager& localData, Data::DataRoot& dataRoot)
     : _localData(localData), _dataRoot(dataRoot) {
-  dataRoot.DataUpdatedEvent.SubscribeOnceAsWeak({this, &LanguageManager::OnDataUpdated});
+  Data::FollowTables<Tables::GameSettings>(dataRoot, *this, &LanguageManager::OnDataUpdated);
   if (Language() == DeviceLanguage::Unknown) Store(GetDefaultLanguage(true));
 }
 
@@ -46,8 +47,7 @@ DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
   return isChoiceEnabled && IsKnown(ofDevice) ? ofDevice : DeviceLanguage::English;
 }
 
-void LanguageManager::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  if (!args.WasTypeUpdated<Tables::GameSettings>()) return;
+void LanguageManager::OnDataUpdated() {
   if (_dataRoot.GameSettings().LanguageChoiceEnabled() != 0) return;
   const DeviceLanguage forced = GetDefaultLanguage(false);
   if (Language() == forced) return;

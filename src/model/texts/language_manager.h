@@ -30,7 +30,7 @@ class LanguageManager final : public Base::Living {
 
  private:
   DeviceLanguage GetDefaultLanguage(bool firstCall) const;
-  void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
+  void OnDataUpdated();
   void Store(DeviceLanguage language);
 
   Data::LocalDataManager& _localData;

@@ -12,7 +12,7 @@
 namespace Brannick::Model {
 namespace {
 
-constexpr std::string_view TestText = "###";
+constexpr std::string_view kTestText = "###";
 
 std::string TextOf(std::span<const Base::FormatArgument> args) {
   std::vector<std::string> texts;
@@ -44,7 +44,7 @@ std::string Localization::Translate(std::string_view tag) {
 
 std::string Localization::Translate(std::string_view tag,
                                     std::span<const Base::FormatArgument> args) {
-  if (IsInTestMode()) return std::string(TestText);
+  if (IsInTestMode()) return std::string(kTestText);
   const Entry found = Find(tag, true);
   if (!found.IsKnown) return std::string(tag);
   if (found.Text) {
@@ -56,7 +56,7 @@ std::string Localization::Translate(std::string_view tag,
 }
 
 std::string Localization::Translate(uint32_t id, std::string_view defaultValue) {
-  if (IsInTestMode()) return std::string(TestText);
+  if (IsInTestMode()) return std::string(kTestText);
   if (id == 0 && defaultValue.empty()) return "";
   if (const auto string = _cache.GetOrDefault(id)) {
     return string->Get(_languageManager.Language()).value_or("");
@@ -72,7 +72,7 @@ Localization::Entry Localization::Find(std::string_view tag, bool logWhenNotFoun
     GLog::Warning("No translation tag set");
     return {};
   }
-  if (IsInTestMode()) return {true, std::string(TestText)};
+  if (IsInTestMode()) return {true, std::string(kTestText)};
   if (const auto string = _cache.GetOrDefault(tag)) {
     return {true, string->Get(_languageManager.Language())};
   }

@@ -15,7 +15,7 @@ struct Ending {
   std::string_view Text;
 };
 
-constexpr std::array Endings = {
+constexpr std::array kEndings = {
     Ending{DeviceLanguage::French, "_fr"},  Ending{DeviceLanguage::Portuguese, "_pt"},
     Ending{DeviceLanguage::Polish, "_pl"},  Ending{DeviceLanguage::Russian, "_ru"},
     Ending{DeviceLanguage::German, "_de"},  Ending{DeviceLanguage::Spanish, "_es"},
@@ -32,14 +32,14 @@ PreDownloadLocalizationHelper::FormatServerResponse(std::string_view response) {
   for (const auto& [key, text] : members) {
     if (key.empty()) continue;
     std::string_view tag = key;
-    const auto* const ending =
-        std::ranges::find_if(Endings, [&](const Ending& each) { return tag.ends_with(each.Text); });
-    const bool isEnglish = ending == Endings.end();
+    const auto* const ending = std::ranges::find_if(
+        kEndings, [&](const Ending& each) { return tag.ends_with(each.Text); });
+    const bool isEnglish = ending == kEndings.end();
     if (!isEnglish) tag.remove_suffix(ending->Text.size());
     Texts& texts = tags[tag];
     if (texts.empty()) {
       texts[DeviceLanguage::English];
-      for (const Ending& each : Endings)
+      for (const Ending& each : kEndings)
         texts[each.Language];
     }
     texts[isEnglish ? DeviceLanguage::English : ending->Language] = text;

@@ -12,7 +12,7 @@
 namespace Brannick::Net {
 namespace {
 
-constexpr size_t MagicSize = 3;
+constexpr size_t kMagicSize = 3;
 
 [[noreturn]] void Refuse(const std::string& message) {
   throw Tables::DataParsingException(message);
@@ -81,11 +81,11 @@ ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
     return nullptr;
   }
 
-  const size_t lengthEnd = text.find('\n', MagicSize);
+  const size_t lengthEnd = text.find('\n', kMagicSize);
   if (lengthEnd == text.npos) {
     Refuse("Could not find data delimiter for data length info string");
   }
-  const std::string_view length = text.substr(MagicSize, lengthEnd - MagicSize);
+  const std::string_view length = text.substr(kMagicSize, lengthEnd - kMagicSize);
   const std::optional<uint32_t> declared = Base::ParseWhole<uint32_t>(length);
   if (!declared) {
     Refuse("Data length is not a 'uint'. Data length string: '" + Ascii(length) + "'");

@@ -10,7 +10,7 @@ bool INetworkRequest::IsSameAs(const INetworkRequest& other) const {
   const PostBody* const otherBody = other.PostData();
   if (!body != !otherBody || (body && *body != *otherBody)) return false;
   const auto isSame = [](const NameValueCollection::Entry& a, const NameValueCollection::Entry& b) {
-    return a == b || (a.Name == RequestNumber && b.Name == RequestNumber);
+    return a == b || (a.Name == kRequestNumber && b.Name == kRequestNumber);
   };
   return std::ranges::equal(Parameters().Entries(), other.Parameters().Entries(), isSame);
 }

@@ -52,7 +52,7 @@ class DebugLines {
 };
 
 // The parameter by which the server knows a request that comes again.
-constexpr std::string_view RequestNumber = "request_id";
+constexpr std::string_view kRequestNumber = "request_id";
 
 // One call to a server. It is built once, on the main thread, and not changed afterwards; when it
 // fails the same object is sent again.

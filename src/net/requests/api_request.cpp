@@ -20,7 +20,7 @@ std::atomic<int32_t>& RequestId() {
 }
 
 // Servers refuse requests with longer headers.
-constexpr size_t LongestHeader = 8000;
+constexpr size_t kLongestHeader = 8000;
 
 // Links come from anywhere: a text of theirs that becomes a header must not begin another one.
 std::string AsHeader(std::string header) {
@@ -63,7 +63,7 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   addIfKnown("country_code", data.CountryCode);
   for (const auto& link : data.DeepLinks.Entries()) {
     const std::string value = AsHeader(link.Value);
-    if (value.size() <= LongestHeader)
+    if (value.size() <= kLongestHeader)
       _headers.Add(AsHeader(link.Name), value);  // half says nothing
   }
   if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
@@ -89,7 +89,7 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
 ApiGetRequest::ApiGetRequest(const ILogin& login, std::string endpoint,
                              const ParameterList& parameters, Blocking blocking)
     : NetworkRequest(login, std::move(endpoint), blocking) {
-  Add({{std::string(RequestNumber), ++RequestId()}});
+  Add({{std::string(kRequestNumber), ++RequestId()}});
   AddTutorialData(Endpoint());
   Add(parameters);
 }

@@ -134,8 +134,8 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
   bool IsWaitingForResponse() const override { return _parts.Parent->IsWaitingForResponse(); }
 
  private:
-  static constexpr size_t QueueLengthWarningThreshold = 15;
-  static constexpr size_t QueueLengthErrorThreshold = 30;
+  static constexpr size_t kQueueLengthWarningThreshold = 15;
+  static constexpr size_t kQueueLengthErrorThreshold = 30;
 
   struct NetworkRequestQueueEntry {
     RequestPointer Request;

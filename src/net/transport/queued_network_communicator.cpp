@@ -67,10 +67,10 @@ void QueuedNetworkCommunicator::EnqueueRequest(NetworkRequestQueueEntry entry) {
   const size_t length = _requestsQueue.size();
   _parts.Logger->Info(Base::Format("Enqueueing network request to {0}. Items in queue after: {1}",
                                    request.Endpoint(), length));
-  if (length == QueueLengthErrorThreshold) {
+  if (length == kQueueLengthErrorThreshold) {
     _parts.Logger->Error("Queue length exceeded the error threshold number",
                          {Base::Format("Threshold: {0}", length)});
-  } else if (length == QueueLengthWarningThreshold) {
+  } else if (length == kQueueLengthWarningThreshold) {
     _parts.Logger->Warning("Queue length exceeded the warning threshold number",
                            {Base::Format("Threshold: {0}", length)});
   }

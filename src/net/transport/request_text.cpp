@@ -8,12 +8,12 @@
 namespace Brannick::Net {
 namespace {
 
-constexpr std::string_view TokenHeader = "qz-token";
-constexpr auto SecretNames = std::to_array<std::string_view>(
+constexpr std::string_view kTokenHeader = "qz-token";
+constexpr auto kSecretNames = std::to_array<std::string_view>(
     {"token", "android_id", "ios_id", "transaction_data", "email", "message", "logs"});
 
 bool IsSecret(std::string_view name) {
-  return std::ranges::find(SecretNames, name) != SecretNames.end();
+  return std::ranges::find(kSecretNames, name) != kSecretNames.end();
 }
 
 std::string_view Shown(const std::string& name, const std::string& value) {
@@ -26,7 +26,7 @@ std::string GetParametersString(const NameValueCollection& collection) {
   if (collection.IsEmpty()) return "None";
   std::string text = " { ";
   for (const auto& [name, value] : collection.Entries()) {
-    if (Base::EqualIgnoringCase(name, TokenHeader)) continue;
+    if (Base::EqualIgnoringCase(name, kTokenHeader)) continue;
     text.append(" { \"").append(name).append("\", \"").append(Shown(name, value)).append("\" }, ");
   }
   return text + " } ";

@@ -13,12 +13,12 @@ constexpr float kSnapshotChange = 0.6F;
 constexpr int kCrowd = 3;  // more equal sounds than these are soft
 constexpr float kCrowdGain = 0.12F;
 constexpr double kTogether =
-    0.03;  // seconds: what begins so soon after an equal sound is soft, too
+    0.03;                          // seconds: what begins so soon after an equal sound is soft, too
 constexpr float kLoudest = 0.87F;  // a speaker makes more of it between two samples
 constexpr float kLimitRelease = 0.3F;
 
 constexpr float Step(float seconds) {
-  return 1 / (seconds * SoundMixer::Rate);
+  return 1 / (seconds * SoundMixer::kRate);
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ float SoundMixer::Glide::Next() {
 }
 
 SoundMixer::SoundMixer() {
-  for (const std::string_view group : {AllSounds, Music, Effects})
+  for (const std::string_view group : {kAllSounds, kMusic, kEffects})
     _volumes.emplace(group, GroupLevel{{1, 1, Step(kVolumeChange)}, {1, 1, Step(kSnapshotChange)}});
 }
 
@@ -83,10 +83,10 @@ AudioEngine::Voice SoundMixer::Start(std::string_view path) {
     equal += each.Position < kTogether * sound.Rate ? kCrowd : 1;
   }
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
-  const bool isMusic = sound.Group == Music;
+  const bool isMusic = sound.Group == kMusic;
   _playing.push_back({.Id = ++_lastVoice,
                       .What = loaded,
-                      .Speed = vary(_variation) * sound.Rate / Rate,
+                      .Speed = vary(_variation) * sound.Rate / kRate,
                       .Gain = equal < kCrowd || isMusic ? sound.Gain : sound.Gain * kCrowdGain,
                       .Fade = isMusic ? Glide{0, 1, Step(kMusicFade)} : Glide{1, 1, 1},
                       .IsMusic = isMusic});
@@ -141,7 +141,7 @@ void SoundMixer::SetVolume(std::string_view group, float level) {
 }
 
 std::optional<AudioEngine::Parameter> SoundMixer::FindParameter(std::string_view name) {
-  return name == Muffling ? std::optional(Parameter{1}) : std::nullopt;
+  return name == kMuffling ? std::optional(Parameter{1}) : std::nullopt;
 }
 
 AudioResult SoundMixer::SetParameter(Parameter parameter, float value) {
@@ -157,7 +157,7 @@ void SoundMixer::Mix(std::span<float> output) {
   ApplySnapshots();
   MixGroup(output, false);
   MixGroup(output, true);
-  GroupLevel& volume = _volumes.find(AllSounds)->second;
+  GroupLevel& volume = _volumes.find(kAllSounds)->second;
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     const float level = volume.OfPlayer.Next() * volume.OfSnapshots.Next();
     output[i] *= level;
@@ -190,7 +190,7 @@ void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
     if (isHeard && playing.IsMusic == isMusic) Add(playing, _part);
   }
   if (isMusic) Muffle(_part);
-  GroupLevel& volume = _volumes.find(isMusic ? Music : Effects)->second;
+  GroupLevel& volume = _volumes.find(isMusic ? kMusic : kEffects)->second;
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     const float level = volume.OfPlayer.Next() * volume.OfSnapshots.Next();
     output[i] += _part[i] * level;

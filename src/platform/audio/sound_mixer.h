@@ -22,14 +22,14 @@ namespace Platform {
 // louder than a few, and the sum is never clipped. A snapshot holds its group down while it plays.
 class SoundMixer : public AudioEngine {
  public:
-  static constexpr int Rate = 48000;
+  static constexpr int kRate = 48000;
   SoundMixer();
 
-  static constexpr std::string_view AllSounds = "vca:/master";
-  static constexpr std::string_view Music = "vca:/music";
-  static constexpr std::string_view Effects = "vca:/effects";
+  static constexpr std::string_view kAllSounds = "vca:/master";
+  static constexpr std::string_view kMusic = "vca:/music";
+  static constexpr std::string_view kEffects = "vca:/effects";
   // 1 lets the music sound as from behind a door.
-  static constexpr std::string_view Muffling = "Muffled";
+  static constexpr std::string_view kMuffling = "Muffled";
 
   // Left and right in turn, from -1 to 1.
   void Mix(std::span<float> output);
@@ -97,7 +97,7 @@ class SoundMixer : public AudioEngine {
   std::vector<Playing> _playing;
   std::map<std::string, GroupLevel, std::less<>> _volumes;  // of these three groups
   std::vector<float> _part;                                 // one kind of sounds alone
-  Glide _muffling{0, 0, 1.0F / Rate};
+  Glide _muffling{0, 0, 1.0F / kRate};
   float _filter[2] = {0, 0};
   float _limit = 1;
   uint32_t _lastVoice = 0;

@@ -23,7 +23,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view hexadecimalDigits = "0123456789abcdef";
+constexpr std::string_view kHexadecimalDigits = "0123456789abcdef";
 
 std::string Environment(const char* name) {
   const char* const value = std::getenv(name);
@@ -49,7 +49,7 @@ std::string MakeUniqueId() {
   std::random_device random;
   std::string id;
   while (id.size() < 32)
-    id += hexadecimalDigits[random() % 16];
+    id += kHexadecimalDigits[random() % 16];
   return id;
 }
 
@@ -58,7 +58,7 @@ std::string MakeUniqueId() {
 std::string LoadUniqueId(const fs::path& folder) {
   const fs::path path = folder / "device_id";
   const std::string known = FirstLine(path);
-  if (known.size() == 32 && known.find_first_not_of(hexadecimalDigits) == known.npos) return known;
+  if (known.size() == 32 && known.find_first_not_of(kHexadecimalDigits) == known.npos) return known;
   const std::string id = MakeUniqueId();
   try {
     Base::ReplaceFile(path, std::as_bytes(std::span(id)));

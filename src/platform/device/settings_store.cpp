@@ -19,9 +19,9 @@ namespace Platform {
 namespace {
 
 // A line is its checksum, the kind of its value, the key and the value, with tabs between them.
-constexpr char textKind = 't', integerKind = 'i', deletedKind = '-';
-constexpr size_t checksumSize = 8;
-constexpr size_t freeGrowth = 64 * 1024;
+constexpr char kTextKind = 't', kIntegerKind = 'i', kDeletedKind = '-';
+constexpr size_t kChecksumSize = 8;
+constexpr size_t kFreeGrowth = 64 * 1024;
 
 std::string Escape(std::string_view text) {
   std::string escaped;
@@ -65,10 +65,10 @@ bool Parse(std::string_view text, int32_t& number) {
 
 std::string Checksum(std::string_view text) {
   const auto sum = crc32(0, reinterpret_cast<const Bytef*>(text.data()), text.size());
-  std::string digits(checksumSize, '0');
-  char shortest[checksumSize];
+  std::string digits(kChecksumSize, '0');
+  char shortest[kChecksumSize];
   const char* const end = std::to_chars(shortest, std::end(shortest), sum, 16).ptr;
-  digits.replace(checksumSize - (end - shortest), std::string::npos, shortest, end - shortest);
+  digits.replace(kChecksumSize - (end - shortest), std::string::npos, shortest, end - shortest);
   return digits;
 }
 
@@ -79,8 +79,8 @@ std::string MakeLine(char kind, std::string_view key, std::string_view value) {
 }
 
 std::string MakeLine(std::string_view key, const std::variant<std::string, int32_t>& value) {
-  if (const auto* text = std::get_if<std::string>(&value)) return MakeLine(textKind, key, *text);
-  return MakeLine(integerKind, key, std::to_string(std::get<int32_t>(value)));
+  if (const auto* text = std::get_if<std::string>(&value)) return MakeLine(kTextKind, key, *text);
+  return MakeLine(kIntegerKind, key, std::to_string(std::get<int32_t>(value)));
 }
 
 bool WriteAll(int file, std::string_view text) {
@@ -217,7 +217,7 @@ void SettingsStore::Delete(std::string_view key) {
   const auto entry = _entries.find(key);
   if (entry == _entries.end()) return;
   _entries.erase(entry);
-  Append(MakeLine(deletedKind, key, ""));
+  Append(MakeLine(kDeletedKind, key, ""));
 }
 
 void SettingsStore::DeleteAll() {
@@ -250,7 +250,7 @@ void SettingsStore::SaveChanges() {
   std::unique_lock lock(_mutex);
   if (_isSaved || _path.empty()) return;
   _isSaved = true;  // what changes from now on waits for the next save
-  const bool isNew = _file < 0 || _needsNewFile || _fileSize > 2 * _neededSize + freeGrowth;
+  const bool isNew = _file < 0 || _needsNewFile || _fileSize > 2 * _neededSize + kFreeGrowth;
   if (isNew) BeginNewFile();
   const int file = dup(isNew ? _newFile : _file);
   lock.unlock();
@@ -309,24 +309,24 @@ bool SettingsStore::ReadLines(std::string_view text) {
 }
 
 bool SettingsStore::ReadLine(std::string_view line) {
-  if (line.size() < checksumSize + 3 || line[checksumSize] != '\t') return false;
-  const std::string_view content = line.substr(checksumSize + 1);
+  if (line.size() < kChecksumSize + 3 || line[kChecksumSize] != '\t') return false;
+  const std::string_view content = line.substr(kChecksumSize + 1);
   const size_t keyEnd = content.find('\t', 2);
-  if (line.substr(0, checksumSize) != Checksum(content) || keyEnd == std::string::npos) {
+  if (line.substr(0, kChecksumSize) != Checksum(content) || keyEnd == std::string::npos) {
     return false;
   }
   const std::string key = Unescape(content.substr(2, keyEnd - 2));
   const std::string_view value = content.substr(keyEnd + 1);
   int32_t integer = 0;
   switch (content[0]) {
-    case textKind:
+    case kTextKind:
       _entries[key] = Unescape(value);
       return true;
-    case integerKind:
+    case kIntegerKind:
       if (!Parse(value, integer)) return false;
       _entries[key] = integer;
       return true;
-    case deletedKind:
+    case kDeletedKind:
       _entries.erase(key);
       return true;
     default:

@@ -14,9 +14,9 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int MostRedirects = 10;
-constexpr size_t MostBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
-constexpr std::chrono::milliseconds LookInterval{50};  // for an abort
+constexpr int kMostRedirects = 10;
+constexpr size_t kMostBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
+constexpr std::chrono::milliseconds kLookInterval{50};  // for an abort
 
 template <auto release>
 struct Release {
@@ -59,12 +59,12 @@ class Turn {
   Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
       : _host(std::move(host)) {
     std::unique_lock lock(_mutex);
-    while (_running[_host] >= MostPerHost) {
+    while (_running[_host] >= kMostPerHost) {
       if (watcher.IsAborted && watcher.IsAborted()) {
         throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
       }
       if (Clock::now() > end) throw HttpError(HttpError::Cause::Timeout, "Busy: " + _host);
-      _someoneLeft.wait_for(lock, LookInterval);
+      _someoneLeft.wait_for(lock, kLookInterval);
     }
     ++_running[_host];
   }
@@ -77,7 +77,7 @@ class Turn {
   }
 
  private:
-  static constexpr int MostPerHost = 8;
+  static constexpr int kMostPerHost = 8;
 
   // Never destroyed: an exchange may end with the process.
   static inline auto& _mutex = *new std::mutex;
@@ -186,7 +186,7 @@ class Exchange {
       NoticeUpload();
       if (Clock::now() - _lastNews > _request.Timeout) Fail(CURLE_OPERATION_TIMEDOUT);
       if (isRunning) {
-        curl_multi_poll(handles, nullptr, 0, static_cast<int>(LookInterval.count()), nullptr);
+        curl_multi_poll(handles, nullptr, 0, static_cast<int>(kLookInterval.count()), nullptr);
       }
     }
     int left = 0;
@@ -217,14 +217,14 @@ class Exchange {
                         : code == CURLE_COULDNT_CONNECT      ? Cause::NoConnection
                                                              : Cause::BadAnswer;
     const char* const reason =
-        _received > MostBytes ? "The answer is too large" : curl_easy_strerror(code);
+        _received > kMostBytes ? "The answer is too large" : curl_easy_strerror(code);
     throw HttpError(cause, std::string(reason) + ": " + Part(_url, CURLUPART_HOST));
   }
 
   // Another size than that of the piece ends the exchange.
   size_t Accept(size_t size) {
     _received += size;
-    return _received > MostBytes ? 0 : size;
+    return _received > kMostBytes ? 0 : size;
   }
 
   static size_t OnHeader(char* data, size_t, size_t size, void* self) {
@@ -285,7 +285,7 @@ class Exchange {
 HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
   InitializeLibrary();
   std::string url = request.Url;
-  for (int i = 0; i <= MostRedirects; ++i) {
+  for (int i = 0; i <= kMostRedirects; ++i) {
     const auto start = Clock::now();
     const Turn turn(Part(url, CURLUPART_HOST), start + request.Timeout, watcher);
     Exchange exchange(request, url, watcher, start);

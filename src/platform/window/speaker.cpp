@@ -14,7 +14,7 @@ class Speaker final : public SoundMixer {
  public:
   Speaker() {
     SDL_AudioSpec wanted = {};
-    wanted.freq = Rate;
+    wanted.freq = kRate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = kFramesAtOnce;

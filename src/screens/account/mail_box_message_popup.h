@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 
 namespace Brannick::Model {
 class Localization;

@@ -73,11 +73,11 @@ void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
   RefreshRankingPosition(nullptr);
 }
 
-std::vector<std::shared_ptr<Model::ILevel>> BestScoreEventStagesContainer::GetLevels(
+std::vector<std::shared_ptr<Model::Level>> BestScoreEventStagesContainer::GetLevels(
     const Model::BestScoreEventData& event) {
   const auto levels = Services().DataRoot()->Levels().GetLevelsByType(event.LevelType());
   if (!levels) return {};
-  std::vector<std::shared_ptr<Model::ILevel>> stages(levels->Data().begin(), levels->Data().end());
+  std::vector<std::shared_ptr<Model::Level>> stages(levels->Data().begin(), levels->Data().end());
   // Events for new players have a hundred numbers each.
   std::erase_if(stages, [&](const auto& level) {
     return event.IsNewbie() && level->LevelNo() / 100U != event.NewbieFixedOrder();

@@ -36,7 +36,7 @@ class BestScoreEventContainer : public TabInstanceGeneric {
 };
 
 // A stage with the player's best score.
-class BestScoreStagesGridCollectionSlot : public BasicGridCollectionSlot<Model::ILevel> {
+class BestScoreStagesGridCollectionSlot : public BasicGridCollectionSlot<Model::Level> {
  public:
   void OnClickFight() { _panel->Fight(*Item()); }
   void Describe(Platform::Fields& fields) override;
@@ -59,7 +59,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   void Setup(const EventPointer& event) override;
   void Describe(Platform::Fields& fields) override;
 
-  static std::vector<std::shared_ptr<Model::ILevel>> GetLevels(
+  static std::vector<std::shared_ptr<Model::Level>> GetLevels(
       const Model::BestScoreEventData& event);
 
  protected:

@@ -61,14 +61,14 @@ void BestScoreEventPanel::Setup(EventConfig& config) {
 }
 
 BestScoreEventPanel::LevelState BestScoreEventPanel::GetLevelState(
-    const Model::ILevel& level) const {
+    const Model::Level& level) const {
   const uint16_t reached = _eventData ? _eventData->MaxLevelNo() : 0;
   return level.LevelNo() < reached    ? LevelState::Done
          : level.LevelNo() == reached ? LevelState::Current
                                       : LevelState::Later;
 }
 
-void BestScoreEventPanel::Fight(const Model::ILevel& level) {
+void BestScoreEventPanel::Fight(const Model::Level& level) {
   if (_waitingForBattleLoad || GetLevelState(level) == LevelState::Later || !CheckIsActive()) {
     return;
   }

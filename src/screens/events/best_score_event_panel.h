@@ -38,9 +38,9 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   BestScoreEventPanel() : PanelOn(Brannick::PanelType::BestScoreEventPanel) {}
 
-  LevelState GetLevelState(const Model::ILevel& level) const;
+  LevelState GetLevelState(const Model::Level& level) const;
   // All stages that the player has reached can be fought again.
-  void Fight(const Model::ILevel& level);
+  void Fight(const Model::Level& level);
   void OnClickAddCurrency();
   void OnSystemBackButtonPressed() override;
   void OnApplicationFocus(bool hasFocus) override;

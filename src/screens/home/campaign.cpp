@@ -11,7 +11,7 @@ uint16_t CampaignNo() {
   return SceneObject::Services().DataRoot()->CurrentPlayer().Get().NoCampaign();
 }
 
-std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::ILevel& level) {
+std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::Level& level) {
   std::vector<Model::RewardEntrySlot> rewards;
   if (level.ExtraItem() != 0) {
     rewards.push_back({.ItemTemplateId = static_cast<uint16_t>(level.ExtraItem()),
@@ -23,7 +23,7 @@ std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::ILevel& level) {
   return rewards;
 }
 
-bool HasBoss(const Model::ILevel& level) {
+bool HasBoss(const Model::Level& level) {
   return std::ranges::any_of(level.GetEnemies(),
                              [](const auto& enemy) { return enemy && enemy->Data().IsBoss(); });
 }

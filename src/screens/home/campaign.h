@@ -15,7 +15,7 @@ namespace Brannick::Ui {
 // The level of the campaign that the player has to win next.
 uint16_t CampaignNo();
 // What only the first victory over a level brings.
-std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::ILevel& level);
-bool HasBoss(const Model::ILevel& level);
+std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::Level& level);
+bool HasBoss(const Model::Level& level);
 
 }  // namespace Brannick::Ui

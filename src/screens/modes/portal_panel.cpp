@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "model/heroes/hero_interface.h"
 

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"

@@ -28,7 +28,7 @@ using Platform::AudioResult;
 
 const Platform::Registered<FMODAudioManager, ResettableStudioEventEmitter> registered;
 
-constexpr std::string_view PackedBanks = "sounds";
+constexpr std::string_view kPackedBanks = "sounds";
 
 AudioEngine& Engine() {
   return Platform::Audio::Current().Engine();
@@ -93,7 +93,7 @@ void FMODAudioManager::CustomAwake() {
 
 void FMODAudioManager::LoadPackedBanks() const {
   const auto& packed = Platform::Host::Current().Packed();
-  for (const std::string& name : packed.List(PackedBanks)) {
+  for (const std::string& name : packed.List(kPackedBanks)) {
     const AudioResult result = Platform::Audio::Current().OpenPackedBank(name);
     if (result == AudioResult::Ok) continue;
     GLog::Warning(

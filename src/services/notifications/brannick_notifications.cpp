@@ -14,7 +14,7 @@ namespace Brannick::Notifications {
 using Ostrel::Vantic::NotificationText;
 
 BrannickNotifications::BrannickNotifications(ServiceLocator& services,
-                                             Ostrel::Vantic::INotificationScheduler& scheduler)
+                                             Ostrel::Vantic::NotificationManager& scheduler)
     : _services(services), _scheduler(scheduler) {
   using namespace Gameplay;
   const auto add = [&]<class Kind>() {

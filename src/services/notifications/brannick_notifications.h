@@ -15,8 +15,7 @@ class BrannickNotifications final : public Ostrel::Vantic::INotificationImplemen
  public:
   static constexpr int64_t CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY = 60;
 
-  BrannickNotifications(ServiceLocator& services,
-                        Ostrel::Vantic::INotificationScheduler& scheduler);
+  BrannickNotifications(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler);
 
   const std::vector<std::unique_ptr<Notification>>& Notifications() const { return _notifications; }
   const MessagesByType& Messages() const override { return _messages; }
@@ -35,7 +34,7 @@ class BrannickNotifications final : public Ostrel::Vantic::INotificationImplemen
   int64_t GetTimestamp() const;
 
   ServiceLocator& _services;
-  Ostrel::Vantic::INotificationScheduler& _scheduler;
+  Ostrel::Vantic::NotificationManager& _scheduler;
   std::vector<std::unique_ptr<Notification>> _notifications;
   MessagesByType _messages;
   std::vector<std::string> _typesWithApplicationBadge;

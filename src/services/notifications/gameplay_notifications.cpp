@@ -16,7 +16,7 @@
 
 namespace Brannick::Notifications {
 
-using Ostrel::Vantic::INotificationScheduler;
+using Ostrel::Vantic::NotificationManager;
 
 std::string Notification::TitleTag() const {
   return "T_NOTIFICATION_TITLE_" + Base::ToUpper(_type);
@@ -39,7 +39,7 @@ void Notification::Follow(Self* self) {
 namespace Gameplay {
 
 IdleRewardsNotification::IdleRewardsNotification(ServiceLocator& services,
-                                                 INotificationScheduler& scheduler)
+                                                 NotificationManager& scheduler)
     : Notification(services, scheduler, std::string(TAG)) {
   if (!services.LocalData()->FirstIdleRewardsNotificationScheduled().Get()) Follow(this);
 }
@@ -57,7 +57,7 @@ void IdleRewardsNotification::Refresh() {
 }
 
 DailyRewardsClaimNotification::DailyRewardsClaimNotification(ServiceLocator& services,
-                                                             INotificationScheduler& scheduler)
+                                                             NotificationManager& scheduler)
     : Notification(services, scheduler, std::string(TAG)) {
   if (!services.LocalData()->FirstDailyRewardClaimNotificationScheduled().Get()) Follow(this);
 }
@@ -75,7 +75,7 @@ void DailyRewardsClaimNotification::Refresh() {
 }
 
 MissionRewardsNotification::MissionRewardsNotification(ServiceLocator& services,
-                                                       INotificationScheduler& scheduler)
+                                                       NotificationManager& scheduler)
     : Notification(services, scheduler, "mission_rewards") {
   Follow(this);
 }
@@ -92,7 +92,7 @@ void MissionRewardsNotification::Refresh() {
 }
 
 DailyRoutineNotification::DailyRoutineNotification(ServiceLocator& services,
-                                                   INotificationScheduler& scheduler)
+                                                   NotificationManager& scheduler)
     : Notification(services, scheduler, "daily_routine") {
   Follow(this);
 }
@@ -106,7 +106,7 @@ void DailyRoutineNotification::Refresh() {
 }
 
 FreeDailySummonNotification::FreeDailySummonNotification(ServiceLocator& services,
-                                                         INotificationScheduler& scheduler)
+                                                         NotificationManager& scheduler)
     : Notification(services, scheduler, "free_daily_summon") {
   services.CurrentPlayer()->SummonsCollection().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { Refresh(); }});
@@ -122,7 +122,7 @@ void FreeDailySummonNotification::Refresh() {
 }
 
 DailyRewardsMainRewardNotification::DailyRewardsMainRewardNotification(
-    ServiceLocator& services, INotificationScheduler& scheduler)
+    ServiceLocator& services, NotificationManager& scheduler)
     : Notification(services, scheduler, "daily_rewards_main_reward") {
   Follow(this);
 }
@@ -143,7 +143,7 @@ void DailyRewardsMainRewardNotification::Refresh() {
            TIME_OFFSET_SEC);
 }
 
-CyclicNotification::CyclicNotification(ServiceLocator& services, INotificationScheduler& scheduler,
+CyclicNotification::CyclicNotification(ServiceLocator& services, NotificationManager& scheduler,
                                        const Tables::StaticCyclicNotificationEntity& notification)
     : Notification(services, scheduler, Base::Format("cyclic_{0}", notification.Id())),
       _notification(notification) {}

@@ -21,7 +21,7 @@ namespace Brannick::Notifications {
 
 class Notification : public Base::Living {
  public:
-  Notification(ServiceLocator& services, Ostrel::Vantic::INotificationScheduler& scheduler,
+  Notification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler,
                std::string type)
       : _services(services), _scheduler(scheduler), _type(std::move(type)) {}
   Notification(const Notification&) = delete;
@@ -50,7 +50,7 @@ class Notification : public Base::Living {
   ServiceLocator& _services;
 
  private:
-  Ostrel::Vantic::INotificationScheduler& _scheduler;
+  Ostrel::Vantic::NotificationManager& _scheduler;
   const std::string _type;
 };
 
@@ -63,8 +63,7 @@ class IdleRewardsNotification final : public Notification {
   // Developers may want it sooner.
   static inline int64_t NotificationDelaySeconds = 12 * 3600;
 
-  IdleRewardsNotification(ServiceLocator& services,
-                          Ostrel::Vantic::INotificationScheduler& scheduler);
+  IdleRewardsNotification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
   void OnDataUpdated(const Update& update);
 };
@@ -73,7 +72,7 @@ class IdleRewardsNotification final : public Notification {
 class MissionRewardsNotification final : public Notification {
  public:
   MissionRewardsNotification(ServiceLocator& services,
-                             Ostrel::Vantic::INotificationScheduler& scheduler);
+                             Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
   void OnDataUpdated(const Update& update);
 };
@@ -82,7 +81,7 @@ class MissionRewardsNotification final : public Notification {
 class DailyRoutineNotification final : public Notification {
  public:
   DailyRoutineNotification(ServiceLocator& services,
-                           Ostrel::Vantic::INotificationScheduler& scheduler);
+                           Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
   void OnDataUpdated(const Update& update);
 };
@@ -90,7 +89,7 @@ class DailyRoutineNotification final : public Notification {
 class FreeDailySummonNotification final : public Notification {
  public:
   FreeDailySummonNotification(ServiceLocator& services,
-                              Ostrel::Vantic::INotificationScheduler& scheduler);
+                              Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
 };
 
@@ -102,7 +101,7 @@ class DailyRewardsClaimNotification final : public Notification {
   static inline int64_t NotificationDelaySeconds = 3 * 86400;
 
   DailyRewardsClaimNotification(ServiceLocator& services,
-                                Ostrel::Vantic::INotificationScheduler& scheduler);
+                                Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
   void OnDataUpdated(const Update& update);
 };
@@ -114,7 +113,7 @@ class DailyRewardsMainRewardNotification final : public Notification {
   static constexpr int64_t TIME_OFFSET_SEC = 120;
 
   DailyRewardsMainRewardNotification(ServiceLocator& services,
-                                     Ostrel::Vantic::INotificationScheduler& scheduler);
+                                     Ostrel::Vantic::NotificationManager& scheduler);
   void Refresh() override;
   void OnDataUpdated(const Update& update);
 };
@@ -122,7 +121,7 @@ class DailyRewardsMainRewardNotification final : public Notification {
 // Comes when the player has been away for so long.
 class CyclicNotification final : public Notification {
  public:
-  CyclicNotification(ServiceLocator& services, Ostrel::Vantic::INotificationScheduler& scheduler,
+  CyclicNotification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler,
                      const Tables::StaticCyclicNotificationEntity& notification);
   void Refresh() override;
 

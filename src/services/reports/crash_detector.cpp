@@ -15,14 +15,14 @@ namespace {
 
 const Platform::Registered<CrashDetector> registered;
 
-constexpr auto Key = "[APP_ALIVE]";
+constexpr auto kKey = "[APP_ALIVE]";
 
 struct Answer {
   std::optional<bool> WasClosedProperly;
 };
 
 void Tell(const std::string& what) {
-  Platform::Log::Info(Key + (" " + what));
+  Platform::Log::Info(kKey + (" " + what));
 }
 
 }  // namespace
@@ -33,7 +33,7 @@ std::optional<bool>& CrashDetector::WasAppClosedProperly() {
 
 void CrashDetector::SetFlag(bool isAlive) {
   auto& settings = *Platform::Host::Current().Settings();
-  isAlive ? settings.SetInteger(Key, 1) : settings.Delete(Key);
+  isAlive ? settings.SetInteger(kKey, 1) : settings.Delete(kKey);
 }
 
 void CrashDetector::OnFirstFrame() {
@@ -44,7 +44,7 @@ void CrashDetector::OnFirstFrame() {
   });
   _focus = application.FocusChanged.Subscribe([this](bool hasFocus) { OnFocusChanged(hasFocus); });
   if (!WasAppClosedProperly()) {  // the flag of this process says nothing about the last one
-    WasAppClosedProperly() = !Platform::Host::Current().Settings()->Has(Key);
+    WasAppClosedProperly() = !Platform::Host::Current().Settings()->Has(kKey);
   }
   Tell("starting");
   SetFlag(true);
@@ -52,7 +52,7 @@ void CrashDetector::OnFirstFrame() {
 
 void CrashDetector::OnFocusChanged(bool hasFocus) {
   const std::string what = hasFocus ? "focused" : "going to background";
-  LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, what, Key);
+  LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, what, kKey);
   Tell(what);
   SetFlag(hasFocus);
 }

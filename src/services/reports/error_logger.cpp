@@ -45,13 +45,14 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
 // Wherever they come from, they tell the same.
 constexpr auto ErrorsToHideCallStackFrom = std::to_array<std::string_view>(
     {"bad_alloc: std::bad_alloc", "system_error: Resource temporarily unavailable"});
-constexpr auto LevelTags = std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
+constexpr auto kLevelTags =
+    std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
 // These are the same whatever bundle they are about.
 constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(
     {"loaded data buffer is not asset bundle", "No such file or directory"});
-constexpr std::string_view BundleEnding = ".vantic3d";
+constexpr std::string_view kBundleEnding = ".vantic3d";
 constexpr std::string_view REPLACED_ASSET_BUNDLE_NAME = "<removed>.vantic3d";
-constexpr std::string_view MethodPostfix = "m__";
+constexpr std::string_view kMethodPostfix = "m__";
 
 bool Contains(std::string_view text, std::span<const std::string_view> anyOf) {
   return std::ranges::any_of(anyOf,
@@ -68,20 +69,20 @@ std::string ClearMessage(std::string text) {
     const size_t end = text.find_first_not_of("0123456789.,E-", 1);
     if (end != std::string::npos && text[end] == ']') text.erase(0, end + 1);
   }
-  for (const std::string_view tag : LevelTags)
+  for (const std::string_view tag : kLevelTags)
     text = Base::ReplaceAll(text, tag, "");
   return std::string(Base::Trim(text));
 }
 
 void RemoveBundleNames(std::string& text) {
   size_t end = 0;
-  while ((end = text.find(BundleEnding, end)) != std::string::npos) {
+  while ((end = text.find(kBundleEnding, end)) != std::string::npos) {
     size_t start = end;
     while (start > 0 && (std::isalnum(static_cast<unsigned char>(text[start - 1])) != 0 ||
                          std::string_view("_-.").find(text[start - 1]) != std::string_view::npos)) {
       --start;
     }
-    text.replace(start, end + BundleEnding.size() - start, REPLACED_ASSET_BUNDLE_NAME);
+    text.replace(start, end + kBundleEnding.size() - start, REPLACED_ASSET_BUNDLE_NAME);
     end = start + REPLACED_ASSET_BUNDLE_NAME.size();
   }
 }
@@ -91,9 +92,9 @@ std::string CalculateCrc(std::string text) {
   if (text.empty()) return "";
   if (Contains(text, RemoveAssetBundleNameMessages)) RemoveBundleNames(text);
   std::erase_if(text, IsDigit);
-  for (size_t start = 0; (start = text.find(MethodPostfix, start)) != std::string::npos;) {
+  for (size_t start = 0; (start = text.find(kMethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
-    if (end == start + MethodPostfix.size()) {
+    if (end == start + kMethodPostfix.size()) {
       start = end;  // nothing behind it: then it's part of the name
     } else {
       text.erase(start, end - start);
@@ -102,7 +103,7 @@ std::string CalculateCrc(std::string text) {
   return Ostrel::Core::Utils::Crypto::GenerateMD5(text);
 }
 
-constexpr std::string_view PlayerKey = "reported_player";
+constexpr std::string_view kPlayerKey = "reported_player";
 
 struct LoggerOfTheProcess {
   std::shared_ptr<ErrorLogger> Logger;
@@ -117,7 +118,7 @@ ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSizeBytes)
       _deviceModel(Platform::Host::Current().Device().Model),
       _physicalMemoryMB(std::to_string(DeviceInfo::PhysicalMemoryMB())),
       _deviceId(Platform::Host::Current().Device().UniqueId),
-      _currentPlayerId(Platform::Host::Current().Settings()->GetText(PlayerKey)) {}
+      _currentPlayerId(Platform::Host::Current().Settings()->GetText(kPlayerKey)) {}
 
 void ErrorLogger::Listen() {
   const auto to = [self = weak_from_this()](auto receive) {
@@ -229,7 +230,7 @@ std::string ErrorLogger::GetLogs() const {
 
 void ErrorLogger::SetCurrentPlayerId(std::string id) {
   if (id == CurrentPlayerId()) return;
-  Platform::Host::Current().Settings()->SetText(PlayerKey, id);
+  Platform::Host::Current().Settings()->SetText(kPlayerKey, id);
   const std::scoped_lock lock(_syncLock);
   _currentPlayerId = std::move(id);
 }

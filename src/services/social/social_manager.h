@@ -7,6 +7,7 @@
 
 #include "app/contract/forward.h"
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "base/callback.h"
 #include "base/liveness.h"

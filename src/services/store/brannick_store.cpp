@@ -40,10 +40,10 @@ using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
 
 // The last segment of the package id under which development builds sell the same products.
-constexpr std::string_view Segment = ".game.";
-constexpr std::string_view DevSegment = ".gamedev.";
+constexpr std::string_view kSegment = ".game.";
+constexpr std::string_view kDevSegment = ".gamedev.";
 
-constexpr auto OfferNumbers = std::to_array({1, 2, 3, 4, 5, 8, 10, 20, 25, 30, 50, 100});
+constexpr auto kOfferNumbers = std::to_array({1, 2, 3, 4, 5, 8, 10, 20, 25, 30, 50, 100});
 
 std::string Replaced(std::string_view text, std::string_view from, std::string_view to) {
   std::string result(text);
@@ -53,10 +53,10 @@ std::string Replaced(std::string_view text, std::string_view from, std::string_v
 }
 
 std::string ConvertToDevProduct(std::string_view productId) {
-  return Replaced(productId, Segment, DevSegment);
+  return Replaced(productId, kSegment, kDevSegment);
 }
 std::string ConvertToProdProduct(std::string_view productId) {
-  return Replaced(productId, DevSegment, Segment);
+  return Replaced(productId, kDevSegment, kSegment);
 }
 // What the game server calls a product, as this build's store calls it.
 std::string ToStoreProduct(std::string_view productId) {
@@ -66,8 +66,8 @@ std::string ToStoreProduct(std::string_view productId) {
 
 std::vector<Ostrel::Vantic::Ports::ProductDefinition> MakeProducts() {
   std::vector<Ostrel::Vantic::Ports::ProductDefinition> products;
-  for (const int number : OfferNumbers)
-    products.push_back({ToStoreProduct(Base::Format("{0}.offer.{1}", PackageId, number))});
+  for (const int number : kOfferNumbers)
+    products.push_back({ToStoreProduct(Base::Format("{0}.offer.{1}", kPackageId, number))});
   return products;
 }
 

@@ -23,7 +23,7 @@ namespace {
 
 const Platform::Registered<SupportMailSender, UrlOpener> registered;
 
-constexpr std::string_view SupportTitle = "Brannick support";
+constexpr std::string_view kSupportTitle = "Brannick support";
 
 std::string FormatTime(int64_t unixSeconds) {
   const std::time_t time = unixSeconds;
@@ -80,7 +80,7 @@ void MailComposer::SendMail(std::string_view mail, std::string_view title, std::
 }
 
 void MailComposer::SendToSupport(const ServiceLocator& services, std::string_view mail) {
-  SendMail(mail, SupportTitle, "\n\n\n" + UserInfo(services));
+  SendMail(mail, kSupportTitle, "\n\n\n" + UserInfo(services));
 }
 
 void SupportMailSender::SendMailToSupport() {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/ui/button.h"

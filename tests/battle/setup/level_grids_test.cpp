@@ -22,7 +22,7 @@ struct LevelGridsTest : testing::Test, ModelServices {
         "{Collection: [{Id: 1, TileCode: \"CI;Red\"}, {Id: 2, TileCode: \"CI;Blue\"}, "
         "{Id: 3, TileCode: \"CH;1\"}]}");
   }
-  Battle::IGrid* Make(const std::string& fields) {
+  Battle::BattleGrid* Make(const std::string& fields) {
     Receive<Tables::StaticLevelGrids>("{Collection: [{Id: 5, " + fields + "}]}");
     Logger->TakeLines();
     auto& gatherer = Objects.Make<Battle::CommandsGatherer>();

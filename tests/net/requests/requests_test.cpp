@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "net/requests/battle_requests.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"

@@ -48,7 +48,7 @@ struct SoundMixerTest : testing::Test {
   }
 
   std::vector<float> Play(double seconds) {
-    std::vector<float> output(static_cast<size_t>(seconds * SoundMixer::Rate) * 2);
+    std::vector<float> output(static_cast<size_t>(seconds * SoundMixer::kRate) * 2);
     Mixer.Mix(output);
     return output;
   }
@@ -79,7 +79,7 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   Play(0.2);
   EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all have ended";
 
-  Mixer.SetVolume(SoundMixer::Effects, 0.2F);  // far from where loud ones are held down
+  Mixer.SetVolume(SoundMixer::kEffects, 0.2F);  // far from where loud ones are held down
   Play(0.2);
   for (int i = 0; i < 5; ++i)
     Mixer.Start("event:/hit");
@@ -100,13 +100,13 @@ TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
 }
 
 TEST_F(SoundMixerTest, GroupsFallSilentAlone) {
-  Mixer.SetVolume(SoundMixer::Music, 0);
+  Mixer.SetVolume(SoundMixer::kMusic, 0);
   Mixer.Start("event:/tune");
   Play(1);
   EXPECT_EQ(PeakOf(Play(0.1)), 0);
   Mixer.Start("event:/hit");
   EXPECT_GT(PeakOf(Play(0.05)), 0.8F);
-  Mixer.SetVolume(SoundMixer::AllSounds, 0);
+  Mixer.SetVolume(SoundMixer::kAllSounds, 0);
   Play(0.2);
   Mixer.Start("event:/hit");
   EXPECT_EQ(PeakOf(Play(0.05)), 0);

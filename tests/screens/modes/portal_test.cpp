@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rankings.h"

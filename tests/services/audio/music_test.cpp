@@ -14,7 +14,7 @@ namespace {
 // second round.
 class Heard {
  public:
-  static constexpr int kFadeIn = 2 * SoundMixer::Rate;
+  static constexpr int kFadeIn = 2 * SoundMixer::kRate;
 
   explicit Heard(const std::string& bankName) {
     const PackedFiles packed(BuildFolder() / "packed");
@@ -24,7 +24,7 @@ class Heard {
     EXPECT_EQ(mixer.OpenBank(packed.Folder() / bankName, bank), AudioResult::Ok);
     EXPECT_EQ(mixer.ListPaths(bank, paths), AudioResult::Ok);
     mixer.Start(paths.at(0));
-    _seam = static_cast<int>(mixer.SecondsOf(paths[0]) * SoundMixer::Rate);
+    _seam = static_cast<int>(mixer.SecondsOf(paths[0]) * SoundMixer::kRate);
     std::vector<float> output(static_cast<size_t>(_seam) * 3);
     mixer.Mix(output);
     for (size_t i = 0; i + 1 < output.size(); i += 2) {
@@ -37,7 +37,7 @@ class Heard {
   float LargestStep(bool isAtSeam) const {
     float largest = 0;
     for (size_t i = kFadeIn; i < _samples.size(); ++i) {
-      const bool isNear = std::abs(static_cast<int>(i) - _seam) < SoundMixer::Rate / 200;
+      const bool isNear = std::abs(static_cast<int>(i) - _seam) < SoundMixer::kRate / 200;
       if (isNear == isAtSeam) largest = std::max(largest, std::abs(_samples[i] - _samples[i - 1]));
     }
     return largest;
@@ -45,10 +45,10 @@ class Heard {
 
   // The quietest twentieth of a second, within half a second of the seam or elsewhere.
   float Quietest(bool isAtSeam) const {
-    constexpr size_t part = SoundMixer::Rate / 20;
+    constexpr size_t part = SoundMixer::kRate / 20;
     float quietest = 1;
     for (size_t start = kFadeIn; start + part < _samples.size(); start += part) {
-      const bool isNear = std::abs(static_cast<int>(start) - _seam) < SoundMixer::Rate / 2;
+      const bool isNear = std::abs(static_cast<int>(start) - _seam) < SoundMixer::kRate / 2;
       if (isNear != isAtSeam) continue;
       float sum = 0;
       for (size_t i = start; i < start + part; ++i)

@@ -7,6 +7,7 @@
 #include <string>
 #include <utility>
 
+#include "app/contract/panel_type.h"
 #include "app/panels/panels_settings.h"
 #include "base/json.h"
 #include "base/record.h"

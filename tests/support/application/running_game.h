@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "app/contract/panel_type.h"
+#include "app/contract/forward.h"
 #include "app/contract/service_locator.h"
 #include "platform/frame/runtime.h"
 #include "server/game_server.h"

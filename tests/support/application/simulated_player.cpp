@@ -104,7 +104,7 @@ Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::
 }
 
 // All that helps now; tells whether that has won the battle.
-bool UseItems(Core::Battle::IGameController& controller) {
+bool UseItems(Core::Battle::GameControllerBase& controller) {
   auto& config = controller.GameConfig();
   bool isWon = false;
   for (auto* const info : config.BattleConsumablesInfo().Items()) {
@@ -471,7 +471,7 @@ void SimulatedPlayer::StrengthenTeam() {
   PackItems();
   Ascend();
   const auto team = BestTeam([](const Hero&) { return true; });
-  for (int32_t number = 1; number <= Model::HeroesTeams::TeamsCount; ++number) {
+  for (int32_t number = 1; number <= Model::HeroesTeams::kTeamsCount; ++number) {
     if (_data.HeroesTeams().HasTeamChanged(team, number)) {
       Ask<Net::EditTeamRequest>(number, team, true);
     }

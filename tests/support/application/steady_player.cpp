@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/local_data_manager.h"
 

@@ -29,7 +29,7 @@ std::string Write(const ICommand& command) {
 
 }  // namespace
 
-BombsOfGrid::BombsOfGrid(IGrid& grid, BombRules rules)
+BombsOfGrid::BombsOfGrid(BattleGrid& grid, BombRules rules)
     : _grid(grid),
       _mergingConfig(grid.Random(), {.RotateDiodeBomb = rules.rotation,
                                      .DiodeBomb = {5, 6},

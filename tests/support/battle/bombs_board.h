@@ -30,37 +30,39 @@ struct BombRules {
 // colour bomb; without combinations 4 make a small cross bomb and 9 a cross bomb.
 class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
  public:
-  BombsOfGrid(IGrid& grid, BombRules rules);
+  BombsOfGrid(BattleGrid& grid, BombRules rules);
 
-  IGridController& GridController() const override { return _self.controller; }
-  ICommandsGatherer& CommandsGatherer() const override { return _self._grid.CommandsGatherer(); }
+  Battle::GridController& GridController() const override { return _self.controller; }
+  Battle::CommandsGatherer& CommandsGatherer() const override {
+    return _self._grid.CommandsGatherer();
+  }
   // A goal battle as soon as there are goals.
   const IGameConfigGoals* AsGoals() const override { return goals.HasGoals() ? this : nullptr; }
-  IGoals& Goals() const override { return _self.goals; }
+  Battle::Goals& Goals() const override { return _self.goals; }
   std::int64_t LeftMoves() const override { return 0; }
   void SetLeftMoves(std::int64_t) override {}
 
-  IBattlePlayerHeroes& BattlePlayerHeroes() const override { throw Missing(); }
+  Battle::BattlePlayerHeroes& BattlePlayerHeroes() const override { throw Missing(); }
   IEnemiesWaves& EnemiesWaves() const override { throw Missing(); }
-  IGridCommandsProcessor& GridCommandsProcessor() const override { throw Missing(); }
-  IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
-  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
+  GridCommandsProcessorBase& GridCommandsProcessor() const override { throw Missing(); }
+  Battle::EnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
+  Battle::PlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
     throw Missing();
   }
-  IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
-  IEnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
-  IMarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
-  IBattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
-  IAutoBattleManager& AutoBattleManager() const override { throw Missing(); }
-  IBattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
-  ITriggersManager& TriggersManager() const override { throw Missing(); }
+  Battle::EnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
+  Battle::EnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
+  MarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
+  Battle::BattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
+  Battle::AutoBattleManager& AutoBattleManager() const override { throw Missing(); }
+  Battle::BattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
+  Battle::TriggersManager& TriggersManager() const override { throw Missing(); }
   const Battle::SuddenDeathData* SuddenDeathData() const override { return nullptr; }
 
  private:
   static std::logic_error Missing() { return std::logic_error("not on a board of bombs"); }
 
   BombsOfGrid& _self = *this;  // the configuration is constant, what it leads to isn't
-  IGrid& _grid;
+  BattleGrid& _grid;
   BombsControllerWithCombinationsConfig _mergingConfig;
   BombsControllerWithoutCombinationsConfig _singleConfig;
 

@@ -26,7 +26,7 @@ class FakeHealth final : public IHealth {
   std::int64_t MinValue() const override { return 0; }
   std::int64_t MaxValue() const override { return max; }
   Handlers<>& OnChange() override { return _onChange; }
-  IStatTracker<double>& HealMultiplier() override { throw std::logic_error("not faked"); }
+  StatTracker<double>& HealMultiplier() override { throw std::logic_error("not faked"); }
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker) override;
@@ -53,7 +53,7 @@ class FakeMana final : public IMana {
   double CurrentValue() const override { return current; }
   double MinValue() const override { return 0; }
   double MaxValue() const override { return max; }
-  IStatTracker<double>& ManaMultiplier() override { throw std::logic_error("not faked"); }
+  StatTracker<double>& ManaMultiplier() override { throw std::logic_error("not faked"); }
   void SetIsSkillUsageBlocked(bool) override {}
   void ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
                        bool changedByUseSkill) override;
@@ -196,7 +196,7 @@ class FakeHeroOf : public Interface {
   const ClassDescription& Class() const override { return Interface::kClass; }
   std::optional<ElementColor> SkillColor() const override { return skillColor; }
   const IResists<ISkillBehaviour>* SkillsResists() const override { return resists; }
-  ICommandsGatherer& CommandsGatherer() const override { return _board.gatherer; }
+  Battle::CommandsGatherer& CommandsGatherer() const override { return _board.gatherer; }
   IRandom& Random() const override { return _board.random; }
   ElementColor HeroColor() const override { return color; }
   void SetHeroColor(ElementColor newColor) override { color = newColor; }
@@ -211,7 +211,7 @@ class FakeHeroOf : public Interface {
   IMana& Mana() override { return mana; }
   ICriticalChance& CriticalChance() override { return criticalChance; }
   IAccuracy& Accuracy() override { return accuracy; }
-  bool UseSkill(HeroSpan, EnemySpan, IGrid&) override { return false; }
+  bool UseSkill(HeroSpan, EnemySpan, BattleGrid&) override { return false; }
   void Reset() override {}
   void AddAdditionalData(IGameConfig&) override {}
   std::string ToString() const override { return name; }

@@ -8,16 +8,16 @@ namespace Brannick::Core::Battle {
 
 std::string FindFault(const BattleGrid& grid, Direction gravity) {
   bool hasNeighbours = false;
-  for (const ISlot* const slot : grid.GetAllSlots()) {
+  for (const Slot* const slot : grid.GetAllSlots()) {
     const std::string at = " at " + slot->Position().ToString();
-    for (const IItem* const item : slot->GetItems()) {
+    for (const ItemBase* const item : slot->GetItems()) {
       if (item->IsDestroyed()) return "a destroyed item" + at;
       if (std::ranges::count(item->Slots(), slot) != 1) return "an item that is elsewhere" + at;
       const auto block = grid.GetNearestSlots(item->Slots().front()->Position(), item->GetSize());
       if (!std::ranges::equal(item->Slots(), block)) return "an item without its block" + at;
     }
-    const ISlot* const next = grid.GetNearestSlot(*slot, gravity);
-    const IItem* const item = slot->GetItem(GridLayers::Items);
+    const Slot* const next = grid.GetNearestSlot(*slot, gravity);
+    const ItemBase* const item = slot->GetItem(GridLayers::Items);
     const bool falls = item && item->Is<IMovable>() && !slot->Has<IBlockMovable>();
     const bool isFree =
         next && next->SlotState() == SlotState::Enabled && !next->GetItem(GridLayers::Items);
@@ -25,10 +25,10 @@ std::string FindFault(const BattleGrid& grid, Direction gravity) {
       return "an item that hangs" + at;
     }
     if (slot->Has<ItemsGenerator>() && !item) return "an idle generator" + at;
-    const auto canBeMatched = [](const ISlot& place) {
+    const auto canBeMatched = [](const Slot& place) {
       return place.Has<ColorItem>() && !place.Has<IBlockClick>();
     };
-    for (const ISlot* const nearest : grid.GetNearestSlots(*slot, true))
+    for (const Slot* const nearest : grid.GetNearestSlots(*slot, true))
       hasNeighbours |= canBeMatched(*slot) && canBeMatched(*nearest);
   }
   return hasNeighbours && !grid.IsColorMatchPossible() ? "no move" : "";

@@ -17,14 +17,14 @@ class RecordingBombs final : public IBombsController, public IBombsControllerCon
 
   IBombsControllerConfig& Config() const override { return const_cast<RecordingBombs&>(*this); }
   std::int64_t GetMatchesCountToSpawnBomb() const override { return _matchesCountToSpawnBomb; }
-  void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) override;
-  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
-                        std::span<ISlot* const> slots, CommandList& commands) override;
+  void TrySpawnBomb(Slot& slot, ColorItem& item, std::int64_t matches) override;
+  void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
+                        std::span<Slot* const> slots, CommandList& commands) override;
 
   bool RotateDiodeBomb() const override { return false; }
-  Ref<IItem> GetBomb(ColorItem&, std::int64_t) override { return nullptr; }
+  Ref<ItemBase> GetBomb(ColorItem&, std::int64_t) override { return nullptr; }
   void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
-                             ICommandsGatherer& commandsGatherer) override;
+                             CommandsGatherer& commandsGatherer) override;
   BombIconType GetIcon(ColorItem&) override { return BombIconType::NoBomb; }
 
   std::vector<std::string> calls;

@@ -43,22 +43,22 @@ class TestBattle : public IGameConfig {
   // Gives the status to its hero; the records go to the gatherer.
   void Apply(const Ref<IStatus>& status);
 
-  ICommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }
-  IGridController& GridController() const override { return _self.controller; }
-  IBattlePlayerHeroes& BattlePlayerHeroes() const override { return _self.team; }
+  Battle::CommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }
+  Battle::GridController& GridController() const override { return _self.controller; }
+  Battle::BattlePlayerHeroes& BattlePlayerHeroes() const override { return _self.team; }
   IEnemiesWaves& EnemiesWaves() const override { return _self.waves; }
-  ITriggersManager& TriggersManager() const override { return _self.triggers; }
-  IGridCommandsProcessor& GridCommandsProcessor() const override { throw Missing(); }
-  IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
-  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
+  Battle::TriggersManager& TriggersManager() const override { return _self.triggers; }
+  GridCommandsProcessorBase& GridCommandsProcessor() const override { throw Missing(); }
+  Battle::EnemiesStatusesProcessor& EnemiesStatusesProcessor() const override { throw Missing(); }
+  Battle::PlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const override {
     throw Missing();
   }
-  IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
-  IEnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
-  IMarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
-  IBattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
-  IAutoBattleManager& AutoBattleManager() const override { throw Missing(); }
-  IBattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
+  Battle::EnemiesAbilityProcessor& EnemiesAbilityProcessor() const override { throw Missing(); }
+  Battle::EnemiesAttackProcessor& EnemiesAttackProcessor() const override { throw Missing(); }
+  MarkedTarget& EnemyMarkedTarget() const override { throw Missing(); }
+  Battle::BattleConsumablesInfo& BattleConsumablesInfo() const override { throw Missing(); }
+  Battle::AutoBattleManager& AutoBattleManager() const override { throw Missing(); }
+  Battle::BattleMovesRecorder& BattleMovesRecorder() const override { throw Missing(); }
   const Battle::SuddenDeathData* SuddenDeathData() const override {
     return suddenDeath ? &*suddenDeath : nullptr;
   }

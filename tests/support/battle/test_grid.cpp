@@ -36,16 +36,16 @@ Point2Int SizeOf(const Rows& rows) {
           static_cast<std::int32_t>(rows.size())};
 }
 
-Ref<IItem> ReadItem(std::string_view text) {
+Ref<ItemBase> ReadItem(std::string_view text) {
   if (text == "^") return New<ItemsGenerator>();
   const std::size_t color = text.size() == 1 ? kTileLetters.find(text[0]) : kTileLetters.npos;
   if (color != kTileLetters.npos) return New<ColorItem>(static_cast<ElementColor>(color));
   return FactoryGridItems().GetInstance(text);
 }
 
-std::string Write(const ISlot& slot) {
+std::string Write(const Slot& slot) {
   std::string text;
-  for (const IItem* const item : slot.GetItems({&ItemsGenerator::kClass})) {
+  for (const ItemBase* const item : slot.GetItems({&ItemsGenerator::kClass})) {
     if (item->Slots().front() != &slot) continue;
     if (!text.empty()) text += '+';
     const ColorItem* const tile = item->As<ColorItem>();
@@ -60,12 +60,12 @@ std::string Write(const ISlot& slot) {
 TestGrid::TestGrid(std::string_view picture, List<ItemProbability> generated)
     : grid(gatherer, SizeOf(ReadRows(picture)), New<ItemsGenerator>(std::move(generated)), random) {
   const Rows rows = ReadRows(picture);
-  for (ISlot* const slot : grid.GetAllSlots()) {
+  for (Slot* const slot : grid.GetAllSlots()) {
     const Point2Int at = slot->Position();
     const std::string& cell = rows[static_cast<std::size_t>(at.Y)][static_cast<std::size_t>(at.X)];
     if (cell == ".") continue;
     for (const std::string_view text : Base::Split(cell, "+")) {
-      const Ref<IItem> item = ReadItem(text);
+      const Ref<ItemBase> item = ReadItem(text);
       if (!item || !grid.AddItem(at, *item)) {
         throw std::logic_error("can't put " + std::string(text) + " at " + at.ToString());
       }
@@ -82,7 +82,7 @@ List<ItemProbability> TestGrid::AllTiles() {
 
 std::string Picture(const BattleGrid& grid) {
   std::string picture;
-  for (const ISlot* const slot : grid.GetAllSlots()) {
+  for (const Slot* const slot : grid.GetAllSlots()) {
     if (slot->Position().X > 0) {
       picture += ' ';
     } else if (slot->Position().Y > 0) {

@@ -32,7 +32,7 @@ class TestGrid {
 
   static List<ItemProbability> AllTiles();
 
-  ISlot& At(std::int32_t x, std::int32_t y) { return *grid.GetSlot({x, y}); }
+  Slot& At(std::int32_t x, std::int32_t y) { return *grid.GetSlot({x, y}); }
   // The item on top of a slot, as a T.
   template <typename T>
   T& Top(std::int32_t x, std::int32_t y) {

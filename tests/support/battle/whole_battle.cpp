@@ -24,7 +24,7 @@
 
 namespace Brannick::Core::Battle {
 
-WholeBattle::WholeBattle(IGrid& grid, WholeBattleRules rules)
+WholeBattle::WholeBattle(BattleGrid& grid, WholeBattleRules rules)
     : colorRules(rules.ColorRules), _grid(grid), _rules(std::move(rules)) {
   _gridController = &MakeGridController();
 }
@@ -60,16 +60,16 @@ IBombsController& WholeBattle::MakeBombs() {
   return objects.Make<BombsControllerWithoutCombinations>(_grid, *config, *behaviour);
 }
 
-IGridController& WholeBattle::MakeGridController() {
-  ICommandsGatherer& gatherer = _grid.CommandsGatherer();
+GridController& WholeBattle::MakeGridController() {
+  CommandsGatherer& gatherer = _grid.CommandsGatherer();
   IBombsController& bombs = MakeBombs();
-  IGravity* gravity = nullptr;
+  SimpleBaseGravityController* gravity = nullptr;
   if (_rules.GravityUp) {
     gravity = &objects.Make<GravityUpController>(_grid);
   } else {
     gravity = &objects.Make<GravityDownController>(_grid);
   }
-  IProjectilesController* projectiles = nullptr;
+  BaseProjectilesController* projectiles = nullptr;
   if (_rules.ProjectilePerTile) {
     projectiles = &objects.Make<MultipleProjectilesController>(_grid, gatherer, bombs);
   } else {
@@ -95,7 +95,7 @@ BattleEnemyHero& WholeBattle::AddEnemy(const BattleHeroData& data,
   return enemy;
 }
 
-IBattleConsumableItem& WholeBattle::AddConsumable(Ref<ISkill> skill, std::uint32_t count) {
+BattleConsumableItem& WholeBattle::AddConsumable(Ref<ISkill> skill, std::uint32_t count) {
   auto& item = objects.Make<BattleConsumableItem>(std::move(skill));
   _consumables.push_back(
       &objects.Make<BattleConsumableInfo>(_grid.CommandsGatherer(), count, item));
@@ -103,15 +103,15 @@ IBattleConsumableItem& WholeBattle::AddConsumable(Ref<ISkill> skill, std::uint32
 }
 
 IEnemiesWaves& WholeBattle::MakeWaves() {
-  List<IEnemiesWave*> waves;
+  List<EnemiesWave*> waves;
   for (const EnemyList& enemies : _enemies)
     waves.push_back(&objects.Make<EnemiesWave>(enemies));
   if (_rules.LoopWaves) return objects.Make<EnemiesWavesLoop>(waves, 1.5f);
   return objects.Make<EnemiesWavesNoLoop>(waves);
 }
 
-IGridCommandsProcessor& WholeBattle::MakeProcessor(IBattlePlayerHeroes& team,
-                                                   IEnemiesWaves& waves) {
+GridCommandsProcessorBase& WholeBattle::MakeProcessor(BattlePlayerHeroes& team,
+                                                      IEnemiesWaves& waves) {
   const GridAttackParts parts{.Grid = _grid,
                               .PlayerHeroes = team,
                               .EnemiesWaves = waves,
@@ -132,7 +132,7 @@ IGridCommandsProcessor& WholeBattle::MakeProcessor(IBattlePlayerHeroes& team,
   }
 }
 
-IAutoBattleManager& WholeBattle::MakeAutoBattle(IBattlePlayerHeroes& team) {
+AutoBattleManager& WholeBattle::MakeAutoBattle(BattlePlayerHeroes& team) {
   const List<IAutoBattleController*> controllers{&objects.Make<AutoBattleController>(_grid, team),
                                                  &objects.Make<AutoUseSkillsController>(team)};
   return objects.Make<AutoBattleManager>(controllers, _grid.CommandsGatherer());

@@ -58,21 +58,21 @@ struct WholeBattleRules {
 // consumables are added before it starts.
 class WholeBattle {
  public:
-  explicit WholeBattle(IGrid& grid, WholeBattleRules rules = {});
+  explicit WholeBattle(BattleGrid& grid, WholeBattleRules rules = {});
   WholeBattle(const WholeBattle&) = delete;
 
   BattleHero& AddHero(const BattleHeroData& data);
   // To the last wave. The first enemy needs one.
   BattleEnemyHero& AddEnemy(const BattleHeroData& data, const BattleEnemyHeroData& enemyData);
   void AddWave() { _enemies.emplace_back(); }
-  IBattleConsumableItem& AddConsumable(Ref<ISkill> skill, std::uint32_t count);
-  void AddGoal(IGoal& goal) { _goals.push_back(&goal); }
+  BattleConsumableItem& AddConsumable(Ref<ISkill> skill, std::uint32_t count);
+  void AddGoal(Goal& goal) { _goals.push_back(&goal); }
   GameControllerBase& Start();
 
   GameControllerBase& Controller() { return *_controller; }
   IGameConfig& Config() { return _controller->GameConfig(); }
-  IGridController& GridController() { return *_gridController; }
-  IGrid& Grid() { return _grid; }
+  Battle::GridController& GridController() { return *_gridController; }
+  BattleGrid& Grid() { return _grid; }
 
   ComboMultiplier combo{0, 0.5};
   MatchesCounter matches;
@@ -83,18 +83,18 @@ class WholeBattle {
 
  private:
   IBombsController& MakeBombs();
-  IGridController& MakeGridController();
+  Battle::GridController& MakeGridController();
   IEnemiesWaves& MakeWaves();
-  IGridCommandsProcessor& MakeProcessor(IBattlePlayerHeroes& team, IEnemiesWaves& waves);
-  IAutoBattleManager& MakeAutoBattle(IBattlePlayerHeroes& team);
+  GridCommandsProcessorBase& MakeProcessor(BattlePlayerHeroes& team, IEnemiesWaves& waves);
+  AutoBattleManager& MakeAutoBattle(BattlePlayerHeroes& team);
 
-  IGrid& _grid;
+  BattleGrid& _grid;
   WholeBattleRules _rules;
-  IGridController* _gridController = nullptr;
+  Battle::GridController* _gridController = nullptr;
   HeroList _heroes;
   std::vector<EnemyList> _enemies;
-  List<IBattleConsumableInfo*> _consumables;
-  List<IGoal*> _goals;
+  List<BattleConsumableInfo*> _consumables;
+  List<Goal*> _goals;
   GameControllerBase* _controller = nullptr;
 };
 

@@ -90,9 +90,9 @@ testing::AssertionResult BattleScreen::Wait() {
 void BattleScreen::Compare() const {
   const auto& grid = Controller().VanticGrid().Grid();
   size_t items = 0;
-  for (Battle::ISlot* const slot : grid.GetAllSlots()) {
+  for (Battle::Slot* const slot : grid.GetAllSlots()) {
     size_t drawn = 0;  // before what lies above
-    for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
+    for (Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
       if (item->Slots().front() != slot) continue;
       ++items;
       const auto* const view = Controller().VanticGrid().GetVanticItem(item);

@@ -20,7 +20,7 @@ namespace Brannick::BattleScene {
 class BattleScreen : public DeedTest {
  protected:
   using ChangeSetup = std::function<void(Tables::Schema::BattleSetupT&)>;
-  using ItemsAt = std::vector<std::pair<Battle::Point2Int, Battle::Ref<Battle::IItem>>>;
+  using ItemsAt = std::vector<std::pair<Battle::Point2Int, Battle::Ref<Battle::ItemBase>>>;
 
   BattleScreen();
 

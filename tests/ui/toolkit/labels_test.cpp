@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/contract/panel_type.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/texts.h"
 #include "platform/content/content.h"

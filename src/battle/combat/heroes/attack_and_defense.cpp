@@ -84,7 +84,7 @@ Ref<ICommand> AttackPower::RemoveModificator(std::optional<ElementColor> color,
 
 Ref<ICommand> AttackPower::Record(std::optional<ElementColor> color, std::int64_t change,
                                   const ICommand* insertPoint) {
-  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  CommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command =
       gatherer.Create<CommandChangeAttackPower>(&_hero, color, change, GetAttackPower(color));
   gatherer.InsertCommandAfter(command, insertPoint);
@@ -126,7 +126,7 @@ void DefensePower::Reset() {
 
 Ref<ICommand> DefensePower::Record(std::optional<ElementColor> color, bool skillDefense,
                                    std::int64_t change, const ICommand* insertPoint) {
-  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  CommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command = gatherer.Create<CommandChangeDefensePower>(
       &_hero, color, skillDefense, change, GetDefensePower(color, skillDefense));
   gatherer.InsertCommandAfter(command, insertPoint);

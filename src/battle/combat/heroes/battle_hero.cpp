@@ -11,7 +11,7 @@
 namespace Brannick::Core::Battle {
 
 template <typename Interface>
-BattleHeroBase<Interface>::BattleHeroBase(ICommandsGatherer& commandsGatherer, IRandom& random,
+BattleHeroBase<Interface>::BattleHeroBase(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
                                           const BattleHeroData& data)
     : _commandsGatherer(commandsGatherer),
       _random(random),
@@ -32,7 +32,7 @@ BattleHeroBase<Interface>::BattleHeroBase(ICommandsGatherer& commandsGatherer, I
 
 template <typename Interface>
 bool BattleHeroBase<Interface>::UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                                         IGrid& grid) {
+                                         BattleGrid& grid) {
   if (!_mana.CanUseSkill() || _isDied) return false;
   const Ref<CommandList> commands = CommandList::New();
   _mana.ChangeManaValue(-_mana.CurrentValue(), *commands, this, true);
@@ -66,7 +66,7 @@ std::string BattleHeroBase<Interface>::ToString() const {
 template class BattleHeroBase<IBattleHero>;
 template class BattleHeroBase<IBattleEnemyHero>;
 
-BattleEnemyHero::BattleEnemyHero(ICommandsGatherer& commandsGatherer, IRandom& random,
+BattleEnemyHero::BattleEnemyHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
                                  const BattleHeroData& data, BattleEnemyHeroData enemyData)
     : Described(commandsGatherer, random, data),
       _data(std::move(enemyData)),

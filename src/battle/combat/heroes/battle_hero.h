@@ -47,7 +47,7 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
   BattleHeroBase(const BattleHeroBase&) = delete;
   BattleHeroBase& operator=(const BattleHeroBase&) = delete;
 
-  ICommandsGatherer& CommandsGatherer() const final { return _commandsGatherer; }
+  Battle::CommandsGatherer& CommandsGatherer() const final { return _commandsGatherer; }
   IRandom& Random() const final { return _random; }
   ElementColor HeroColor() const final { return _heroColor; }
   void SetHeroColor(ElementColor color) final { _heroColor = color; }
@@ -66,19 +66,20 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
   const IResists<ISkillBehaviour>* SkillsResists() const final { return _skillsResists; }
 
   // Spends all mana on the skill. False when the hero can't use it now.
-  bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid) final;
+  bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) final;
   void Reset() override;
   void AddAdditionalData(IGameConfig& gameConfig) final { _gameConfig = &gameConfig; }
   std::string ToString() const final;
 
  protected:
-  BattleHeroBase(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data);
+  BattleHeroBase(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
+                 const BattleHeroData& data);
   ~BattleHeroBase() = default;
 
  private:
   void OnChangedHealth() { _isDied = _health.CurrentValue() < 1; }
 
-  ICommandsGatherer& _commandsGatherer;
+  Battle::CommandsGatherer& _commandsGatherer;
   IRandom& _random;
   ElementColor _heroColor;
   Battle::HeroClass _heroClass;
@@ -98,13 +99,13 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
 
 class BattleHero final : public Described<BattleHero, BattleHeroBase<IBattleHero>> {
  public:
-  BattleHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data)
+  BattleHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data)
       : Described(commandsGatherer, random, data) {}
 };
 
 class BattleEnemyHero final : public Described<BattleEnemyHero, BattleHeroBase<IBattleEnemyHero>> {
  public:
-  BattleEnemyHero(ICommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data,
+  BattleEnemyHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data,
                   BattleEnemyHeroData enemyData);
 
   std::int32_t HitPriority() const override { return _data.HitPriority; }

@@ -28,7 +28,7 @@ float ChanceBase<Interface, Command>::Draw() {
 
 template <typename Interface, typename Command>
 Ref<ICommand> ChanceBase<Interface, Command>::Record(double change, const ICommand* insertPoint) {
-  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  CommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command = gatherer.Create<Command>(&_hero, change, CurrentValue());
   gatherer.InsertCommandAfter(command, insertPoint);
   return command;

@@ -91,7 +91,7 @@ void Health::SetNewMaxValues(std::int64_t newValue) {
 bool Health::IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands) {
   if (value == 0) return false;
   TriggersManager& triggers = _hero.GameConfig().TriggersManager();
-  ITriggers& asked = value < 0 ? triggers.OnReceiveDamage() : triggers.OnHeal();
+  Triggers& asked = value < 0 ? triggers.OnReceiveDamage() : triggers.OnHeal();
   return asked.InvokeTrigger(&_hero, context, commands).IsVetoed;
 }
 
@@ -108,7 +108,7 @@ std::int64_t Health::Apply(std::int64_t value) {
 void Health::FinishDeath(CommandList& commands) {
   if (!_isDeathPending) return;
   _hero.StatusesManager().Reset();
-  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  CommandsGatherer& gatherer = _hero.CommandsGatherer();
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   IMana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
@@ -121,7 +121,7 @@ void Health::FinishDeath(CommandList& commands) {
 }
 
 bool Health::TryResurrect(const BattleContext& context, CommandList& commands) {
-  ITriggers& triggers = _hero.GameConfig().TriggersManager().OnResurrect();
+  Triggers& triggers = _hero.GameConfig().TriggersManager().OnResurrect();
   if (triggers.InvokeTrigger(&_hero, context, commands).IsVetoed) return false;
   // One of them may have killed it again.
   if (_currentValue > 0) {

@@ -16,7 +16,7 @@ class Health final : public IHealth {
   std::int64_t MinValue() const override { return 0; }
   std::int64_t MaxValue() const override { return _maxValue; }
   Handlers<>& OnChange() override { return _onChange; }
-  IStatTracker<double>& HealMultiplier() override { return _healMultiplier; }
+  StatTracker<double>& HealMultiplier() override { return _healMultiplier; }
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker) override;

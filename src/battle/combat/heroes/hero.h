@@ -34,7 +34,7 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   // The hero itself, when it is an enemy.
   virtual IBattleEnemyHero* AsEnemy() { return nullptr; }
 
-  virtual ICommandsGatherer& CommandsGatherer() const = 0;
+  virtual Battle::CommandsGatherer& CommandsGatherer() const = 0;
   virtual IRandom& Random() const = 0;
   virtual ElementColor HeroColor() const = 0;
   virtual void SetHeroColor(ElementColor color) = 0;
@@ -49,7 +49,7 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   virtual IMana& Mana() = 0;
   virtual ICriticalChance& CriticalChance() = 0;
   virtual IAccuracy& Accuracy() = 0;
-  virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid) = 0;
+  virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   virtual void Reset() = 0;
   // Before this no health, mana, status or skill may change: they all read the configuration.
   virtual void AddAdditionalData(IGameConfig& gameConfig) = 0;

@@ -22,7 +22,7 @@ void Mana::ChangeManaValue(double value, CommandList& commands, const Invoker& i
   };
   if (isWasted() || IsVetoed(value, invoker, commands) || isWasted()) return;
   const double change = Apply(value);
-  ICommandsGatherer& gatherer = _hero.CommandsGatherer();
+  CommandsGatherer& gatherer = _hero.CommandsGatherer();
   gatherer.RecordInto<CommandChangeMana>(commands, &_hero, change, _currentValue,
                                          changedByUseSkill);
   gatherer.RecordInto<CommandCanUseSkill>(commands, &_hero, CanUseSkill());
@@ -42,7 +42,7 @@ bool Mana::IsVetoed(double value, const Invoker& invoker, CommandList& commands)
   if (value == 0) return false;
   IGameConfig& gameConfig = _hero.GameConfig();
   TriggersManager& triggers = gameConfig.TriggersManager();
-  ITriggers& asked = value > 0 ? triggers.OnManaAdd() : triggers.OnManaRemove();
+  Triggers& asked = value > 0 ? triggers.OnManaAdd() : triggers.OnManaRemove();
   if (asked.IsEmpty()) return false;
   const BattleContext context(gameConfig, invoker.Caster(), ManaData{value});
   return asked.InvokeTrigger(&_hero, context, commands).IsVetoed;

@@ -13,7 +13,7 @@ class Mana final : public IMana {
   double CurrentValue() const override { return _currentValue; }
   double MinValue() const override { return 0; }
   double MaxValue() const override { return _maxValue; }
-  IStatTracker<double>& ManaMultiplier() override { return _manaMultiplier; }
+  StatTracker<double>& ManaMultiplier() override { return _manaMultiplier; }
   void SetIsSkillUsageBlocked(bool isBlocked) override { _isSkillUsageBlocked = isBlocked; }
   void ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
                        bool changedByUseSkill) override;

@@ -65,12 +65,12 @@ class ResistType final : public ResistBase<Thing> {
 template <typename Thing>
 class Resists final : public IResists<Thing> {
  public:
-  using ResistsList = std::vector<std::unique_ptr<IResist<Thing>>>;
+  using ResistsList = std::vector<std::unique_ptr<ResistBase<Thing>>>;
 
   explicit Resists(ResistsList resists) : _resists(std::move(resists)) {}
 
   bool CanResist(const Thing& thing) const override {
-    for (const std::unique_ptr<IResist<Thing>>& resist : _resists) {
+    for (const std::unique_ptr<ResistBase<Thing>>& resist : _resists) {
       if (resist->IsMatch(thing)) return resist->CanResist(thing);
     }
     return false;

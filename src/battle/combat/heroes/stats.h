@@ -21,7 +21,7 @@ class IHealth {
   virtual std::int64_t MaxValue() const = 0;
   // Raised after every change.
   virtual Handlers<>& OnChange() = 0;
-  virtual IStatTracker<double>& HealMultiplier() = 0;
+  virtual StatTracker<double>& HealMultiplier() = 0;
   // False when a trigger vetoed the change. Damage is negative. The records go to the gatherer.
   virtual bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) = 0;
   // The same with records for a list.
@@ -45,7 +45,7 @@ class IMana {
   virtual double CurrentValue() const = 0;
   virtual double MinValue() const = 0;
   virtual double MaxValue() const = 0;
-  virtual IStatTracker<double>& ManaMultiplier() = 0;
+  virtual StatTracker<double>& ManaMultiplier() = 0;
   virtual void SetIsSkillUsageBlocked(bool isBlocked) = 0;
   virtual void ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
                                bool changedByUseSkill) = 0;

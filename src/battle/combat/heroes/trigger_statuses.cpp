@@ -28,12 +28,12 @@ Ref<ITrigger> MakeTrigger(const IStatus& status, Ref<ISkill> skill, bool isVeto,
 }
 
 // A skill of a single effect that can't miss.
-Ref<ISkill> MakeSkill(const IStatus& status, Ref<ISkillTargets> targets,
+Ref<ISkill> MakeSkill(const IStatus& status, Ref<SkillTargetsBase> targets,
                       Ref<ISkillBehaviour> behaviour,
                       ConditionsList<BattleContextTarget> forEachConditions = {}) {
-  List<Ref<ISkillEffect>> effects = {
+  List<Ref<SkillEffect>> effects = {
       New<SkillEffect>(std::move(targets), std::move(behaviour), false)};
-  List<Ref<IEffectsChain>> chains = {New<EffectsChain>(
+  List<Ref<EffectsChain>> chains = {New<EffectsChain>(
       New<Conditions>(PreConditions(), std::move(forEachConditions)), std::move(effects))};
   return New<Skill>(status.TargetHero().GameConfig().GridController(), std::move(chains));
 }

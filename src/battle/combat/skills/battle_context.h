@@ -27,8 +27,8 @@ using IBattleContextAdditionalData = std::variant<std::monostate, HealthData, Ma
 // behind it belong to the teams.
 class BattleContext {
  public:
-  BattleContext(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid,
-                IBattleContextAdditionalData additionalData = {})
+  BattleContext(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                BattleGrid& grid, IBattleContextAdditionalData additionalData = {})
       : _caster(caster),
         _playerHeroes(playerHeroes),
         _enemyHeroes(enemyHeroes),
@@ -44,7 +44,7 @@ class BattleContext {
   ISkillCaster* Caster() const { return _caster; }  // none when nobody casts
   HeroSpan PlayerHeroes() const { return _playerHeroes; }
   EnemySpan EnemyHeroes() const { return _enemyHeroes; }
-  IGrid& Grid() const { return *_grid; }
+  BattleGrid& Grid() const { return *_grid; }
   const IBattleContextAdditionalData& AdditionalData() const { return _additionalData; }
   // The additional data when it is of this kind, else none.
   template <typename Data>
@@ -56,7 +56,7 @@ class BattleContext {
   ISkillCaster* _caster;
   HeroSpan _playerHeroes;
   EnemySpan _enemyHeroes;
-  IGrid* _grid;
+  BattleGrid* _grid;
   IBattleContextAdditionalData _additionalData;
 };
 

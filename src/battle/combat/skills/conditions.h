@@ -70,13 +70,13 @@ class ConditionOncePerBattle final : public ICondition<Input> {
 template <typename Input>
 class ConditionUsePreviousResult final : public ICondition<Input> {
  public:
-  explicit ConditionUsePreviousResult(Ref<IConditions> previousConditions)
+  explicit ConditionUsePreviousResult(Ref<Conditions> previousConditions)
       : _previousConditions(std::move(previousConditions)) {}
 
   bool CanTrigger(const Input& input) override;
 
  private:
-  Ref<IConditions> _previousConditions;
+  Ref<Conditions> _previousConditions;
 };
 
 // Looks at the caster or at the target, and fails when that is no hero.

@@ -20,35 +20,35 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-IItem* GetTopItem(const ISlot& slot) {
+ItemBase* GetTopItem(const Slot& slot) {
   return slot.GetTopItem({&ItemsGenerator::kClass});
 }
 
 // The slot of the target when it is in play, else none.
-ISlot* GetEnabledSlot(ISkillTarget* target) {
-  ISlot* const slot = target ? target->AsSlot() : nullptr;
+Slot* GetEnabledSlot(ISkillTarget* target) {
+  Slot* const slot = target ? target->AsSlot() : nullptr;
   return slot && slot->SlotState() == SlotState::Enabled ? slot : nullptr;
 }
 
 // The tile on top of the slot, if there is one.
-ColorItem* GetTopTile(const ISlot& slot) {
-  IItem* const top = GetTopItem(slot);
+ColorItem* GetTopTile(const Slot& slot) {
+  ItemBase* const top = GetTopItem(slot);
   return top ? top->As<ColorItem>() : nullptr;
 }
 
 bool HasTopTile(ISkillTarget* target) {
-  const ISlot* const slot = GetEnabledSlot(target);
+  const Slot* const slot = GetEnabledSlot(target);
   return slot && GetTopTile(*slot);
 }
 
 // Sets a bomb off as a tap on it alone would.
-void DestroyBomb(ISlot& slot, CommandList& commands) {
-  IGridController& gridController = slot.Grid().GameConfig()->GridController();
+void DestroyBomb(Slot& slot, CommandList& commands) {
+  GridController& gridController = slot.Grid().GameConfig()->GridController();
   gridController.BombsController().ParseClickOnBomb(gridController, slot, {}, commands);
 }
 
 void RotateAndDestroyBomb(DiodeBomb& bomb, CommandList& commands) {
-  ISlot& slot = *bomb.Slots().front();
+  Slot& slot = *bomb.Slots().front();
   const Ref<CommandList> rotation = CommandList::New();
   BombDestroyBehaviourHelper::RotateBomb(bomb, *rotation);
   DestroyBomb(slot, *rotation);
@@ -72,10 +72,10 @@ void DestroyBombs(const ISkillBehaviour& skill, List<Ref<BombBase>>& bombs, Comm
 }
 
 // Destroys the items in their order; the bombs among them are returned instead.
-List<Ref<BombBase>> DestroyItems(const ItemList& items, IGrid& grid, CommandList& commands) {
-  ICommandsGatherer& gatherer = grid.CommandsGatherer();
+List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, CommandList& commands) {
+  CommandsGatherer& gatherer = grid.CommandsGatherer();
   List<Ref<BombBase>> bombs;
-  for (const Ref<IItem>& item : items) {
+  for (const Ref<ItemBase>& item : items) {
     BombBase* const bomb = item->As<BombBase>();
     if (bomb) bombs.push_back(bomb);
     if (bomb || item->IsDestroyed()) {
@@ -90,10 +90,10 @@ List<Ref<BombBase>> DestroyItems(const ItemList& items, IGrid& grid, CommandList
 
 // The slots of a square ring, in the order in which a trail looks at them.
 template <typename Function>
-void ForEachSlotOfRing(const ISlot& center, std::int32_t distance, Function function) {
+void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function function) {
   const Point2Int at = center.Position();
   const auto visit = [&](std::int32_t x, std::int32_t y) {
-    if (ISlot* const slot = center.Grid().GetSlot({x, y})) function(*slot);
+    if (Slot* const slot = center.Grid().GetSlot({x, y})) function(*slot);
   };
   for (std::int32_t j = -distance; j < distance; ++j) {
     visit(at.X - distance, at.Y - j);
@@ -104,12 +104,12 @@ void ForEachSlotOfRing(const ISlot& center, std::int32_t distance, Function func
 }
 
 // One of the nearest slots with a tile of the colour that the trail does not hold yet.
-ISlot* FindNextSlot(const SlotsList& trail, ElementColor color) {
-  const IGrid& grid = trail.back()->Grid();
+Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
+  const BattleGrid& grid = trail.back()->Grid();
   const std::int32_t farthest = std::max(grid.Size().X, grid.Size().Y);
   SlotsList nearest;
   for (std::int32_t distance = 1; distance <= farthest; ++distance) {
-    ForEachSlotOfRing(*trail.back(), distance, [&](ISlot& slot) {
+    ForEachSlotOfRing(*trail.back(), distance, [&](Slot& slot) {
       const ColorItem* const tile = GetTopTile(slot);
       if (!tile || tile->Color() != color) return;
       if (std::ranges::find(trail, &slot) == trail.end()) nearest.push_back(&slot);
@@ -124,7 +124,7 @@ ISlot* FindNextSlot(const SlotsList& trail, ElementColor color) {
 
 }  // namespace
 
-AddGridItem::AddGridItem(const IItem& item)
+AddGridItem::AddGridItem(const ItemBase& item)
     : _itemClass(item.Class()), _constructorData(item.GetConstructorData()) {}
 
 bool AddGridItem::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
@@ -132,16 +132,16 @@ bool AddGridItem::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
 }
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {
-  const ISlot& slot = *context.Target()->AsSlot();
-  IGrid& grid = slot.Grid();
-  ICommandsGatherer& gatherer = grid.CommandsGatherer();
-  if (const Ref<IItem> old = slot.GetItem(_itemClass.layer)) {
+  const Slot& slot = *context.Target()->AsSlot();
+  BattleGrid& grid = slot.Grid();
+  CommandsGatherer& gatherer = grid.CommandsGatherer();
+  if (const Ref<ItemBase> old = slot.GetItem(_itemClass.layer)) {
     // A wide item goes whole, wherever it was hit.
     const Point2Int position = old->Slots().front()->Position();
     grid.RemoveItem(position, *old);
     gatherer.RecordInto<CommandRemoveItem>(commands, old, position);
   }
-  const Ref<IItem> item = _itemClass.Create(_constructorData);
+  const Ref<ItemBase> item = _itemClass.Create(_constructorData);
   if (!item || !grid.AddItem(slot.Position(), *item)) return;
   gatherer.RecordInto<CommandCreateItem>(commands, item, slot.Position(), false, false);
 }
@@ -151,18 +151,18 @@ bool ColorSpread::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
 }
 
 void ColorSpread::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {
-  const ISlot& target = *context.Target()->AsSlot();
+  const Slot& target = *context.Target()->AsSlot();
   const ElementColor color = GetTopTile(target)->Color();
-  const IGrid& grid = target.Grid();
+  const BattleGrid& grid = target.Grid();
   List<ColorItem*> items = grid.GetItems<ColorItem>();
   std::erase_if(items, [&](const ColorItem* item) { return item->Color() == color; });
   ListExtensions::ShuffleList(items, grid.Random());
 
-  ICommandsGatherer& gatherer = grid.CommandsGatherer();
+  CommandsGatherer& gatherer = grid.CommandsGatherer();
   std::int32_t left = _tilesToChange;
   for (const Ref<ColorItem> old : items) {
     if (left-- <= 0) break;
-    ISlot& slot = *old->Slots().front();
+    Slot& slot = *old->Slots().front();
     const Ref<ColorItem> item = New<ColorItem>(color);
     slot.RemoveItem(*old);
     slot.AddItem(*item);
@@ -172,9 +172,9 @@ void ColorSpread::ApplySkillInternal(const BattleContextTarget& context, Command
 }
 
 bool RemoveGridItemsBase::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  const ISlot* const slot = GetEnabledSlot(target);
+  const Slot* const slot = GetEnabledSlot(target);
   if (!slot) return false;
-  const IItem* const top = GetTopItem(*slot);
+  const ItemBase* const top = GetTopItem(*slot);
   return !top || (!top->Is<Key>() && !top->Is<NonDestroyableWall>());
 }
 
@@ -182,8 +182,8 @@ void RemoveGridItemsBase::ApplySkillInternal(const BattleContextTarget& context,
                                              CommandList& commands) {
   // A wide item comes once for each of its slots.
   ItemList items;
-  for (const ISlot* const slot : GetAffectedSlots(context)) {
-    IItem* const top = GetTopItem(*slot);
+  for (const Slot* const slot : GetAffectedSlots(context)) {
+    ItemBase* const top = GetTopItem(*slot);
     if (top && top->Is<IBombReaction>() && !top->IsDestroyed()) items.push_back(top);
   }
   List<Ref<BombBase>> bombs = DestroyItems(items, context.Target()->AsSlot()->Grid(), commands);
@@ -191,7 +191,7 @@ void RemoveGridItemsBase::ApplySkillInternal(const BattleContextTarget& context,
 }
 
 SlotsList RemoveOneGridColumn::GetAffectedSlots(const BattleContextTarget& context) {
-  const ISlot& target = *context.Target()->AsSlot();
+  const Slot& target = *context.Target()->AsSlot();
   SlotsList slots;
   for (std::int32_t y = 0; y < target.Grid().Size().Y; ++y)
     slots.push_back(target.Grid().GetSlot({target.Position().X, y}));
@@ -199,7 +199,7 @@ SlotsList RemoveOneGridColumn::GetAffectedSlots(const BattleContextTarget& conte
 }
 
 SlotsList RemoveOneGridRow::GetAffectedSlots(const BattleContextTarget& context) {
-  const ISlot& target = *context.Target()->AsSlot();
+  const Slot& target = *context.Target()->AsSlot();
   SlotsList slots;
   for (std::int32_t x = 0; x < target.Grid().Size().X; ++x)
     slots.push_back(target.Grid().GetSlot({x, target.Position().Y}));
@@ -215,12 +215,12 @@ bool RemoveSameColorGridItems::IsValidTarget(ISkillCaster*, ISkillTarget* target
 }
 
 SlotsList RemoveSameColorGridItems::GetAffectedSlots(const BattleContextTarget& context) {
-  ISlot* const target = context.Target()->AsSlot();
+  Slot* const target = context.Target()->AsSlot();
   const ColorItem* const tile = GetTopTile(*target);
   if (!tile) return {};
   SlotsList trail = {target};
   while (std::cmp_less(trail.size(), _tilesToRemove)) {
-    ISlot* const next = FindNextSlot(trail, tile->Color());
+    Slot* const next = FindNextSlot(trail, tile->Color());
     if (!next) break;
     trail.push_back(next);
   }

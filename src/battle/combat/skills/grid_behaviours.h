@@ -11,7 +11,7 @@ namespace Brannick::Core::Battle {
 // Puts a new item like its template into a slot.
 class AddGridItem final : public Described<AddGridItem, SkillBehaviourBase> {
  public:
-  explicit AddGridItem(const IItem& item);
+  explicit AddGridItem(const ItemBase& item);
 
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 

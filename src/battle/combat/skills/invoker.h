@@ -16,15 +16,17 @@ class Invoker {
   }
   Invoker(IStatus* status) : _invoker(Ref<IStatus>(status)) {}
   Invoker(ISkillBehaviour* behaviour) : _invoker(Ref<ISkillBehaviour>(behaviour)) {}
-  Invoker(IGameController* controller) : _invoker(controller) {}
-  Invoker(IGridCommandsProcessor* processor) : _invoker(processor) {}
+  Invoker(GameControllerBase* controller) : _invoker(controller) {}
+  Invoker(GridCommandsProcessorBase* processor) : _invoker(processor) {}
 
   // Each gives none when the invoker is something else.
   ISkillCaster* Caster() const { return Get<ISkillCaster*>(); }
   IStatus* Status() const { return Get<Ref<IStatus>>().get(); }
   ISkillBehaviour* Behaviour() const { return Get<Ref<ISkillBehaviour>>().get(); }
-  IGameController* GameController() const { return Get<IGameController*>(); }
-  IGridCommandsProcessor* GridCommandsProcessor() const { return Get<IGridCommandsProcessor*>(); }
+  GameControllerBase* GameController() const { return Get<GameControllerBase*>(); }
+  GridCommandsProcessorBase* GridCommandsProcessor() const {
+    return Get<GridCommandsProcessorBase*>();
+  }
 
  private:
   template <typename T>
@@ -33,8 +35,8 @@ class Invoker {
     return found ? *found : T();
   }
 
-  std::variant<std::monostate, ISkillCaster*, Ref<IStatus>, Ref<ISkillBehaviour>, IGameController*,
-               IGridCommandsProcessor*>
+  std::variant<std::monostate, ISkillCaster*, Ref<IStatus>, Ref<ISkillBehaviour>,
+               GameControllerBase*, GridCommandsProcessorBase*>
       _invoker;
 };
 

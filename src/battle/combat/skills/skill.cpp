@@ -22,7 +22,7 @@ void KeepValidTargets(TargetsDTO& targets, const ISkillBehaviour* behaviour, ISk
       std::min(targets.MaxTargets, static_cast<std::int32_t>(targets.Targets.size()));
 }
 
-void ApplyToTarget(const ISkillEffect& effect, const BattleContextTarget& context,
+void ApplyToTarget(const SkillEffect& effect, const BattleContextTarget& context,
                    const OffensiveMisses& misses, CommandList& commands) {
   if (effect.IsOffensiveSkill() && misses.IsMissed(context.Target())) {
     if (IBattleHero* const hero = context.Target()->AsHero()) {
@@ -34,7 +34,7 @@ void ApplyToTarget(const ISkillEffect& effect, const BattleContextTarget& contex
 }
 
 // Takes the targets that fail the conditions out of the list.
-void ApplyEffect(const ISkillEffect& effect, IConditions& conditions, const BattleContext& context,
+void ApplyEffect(const SkillEffect& effect, Conditions& conditions, const BattleContext& context,
                  TargetsDTO& targets, List<CommandUseSkill::SkillData>& skillsData,
                  const OffensiveMisses& misses) {
   const Ref<CommandList> commands = CommandList::New();
@@ -69,16 +69,16 @@ OffensiveMisses GetSkillMisses(ISkillCaster* caster, const SkillTargetsList& cac
 
 }  // namespace
 
-EffectsChain::EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects)
+EffectsChain::EffectsChain(Ref<Battle::Conditions> conditions, List<Ref<SkillEffect>> effects)
     : _conditions(std::move(conditions)), _effects(std::move(effects)) {}
 
 List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
-                                          EnemySpan enemyHeroes, IGrid& grid,
+                                          EnemySpan enemyHeroes, BattleGrid& grid,
                                           const TargetsDTO& previousTargets) {
   List<TargetsDTO> result;
   result.reserve(_effects.size());
   const TargetsDTO* previous = &previousTargets;
-  for (const Ref<ISkillEffect>& effect : _effects) {
+  for (const Ref<SkillEffect>& effect : _effects) {
     result.push_back(
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
@@ -98,19 +98,19 @@ bool EffectsChain::Apply(const BattleContext& context, List<TargetsDTO>& targets
   return true;
 }
 
-Skill::Skill(IGridController& gridController, List<Ref<IEffectsChain>> effectsChains)
+Skill::Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChains)
     : _gridController(gridController),
       _commandsGatherer(gridController.Grid().CommandsGatherer()),
       _effectsChains(std::move(effectsChains)) {}
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
-                                   EnemySpan enemyHeroes, IGrid& grid) {
+                                   EnemySpan enemyHeroes, BattleGrid& grid) {
   // A chain starts from the targets that the last effect before it got.
   const TargetsDTO none;
   const TargetsDTO* previous = &none;
   SkillTargetsList result;
   result.reserve(_effectsChains.size());
-  for (const Ref<IEffectsChain>& chain : _effectsChains) {
+  for (const Ref<EffectsChain>& chain : _effectsChains) {
     result.push_back(chain->GetTargets(caster, playerHeroes, enemyHeroes, grid, *previous));
     if (!result.back().empty()) previous = &result.back().back();
   }
@@ -141,13 +141,13 @@ bool Skill::ApplySkill(const BattleContext& context, SkillTargetsList& cachedTar
 
 void Skill::SettleGrid() {
   _commandsGatherer.Record<CommandGridGravity>();
-  const IGrid& grid = _gridController.Grid();
+  const BattleGrid& grid = _gridController.Grid();
   const Ref<CommandList> commands = CommandList::New();
   _gridController.ApplyGravityAndGenerateItems(*commands);
   _gridController.BombsController().Config().RebuildBombIconsCache(grid.GetItems<ColorItem>(),
                                                                    *commands, _commandsGatherer);
   _commandsGatherer.AddCommands(*commands);
-  _commandsGatherer.Record<CommandRefreshHint>(grid.GetItems<IItem>());
+  _commandsGatherer.Record<CommandRefreshHint>(grid.GetItems<ItemBase>());
   _commandsGatherer.Record<CommandEndGridActions>();
 }
 

@@ -17,18 +17,18 @@ namespace Brannick::Core::Battle {
 // Whom an effect acts on, what it does, and whether it can miss.
 class SkillEffect final : public Shared {
  public:
-  SkillEffect(Ref<ISkillTargets> targets, Ref<ISkillBehaviour> skillBehaviour,
+  SkillEffect(Ref<SkillTargetsBase> targets, Ref<ISkillBehaviour> skillBehaviour,
               bool isOffensiveSkill)
       : _targets(std::move(targets)),
         _skillBehaviour(std::move(skillBehaviour)),
         _isOffensiveSkill(isOffensiveSkill) {}
 
-  ISkillTargets& Targets() const { return *_targets; }
+  SkillTargetsBase& Targets() const { return *_targets; }
   ISkillBehaviour* SkillBehaviour() const { return _skillBehaviour.get(); }
   bool IsOffensiveSkill() const { return _isOffensiveSkill; }
 
  private:
-  Ref<ISkillTargets> _targets;
+  Ref<SkillTargetsBase> _targets;
   Ref<ISkillBehaviour> _skillBehaviour;
   bool _isOffensiveSkill;
 };
@@ -62,34 +62,34 @@ class OffensiveMisses {
 // Effects that run under the same conditions.
 class EffectsChain final : public Shared {
  public:
-  EffectsChain(Ref<IConditions> conditions, List<Ref<ISkillEffect>> effects);
+  EffectsChain(Ref<Battle::Conditions> conditions, List<Ref<SkillEffect>> effects);
 
-  const Ref<IConditions>& Conditions() const { return _conditions; }
+  const Ref<Battle::Conditions>& Conditions() const { return _conditions; }
   List<TargetsDTO> GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                              IGrid& grid, const TargetsDTO& previousTargets);
+                              BattleGrid& grid, const TargetsDTO& previousTargets);
   bool Apply(const BattleContext& context, List<TargetsDTO>& targets,
              List<CommandUseSkill::SkillData>& skillsData, const OffensiveMisses& misses);
 
  private:
-  Ref<IConditions> _conditions;
-  List<Ref<ISkillEffect>> _effects;
+  Ref<Battle::Conditions> _conditions;
+  List<Ref<SkillEffect>> _effects;
 };
 
 class Skill final : public ISkill {
  public:
-  Skill(IGridController& gridController, List<Ref<IEffectsChain>> effectsChains);
+  Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChains);
 
   SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                              IGrid& grid) override;
+                              BattleGrid& grid) override;
   bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets, bool isSilent,
                   CommandList* chainedCommands) override;
 
  private:
   void SettleGrid();
 
-  IGridController& _gridController;
-  ICommandsGatherer& _commandsGatherer;
-  List<Ref<IEffectsChain>> _effectsChains;
+  GridController& _gridController;
+  CommandsGatherer& _commandsGatherer;
+  List<Ref<EffectsChain>> _effectsChains;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -11,7 +11,7 @@ enum class SkillSource : std::int32_t { PlayerHero = 0, EnemyHero = 1, Consumabl
 class ISkill : public Shared {
  public:
   virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
-                                      EnemySpan enemyHeroes, IGrid& grid) = 0;
+                                      EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   // Takes targets that fail their conditions out of the list. The record of the use goes to the
   // chained list, if there is one, else to the gatherer.
   virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,

@@ -30,7 +30,7 @@ class ISkillTarget {
   virtual const IResists<ISkillBehaviour>* SkillsResists() const = 0;
   // The target itself, when it is a hero or a slot.
   virtual IBattleHero* AsHero() { return nullptr; }
-  virtual ISlot* AsSlot() { return nullptr; }
+  virtual Slot* AsSlot() { return nullptr; }
 
  protected:
   ~ISkillTarget() = default;

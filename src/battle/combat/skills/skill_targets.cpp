@@ -45,7 +45,7 @@ TargetsDTO TakeRandom(const Candidates& candidates, IRandom& random) {
 }  // namespace
 
 TargetsDTO SkillTargetsBase::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
-                                        EnemySpan enemyHeroes, IGrid& grid,
+                                        EnemySpan enemyHeroes, BattleGrid& grid,
                                         const List<ISkillTarget*>& previousTargets) {
   const HeroList wave(enemyHeroes.begin(), enemyHeroes.end());
   HeroSpan allies = playerHeroes;
@@ -133,7 +133,7 @@ TargetsDTO UsePreviousTargets::GetTargetsInternal(const Candidates& candidates) 
 TargetsDTO RandomGridSlot::GetTargetsInternal(const Candidates& candidates) {
   SlotsList enabled;
   std::ranges::copy_if(candidates.Grid.GetAllSlots(), std::back_inserter(enabled),
-                       [](const ISlot* slot) { return slot->SlotState() == SlotState::Enabled; });
+                       [](const Slot* slot) { return slot->SlotState() == SlotState::Enabled; });
   return TakeRandom(enabled, _random);
 }
 

@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle {
 class SkillTargetsBase : public Shared {
  public:
   TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                        IGrid& grid, const List<ISkillTarget*>& previousTargets);
+                        BattleGrid& grid, const List<ISkillTarget*>& previousTargets);
 
  protected:
   // What there is to choose from.
@@ -18,7 +18,7 @@ class SkillTargetsBase : public Shared {
     ISkillCaster* Caster;
     HeroSpan Allies;  // dead ones included, like the enemies
     HeroSpan Enemies;
-    IGrid& Grid;
+    BattleGrid& Grid;
     const List<ISkillTarget*>& PreviousTargets;
   };
   virtual TargetsDTO GetTargetsInternal(const Candidates& candidates) = 0;
@@ -71,14 +71,14 @@ class RandomEnemy final : public SkillTargetsBase {
 // The enemy that the player marked, or any living one.
 class MarkedEnemy final : public SkillTargetsBase {
  public:
-  MarkedEnemy(IRandom& random, IMarkedTarget& markedTarget)
+  MarkedEnemy(IRandom& random, MarkedTarget& markedTarget)
       : _random(random), _markedTarget(markedTarget) {}
 
  private:
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 
   IRandom& _random;
-  IMarkedTarget& _markedTarget;
+  MarkedTarget& _markedTarget;
 };
 
 // The heroes next to the previous targets.

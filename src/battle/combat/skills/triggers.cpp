@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-Trigger::Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<IConditions> conditions,
+Trigger::Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<Conditions> conditions,
                  bool isSilent)
     : _source(source),
       _skill(std::move(skill)),

@@ -24,7 +24,7 @@ class ITrigger : public Shared {
 class Trigger final : public ITrigger {
  public:
   // Without a skill it only answers; without conditions it always fires.
-  Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<IConditions> conditions,
+  Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<Conditions> conditions,
           bool isSilent);
 
   TriggerResult ActivateTrigger(ISkillCaster* source, const BattleContext& context,
@@ -36,7 +36,7 @@ class Trigger final : public ITrigger {
   ISkillCaster& _source;
   Ref<ISkill> _skill;
   bool _output;
-  Ref<IConditions> _conditions;
+  Ref<Conditions> _conditions;
   bool _isSilent;
 };
 
@@ -85,15 +85,15 @@ class TriggersManager final {
   // Each action of the player may set off a bounded number of triggers.
   void OnActionStart() { _limit.Reset(); }
 
-  ITriggers& BeforeApplyStatusTrigger() { return _beforeApplyStatusTrigger; }
-  ITriggers& AfterApplyStatusTrigger() { return _afterApplyStatusTrigger; }
-  ITriggers& OnReceiveDamage() { return _onReceiveDamage; }
-  ITriggers& OnHeal() { return _onHeal; }
-  ITriggers& OnDie() { return _onDie; }
-  ITriggers& OnResurrect() { return _onResurrect; }
-  ITriggers& OnManaAdd() { return _onManaAdd; }
-  ITriggers& OnManaRemove() { return _onManaRemove; }
-  ITriggers& OnApplyDamage() { return _onApplyDamage; }
+  Triggers& BeforeApplyStatusTrigger() { return _beforeApplyStatusTrigger; }
+  Triggers& AfterApplyStatusTrigger() { return _afterApplyStatusTrigger; }
+  Triggers& OnReceiveDamage() { return _onReceiveDamage; }
+  Triggers& OnHeal() { return _onHeal; }
+  Triggers& OnDie() { return _onDie; }
+  Triggers& OnResurrect() { return _onResurrect; }
+  Triggers& OnManaAdd() { return _onManaAdd; }
+  Triggers& OnManaRemove() { return _onManaRemove; }
+  Triggers& OnApplyDamage() { return _onApplyDamage; }
 
  private:
   TriggersLimit _limit;

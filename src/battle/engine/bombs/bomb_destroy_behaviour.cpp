@@ -20,7 +20,7 @@ using Helper = BombDestroyBehaviourHelper;
 // Far more bombs than a board holds. Generators that refill it with bombs could go on for ever.
 constexpr std::size_t kBombsPerSlot = 5;
 
-ICommandsGatherer& GathererOf(const BombBase& bomb) {
+CommandsGatherer& GathererOf(const BombBase& bomb) {
   return bomb.CurrentSlot()->Grid().CommandsGatherer();
 }
 
@@ -42,47 +42,47 @@ bool BombDestroyBehaviourHelper::NeedToRotate(const ISkillBehaviour* removeItems
 }
 
 Ref<DiodeBomb> BombDestroyBehaviourHelper::RotateBomb(DiodeBomb& bomb, CommandList& commands) {
-  const ISlot& slot = *bomb.Slots().front();
-  IGrid& grid = slot.Grid();
+  const Slot& slot = *bomb.Slots().front();
+  BattleGrid& grid = slot.Grid();
   Ref<DiodeBomb> rotated = bomb.GetRotatedBomb();
   grid.RemoveItem(slot.Position(), bomb);
   grid.AddItem(slot.Position(), *rotated);
-  ICommandsGatherer& gatherer = grid.CommandsGatherer();
+  CommandsGatherer& gatherer = grid.CommandsGatherer();
   gatherer.RecordInto<CommandRemoveItem>(commands, &bomb, slot.Position());
   gatherer.RecordInto<CommandCreateItem>(commands, rotated, slot.Position(), false, true);
   return rotated;
 }
 
-SlotsList BombDestroyBehaviourHelper::GetSlots(std::span<const Ref<IItem>> items) {
+SlotsList BombDestroyBehaviourHelper::GetSlots(std::span<const Ref<ItemBase>> items) {
   SlotsList slots;
   slots.reserve(items.size());
-  for (const Ref<IItem>& item : items) {
+  for (const Ref<ItemBase>& item : items) {
     if (!item->Slots().empty()) slots.push_back(item->Slots().front());
   }
   return slots;
 }
 
 void BombDestroyBehaviourHelper::RecordImpulse(const BombBase& bomb, CommandList& commands) {
-  const ISlot& center = *bomb.CurrentSlot();
-  const std::span<ISlot* const> slots = center.Grid().GetAllSlots();
-  RecordedItems<IItem> pushed;
+  const Slot& center = *bomb.CurrentSlot();
+  const std::span<Slot* const> slots = center.Grid().GetAllSlots();
+  RecordedItems<ItemBase> pushed;
   pushed.reserve(slots.size());
-  for (const ISlot* const slot : slots) {
-    if (IItem* const top = slot->GetTopItem()) pushed.push_back(top);
+  for (const Slot* const slot : slots) {
+    if (ItemBase* const top = slot->GetTopItem()) pushed.push_back(top);
   }
   GathererOf(bomb).RecordInto<CommandImpulseItem>(commands, std::move(pushed), center.Position(),
                                                   bomb.GetImpulseType());
 }
 
 void BombDestroyBehaviourHelper::DestroyItems(ItemList& items, CommandList& commands) {
-  for (const Ref<IItem>& item : items | std::views::reverse) {
+  for (const Ref<ItemBase>& item : items | std::views::reverse) {
     if (!item->Is<BombBase>()) item->Destroy(true, &commands);
   }
-  std::erase_if(items, [](const Ref<IItem>& item) { return !item->Is<BombBase>(); });
+  std::erase_if(items, [](const Ref<ItemBase>& item) { return !item->Is<BombBase>(); });
 }
 
 void BombDestroyBehaviourHelper::ReactToColorBomb(const BombBase& bomb,
-                                                  std::span<ISlot* const> slots,
+                                                  std::span<Slot* const> slots,
                                                   CommandList& commands) {
   const ColorBomb* const colorBomb = bomb.As<ColorBomb>();
   if (!colorBomb) return;
@@ -90,10 +90,10 @@ void BombDestroyBehaviourHelper::ReactToColorBomb(const BombBase& bomb,
 }
 
 List<Ref<BombBase>> BombDestroyBehaviourHelper::ReplaceItemsWithBombs(
-    const ColorCrossBomb& colorCrossBomb, std::span<ISlot* const> slots, CommandList& commands) {
+    const ColorCrossBomb& colorCrossBomb, std::span<Slot* const> slots, CommandList& commands) {
   List<Ref<BombBase>> bombs;
-  for (const ISlot* const slot : slots) {
-    IGrid& grid = slot->Grid();
+  for (const Slot* const slot : slots) {
+    BattleGrid& grid = slot->Grid();
     Ref<BombBase> bomb = colorCrossBomb.GetBombInstance(grid.Random());
     // A shield may have lost no more than its gem.
     if (!grid.AddItem(slot->Position(), *bomb)) continue;
@@ -104,7 +104,7 @@ List<Ref<BombBase>> BombDestroyBehaviourHelper::ReplaceItemsWithBombs(
   return bombs;
 }
 
-void BombDestroyBehaviourWithoutGravityController::ParseDestroy(IGridController& gridController,
+void BombDestroyBehaviourWithoutGravityController::ParseDestroy(GridController& gridController,
                                                                 BombBase* bomb,
                                                                 CommandList& commands) {
   if (!bomb || bomb->Slots().empty()) return;
@@ -119,7 +119,7 @@ void BombDestroyBehaviourWithoutGravityController::ParseDestroy(IGridController&
   if (_rotateDiodeBomb) {
     // Line bombs turn and go off before the others.
     std::ranges::stable_partition(items,
-                                  [](const Ref<IItem>& item) { return !item->Is<DiodeBomb>(); });
+                                  [](const Ref<ItemBase>& item) { return !item->Is<DiodeBomb>(); });
   }
   DestroyBombs(gridController, *bomb, items, *chained);
   Helper::ReactToColorBomb(*bomb, slots, *chained);
@@ -134,18 +134,18 @@ void BombDestroyBehaviourWithoutGravityController::ParseDestroy(IGridController&
   }
 }
 
-void BombDestroyBehaviourWithoutGravityController::DestroyBombs(IGridController& gridController,
+void BombDestroyBehaviourWithoutGravityController::DestroyBombs(GridController& gridController,
                                                                 const BombBase& initialBomb,
                                                                 const ItemList& bombs,
                                                                 CommandList& chainedCommands) {
-  for (const Ref<IItem>& item : bombs | std::views::reverse) {
+  for (const Ref<ItemBase>& item : bombs | std::views::reverse) {
     if (item->Slots().empty()) continue;  // it went off meanwhile
     DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
     if (!lineBomb || !Helper::NeedToRotate(initialBomb, *lineBomb)) {
       ParseDestroy(gridController, item->As<BombBase>(), chainedCommands);
       continue;
     }
-    const ISlot& slot = *lineBomb->Slots().front();
+    const Slot& slot = *lineBomb->Slots().front();
     const Ref<CommandList> rotation = CommandList::New();
     const Ref<DiodeBomb> rotated = Helper::RotateBomb(*lineBomb, *rotation);
     ParseDestroy(gridController, rotated.get(), *rotation);
@@ -154,7 +154,7 @@ void BombDestroyBehaviourWithoutGravityController::DestroyBombs(IGridController&
   }
 }
 
-void BombDestroyBehaviourWithGravityController::ParseDestroy(IGridController& gridController,
+void BombDestroyBehaviourWithGravityController::ParseDestroy(GridController& gridController,
                                                              BombBase* bomb,
                                                              CommandList& commands) {
   if (!bomb) return;
@@ -198,7 +198,7 @@ void BombDestroyBehaviourWithGravityController::RotateDestroy(Chain& chain, Diod
 
   const Ref<CommandList> chained = CommandList::New();
   Helper::DestroyItems(items, *chained);
-  ICommandsGatherer& gatherer = GathererOf(*rotated);
+  CommandsGatherer& gatherer = GathererOf(*rotated);
   gatherer.RecordInto<CommandDestroyItem>(*rotation, rotated, position, chained);
   gatherer.RecordInto<CommandRotateDiodeBomb>(chain.commands, &bomb, position, true, rotation);
   DestroyBombs(chain, *rotated, items);
@@ -212,7 +212,7 @@ void BombDestroyBehaviourWithGravityController::DestroyBombs(Chain& chain,
   if (!moves->IsEmpty()) {
     GathererOf(initialBomb).RecordInto<CommandGroupCreateAndMove>(chain.commands, moves);
   }
-  for (const Ref<IItem>& item : bombs | std::views::reverse) {
+  for (const Ref<ItemBase>& item : bombs | std::views::reverse) {
     if (item->Slots().empty()) continue;
     DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
     if (lineBomb && Helper::NeedToRotate(initialBomb, *lineBomb)) {

@@ -20,16 +20,16 @@ struct BombDestroyBehaviourHelper {
   static Ref<DiodeBomb> RotateBomb(DiodeBomb& bomb, CommandList& commands);
 
   // The first slot of each item that is on the grid.
-  static SlotsList GetSlots(std::span<const Ref<IItem>> items);
+  static SlotsList GetSlots(std::span<const Ref<ItemBase>> items);
   static void RecordImpulse(const BombBase& bomb, CommandList& commands);
   // Destroys the items from the last to the first; the bombs among them stay in the list.
   static void DestroyItems(ItemList& items, CommandList& commands);
   // What stands next to the tiles of a colour bomb reacts as to a match of its colour.
-  static void ReactToColorBomb(const BombBase& bomb, std::span<ISlot* const> slots,
+  static void ReactToColorBomb(const BombBase& bomb, std::span<Slot* const> slots,
                                CommandList& commands);
   // The new bombs in the slots that are free for them.
   static List<Ref<BombBase>> ReplaceItemsWithBombs(const ColorCrossBomb& colorCrossBomb,
-                                                   std::span<ISlot* const> slots,
+                                                   std::span<Slot* const> slots,
                                                    CommandList& commands);
 };
 
@@ -39,12 +39,11 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)
       : _rotateDiodeBomb(config.RotateDiodeBomb()) {}
 
-  void ParseDestroy(IGridController& gridController, BombBase* bomb,
-                    CommandList& commands) override;
+  void ParseDestroy(GridController& gridController, BombBase* bomb, CommandList& commands) override;
 
  private:
   // From the last to the first.
-  void DestroyBombs(IGridController& gridController, const BombBase& initialBomb,
+  void DestroyBombs(GridController& gridController, const BombBase& initialBomb,
                     const ItemList& bombs, CommandList& chainedCommands);
 
   bool _rotateDiodeBomb;
@@ -59,12 +58,11 @@ class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehav
   explicit BombDestroyBehaviourWithGravityController(const IBombsControllerConfig& config)
       : _rotateDiodeBomb(config.RotateDiodeBomb()) {}
 
-  void ParseDestroy(IGridController& gridController, BombBase* bomb,
-                    CommandList& commands) override;
+  void ParseDestroy(GridController& gridController, BombBase* bomb, CommandList& commands) override;
 
  private:
   struct Chain {
-    IGridController& gridController;
+    GridController& gridController;
     CommandList& commands;
     std::size_t bombsLeft;  // that may still go off
   };

@@ -29,7 +29,7 @@ constexpr ItemConstructor kSmallCrossBombConstructors[] = {ConstructorOf<SmallCr
                                                            ConstructorOf<SmallCrossBomb, bool>()};
 
 // The way from one slot to another.
-Point2Int Offset(const ISlot& from, const ISlot& to) {
+Point2Int Offset(const Slot& from, const Slot& to) {
   return {to.Position().X - from.Position().X, to.Position().Y - from.Position().Y};
 }
 
@@ -42,19 +42,19 @@ std::int64_t SquaredLength(Point2Int offset) {
 
 // The slots whose offset from the centre is wanted, row by row.
 template <typename Condition>
-SlotsList SlotsAround(const ISlot* center, Condition isWanted) {
+SlotsList SlotsAround(const Slot* center, Condition isWanted) {
   SlotsList slots;
   if (!center) return slots;
-  for (ISlot* const slot : center->Grid().GetAllSlots()) {
+  for (Slot* const slot : center->Grid().GetAllSlots()) {
     if (isWanted(Offset(*center, *slot))) slots.push_back(slot);
   }
   return slots;
 }
 
 template <typename Condition>
-SlotsList SortedSlotsAround(const ISlot* center, Condition isWanted) {
+SlotsList SortedSlotsAround(const Slot* center, Condition isWanted) {
   SlotsList slots = SlotsAround(center, isWanted);
-  Base::StableSort(slots, [&](const ISlot* a, const ISlot* b) -> bool {
+  Base::StableSort(slots, [&](const Slot* a, const Slot* b) -> bool {
     return SquaredLength(Offset(*center, *a)) > SquaredLength(Offset(*center, *b));
   });
   return slots;
@@ -64,24 +64,24 @@ constexpr auto kAnywhere = [](Point2Int) { return true; };
 constexpr auto kSameRow = [](Point2Int offset) { return offset.Y == 0 && offset.X != 0; };
 constexpr auto kSameColumn = [](Point2Int offset) { return offset.X == 0 && offset.Y != 0; };
 
-bool IsGoal(const IGoal& goal, const IItem& item) {
+bool IsGoal(const Goal& goal, const ItemBase& item) {
   return (goal.IsItemGoal() && goal.IsGoalItemMatch(item)) ||
          (goal.IsTypeGoal() && goal.IsGoalTypeMatch(item.Class()));
 }
 
 template <typename Condition>
-ISlot* FindSlot(std::span<ISlot* const> slots, Condition isWanted) {
+Slot* FindSlot(std::span<Slot* const> slots, Condition isWanted) {
   const auto found = std::ranges::find_if(slots, isWanted);
   return found == slots.end() ? nullptr : *found;
 }
 
-ISlot* GetGoalsSlot(const IGameConfig& gameConfig, std::span<ISlot* const> slots) {
+Slot* GetGoalsSlot(const IGameConfig& gameConfig, std::span<Slot* const> slots) {
   const IGameConfigGoals* const goals = gameConfig.AsGoals();
   if (!goals) return nullptr;
-  for (const IGoal* const goal : goals->Goals().GoalsList()) {
+  for (const Goal* const goal : goals->Goals().GoalsList()) {
     if (goal->IsGoalReached()) continue;
-    ISlot* const found = FindSlot(slots, [&](const ISlot* slot) {
-      const IItem* const top = slot->GetTopItem();
+    Slot* const found = FindSlot(slots, [&](const Slot* slot) {
+      const ItemBase* const top = slot->GetTopItem();
       return top && IsGoal(*goal, *top);
     });
     if (found) return found;
@@ -123,10 +123,10 @@ void BombBase::RemoveItem() {
   ItemBase::RemoveItem();
 }
 
-ItemList BombBase::GetItemsToDestroy(std::span<ISlot* const> slots) const {
+ItemList BombBase::GetItemsToDestroy(std::span<Slot* const> slots) const {
   ItemList items;
-  for (const ISlot* const slot : slots) {
-    IItem* const top = slot->GetTopItem();
+  for (const Slot* const slot : slots) {
+    ItemBase* const top = slot->GetTopItem();
     if (top && !top->IsDestroyed() && CanDestroy(*top)) items.push_back(top);
   }
   return items;
@@ -172,7 +172,7 @@ ImpulseType GiantBomb::GetImpulseType() const {
   return ImpulseType::GiantBombImpulse;
 }
 
-bool ColorBomb::CanDestroy(const IItem& item) const {
+bool ColorBomb::CanDestroy(const ItemBase& item) const {
   const std::span<const ElementColor> colors = item.GetBombReactionColors();
   return item.Is<IColorBombReaction>() && std::ranges::find(colors, _color) != colors.end();
 }
@@ -234,45 +234,45 @@ ImpulseType SmallCrossBomb::GetImpulseType() const {
 SlotsList SmallCrossBomb::GetAffectedSlots() const {
   SlotsList slots;
   if (!CurrentSlot()) return slots;
-  for (ISlot* const nearest : CurrentSlot()->Grid().GetNearestSlots(*CurrentSlot(), true))
+  for (Slot* const nearest : CurrentSlot()->Grid().GetNearestSlots(*CurrentSlot(), true))
     slots.push_back(nearest);
   if (!_spawnProjectile) return slots;
-  if (ISlot* const target = GetRandomSlot(slots)) slots.push_back(target);
+  if (Slot* const target = GetRandomSlot(slots)) slots.push_back(target);
   return slots;
 }
 
-ISlot* SmallCrossBomb::GetRandomSlot(std::span<ISlot* const> affectedSlots) const {
+Slot* SmallCrossBomb::GetRandomSlot(std::span<Slot* const> affectedSlots) const {
   constexpr std::int32_t kPercentOfBombs = 25;
-  const IGrid& grid = CurrentSlot()->Grid();
+  const BattleGrid& grid = CurrentSlot()->Grid();
   SlotsList slots(grid.GetAllSlots().begin(), grid.GetAllSlots().end());
-  std::erase_if(slots, [&](const ISlot* slot) {
+  std::erase_if(slots, [&](const Slot* slot) {
     return slot == CurrentSlot() || std::ranges::find(affectedSlots, slot) != affectedSlots.end();
   });
   ListExtensions::ShuffleList(slots, grid.Random());
 
   const IGameConfig* const gameConfig = grid.GameConfig();
   if (gameConfig) {
-    if (ISlot* const goal = GetGoalsSlot(*gameConfig, slots)) return goal;
+    if (Slot* const goal = GetGoalsSlot(*gameConfig, slots)) return goal;
   }
   if (grid.Random().RangeInt(0, 100) < kPercentOfBombs) {
-    ISlot* const bomb = FindSlot(slots, [](const ISlot* slot) { return slot->Has<BombBase>(); });
+    Slot* const bomb = FindSlot(slots, [](const Slot* slot) { return slot->Has<BombBase>(); });
     if (bomb) return bomb;
   }
 
-  const auto hasFreeTile = [](const ISlot* slot) {
-    const IItem* const top = slot->GetTopItem();
+  const auto hasFreeTile = [](const Slot* slot) {
+    const ItemBase* const top = slot->GetTopItem();
     return top && top->Is<ColorItem>();
   };
   // A tile whose group would make a bomb is spared while there are others.
   if (gameConfig) {
     IBombsControllerConfig& bombs = gameConfig->GridController().BombsController().Config();
-    ISlot* const plain = FindSlot(slots, [&](const ISlot* slot) {
+    Slot* const plain = FindSlot(slots, [&](const Slot* slot) {
       return hasFreeTile(slot) &&
              bombs.GetIcon(*slot->GetItem<ColorItem>()) == BombIconType::NoBomb;
     });
     if (plain) return plain;
   }
-  if (ISlot* const tile = FindSlot(slots, hasFreeTile)) return tile;
+  if (Slot* const tile = FindSlot(slots, hasFreeTile)) return tile;
   return slots.empty() ? nullptr : slots.front();
 }
 

@@ -18,7 +18,7 @@ class BombBase : public ItemBase {
                                     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction)};
 
   // Where the bomb stood when it was taken off the grid: its blast is measured from there.
-  ISlot* CurrentSlot() const { return _currentSlot; }
+  Slot* CurrentSlot() const { return _currentSlot; }
 
   void RemoveItem() override;
   virtual Battle::ImpulseType GetImpulseType() const = 0;
@@ -26,17 +26,17 @@ class BombBase : public ItemBase {
   virtual SlotsList GetAffectedSlots() const = 0;
   ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
   // What the bomb takes of the items on top of these slots.
-  ItemList GetItemsToDestroy(std::span<ISlot* const> slots) const;
+  ItemList GetItemsToDestroy(std::span<Slot* const> slots) const;
   // Of touching bombs the two with the highest priority are merged.
   virtual std::int32_t GetPriorityWhenMerge() const { return -1; }
 
  protected:
   explicit BombBase(const ItemClass& itemClass) : ItemBase(itemClass) {}
 
-  virtual bool CanDestroy(const IItem& item) const { return item.Is<IBombReaction>(); }
+  virtual bool CanDestroy(const ItemBase& item) const { return item.Is<IBombReaction>(); }
 
  private:
-  ISlot* _currentSlot = nullptr;
+  Slot* _currentSlot = nullptr;
 };
 
 // Clears a line.
@@ -129,7 +129,7 @@ class ColorBomb : public BombBase {
  protected:
   ColorBomb(const ItemClass& itemClass, ElementColor color) : BombBase(itemClass), _color(color) {}
 
-  bool CanDestroy(const IItem& item) const override;
+  bool CanDestroy(const ItemBase& item) const override;
 
  private:
   ElementColor _color;
@@ -218,7 +218,7 @@ class SmallCrossBomb final : public BombBase {
 
  private:
   // Where the projectile goes: to a goal of the battle, by chance to another bomb, else to a tile.
-  ISlot* GetRandomSlot(std::span<ISlot* const> affectedSlots) const;
+  Slot* GetRandomSlot(std::span<Slot* const> affectedSlots) const;
 
   bool _spawnProjectile;
 };

@@ -25,9 +25,9 @@ class IBombsControllerConfig {
   virtual bool RotateDiodeBomb() const = 0;
   virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
   // A new bomb that is not on the grid yet, or none.
-  virtual Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) = 0;
+  virtual Ref<ItemBase> GetBomb(ColorItem& item, std::int64_t matchesCount) = 0;
   virtual void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
-                                     ICommandsGatherer& commandsGatherer) = 0;
+                                     CommandsGatherer& commandsGatherer) = 0;
   // May draw a random number.
   virtual BombIconType GetIcon(ColorItem& item) = 0;
 
@@ -40,10 +40,10 @@ class IBombsController {
   virtual IBombsControllerConfig& Config() const = 0;
   virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
   // Leaves a bomb in the tapped slot when the match was large enough.
-  virtual void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) = 0;
+  virtual void TrySpawnBomb(Slot& slot, ColorItem& item, std::int64_t matches) = 0;
   // Sets off the bomb of the slot, merged with those that touch it where the battle merges bombs.
-  virtual void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
-                                std::span<ISlot* const> slots, CommandList& commands) = 0;
+  virtual void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
+                                std::span<Slot* const> slots, CommandList& commands) = 0;
 
  protected:
   ~IBombsController() = default;
@@ -52,7 +52,7 @@ class IBombsController {
 // How a blast and its chain reaction run.
 class IBombDestroyBehaviourController {
  public:
-  virtual void ParseDestroy(IGridController& gridController, BombBase* bomb,
+  virtual void ParseDestroy(GridController& gridController, BombBase* bomb,
                             CommandList& commands) = 0;
 
  protected:

@@ -40,8 +40,8 @@ BombIconType BombsControllerWithCombinationsConfig::KindOfMatch(std::int64_t mat
   return BombIconType::NoBomb;
 }
 
-Ref<IItem> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
-                                                          std::int64_t matchesCount) {
+Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
+                                                             std::int64_t matchesCount) {
   switch (KindOfMatch(matchesCount)) {
     case BombIconType::DiodeBomb:
       return NewRandomDiodeBomb(item.Color(), _random);
@@ -55,7 +55,7 @@ Ref<IItem> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
 }
 
 BombIconType BombsControllerWithCombinationsConfig::NewIcon(const ColorItem& item) {
-  ISlot& slot = *item.Slots().front();
+  Slot& slot = *item.Slots().front();
   _group.clear();
   slot.Grid().GetMatchedItems<ColorItem>(_group, slot, item, true, BattleGrid::IsColorItemMatched);
   const BombIconType icon = KindOfMatch(std::ssize(_group));
@@ -78,20 +78,20 @@ BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   }
   if (item.Slots().empty()) return BombIconType::NoBomb;
   const BombIconType icon = NewIcon(item);
-  for (const ISlot* const each : _group)
+  for (const Slot* const each : _group)
     SetIcon(*each->GetItem<ColorItem>(), icon);
   return icon;
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
-    std::span<ColorItem* const> items, CommandList& commands, ICommandsGatherer& commandsGatherer) {
+    std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
   if (!items.empty()) _iconsOfSlots.Clear(items.front()->Slots().front()->Grid());
   IconGroups groups(items.size(), items.size());
   for (ColorItem* const item : items) {
     std::int32_t icon = _iconsOfSlots[*item->Slots().front()];
     if (icon == SlotNotes::kNone) {
       icon = static_cast<std::int32_t>(NewIcon(*item));
-      for (const ISlot* const slot : _group)
+      for (const Slot* const slot : _group)
         _iconsOfSlots[*slot] = icon;
     }
     groups.AddItem(item);
@@ -127,7 +127,7 @@ BombIconType BombsControllerWithoutCombinationsConfig::GetBombInternal(std::int6
   return BombIconType::NoBomb;
 }
 
-Ref<IItem> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item, std::int64_t) {
+Ref<ItemBase> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item, std::int64_t) {
   const BombsIconsCache::Group* const group = _bombsIconsCache.GetGroup(item);
   switch (group ? group->BombIconType() : BombIconType::NoBomb) {
     case BombIconType::HorizontalBomb:
@@ -150,7 +150,7 @@ Ref<IItem> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item, st
 }
 
 void BombsControllerWithoutCombinationsConfig::RebuildBombIconsCache(
-    std::span<ColorItem* const> items, CommandList& commands, ICommandsGatherer& commandsGatherer) {
+    std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
   _bombsIconsCache.RebuildCache(items);
   std::size_t count = items.size();
   for (const BombsIconsCache::Group& group : _bombsIconsCache.GetGroups())

@@ -46,9 +46,9 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 
   bool RotateDiodeBomb() const override { return _parameters.RotateDiodeBomb; }
   std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
-  Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
+  Ref<ItemBase> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
   void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
-                             ICommandsGatherer& commandsGatherer) override;
+                             CommandsGatherer& commandsGatherer) override;
   BombIconType GetIcon(ColorItem& item) override;
 
  private:
@@ -75,9 +75,9 @@ class BombsControllerWithoutCombinationsConfig final : public IBombsControllerCo
 
   bool RotateDiodeBomb() const override { return _parameters.RotateDiodeBomb; }
   std::int64_t GetMatchesCountToSpawnBomb() const override { return _minSpawnBombMatchesCount; }
-  Ref<IItem> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
+  Ref<ItemBase> GetBomb(ColorItem& item, std::int64_t matchesCount) override;
   void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
-                             ICommandsGatherer& commandsGatherer) override;
+                             CommandsGatherer& commandsGatherer) override;
   BombIconType GetIcon(ColorItem& item) override;
 
   // The bomb for a new group of this size. The direction of a line bomb is drawn.

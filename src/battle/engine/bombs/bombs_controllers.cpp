@@ -20,24 +20,24 @@ Ref<BombBase> FindBestCombo(List<Ref<BombBase>> bombs) {
 
 }  // namespace
 
-void BombsControllerBase::TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) {
+void BombsControllerBase::TrySpawnBomb(Slot& slot, ColorItem& item, std::int64_t matches) {
   if (matches < GetMatchesCountToSpawnBomb()) return;
-  const Ref<IItem> bomb = _config.GetBomb(item, matches);
+  const Ref<ItemBase> bomb = _config.GetBomb(item, matches);
   if (!bomb || !_grid.AddItem(slot.Position(), *bomb)) return;
   _grid.CommandsGatherer().Record<CommandCreateItem>(bomb, slot.Position(), false, false);
 }
 
-void BombsControllerBase::DestroyBomb(IGridController& gridController, const ISlot& slot,
+void BombsControllerBase::DestroyBomb(GridController& gridController, const Slot& slot,
                                       CommandList& commands) {
   _bombDestroyBehaviour.ParseDestroy(gridController, slot.GetItem<BombBase>(), commands);
 }
 
-void BombsControllerWithCombinations::ParseClickOnBomb(IGridController& gridController,
-                                                       ISlot& clickedSlot,
-                                                       std::span<ISlot* const> slots,
+void BombsControllerWithCombinations::ParseClickOnBomb(GridController& gridController,
+                                                       Slot& clickedSlot,
+                                                       std::span<Slot* const> slots,
                                                        CommandList& commands) {
   List<Ref<BombBase>> bombs;
-  for (const ISlot* const slot : slots) {
+  for (const Slot* const slot : slots) {
     if (BombBase* const bomb = slot->GetItem<BombBase>()) bombs.push_back(bomb);
   }
   if (const Ref<BombBase> combination = FindBestCombo(bombs)) {
@@ -46,11 +46,11 @@ void BombsControllerWithCombinations::ParseClickOnBomb(IGridController& gridCont
   DestroyBomb(gridController, clickedSlot, commands);
 }
 
-void BombsControllerWithCombinations::SpawnBombsCombination(const ISlot& clickedSlot,
+void BombsControllerWithCombinations::SpawnBombsCombination(const Slot& clickedSlot,
                                                             const List<Ref<BombBase>>& bombs,
                                                             BombBase& combination,
                                                             CommandList& commands) {
-  ICommandsGatherer& gatherer = _grid.CommandsGatherer();
+  CommandsGatherer& gatherer = _grid.CommandsGatherer();
   gatherer.RecordInto<CommandMergeBombs>(commands, bombs, clickedSlot.Position());
   for (const Ref<BombBase>& bomb : bombs) {
     const Point2Int position = bomb->Slots().front()->Position();
@@ -79,9 +79,8 @@ Ref<BombBase> BombsControllerWithCombinations::GetBombType(const BombBase& first
   return nullptr;
 }
 
-void BombsControllerWithoutCombinations::ParseClickOnBomb(IGridController& gridController,
-                                                          ISlot& clickedSlot,
-                                                          std::span<ISlot* const>,
+void BombsControllerWithoutCombinations::ParseClickOnBomb(GridController& gridController,
+                                                          Slot& clickedSlot, std::span<Slot* const>,
                                                           CommandList& commands) {
   DestroyBomb(gridController, clickedSlot, commands);
 }

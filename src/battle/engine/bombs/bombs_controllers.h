@@ -14,18 +14,18 @@ class BombsControllerBase : public IBombsController {
   std::int64_t GetMatchesCountToSpawnBomb() const final {
     return _config.GetMatchesCountToSpawnBomb();
   }
-  void TrySpawnBomb(ISlot& slot, ColorItem& item, std::int64_t matches) final;
+  void TrySpawnBomb(Slot& slot, ColorItem& item, std::int64_t matches) final;
 
  protected:
-  BombsControllerBase(IGrid& grid, IBombsControllerConfig& config,
+  BombsControllerBase(BattleGrid& grid, IBombsControllerConfig& config,
                       IBombDestroyBehaviourController& bombDestroyBehaviour)
       : _grid(grid), _config(config), _bombDestroyBehaviour(bombDestroyBehaviour) {}
   ~BombsControllerBase() = default;
 
   // Sets off the bomb of the slot alone.
-  void DestroyBomb(IGridController& gridController, const ISlot& slot, CommandList& commands);
+  void DestroyBomb(GridController& gridController, const Slot& slot, CommandList& commands);
 
-  IGrid& _grid;
+  BattleGrid& _grid;
   IBombsControllerConfig& _config;
   IBombDestroyBehaviourController& _bombDestroyBehaviour;
 };
@@ -33,30 +33,30 @@ class BombsControllerBase : public IBombsController {
 // Touching bombs go off as one bomb, made of the best two.
 class BombsControllerWithCombinations final : public BombsControllerBase {
  public:
-  BombsControllerWithCombinations(IGrid& grid, IBombsControllerConfig& config,
+  BombsControllerWithCombinations(BattleGrid& grid, IBombsControllerConfig& config,
                                   IBombDestroyBehaviourController& bombDestroyBehaviour)
       : BombsControllerBase(grid, config, bombDestroyBehaviour) {}
 
-  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
-                        std::span<ISlot* const> slots, CommandList& commands) override;
+  void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
+                        std::span<Slot* const> slots, CommandList& commands) override;
 
   // The combination of two bombs, the one with the higher priority first; some have none.
   static Ref<BombBase> GetBombType(const BombBase& first, const BombBase& second);
 
  private:
-  void SpawnBombsCombination(const ISlot& clickedSlot, const List<Ref<BombBase>>& bombs,
+  void SpawnBombsCombination(const Slot& clickedSlot, const List<Ref<BombBase>>& bombs,
                              BombBase& combination, CommandList& commands);
 };
 
 // Every bomb goes off alone.
 class BombsControllerWithoutCombinations final : public BombsControllerBase {
  public:
-  BombsControllerWithoutCombinations(IGrid& grid, IBombsControllerConfig& config,
+  BombsControllerWithoutCombinations(BattleGrid& grid, IBombsControllerConfig& config,
                                      IBombDestroyBehaviourController& bombDestroyBehaviour)
       : BombsControllerBase(grid, config, bombDestroyBehaviour) {}
 
-  void ParseClickOnBomb(IGridController& gridController, ISlot& clickedSlot,
-                        std::span<ISlot* const> slots, CommandList& commands) override;
+  void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
+                        std::span<Slot* const> slots, CommandList& commands) override;
 };
 
 }  // namespace Brannick::Core::Battle

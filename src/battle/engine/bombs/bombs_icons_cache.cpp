@@ -14,9 +14,9 @@ using ItemConnections = BombsIconsCache::Group::ItemConnections;
 
 // False when the tile has other neighbours of its colour than before, or none.
 bool CalculateConnections(ItemConnections& entry) {
-  const ISlot& slot = *entry.Item->Slots().front();
+  const Slot& slot = *entry.Item->Slots().front();
   InlineList<Ref<ColorItem>, 4> connections;
-  for (const ISlot* const nearest : slot.Grid().GetNearestSlots(slot, true)) {
+  for (const Slot* const nearest : slot.Grid().GetNearestSlots(slot, true)) {
     ColorItem* const tile = nearest->GetItem<ColorItem>();
     if (tile && tile->Color() == entry.Item->Color()) connections.push_back(tile);
   }
@@ -37,7 +37,7 @@ ItemConnections Connect(ColorItem& item) {
 
 void FindColorGroup(const ColorItem& item, SlotsList& found) {
   found.clear();
-  ISlot& slot = *item.Slots().front();
+  Slot& slot = *item.Slots().front();
   slot.Grid().GetMatchedItems<ColorItem>(found, slot, item, true, BattleGrid::IsColorItemMatched);
 }
 
@@ -53,9 +53,9 @@ BombIconType GetOppositeDiodeBomb(BombIconType icon) {
 }  // namespace
 
 BombsIconsCache::Group::Group(BombsControllerWithoutCombinationsConfig& config,
-                              std::span<ISlot* const> slots) {
+                              std::span<Slot* const> slots) {
   _items.reserve(slots.size());
-  for (const ISlot* const slot : slots)
+  for (const Slot* const slot : slots)
     _items.push_back(Connect(*slot->GetItem<ColorItem>()));
   _bombIconType = config.GetBombInternal(static_cast<std::int64_t>(GetCount()));
 }
@@ -92,7 +92,7 @@ bool BombsIconsCache::Group::ValidateMatchData(SlotsList& found) {
     return std::ranges::find(found, entry.Item->Slots().front()) == found.end();
   });
   const std::size_t left = _items.size();
-  for (const ISlot* const slot : found) {
+  for (const Slot* const slot : found) {
     ColorItem& item = *slot->GetItem<ColorItem>();
     if (!ContainItem(item)) _items.push_back(Connect(item));
   }
@@ -160,7 +160,7 @@ void BombsIconsCache::CreateNewGroup(ColorItem& item) {
   FindColorGroup(item, _found);
   if (std::cmp_less(_found.size(), _config.GetMatchesCountToSpawnBomb())) {
     // None of its tiles needs another search.
-    for (const ISlot* const slot : _found)
+    for (const Slot* const slot : _found)
       _notes[*slot] = std::max(_notes[*slot], kTooSmall);
     return;
   }

@@ -25,7 +25,7 @@ class BombsIconsCache {
       InlineList<Ref<ColorItem>, 4> connections;
     };
 
-    Group(BombsControllerWithoutCombinationsConfig& config, std::span<ISlot* const> slots);
+    Group(BombsControllerWithoutCombinationsConfig& config, std::span<Slot* const> slots);
 
     Battle::BombIconType BombIconType() const { return _bombIconType; }
     // Whether the scene has to draw the icons anew.

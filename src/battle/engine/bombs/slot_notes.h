@@ -14,11 +14,11 @@ class SlotNotes {
  public:
   static constexpr std::int32_t kNone = std::numeric_limits<std::int32_t>::min();
 
-  void Clear(const IGrid& grid) {
+  void Clear(const BattleGrid& grid) {
     _width = grid.Size().X;
     _notes.assign(grid.GetAllSlots().size(), kNone);
   }
-  std::int32_t& operator[](const ISlot& slot) {
+  std::int32_t& operator[](const Slot& slot) {
     const Point2Int at = slot.Position();
     return _notes[static_cast<std::size_t>(at.Y * _width + at.X)];
   }

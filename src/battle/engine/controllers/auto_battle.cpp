@@ -18,7 +18,7 @@ namespace Brannick::Core::Battle {
 namespace {
 
 // The records of the first skill that could be used; none when there was none.
-Ref<CommandList> TryUseSkill(IBattlePlayerHeroes& playerHeroes, IGameController& gameController) {
+Ref<CommandList> TryUseSkill(BattlePlayerHeroes& playerHeroes, GameControllerBase& gameController) {
   for (IBattleHero* const hero : playerHeroes.GetAliveHeroes()) {
     // It would use its skill for ever.
     if (!hero->Mana().HasMana()) continue;
@@ -32,21 +32,21 @@ Ref<CommandList> TryUseSkill(IBattlePlayerHeroes& playerHeroes, IGameController&
 
 }  // namespace
 
-Ref<CommandList> AutoBattleController::PlayAutoAttack(IGameController& gameController) {
+Ref<CommandList> AutoBattleController::PlayAutoAttack(GameControllerBase& gameController) {
   const Ref<CommandList> commands = TryUseSkill(_playerHeroes, gameController);
   return commands ? commands : UseGridAttack(gameController);
 }
 
-Ref<CommandList> AutoBattleController::UseGridAttack(IGameController& gameController) const {
-  const ISlot* slot = FindBestBomb();
+Ref<CommandList> AutoBattleController::UseGridAttack(GameControllerBase& gameController) const {
+  const Slot* slot = FindBestBomb();
   if (!slot) slot = FindLargestGroup();
   return slot ? gameController.ApplyPlayerMoveOnGrid(slot->Position()) : CommandList::New();
 }
 
-const ISlot* AutoBattleController::FindBestBomb() const {
-  const ISlot* best = nullptr;
+const Slot* AutoBattleController::FindBestBomb() const {
+  const Slot* best = nullptr;
   std::int32_t highest = 0;
-  _grid.ForEachItem<BombBase>([&](const ISlot* slot, const BombBase* bomb) {
+  _grid.ForEachItem<BombBase>([&](const Slot* slot, const BombBase* bomb) {
     if (slot->Has<IBlockClick>()) return;
     const std::int32_t priority = bomb->GetPriorityWhenMerge();
     if (best && priority <= highest) return;
@@ -56,31 +56,31 @@ const ISlot* AutoBattleController::FindBestBomb() const {
   return best;
 }
 
-const ISlot* AutoBattleController::FindLargestGroup() const {
-  const ISlot* best = nullptr;
+const Slot* AutoBattleController::FindLargestGroup() const {
+  const Slot* best = nullptr;
   std::size_t largest = 0;
   std::vector<bool> isSeen(_grid.GetAllSlots().size());
-  const auto seen = [&](const ISlot& slot) {
+  const auto seen = [&](const Slot& slot) {
     const Point2Int at = slot.Position();
     return isSeen[static_cast<std::size_t>(at.Y * _grid.Size().X + at.X)];
   };
   SlotsList group;
-  _grid.ForEachItem<ColorItem>([&](ISlot* slot, const ColorItem* tile) {
+  _grid.ForEachItem<ColorItem>([&](Slot* slot, const ColorItem* tile) {
     if (slot->Has<IBlockClick>() || seen(*slot)) return;
     group.clear();
-    _grid.GetMatchedItems<ColorItem>(group, *slot, *tile, true, &IGrid::IsColorItemMatched);
-    for (const ISlot* const each : group)
+    _grid.GetMatchedItems<ColorItem>(group, *slot, *tile, true, &BattleGrid::IsColorItemMatched);
+    for (const Slot* const each : group)
       seen(*each) = true;
     if (group.size() <= largest) return;
     // A pinned tile can't be tapped.
-    best = *std::ranges::find_if_not(group,
-                                     [](const ISlot* each) { return each->Has<IBlockClick>(); });
+    best =
+        *std::ranges::find_if_not(group, [](const Slot* each) { return each->Has<IBlockClick>(); });
     largest = group.size();
   });
   return best;
 }
 
-Ref<CommandList> AutoUseSkillsController::PlayAutoAttack(IGameController& gameController) {
+Ref<CommandList> AutoUseSkillsController::PlayAutoAttack(GameControllerBase& gameController) {
   const Ref<CommandList> commands = TryUseSkill(_playerHeroes, gameController);
   return commands ? commands : CommandList::New();
 }

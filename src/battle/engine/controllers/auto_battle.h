@@ -12,7 +12,7 @@ class IAutoBattleController {
   virtual std::int32_t UniqueId() const = 0;
   // Whether the player's own actions are refused meanwhile.
   virtual bool BlockAllActions() const = 0;
-  virtual Ref<CommandList> PlayAutoAttack(IGameController& gameController) = 0;
+  virtual Ref<CommandList> PlayAutoAttack(GameControllerBase& gameController) = 0;
 
  protected:
   ~IAutoBattleController() = default;
@@ -21,43 +21,43 @@ class IAutoBattleController {
 // Makes all moves of the player: the skills that are ready, then taps.
 class AutoBattleController final : public IAutoBattleController {
  public:
-  AutoBattleController(IGrid& grid, IBattlePlayerHeroes& playerHeroes)
+  AutoBattleController(BattleGrid& grid, BattlePlayerHeroes& playerHeroes)
       : _grid(grid), _playerHeroes(playerHeroes) {}
 
   std::int32_t UniqueId() const override { return 0; }
   bool BlockAllActions() const override { return true; }
-  Ref<CommandList> PlayAutoAttack(IGameController& gameController) override;
+  Ref<CommandList> PlayAutoAttack(GameControllerBase& gameController) override;
 
  private:
-  Ref<CommandList> UseGridAttack(IGameController& gameController) const;
+  Ref<CommandList> UseGridAttack(GameControllerBase& gameController) const;
   // The first bomb of the highest priority; none when all are covered.
-  const ISlot* FindBestBomb() const;
+  const Slot* FindBestBomb() const;
   // The start of the first of the largest colour groups.
-  const ISlot* FindLargestGroup() const;
+  const Slot* FindLargestGroup() const;
 
-  IGrid& _grid;
-  IBattlePlayerHeroes& _playerHeroes;
+  BattleGrid& _grid;
+  BattlePlayerHeroes& _playerHeroes;
 };
 
 // Uses skills as soon as they are ready and leaves the taps to the player.
 class AutoUseSkillsController final : public IAutoBattleController {
  public:
-  explicit AutoUseSkillsController(IBattlePlayerHeroes& playerHeroes)
+  explicit AutoUseSkillsController(BattlePlayerHeroes& playerHeroes)
       : _playerHeroes(playerHeroes) {}
 
   std::int32_t UniqueId() const override { return 1; }
   bool BlockAllActions() const override { return false; }
-  Ref<CommandList> PlayAutoAttack(IGameController& gameController) override;
+  Ref<CommandList> PlayAutoAttack(GameControllerBase& gameController) override;
 
  private:
-  IBattlePlayerHeroes& _playerHeroes;
+  BattlePlayerHeroes& _playerHeroes;
 };
 
 // The records of its switches are for the caller alone.
 class AutoBattleManager final {
  public:
   AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,
-                    ICommandsGatherer& commandsGatherer)
+                    CommandsGatherer& commandsGatherer)
       : _autoBattleControllers(std::move(autoBattleControllers)),
         _commandsGatherer(commandsGatherer) {}
 
@@ -68,7 +68,7 @@ class AutoBattleManager final {
 
  private:
   List<IAutoBattleController*> _autoBattleControllers;
-  ICommandsGatherer& _commandsGatherer;
+  CommandsGatherer& _commandsGatherer;
   IAutoBattleController* _currentAutoBattleController = nullptr;
 };
 

@@ -41,8 +41,8 @@ std::int32_t ReplayHelperClass::GetEnemyIndex(const IBattleHero* hero, EnemySpan
   return IndexOf(enemiesInWave, [&](const IBattleHero* each) { return each == hero; });
 }
 
-std::int32_t ReplayHelperClass::GetSlotIndex(const ISlot* slot, std::span<ISlot* const> slots) {
-  return IndexOf(slots, [&](const ISlot* each) { return each == slot; });
+std::int32_t ReplayHelperClass::GetSlotIndex(const Slot* slot, std::span<Slot* const> slots) {
+  return IndexOf(slots, [&](const Slot* each) { return each == slot; });
 }
 
 SkillUse::SkillUse(const IBattleHero* playerHero, HeroSpan playerHeroes,
@@ -50,13 +50,13 @@ SkillUse::SkillUse(const IBattleHero* playerHero, HeroSpan playerHeroes,
     : PlayerIndex(ReplayHelperClass::GetPlayerIndex(playerHero, playerHeroes)),
       EnemyIndex(ReplayHelperClass::GetEnemyIndex(enemyHero, enemiesInWave)) {}
 
-ConsumableUse::ConsumableUse(const IBattleConsumableItem* item,
-                             std::span<IBattleConsumableInfo* const> infos,
+ConsumableUse::ConsumableUse(const BattleConsumableItem* item,
+                             std::span<BattleConsumableInfo* const> infos,
                              const SkillTargetsList& targets, HeroSpan playerHeroes,
-                             EnemySpan enemiesInWave, std::span<ISlot* const> slots)
+                             EnemySpan enemiesInWave, std::span<Slot* const> slots)
     : ConsumableIndex(IndexOf(infos, [&](const auto* info) { return &info->Item() == item; })) {
   const auto record = [&](ISkillTarget& target) -> Target {
-    if (const ISlot* const slot = target.AsSlot()) {
+    if (const Slot* const slot = target.AsSlot()) {
       return {TargetType::Slot, ReplayHelperClass::GetSlotIndex(slot, slots)};
     }
     IBattleHero* const hero = target.AsHero();

@@ -26,7 +26,7 @@ void ReadJson(const Base::JsonValue& value, Point2Int& position);
 namespace ReplayHelperClass {
 std::int32_t GetPlayerIndex(const IBattleHero* hero, HeroSpan playerHeroes);
 std::int32_t GetEnemyIndex(const IBattleHero* hero, EnemySpan enemiesInWave);
-std::int32_t GetSlotIndex(const ISlot* slot, std::span<ISlot* const> slots);
+std::int32_t GetSlotIndex(const Slot* slot, std::span<Slot* const> slots);
 }  // namespace ReplayHelperClass
 
 struct GridClick {
@@ -58,9 +58,9 @@ struct ConsumableUse {
   };
 
   ConsumableUse() = default;
-  ConsumableUse(const IBattleConsumableItem* item, std::span<IBattleConsumableInfo* const> infos,
+  ConsumableUse(const BattleConsumableItem* item, std::span<BattleConsumableInfo* const> infos,
                 const SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemiesInWave,
-                std::span<ISlot* const> slots);
+                std::span<Slot* const> slots);
 
   std::int32_t ConsumableIndex = -1;
   std::vector<std::vector<Targets>> TargetsList;

@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-void DestroyItemsTracker::DestroyedItem(const IItem& item) {
+void DestroyItemsTracker::DestroyedItem(const ItemBase& item) {
   const ConstructorData constructorData = item.GetConstructorData();
   const auto found = std::ranges::find_if(_destroyedItemsList, [&](const DestroyItemData& data) {
     return data.Type == &item.Class() && data.ConstructorData == constructorData;

@@ -21,7 +21,7 @@ class DestroyItemsTracker final {
  public:
   // In the order in which each was destroyed first.
   const List<DestroyItemData>& DestroyedItemsList() const { return _destroyedItemsList; }
-  void DestroyedItem(const IItem& item);
+  void DestroyedItem(const ItemBase& item);
   void Reset() { _destroyedItemsList.clear(); }
 
  private:

@@ -12,15 +12,15 @@
 
 namespace Brannick::Core::Battle {
 
-BlockingProjectilesObjects::BlockingProjectilesObjects(const IGrid& grid)
+BlockingProjectilesObjects::BlockingProjectilesObjects(const BattleGrid& grid)
     : _grid(grid), _columns(static_cast<std::size_t>(grid.Size().X)) {}
 
 void BlockingProjectilesObjects::Rewind(const CommandList& commands) {
   for (List<Blocker>& column : _columns)
     column.clear();
-  for (const ISlot* const slot : _grid.GetAllSlots()) {
+  for (const Slot* const slot : _grid.GetAllSlots()) {
     if (!slot->Has<IBlockProjectile>()) continue;
-    for (const IItem* const item : slot->GetItems<IBlockProjectile>())
+    for (const ItemBase* const item : slot->GetItems<IBlockProjectile>())
       AddItemAtPosition(*item, slot->Position());
   }
   ProcessCommands(commands);
@@ -29,7 +29,7 @@ void BlockingProjectilesObjects::Rewind(const CommandList& commands) {
 void BlockingProjectilesObjects::ProcessCommands(const CommandList& commands) {
   for (const Ref<ICommand>& command : commands) {
     if (const auto* const destroy = command->As<CommandDestroyItem>()) {
-      const IItem& item = *destroy->ItemToDestroy();
+      const ItemBase& item = *destroy->ItemToDestroy();
       if (item.Is<IBlockProjectile>()) AddItemAtPosition(item, destroy->Position);
       ProcessCommands(*destroy->ChainedCommands);
     } else if (const auto* const useSkill = command->As<CommandUseSkill>()) {
@@ -42,7 +42,7 @@ void BlockingProjectilesObjects::ProcessCommands(const CommandList& commands) {
   }
 }
 
-void BlockingProjectilesObjects::AddItemAtPosition(const IItem& item, Point2Int position) {
+void BlockingProjectilesObjects::AddItemAtPosition(const ItemBase& item, Point2Int position) {
   List<Blocker>& column = Column(position);
   const auto found = std::ranges::find_if(column, [&](const Blocker& blocker) {
     return blocker.position == position && blocker.item == &item;
@@ -54,7 +54,7 @@ void BlockingProjectilesObjects::AddItemAtPosition(const IItem& item, Point2Int 
   }
 }
 
-void BlockingProjectilesObjects::DestroyBlockingProjectileItem(const IItem& item,
+void BlockingProjectilesObjects::DestroyBlockingProjectileItem(const ItemBase& item,
                                                                Point2Int position) {
   bool isPositionKnown = false;
   for (Blocker& blocker : Column(position)) {

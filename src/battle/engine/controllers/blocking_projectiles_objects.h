@@ -12,26 +12,26 @@ namespace Brannick::Core::Battle {
 // grid already shows the end of the action.
 class BlockingProjectilesObjects final {
  public:
-  explicit BlockingProjectilesObjects(const IGrid& grid);
+  explicit BlockingProjectilesObjects(const BattleGrid& grid);
 
   // Goes back to the start of the action: what its records destroyed stands again.
   void Rewind(const CommandList& commands);
-  void DestroyBlockingProjectileItem(const IItem& item, Point2Int position);
+  void DestroyBlockingProjectileItem(const ItemBase& item, Point2Int position);
   // The first blocker on the way from a slot to the top of its column.
   std::optional<Point2Int> FindBlockingProjectileItem(Point2Int start) const;
 
  private:
   struct Blocker {
     Point2Int position;
-    const IItem* item;
+    const ItemBase* item;
     std::int32_t count;  // the hits that it takes in this action, and one more if it stays
   };
 
-  void AddItemAtPosition(const IItem& item, Point2Int position);
+  void AddItemAtPosition(const ItemBase& item, Point2Int position);
   void ProcessCommands(const CommandList& commands);
   List<Blocker>& Column(Point2Int position);
 
-  const IGrid& _grid;
+  const BattleGrid& _grid;
   List<List<Blocker>> _columns;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-List<CacheEnemies::CacheEnemy*> CacheEnemies::GetDefenders(const IEnemiesWave& wave,
+List<CacheEnemies::CacheEnemy*> CacheEnemies::GetDefenders(const EnemiesWave& wave,
                                                            std::int32_t positionX) {
   List<CacheEnemy*> defenders = FindByPositionX(positionX);
   if (!defenders.empty()) return defenders;

@@ -19,7 +19,7 @@ class CacheEnemies final {
   void Clear() { _enemies.clear(); }
   // Those hit through a column; none when only ghosts stand there. They are valid until the next
   // call.
-  List<CacheEnemy*> GetDefenders(const IEnemiesWave& wave, std::int32_t positionX);
+  List<CacheEnemy*> GetDefenders(const EnemiesWave& wave, std::int32_t positionX);
   // Lets each enemy that died do so after the last attack that reached it.
   void AddDieCommands();
 

@@ -11,7 +11,7 @@ namespace Brannick::Core::Battle {
 BattleConsumableItem::BattleConsumableItem(Ref<ISkill> skill) : _skill(std::move(skill)) {}
 
 const SkillTargetsList& BattleConsumableItem::GetTargets(HeroSpan playerHeroes,
-                                                         EnemySpan enemyHeroes, IGrid& grid) {
+                                                         EnemySpan enemyHeroes, BattleGrid& grid) {
   _cachedTargets = _skill->GetTargets(this, playerHeroes, enemyHeroes, grid);
   return _cachedTargets;
 }
@@ -29,7 +29,7 @@ std::int32_t BattleConsumableItem::GetValidTargetsCount() const {
 }
 
 bool BattleConsumableItem::UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes,
-                                         EnemySpan enemyHeroes, IGrid& grid) {
+                                         EnemySpan enemyHeroes, BattleGrid& grid) {
   if (!AreTargetsValid(targets)) return false;
   const BattleContext context(this, playerHeroes, enemyHeroes, grid);
   _skill->ApplySkill(context, targets, false, nullptr);
@@ -50,16 +50,16 @@ bool BattleConsumableItem::AreTargetsValid(const SkillTargetsList& targets) cons
 }
 
 bool BattleConsumableInfo::UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes,
-                                         EnemySpan enemyHeroes, IGrid& grid) {
+                                         EnemySpan enemyHeroes, BattleGrid& grid) {
   if (_count == 0 || !_item.UseConsumable(targets, playerHeroes, enemyHeroes, grid)) return false;
   --_count;
   _commandsGatherer.Record<CommandUsedBattleConsumable>(&_item, _count);
   return true;
 }
 
-IBattleConsumableInfo* BattleConsumablesInfo::GetInfo(const IBattleConsumableItem* item) const {
+BattleConsumableInfo* BattleConsumablesInfo::GetInfo(const BattleConsumableItem* item) const {
   const auto found = std::ranges::find_if(
-      _items, [&](const IBattleConsumableInfo* info) { return &info->Item() == item; });
+      _items, [&](const BattleConsumableInfo* info) { return &info->Item() == item; });
   return found == _items.end() ? nullptr : *found;
 }
 

@@ -21,8 +21,9 @@ class BattleConsumableItem final : public ISkillCaster {
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
   // Refuses targets that are not among those of the last GetTargets.
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                     IGrid& grid);
-  const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes, IGrid& grid);
+                     BattleGrid& grid);
+  const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes,
+                                     BattleGrid& grid);
   const SkillTargetsList& GetCachedTargets() const { return _cachedTargets; }
   // How many the player has to pick, or how many there are when there is no choice.
   std::int32_t GetValidTargetsCount() const;
@@ -38,31 +39,31 @@ class BattleConsumableItem final : public ISkillCaster {
 // An item and how often it can still be used in this battle.
 class BattleConsumableInfo final {
  public:
-  BattleConsumableInfo(ICommandsGatherer& commandsGatherer, std::uint32_t count,
-                       IBattleConsumableItem& item)
+  BattleConsumableInfo(CommandsGatherer& commandsGatherer, std::uint32_t count,
+                       BattleConsumableItem& item)
       : _commandsGatherer(commandsGatherer), _count(count), _item(item) {}
 
   // The uses left.
   std::uint32_t Count() const { return _count; }
-  IBattleConsumableItem& Item() const { return _item; }
+  BattleConsumableItem& Item() const { return _item; }
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                     IGrid& grid);
+                     BattleGrid& grid);
 
  private:
-  ICommandsGatherer& _commandsGatherer;
+  CommandsGatherer& _commandsGatherer;
   std::uint32_t _count;
-  IBattleConsumableItem& _item;
+  BattleConsumableItem& _item;
 };
 
 class BattleConsumablesInfo final {
  public:
-  explicit BattleConsumablesInfo(List<IBattleConsumableInfo*> items) : _items(std::move(items)) {}
+  explicit BattleConsumablesInfo(List<BattleConsumableInfo*> items) : _items(std::move(items)) {}
 
-  std::span<IBattleConsumableInfo* const> Items() const { return _items; }
-  IBattleConsumableInfo* GetInfo(const IBattleConsumableItem* item) const;
+  std::span<BattleConsumableInfo* const> Items() const { return _items; }
+  BattleConsumableInfo* GetInfo(const BattleConsumableItem* item) const;
 
  private:
-  List<IBattleConsumableInfo*> _items;
+  List<BattleConsumableInfo*> _items;
 };
 
 }  // namespace Brannick::Core::Battle

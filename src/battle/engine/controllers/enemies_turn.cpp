@@ -22,7 +22,7 @@ bool Contains(EnemySpan enemies, const IBattleEnemyHero* enemy) {
 }  // namespace
 
 EnemyList EnemiesAbilityProcessor::TryUseEnemiesAbility() {
-  IEnemiesWave& wave = _enemiesWaves.CurrentWave();
+  EnemiesWave& wave = _enemiesWaves.CurrentWave();
   EnemyList enemies = wave.GetAliveHeroes();
   std::erase_if(enemies, [](IBattleEnemyHero* enemy) {
     return !enemy->Mana().CanUseSkill() || !enemy->Mana().HasMana();
@@ -58,7 +58,7 @@ void EnemiesAttackProcessor::CountDown(EnemySpan enemiesThatUsedSkill) {
 
 void EnemiesAttackProcessor::Attack(IBattleEnemyHero& attacker, bool isLastAttacker) {
   IBattleHero* const defender = _targetSelector.SelectTarget(_playerHeroes.GetAliveHeroes());
-  ICommandsGatherer& gatherer = attacker.CommandsGatherer();
+  CommandsGatherer& gatherer = attacker.CommandsGatherer();
   const Ref<CommandList> commands = CommandList::New();
   if (!defender) {
     attacker.AttackRate().ResetAttackRate(*commands);

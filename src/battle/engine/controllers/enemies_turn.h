@@ -13,8 +13,8 @@ class ITargetSelector;
 
 class EnemiesAbilityProcessor final {
  public:
-  EnemiesAbilityProcessor(IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
-                          IGrid& grid, double manaEnemyGainPerTurn)
+  EnemiesAbilityProcessor(BattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
+                          BattleGrid& grid, double manaEnemyGainPerTurn)
       : _playerHeroes(playerHeroes),
         _enemiesWaves(enemiesWaves),
         _grid(grid),
@@ -25,9 +25,9 @@ class EnemiesAbilityProcessor final {
   void AddMana(EnemySpan enemiesThatUsedSkill);
 
  private:
-  IBattlePlayerHeroes& _playerHeroes;
+  BattlePlayerHeroes& _playerHeroes;
   IEnemiesWaves& _enemiesWaves;
-  IGrid& _grid;
+  BattleGrid& _grid;
   double _manaEnemyGainPerTurn;
 };
 
@@ -43,7 +43,7 @@ struct EnemiesAttackParameters {
 
 class EnemiesAttackProcessor final {
  public:
-  EnemiesAttackProcessor(IBattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
+  EnemiesAttackProcessor(BattlePlayerHeroes& playerHeroes, IEnemiesWaves& enemiesWaves,
                          ITargetSelector& targetSelector, const EnemiesAttackParameters& parameters)
       : _playerHeroes(playerHeroes),
         _enemiesWaves(enemiesWaves),
@@ -58,7 +58,7 @@ class EnemiesAttackProcessor final {
   std::pair<ChangeHealthType, std::int64_t> GetDamage(IBattleEnemyHero& attacker,
                                                       IBattleHero& defender) const;
 
-  IBattlePlayerHeroes& _playerHeroes;
+  BattlePlayerHeroes& _playerHeroes;
   IEnemiesWaves& _enemiesWaves;
   ITargetSelector& _targetSelector;
   EnemiesAttackParameters _parameters;

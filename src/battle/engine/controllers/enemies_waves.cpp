@@ -14,7 +14,7 @@ bool IsAlive(const IBattleEnemyHero* hero) {
   return !hero->IsDied();
 }
 
-IEnemiesWave* WaveAfter(const List<IEnemiesWave*>& waves, std::size_t current) {
+EnemiesWave* WaveAfter(const List<EnemiesWave*>& waves, std::size_t current) {
   return current + 1 < waves.size() ? waves[current + 1] : nullptr;
 }
 
@@ -59,22 +59,22 @@ EnemyList EnemiesWave::GetHeroesWith0AttackRate() const {
   return heroes;
 }
 
-IEnemiesWave* EnemiesWavesNoLoop::NextWave() const {
+EnemiesWave* EnemiesWavesNoLoop::NextWave() const {
   return WaveAfter(_waves, _current);
 }
 
-IEnemiesWave* EnemiesWavesNoLoop::ActivateNextWave() {
+EnemiesWave* EnemiesWavesNoLoop::ActivateNextWave() {
   return CanActivateNextWave() ? _waves[++_current] : nullptr;
 }
 
-IEnemiesWave* EnemiesWavesLoop::NextWave() const {
+EnemiesWave* EnemiesWavesLoop::NextWave() const {
   return WaveAfter(_waves, _current);
 }
 
-IEnemiesWave* EnemiesWavesLoop::ActivateNextWave() {
+EnemiesWave* EnemiesWavesLoop::ActivateNextWave() {
   ++_currentWaveNumber;
   _current = (_current + 1) % _waves.size();
-  IEnemiesWave& wave = CurrentWave();
+  EnemiesWave& wave = CurrentWave();
   for (IBattleEnemyHero* const hero : wave.Heroes())
     Revive(*hero, _loopHpMultiplier);
   return &wave;

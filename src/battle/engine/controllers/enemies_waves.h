@@ -15,10 +15,10 @@ class IEnemiesWaves {
   virtual std::int64_t CurrentWaveNumber() const = 0;
   // The largest 32-bit number when the waves come round for ever.
   virtual std::int64_t MaxWaveNumber() const = 0;
-  virtual IEnemiesWave& CurrentWave() const = 0;
-  virtual IEnemiesWave* NextWave() const = 0;
-  virtual std::span<IEnemiesWave* const> Waves() const = 0;
-  virtual IEnemiesWave* ActivateNextWave() = 0;
+  virtual EnemiesWave& CurrentWave() const = 0;
+  virtual EnemiesWave* NextWave() const = 0;
+  virtual std::span<EnemiesWave* const> Waves() const = 0;
+  virtual EnemiesWave* ActivateNextWave() = 0;
   virtual bool CanActivateNextWave() const = 0;
 
  protected:
@@ -45,20 +45,20 @@ class EnemiesWave final {
 class EnemiesWavesNoLoop final : public IEnemiesWaves {
  public:
   // There is at least one wave.
-  explicit EnemiesWavesNoLoop(List<IEnemiesWave*> waves) : _waves(std::move(waves)) {}
+  explicit EnemiesWavesNoLoop(List<EnemiesWave*> waves) : _waves(std::move(waves)) {}
 
   std::int64_t CurrentWaveNumber() const override {
     return static_cast<std::int64_t>(_current) + 1;
   }
   std::int64_t MaxWaveNumber() const override { return static_cast<std::int64_t>(_waves.size()); }
-  IEnemiesWave& CurrentWave() const override { return *_waves[_current]; }
-  IEnemiesWave* NextWave() const override;
-  std::span<IEnemiesWave* const> Waves() const override { return _waves; }
-  IEnemiesWave* ActivateNextWave() override;
+  EnemiesWave& CurrentWave() const override { return *_waves[_current]; }
+  EnemiesWave* NextWave() const override;
+  std::span<EnemiesWave* const> Waves() const override { return _waves; }
+  EnemiesWave* ActivateNextWave() override;
   bool CanActivateNextWave() const override { return _current + 1 < _waves.size(); }
 
  private:
-  List<IEnemiesWave*> _waves;
+  List<EnemiesWave*> _waves;
   std::size_t _current = 0;
 };
 
@@ -66,20 +66,20 @@ class EnemiesWavesNoLoop final : public IEnemiesWaves {
 class EnemiesWavesLoop final : public IEnemiesWaves {
  public:
   // There is at least one wave.
-  EnemiesWavesLoop(List<IEnemiesWave*> waves, float loopHpMultiplier)
+  EnemiesWavesLoop(List<EnemiesWave*> waves, float loopHpMultiplier)
       : _waves(std::move(waves)), _loopHpMultiplier(loopHpMultiplier) {}
 
   std::int64_t CurrentWaveNumber() const override { return _currentWaveNumber; }
   std::int64_t MaxWaveNumber() const override { return std::numeric_limits<std::int32_t>::max(); }
-  IEnemiesWave& CurrentWave() const override { return *_waves[_current]; }
+  EnemiesWave& CurrentWave() const override { return *_waves[_current]; }
   // None on the last wave, although the first one follows it.
-  IEnemiesWave* NextWave() const override;
-  std::span<IEnemiesWave* const> Waves() const override { return _waves; }
-  IEnemiesWave* ActivateNextWave() override;
+  EnemiesWave* NextWave() const override;
+  std::span<EnemiesWave* const> Waves() const override { return _waves; }
+  EnemiesWave* ActivateNextWave() override;
   bool CanActivateNextWave() const override { return true; }
 
  private:
-  List<IEnemiesWave*> _waves;
+  List<EnemiesWave*> _waves;
   float _loopHpMultiplier;
   std::size_t _current = 0;
   std::int64_t _currentWaveNumber = 1;  // counts on when the first wave returns

@@ -9,20 +9,20 @@ namespace Brannick::Core::Battle {
 // The services of one battle. Every part that needs another one reaches it through here.
 class IGameConfig {
  public:
-  virtual ICommandsGatherer& CommandsGatherer() const = 0;
-  virtual IGridController& GridController() const = 0;
-  virtual IBattlePlayerHeroes& BattlePlayerHeroes() const = 0;
+  virtual Battle::CommandsGatherer& CommandsGatherer() const = 0;
+  virtual Battle::GridController& GridController() const = 0;
+  virtual Battle::BattlePlayerHeroes& BattlePlayerHeroes() const = 0;
   virtual IEnemiesWaves& EnemiesWaves() const = 0;
-  virtual IGridCommandsProcessor& GridCommandsProcessor() const = 0;
-  virtual IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const = 0;
-  virtual IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const = 0;
-  virtual IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const = 0;
-  virtual IEnemiesAttackProcessor& EnemiesAttackProcessor() const = 0;
-  virtual IMarkedTarget& EnemyMarkedTarget() const = 0;
-  virtual IBattleConsumablesInfo& BattleConsumablesInfo() const = 0;
-  virtual IAutoBattleManager& AutoBattleManager() const = 0;
-  virtual IBattleMovesRecorder& BattleMovesRecorder() const = 0;
-  virtual ITriggersManager& TriggersManager() const = 0;
+  virtual GridCommandsProcessorBase& GridCommandsProcessor() const = 0;
+  virtual Battle::EnemiesStatusesProcessor& EnemiesStatusesProcessor() const = 0;
+  virtual Battle::PlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const = 0;
+  virtual Battle::EnemiesAbilityProcessor& EnemiesAbilityProcessor() const = 0;
+  virtual Battle::EnemiesAttackProcessor& EnemiesAttackProcessor() const = 0;
+  virtual MarkedTarget& EnemyMarkedTarget() const = 0;
+  virtual Battle::BattleConsumablesInfo& BattleConsumablesInfo() const = 0;
+  virtual Battle::AutoBattleManager& AutoBattleManager() const = 0;
+  virtual Battle::BattleMovesRecorder& BattleMovesRecorder() const = 0;
+  virtual Battle::TriggersManager& TriggersManager() const = 0;
   // None when the battle has no sudden death.
   virtual const Battle::SuddenDeathData* SuddenDeathData() const = 0;
   // The same configuration, when it is that of a goal battle.
@@ -36,7 +36,7 @@ class IGameConfig {
 class IGameConfigGoals {
  public:
   virtual std::int64_t LeftMoves() const = 0;
-  virtual IGoals& Goals() const = 0;
+  virtual Battle::Goals& Goals() const = 0;
   virtual void SetLeftMoves(std::int64_t leftMoves) = 0;
 
  protected:

@@ -12,7 +12,7 @@ GameConfig::GameConfig(const GameConfigParts& parts) : _parts(parts) {
   parts.GridController.Grid().SetGameConfig(this);
   for (IBattleHero* const hero : parts.BattlePlayerHeroes.Heroes())
     hero->AddAdditionalData(*this);
-  for (const IEnemiesWave* const wave : parts.EnemiesWaves.Waves()) {
+  for (const EnemiesWave* const wave : parts.EnemiesWaves.Waves()) {
     for (IBattleEnemyHero* const enemy : wave->Heroes())
       enemy->AddAdditionalData(*this);
   }

@@ -10,20 +10,20 @@ namespace Brannick::Core::Battle {
 
 // What one battle is made of. Without its data there is no sudden death.
 struct GameConfigParts {
-  ICommandsGatherer& CommandsGatherer;
-  IGridController& GridController;
-  IGridCommandsProcessor& GridCommandsProcessor;
-  IBattlePlayerHeroes& BattlePlayerHeroes;
+  Battle::CommandsGatherer& CommandsGatherer;
+  Battle::GridController& GridController;
+  GridCommandsProcessorBase& GridCommandsProcessor;
+  Battle::BattlePlayerHeroes& BattlePlayerHeroes;
   IEnemiesWaves& EnemiesWaves;
-  IEnemiesStatusesProcessor& EnemiesStatusesProcessor;
-  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor;
-  IEnemiesAbilityProcessor& EnemiesAbilityProcessor;
-  IEnemiesAttackProcessor& EnemiesAttackProcessor;
-  IMarkedTarget& EnemyMarkedTarget;
-  IBattleConsumablesInfo& BattleConsumablesInfo;
-  IAutoBattleManager& AutoBattleManager;
-  IBattleMovesRecorder& BattleMovesRecorder;
-  ITriggersManager& TriggersManager;
+  Battle::EnemiesStatusesProcessor& EnemiesStatusesProcessor;
+  Battle::PlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor;
+  Battle::EnemiesAbilityProcessor& EnemiesAbilityProcessor;
+  Battle::EnemiesAttackProcessor& EnemiesAttackProcessor;
+  MarkedTarget& EnemyMarkedTarget;
+  Battle::BattleConsumablesInfo& BattleConsumablesInfo;
+  Battle::AutoBattleManager& AutoBattleManager;
+  Battle::BattleMovesRecorder& BattleMovesRecorder;
+  Battle::TriggersManager& TriggersManager;
   std::optional<Battle::SuddenDeathData> SuddenDeathData = {};
 };
 
@@ -35,32 +35,34 @@ class GameConfig : public IGameConfig {
   GameConfig& operator=(const GameConfig&) = delete;
   virtual ~GameConfig() = default;
 
-  ICommandsGatherer& CommandsGatherer() const final { return _parts.CommandsGatherer; }
-  IGridController& GridController() const final { return _parts.GridController; }
-  IBattlePlayerHeroes& BattlePlayerHeroes() const final { return _parts.BattlePlayerHeroes; }
+  Battle::CommandsGatherer& CommandsGatherer() const final { return _parts.CommandsGatherer; }
+  Battle::GridController& GridController() const final { return _parts.GridController; }
+  Battle::BattlePlayerHeroes& BattlePlayerHeroes() const final { return _parts.BattlePlayerHeroes; }
   IEnemiesWaves& EnemiesWaves() const final { return _parts.EnemiesWaves; }
-  IGridCommandsProcessor& GridCommandsProcessor() const final {
+  GridCommandsProcessorBase& GridCommandsProcessor() const final {
     return _parts.GridCommandsProcessor;
   }
-  IEnemiesStatusesProcessor& EnemiesStatusesProcessor() const final {
+  Battle::EnemiesStatusesProcessor& EnemiesStatusesProcessor() const final {
     return _parts.EnemiesStatusesProcessor;
   }
-  IPlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const final {
+  Battle::PlayerHeroesStatusesProcessor& PlayerHeroesStatusesProcessor() const final {
     return _parts.PlayerHeroesStatusesProcessor;
   }
-  IEnemiesAbilityProcessor& EnemiesAbilityProcessor() const final {
+  Battle::EnemiesAbilityProcessor& EnemiesAbilityProcessor() const final {
     return _parts.EnemiesAbilityProcessor;
   }
-  IEnemiesAttackProcessor& EnemiesAttackProcessor() const final {
+  Battle::EnemiesAttackProcessor& EnemiesAttackProcessor() const final {
     return _parts.EnemiesAttackProcessor;
   }
-  IMarkedTarget& EnemyMarkedTarget() const final { return _parts.EnemyMarkedTarget; }
-  IBattleConsumablesInfo& BattleConsumablesInfo() const final {
+  MarkedTarget& EnemyMarkedTarget() const final { return _parts.EnemyMarkedTarget; }
+  Battle::BattleConsumablesInfo& BattleConsumablesInfo() const final {
     return _parts.BattleConsumablesInfo;
   }
-  IAutoBattleManager& AutoBattleManager() const final { return _parts.AutoBattleManager; }
-  IBattleMovesRecorder& BattleMovesRecorder() const final { return _parts.BattleMovesRecorder; }
-  ITriggersManager& TriggersManager() const final { return _parts.TriggersManager; }
+  Battle::AutoBattleManager& AutoBattleManager() const final { return _parts.AutoBattleManager; }
+  Battle::BattleMovesRecorder& BattleMovesRecorder() const final {
+    return _parts.BattleMovesRecorder;
+  }
+  Battle::TriggersManager& TriggersManager() const final { return _parts.TriggersManager; }
   const Battle::SuddenDeathData* SuddenDeathData() const final {
     return _parts.SuddenDeathData ? &*_parts.SuddenDeathData : nullptr;
   }
@@ -71,17 +73,17 @@ class GameConfig : public IGameConfig {
 
 class GameConfigGoals final : public GameConfig, public IGameConfigGoals {
  public:
-  GameConfigGoals(const GameConfigParts& parts, std::int64_t moves, IGoals& goals)
+  GameConfigGoals(const GameConfigParts& parts, std::int64_t moves, Battle::Goals& goals)
       : GameConfig(parts), _leftMoves(moves), _goals(goals) {}
 
   const IGameConfigGoals* AsGoals() const override { return this; }
   std::int64_t LeftMoves() const override { return _leftMoves; }
-  IGoals& Goals() const override { return _goals; }
+  Battle::Goals& Goals() const override { return _goals; }
   void SetLeftMoves(std::int64_t leftMoves) override { _leftMoves = leftMoves; }
 
  private:
   std::int64_t _leftMoves;
-  IGoals& _goals;
+  Battle::Goals& _goals;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -37,7 +37,7 @@ GameControllerBase::~GameControllerBase() {
       Handler<ItemRemovedEventArgs>::Of<&GameControllerBase::OnItemRemoved>(this));
 }
 
-ICommandsGatherer& GameControllerBase::Gatherer() const {
+CommandsGatherer& GameControllerBase::Gatherer() const {
   return _gameConfig.CommandsGatherer();
 }
 
@@ -64,7 +64,7 @@ Ref<CommandList> GameControllerBase::OnTurn() {
 }
 
 bool GameControllerBase::PlayTurn() {
-  IPlayerHeroesStatusesProcessor& statuses = _gameConfig.PlayerHeroesStatusesProcessor();
+  PlayerHeroesStatusesProcessor& statuses = _gameConfig.PlayerHeroesStatusesProcessor();
   ProcessDamageForEnemies();
   statuses.ProcessPlayerHeroesStatusesOnTurnEnd();
   if (CheckIfGameEnded()) return false;
@@ -80,7 +80,7 @@ void GameControllerBase::ProcessDamageForEnemies() {
 }
 
 void GameControllerBase::PlayEnemiesTurn() {
-  IEnemiesStatusesProcessor& statuses = _gameConfig.EnemiesStatusesProcessor();
+  EnemiesStatusesProcessor& statuses = _gameConfig.EnemiesStatusesProcessor();
   statuses.ProcessEnemiesStatuesOnTurnBegin();
   const EnemyList enemiesThatUsedSkill =
       _gameConfig.EnemiesAbilityProcessor().TryUseEnemiesAbility();
@@ -157,16 +157,16 @@ Ref<CommandList> GameControllerBase::UseHeroSkill(IBattleHero& hero, bool& skill
   return Gatherer().GetCommands();
 }
 
-Ref<CommandList> GameControllerBase::UseBattleConsumableItem(IBattleConsumableItem& item,
+Ref<CommandList> GameControllerBase::UseBattleConsumableItem(BattleConsumableItem& item,
                                                              SkillTargetsList& targets) {
-  const IBattleConsumablesInfo& consumables = _gameConfig.BattleConsumablesInfo();
+  const BattleConsumablesInfo& consumables = _gameConfig.BattleConsumablesInfo();
   const HeroSpan playerHeroes = _gameConfig.BattlePlayerHeroes().Heroes();
   const EnemySpan enemies = _gameConfig.EnemiesWaves().CurrentWave().Heroes();
-  IGrid& grid = _gameConfig.GridController().Grid();
+  BattleGrid& grid = _gameConfig.GridController().Grid();
   _gameConfig.BattleMovesRecorder().AddMove(ConsumableUse(
       &item, consumables.Items(), targets, playerHeroes, enemies, grid.GetAllSlots()));
   StartAction();
-  IBattleConsumableInfo* const info = _isGameEnded ? nullptr : consumables.GetInfo(&item);
+  BattleConsumableInfo* const info = _isGameEnded ? nullptr : consumables.GetInfo(&item);
   if (info && info->UseConsumable(targets, playerHeroes, enemies, grid)) {
     ProcessDamageForEnemies();
     CheckIfGameEnded();
@@ -230,7 +230,7 @@ bool GameControllerGoals::IsWin() const {
   const bool isLooping = waves.MaxWaveNumber() == std::numeric_limits<std::int32_t>::max();
   if (isReached && isLooping) return true;
   // Without enemies only the goals count.
-  const IEnemiesWave& wave = waves.CurrentWave();
+  const EnemiesWave& wave = waves.CurrentWave();
   const bool isBeaten = !wave.Heroes().empty() && wave.IsCleared();
   return !waves.CanActivateNextWave() && (isReached || isBeaten);
 }

@@ -28,7 +28,7 @@ class GameControllerBase {
   Ref<CommandList> OnPlayerDecision();
   Ref<CommandList> ApplyPlayerMoveOnGrid(Point2Int point);
   Ref<CommandList> UseHeroSkill(IBattleHero& hero, bool& skillUsed);
-  Ref<CommandList> UseBattleConsumableItem(IBattleConsumableItem& item, SkillTargetsList& targets);
+  Ref<CommandList> UseBattleConsumableItem(BattleConsumableItem& item, SkillTargetsList& targets);
   virtual Ref<CommandList> ReviveAll(float percentOfHealth);
   // Ends the battle without a result.
   void Abort() { _isGameEnded = true; }
@@ -43,7 +43,7 @@ class GameControllerBase {
   // Called whenever enemies may have died.
   virtual void CountDeaths() {}
 
-  ICommandsGatherer& Gatherer() const;
+  CommandsGatherer& Gatherer() const;
 
  private:
   // What every action but a tap begins with.

@@ -25,13 +25,13 @@ bool Goal::IsGoalTypeMatch(const ClassDescription& type) const {
   return std::ranges::any_of(_types, [&](const ClassDescription* each) { return type.Is(*each); });
 }
 
-bool Goal::IsGoalItemMatch(const IItem& item) const {
-  return std::ranges::any_of(_items, [&](const Ref<IItem>& each) {
+bool Goal::IsGoalItemMatch(const ItemBase& item) const {
+  return std::ranges::any_of(_items, [&](const Ref<ItemBase>& each) {
     return ItemEqualityComparer::Equals(each.get(), &item);
   });
 }
 
-void Goals::DecreaseGoals(ICommandsGatherer& commandsGatherer) {
+void Goals::DecreaseGoals(CommandsGatherer& commandsGatherer) {
   List<const CommandHeroDie*> deaths;
   ForEachRecord(commandsGatherer.Commands(), [&](const ICommand& command) {
     const auto* const die = command.As<CommandHeroDie>();
@@ -43,17 +43,17 @@ void Goals::DecreaseGoals(ICommandsGatherer& commandsGatherer) {
   }
 }
 
-void Goals::DecreaseGoalsWithItemRemoved(ICommandsGatherer& commandsGatherer, const IItem& item) {
+void Goals::DecreaseGoalsWithItemRemoved(CommandsGatherer& commandsGatherer, const ItemBase& item) {
   DecreaseGoal(commandsGatherer, item, 1);
 }
 
 bool Goals::AreGoalsReached() const {
-  return std::ranges::all_of(_goalsList, [](const IGoal* goal) { return goal->IsGoalReached(); });
+  return std::ranges::all_of(_goalsList, [](const Goal* goal) { return goal->IsGoalReached(); });
 }
 
-void Goals::DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescription& type,
+void Goals::DecreaseGoal(CommandsGatherer& commandsGatherer, const ClassDescription& type,
                          std::uint32_t howMany) {
-  for (IGoal* const goal : _goalsList) {
+  for (Goal* const goal : _goalsList) {
     if (!goal->IsTypeGoal() || !goal->IsGoalTypeMatch(type)) continue;
     goal->DecreaseGoal(howMany);
     commandsGatherer.Record<CommandChangeGoal>(goal, howMany);
@@ -61,9 +61,9 @@ void Goals::DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescrip
   }
 }
 
-void Goals::DecreaseGoal(ICommandsGatherer& commandsGatherer, const IItem& item,
+void Goals::DecreaseGoal(CommandsGatherer& commandsGatherer, const ItemBase& item,
                          std::uint32_t howMany) {
-  for (IGoal* const goal : _goalsList) {
+  for (Goal* const goal : _goalsList) {
     if (!goal->IsItemGoal() || !goal->IsGoalItemMatch(item)) continue;
     goal->DecreaseGoal(howMany);
     commandsGatherer.Record<CommandChangeGoal>(goal, howMany);

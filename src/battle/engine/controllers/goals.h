@@ -18,7 +18,7 @@ class Goal final {
   Goal(ItemList items, std::int64_t howMany);
 
   std::span<const ClassDescription* const> Types() const { return _types; }
-  std::span<const Ref<IItem>> Items() const { return _items; }
+  std::span<const Ref<ItemBase>> Items() const { return _items; }
   std::int64_t Current() const { return _current; }  // still to do
   std::int64_t HowMany() const { return _howMany; }
   bool IsTypeGoal() const { return _isTypeGoal; }
@@ -26,7 +26,7 @@ class Goal final {
   void DecreaseGoal(std::uint32_t howMany);
   bool IsGoalReached() const { return _current < 1; }
   bool IsGoalTypeMatch(const ClassDescription& type) const;
-  bool IsGoalItemMatch(const IItem& item) const;
+  bool IsGoalItemMatch(const ItemBase& item) const;
 
  private:
   List<const ClassDescription*> _types;
@@ -38,22 +38,23 @@ class Goal final {
 
 class Goals final {
  public:
-  explicit Goals(List<IGoal*> goalsList) : _goalsList(std::move(goalsList)) {}
+  explicit Goals(List<Goal*> goalsList) : _goalsList(std::move(goalsList)) {}
 
-  std::span<IGoal* const> GoalsList() const { return _goalsList; }
+  std::span<Goal* const> GoalsList() const { return _goalsList; }
   bool HasGoals() const { return !_goalsList.empty(); }
   // Counts the deaths on record since the last call.
-  void DecreaseGoals(ICommandsGatherer& commandsGatherer);
-  void DecreaseGoalsWithItemRemoved(ICommandsGatherer& commandsGatherer, const IItem& item);
+  void DecreaseGoals(CommandsGatherer& commandsGatherer);
+  void DecreaseGoalsWithItemRemoved(CommandsGatherer& commandsGatherer, const ItemBase& item);
   bool AreGoalsReached() const;
 
  private:
   // Only the first goal that matches counts, even when it is reached already.
-  void DecreaseGoal(ICommandsGatherer& commandsGatherer, const ClassDescription& type,
+  void DecreaseGoal(CommandsGatherer& commandsGatherer, const ClassDescription& type,
                     std::uint32_t howMany);
-  void DecreaseGoal(ICommandsGatherer& commandsGatherer, const IItem& item, std::uint32_t howMany);
+  void DecreaseGoal(CommandsGatherer& commandsGatherer, const ItemBase& item,
+                    std::uint32_t howMany);
 
-  List<IGoal*> _goalsList;
+  List<Goal*> _goalsList;
   std::uint64_t _lastDeath = 0;  // the id of the last death that counted
 };
 

@@ -70,7 +70,7 @@ void GridCommandsProcessorBase::ProcessCommandMatchColorItems(
 
 void GridCommandsProcessorBase::ProcessCommandDestroyItem(const CommandDestroyItem& command,
                                                           const CommandDestroyItem* parent) {
-  const IItem& item = *command.ItemToDestroy();
+  const ItemBase& item = *command.ItemToDestroy();
   // A line bomb that turns first counts when it turns.
   if (item.Is<BombBase>() && !(parent && parent->Is<CommandRotateDiodeBomb>())) {
     _comboMultiplier.IncrementComboMultiplier();

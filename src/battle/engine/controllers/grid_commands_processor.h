@@ -42,10 +42,10 @@ class GridCommandsProcessorBase {
                                 const List<PlayerBlow>& blows, std::int64_t health);
   void AddManaGainForAttackers(const PlayerAttack& attack, double factor, CommandList& commands);
 
-  ICommandsGatherer& _commandsGatherer;
-  IBattlePlayerHeroes& _playerHeroes;
+  CommandsGatherer& _commandsGatherer;
+  BattlePlayerHeroes& _playerHeroes;
   IEnemiesWaves& _enemiesWaves;
-  IComboMultiplier& _comboMultiplier;
+  ComboMultiplier& _comboMultiplier;
   MatchesCounter& _matchesCounter;
   GridAttackParameters _parameters;
   PlayerDamage& _damage;
@@ -53,7 +53,7 @@ class GridCommandsProcessorBase {
   // Of the present action.
   BlockingProjectilesObjects _blockingProjectilesObjects;
   CacheEnemies _cachedEnemies;
-  List<const IItem*> _destroyedItemsByMatching;
+  List<const ItemBase*> _destroyedItemsByMatching;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -32,11 +32,11 @@ struct GridAttackParameters {
 
 // What the player's attacks of one battle work with.
 struct GridAttackParts {
-  IGrid& Grid;
-  IBattlePlayerHeroes& PlayerHeroes;
+  BattleGrid& Grid;
+  BattlePlayerHeroes& PlayerHeroes;
   IEnemiesWaves& EnemiesWaves;
   const IElementColorDamageModifiers& ElementColorDamageModifiers;
-  IComboMultiplier& ComboMultiplier;
+  Battle::ComboMultiplier& ComboMultiplier;
   Battle::MatchesCounter& MatchesCounter;
   GridAttackParameters Parameters;
 };
@@ -96,7 +96,7 @@ class PlayerDamage {
 
   IRandom& _random;
   const IElementColorDamageModifiers& _elementColorDamageModifiers;
-  const IComboMultiplier& _comboMultiplier;
+  const ComboMultiplier& _comboMultiplier;
   GridAttackParameters _parameters;
 };
 

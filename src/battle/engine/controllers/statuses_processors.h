@@ -18,14 +18,14 @@ class EnemiesStatusesProcessor final {
 
 class PlayerHeroesStatusesProcessor final {
  public:
-  explicit PlayerHeroesStatusesProcessor(IBattlePlayerHeroes& playerHeroes)
+  explicit PlayerHeroesStatusesProcessor(BattlePlayerHeroes& playerHeroes)
       : _playerHeroes(playerHeroes) {}
 
   void ProcessPlayerHeroesStatusesOnTurnBegin();
   void ProcessPlayerHeroesStatusesOnTurnEnd();
 
  private:
-  IBattlePlayerHeroes& _playerHeroes;
+  BattlePlayerHeroes& _playerHeroes;
 };
 
 }  // namespace Brannick::Core::Battle

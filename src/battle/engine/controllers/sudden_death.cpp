@@ -11,7 +11,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-Ref<ISkillTargets> GetSkillTargets(const SuddenDeathData& data) {
+Ref<SkillTargetsBase> GetSkillTargets(const SuddenDeathData& data) {
   if (data.TargetAllies && data.TargetEnemies) return New<AllHeroes>();
   if (data.TargetAllies) return New<AllAllies>();
   return New<AllEnemies>();
@@ -30,8 +30,8 @@ Ref<ISkill> SuddenDeathController::CreateSuddenDeathSkill(const SuddenDeathData&
   const auto behaviour =
       New<StartSuddenDeathBehaviour>(data.AttackChangePercentBase, data.AttackChangePercentPerTurn);
   const auto effect = New<SkillEffect>(GetSkillTargets(data), behaviour, false);
-  const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
-  return New<Skill>(_config.GridController(), List<Ref<IEffectsChain>>{chain});
+  const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<SkillEffect>>{effect});
+  return New<Skill>(_config.GridController(), List<Ref<EffectsChain>>{chain});
 }
 
 bool SuddenDeathController::OnTurn() {

@@ -16,7 +16,7 @@ struct CommandChangeComboMultiplier final : Record<CommandChangeComboMultiplier,
 };
 
 struct CommandChangeGoal final : Record<CommandChangeGoal, ICommand> {
-  IGoal* Goal;
+  Battle::Goal* Goal;
   std::uint32_t HowManyDecrease;
   RECORD(Goal, HowManyDecrease);
 };
@@ -34,7 +34,7 @@ struct CommandChangeMovesCounter final : Record<CommandChangeMovesCounter, IComm
 struct CommandChangeWave final : Record<CommandChangeWave, ICommand> {
   std::int64_t CurrentWaveNumber;
   std::int64_t MaxWaves;
-  IEnemiesWave* Wave;
+  EnemiesWave* Wave;
   RECORD(CurrentWaveNumber, MaxWaves, Wave);
 };
 
@@ -76,7 +76,7 @@ struct CommandUseSkill final : Record<CommandUseSkill, ICommand> {
 };
 
 struct CommandUsedBattleConsumable final : Record<CommandUsedBattleConsumable, ICommand> {
-  IBattleConsumableItem* Item;
+  BattleConsumableItem* Item;
   std::uint32_t UsageLeft;
   RECORD(Item, UsageLeft);
 };

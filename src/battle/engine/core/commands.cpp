@@ -148,14 +148,14 @@ template void AppendField(std::string&, std::string_view, const Invoker&);
 template void AppendField(std::string&, std::string_view, IBattleHero* const&);
 template void AppendField(std::string&, std::string_view, IBattleEnemyHero* const&);
 template void AppendField(std::string&, std::string_view, ISkillCaster* const&);
-template void AppendField(std::string&, std::string_view, IBattleConsumableItem* const&);
-template void AppendField(std::string&, std::string_view, IEnemiesWave* const&);
-template void AppendField(std::string&, std::string_view, IGoal* const&);
+template void AppendField(std::string&, std::string_view, BattleConsumableItem* const&);
+template void AppendField(std::string&, std::string_view, EnemiesWave* const&);
+template void AppendField(std::string&, std::string_view, Goal* const&);
 template void AppendField(std::string&, std::string_view, const Ref<ISkill>&);
 template void AppendField(std::string&, std::string_view, const Ref<CommandList>&);
 template void AppendField(std::string&, std::string_view, const List<Ref<IStatus>>&);
 template void AppendField(std::string&, std::string_view, const List<CommandUseSkill::SkillData>&);
-template void AppendField(std::string&, std::string_view, const RecordedItems<IItem>&);
+template void AppendField(std::string&, std::string_view, const RecordedItems<ItemBase>&);
 template void AppendField(std::string&, std::string_view, const RecordedItems<ColorItem>&);
 template void AppendField(std::string&, std::string_view, const RecordedItems<BombBase>&);
 template void AppendField(std::string&, std::string_view,

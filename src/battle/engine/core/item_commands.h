@@ -55,9 +55,9 @@ struct ICommandItemMove : Record<ICommandItemMove<T>, CommandItemBase<T>> {
 };
 
 struct CommandActionWhenReachGridBorder final
-    : Record<CommandActionWhenReachGridBorder, CommandItemBase<IItem>> {};
+    : Record<CommandActionWhenReachGridBorder, CommandItemBase<ItemBase>> {};
 
-struct CommandCreateItem final : Record<CommandCreateItem, CommandItemBase<IItem>> {
+struct CommandCreateItem final : Record<CommandCreateItem, CommandItemBase<ItemBase>> {
   Point2Int Position;
   bool NeedMoveAnimation;
   bool InstantShow;
@@ -65,15 +65,15 @@ struct CommandCreateItem final : Record<CommandCreateItem, CommandItemBase<IItem
 };
 
 // An item was destroyed or hit; what this caused is chained to it.
-struct CommandDestroyItem : Record<CommandDestroyItem, CommandItemBase<IItem>> {
+struct CommandDestroyItem : Record<CommandDestroyItem, CommandItemBase<ItemBase>> {
   Point2Int Position;
   Ref<CommandList> ChainedCommands;
   RECORD(Items, Position, ChainedCommands);
 
-  IItem* ItemToDestroy() const { return Items.front().get(); }
+  ItemBase* ItemToDestroy() const { return Items.front().get(); }
 };
 
-struct CommandImpulseItem final : Record<CommandImpulseItem, CommandItemBase<IItem>> {
+struct CommandImpulseItem final : Record<CommandImpulseItem, CommandItemBase<ItemBase>> {
   using ImpulseType = Battle::ImpulseType;
 
   Point2Int ImpulsePoint;
@@ -89,7 +89,7 @@ struct CommandMatchColorItems final : Record<CommandMatchColorItems, ICommandIte
 
 struct CommandMergeBombs final : Record<CommandMergeBombs, ICommandItemMove<BombBase>> {};
 
-struct CommandMoveItem final : Record<CommandMoveItem, ICommandItemMove<IItem>> {};
+struct CommandMoveItem final : Record<CommandMoveItem, ICommandItemMove<ItemBase>> {};
 
 struct CommandRefreshColorItemIcons final
     : Record<CommandRefreshColorItemIcons, CommandItemBase<ColorItem>> {
@@ -143,14 +143,14 @@ struct CommandRefreshColorItemIcons final
   RECORD(Items, Groups);
 };
 
-struct CommandRefreshHint final : Record<CommandRefreshHint, CommandItemBase<IItem>> {};
+struct CommandRefreshHint final : Record<CommandRefreshHint, CommandItemBase<ItemBase>> {};
 
-struct CommandRemoveItem final : Record<CommandRemoveItem, CommandItemBase<IItem>> {
+struct CommandRemoveItem final : Record<CommandRemoveItem, CommandItemBase<ItemBase>> {
   Point2Int Position;
   RECORD(Items, Position);
 };
 
-struct CommandReshuffleItem final : Record<CommandReshuffleItem, ICommandItemMove<IItem>> {};
+struct CommandReshuffleItem final : Record<CommandReshuffleItem, ICommandItemMove<ItemBase>> {};
 
 // A line bomb turned before it went off.
 struct CommandRotateDiodeBomb final : Record<CommandRotateDiodeBomb, CommandDestroyItem> {
@@ -159,7 +159,7 @@ struct CommandRotateDiodeBomb final : Record<CommandRotateDiodeBomb, CommandDest
 };
 
 // The item is none when the slot holds nothing or the tap fell outside the grid.
-struct CommandWrongClickOnGrid final : Record<CommandWrongClickOnGrid, CommandItemBase<IItem>> {
+struct CommandWrongClickOnGrid final : Record<CommandWrongClickOnGrid, CommandItemBase<ItemBase>> {
   Point2Int Position;
   RECORD(Items, Position);
 };

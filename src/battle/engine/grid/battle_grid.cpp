@@ -4,7 +4,7 @@
 
 namespace Brannick::Core::Battle {
 
-BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
+BattleGrid::BattleGrid(Battle::CommandsGatherer& commandsGatherer, Point2Int size,
                        Ref<ItemsGenerator> defaultItemsGenerator, IRandom& random)
     : _commandsGatherer(commandsGatherer),
       _size(size),
@@ -18,7 +18,7 @@ BattleGrid::BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
     for (std::int32_t x = 0; x < size.X; ++x)
       _slots.push_back(&_ownedSlots.emplace_back(*this, Point2Int{x, y}));
   }
-  for (ISlot& slot : _ownedSlots) {
+  for (Slot& slot : _ownedSlots) {
     for (std::size_t i = 0; i < slot._nearest.size(); ++i)
       slot._nearest[i] = GetSlot(slot.Position() + DirectionExtensions::Offsets[i]);
   }
@@ -33,14 +33,13 @@ List<std::int32_t> BattleGrid::GetOpenColumns() const {
   return columns;
 }
 
-BattleGrid::Neighbours BattleGrid::GetNearestSlots(const ISlot& slot,
-                                                   bool onlyStraightSides) const {
+BattleGrid::Neighbours BattleGrid::GetNearestSlots(const Slot& slot, bool onlyStraightSides) const {
   using namespace DirectionExtensions;
   const std::span<const Direction> sides =
       onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
   Neighbours neighbours;
   for (const Direction side : sides) {
-    if (ISlot* const nearest = GetNearestSlot(slot, side)) neighbours.push_back(nearest);
+    if (Slot* const nearest = GetNearestSlot(slot, side)) neighbours.push_back(nearest);
   }
   return neighbours;
 }
@@ -49,15 +48,15 @@ BattleGrid::Footprint BattleGrid::GetNearestSlots(Point2Int position, Point2Int 
   Footprint footprint;
   for (std::int32_t y = 0; y < itemSize.Y; ++y) {
     for (std::int32_t x = 0; x < itemSize.X; ++x) {
-      if (ISlot* const slot = GetSlot(position + Point2Int{x, y})) footprint.push_back(slot);
+      if (Slot* const slot = GetSlot(position + Point2Int{x, y})) footprint.push_back(slot);
     }
   }
   return footprint;
 }
 
-ISlot* BattleGrid::FindEmptySlot(const ISlot& slot, Direction direction, std::int32_t layer) const {
-  ISlot* farthest = nullptr;
-  for (ISlot* next = GetNearestSlot(slot, direction, true); next;
+Slot* BattleGrid::FindEmptySlot(const Slot& slot, Direction direction, std::int32_t layer) const {
+  Slot* farthest = nullptr;
+  for (Slot* next = GetNearestSlot(slot, direction, true); next;
        next = GetNearestSlot(*next, direction, true)) {
     if (next->GetItem(layer) || next->SlotState() == SlotState::Disabled) break;
     if (next->SlotState() != SlotState::Hole) farthest = next;
@@ -65,27 +64,27 @@ ISlot* BattleGrid::FindEmptySlot(const ISlot& slot, Direction direction, std::in
   return farthest;
 }
 
-bool BattleGrid::AddItem(Point2Int position, IItem& item) {
+bool BattleGrid::AddItem(Point2Int position, ItemBase& item) {
   if (item.GetSize() == Point2Int{1, 1}) {
-    ISlot* const slot = GetSlot(position);
+    Slot* const slot = GetSlot(position);
     return !slot || slot->AddItem(item);
   }
   const Footprint footprint = GetNearestSlots(position, item.GetSize());
-  for (const ISlot* const slot : footprint) {
+  for (const Slot* const slot : footprint) {
     if (!slot->CanAddItem(item)) return false;
   }
-  for (ISlot* const slot : footprint)
+  for (Slot* const slot : footprint)
     slot->AddItem(item);
   return true;
 }
 
-void BattleGrid::RemoveItem(Point2Int position, IItem& item) {
-  const Ref<IItem> held(&item);  // the slots may be the last to hold it
+void BattleGrid::RemoveItem(Point2Int position, ItemBase& item) {
+  const Ref<ItemBase> held(&item);  // the slots may be the last to hold it
   if (item.GetSize() == Point2Int{1, 1}) {
-    if (ISlot* const slot = GetSlot(position)) slot->RemoveItem(item);
+    if (Slot* const slot = GetSlot(position)) slot->RemoveItem(item);
     return;
   }
-  for (ISlot* const slot : GetNearestSlots(position, item.GetSize()))
+  for (Slot* const slot : GetNearestSlots(position, item.GetSize()))
     slot->RemoveItem(item);
 }
 

@@ -14,19 +14,19 @@
 namespace Brannick::Core::Battle {
 
 struct ItemRemovedEventArgs {
-  IItem* RemovedItem;
+  ItemBase* RemovedItem;
 };
 
 // Whether a found item belongs to the group of the first one.
-using MatchCondition = bool (*)(const IItem& first, const IItem& found);
+using MatchCondition = bool (*)(const ItemBase& first, const ItemBase& found);
 
 // The board of a battle.
 class BattleGrid final {
  public:
-  using Neighbours = InlineList<ISlot*, 8>;
-  using Footprint = InlineList<ISlot*, 4>;
+  using Neighbours = InlineList<Slot*, 8>;
+  using Footprint = InlineList<Slot*, 4>;
 
-  BattleGrid(ICommandsGatherer& commandsGatherer, Point2Int size,
+  BattleGrid(Battle::CommandsGatherer& commandsGatherer, Point2Int size,
              Ref<ItemsGenerator> defaultItemsGenerator, IRandom& random);
   BattleGrid(const BattleGrid&) = delete;
   BattleGrid& operator=(const BattleGrid&) = delete;
@@ -35,13 +35,13 @@ class BattleGrid final {
   Point2Int Size() const { return _size; }
   const ItemsGenerator& DefaultItemsGenerator() const { return *_defaultItemsGenerator; }
   IRandom& Random() const { return _random; }
-  ICommandsGatherer& CommandsGatherer() const { return _commandsGatherer; }
+  Battle::CommandsGatherer& CommandsGatherer() const { return _commandsGatherer; }
   // None for a grid outside a battle.
   IGameConfig* GameConfig() const { return _gameConfig; }
   void SetGameConfig(IGameConfig* gameConfig) { _gameConfig = gameConfig; }
 
   // None outside the grid.
-  ISlot* GetSlot(Point2Int point) const {
+  Slot* GetSlot(Point2Int point) const {
     return IsPointInGridRange(point) ? _slots[static_cast<std::size_t>(point.Y * _size.X + point.X)]
                                      : nullptr;
   }
@@ -49,7 +49,7 @@ class BattleGrid final {
     return point.X >= 0 && point.X < _size.X && point.Y >= 0 && point.Y < _size.Y;
   }
   // Row by row.
-  std::span<ISlot* const> GetAllSlots() const { return _slots; }
+  std::span<Slot* const> GetAllSlots() const { return _slots; }
   // The columns in which nothing lies on the item layer of some slot: only there can things fall.
   List<std::int32_t> GetOpenColumns() const;
 
@@ -59,48 +59,48 @@ class BattleGrid final {
   List<ItemFor<T>*> GetItems() const {
     List<ItemFor<T>*> items;
     items.reserve(_slots.size());
-    ForEachItem<T>([&](ISlot*, ItemFor<T>* item) { items.push_back(item); });
+    ForEachItem<T>([&](Slot*, ItemFor<T>* item) { items.push_back(item); });
     return items;
   }
   template <typename T>
   SlotsList GetSlotsWithItem() const {
     SlotsList slots;
-    ForEachItem<T>([&](ISlot* slot, ItemFor<T>*) { slots.push_back(slot); });
+    ForEachItem<T>([&](Slot* slot, ItemFor<T>*) { slots.push_back(slot); });
     return slots;
   }
   template <typename T, typename Function>
   void ForEachItem(Function function) const {
     for (std::int32_t x = 0; x < _size.X; ++x) {
       for (std::int32_t y = 0; y < _size.Y; ++y) {
-        ISlot* const slot = _slots[static_cast<std::size_t>(y * _size.X + x)];
+        Slot* const slot = _slots[static_cast<std::size_t>(y * _size.X + x)];
         if (ItemFor<T>* const item = slot->template GetItem<T>()) function(slot, item);
       }
     }
   }
 
   // The slot one step away; a disabled one only when disabled slots are not to be skipped.
-  ISlot* GetNearestSlot(const ISlot& slot, Direction direction,
-                        bool ignoreDisabledSlots = false) const {
-    ISlot* const nearest = slot._nearest[static_cast<std::size_t>(direction)];
+  Slot* GetNearestSlot(const Slot& slot, Direction direction,
+                       bool ignoreDisabledSlots = false) const {
+    Slot* const nearest = slot._nearest[static_cast<std::size_t>(direction)];
     const bool skip =
         nearest && !ignoreDisabledSlots && nearest->SlotState() == SlotState::Disabled;
     return skip ? nullptr : nearest;
   }
-  Neighbours GetNearestSlots(const ISlot& slot, bool onlyStraightSides) const;
+  Neighbours GetNearestSlots(const Slot& slot, bool onlyStraightSides) const;
   // The block of slots that an item of this size covers at a position.
   Footprint GetNearestSlots(Point2Int position, Point2Int itemSize) const;
   // The distinct items next to a slot that are a T, in the order in which they are found.
   template <typename T>
-  List<ItemFor<T>*> FindUniqueItemTypeNearSlot(ISlot& slot, bool onlyStraightSides) const {
-    ISlot* const slots[] = {&slot};
+  List<ItemFor<T>*> FindUniqueItemTypeNearSlot(Slot& slot, bool onlyStraightSides) const {
+    Slot* const slots[] = {&slot};
     return FindUniqueItemTypeNearSlots<T>(slots, onlyStraightSides);
   }
   template <typename T>
-  List<ItemFor<T>*> FindUniqueItemTypeNearSlots(std::span<ISlot* const> slots,
+  List<ItemFor<T>*> FindUniqueItemTypeNearSlots(std::span<Slot* const> slots,
                                                 bool onlyStraightSides) const {
     List<ItemFor<T>*> found;
-    for (const ISlot* const slot : slots) {
-      for (ISlot* const nearest : GetNearestSlots(*slot, onlyStraightSides)) {
+    for (const Slot* const slot : slots) {
+      for (Slot* const nearest : GetNearestSlots(*slot, onlyStraightSides)) {
         ItemFor<T>* const item = nearest->template GetItem<T>();
         if (item && std::ranges::find(found, item) == found.end()) found.push_back(item);
       }
@@ -108,39 +108,39 @@ class BattleGrid final {
     return found;
   }
   // The farthest slot to which an item of the layer can fall.
-  ISlot* FindEmptySlot(const ISlot& slot, Direction direction, std::int32_t layer) const;
+  Slot* FindEmptySlot(const Slot& slot, Direction direction, std::int32_t layer) const;
 
   // False, and nothing changes, when one of the covered slots has its layer taken.
-  bool AddItem(Point2Int position, IItem& item);
-  void RemoveItem(Point2Int position, IItem& item);
+  bool AddItem(Point2Int position, ItemBase& item);
+  void RemoveItem(Point2Int position, ItemBase& item);
 
   // One pass over all generators; true when one of them created an item. It is so even when the
   // item found no place: the next one may.
   bool GenerateItems(CommandList& commands);
-  bool GenerateItem(ISlot& slot, CommandList& commands);
+  bool GenerateItem(Slot& slot, CommandList& commands);
   // The colours on the grid, then those that its generators can add.
   List<ElementColor> GetPossibleColors() const;
 
   // Adds the slots of the group around the first slot; none when nothing next to it matches.
   template <typename T>
-  void GetMatchedItems(SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
+  void GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
                        bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const {
     FindGroup(T::kTag, slots, initialSlot, initialItem, onlyStraightSides, isFulfillCondition);
   }
-  static bool IsColorItemMatched(const IItem& first, const IItem& found);
+  static bool IsColorItemMatched(const ItemBase& first, const ItemBase& found);
   // Whether the slot's tile is in a colour group of two or more.
-  bool IsInColorGroup(const ISlot& slot) const;
+  bool IsInColorGroup(const Slot& slot) const;
   bool IsColorMatchPossible() const;
   List<SlotsList> GetColorMatches() const;
   // Hits the items next to a match; without a list the records go to the gatherer.
-  void MatchReaction(ElementColor color, std::span<ISlot* const> slots,
+  void MatchReaction(ElementColor color, std::span<Slot* const> slots,
                      CommandList* chainedCommands);
 
   // Gives the colour tiles new places, so that a group comes about wherever there can be one.
   void ReshuffleColorItems(CommandList& commands);
-  void SwapColorItems(CommandList& commands, ISlot& firstSlot, ISlot& secondSlot);
+  void SwapColorItems(CommandList& commands, Slot& firstSlot, Slot& secondSlot);
 
-  void NotifyItemRemoved(IItem& item) { _itemRemoved.Raise({&item}); }
+  void NotifyItemRemoved(ItemBase& item) { _itemRemoved.Raise({&item}); }
   // Raised before a destroyed or hit item leaves the grid.
   Handlers<ItemRemovedEventArgs>& ItemRemoved() { return _itemRemoved; }
 
@@ -155,21 +155,21 @@ class BattleGrid final {
   ColorTiles GetColorTiles() const;
   // Brings two tiles of one colour together somewhere in these slots.
   void JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
-                std::span<ISlot* const> slots);
+                std::span<Slot* const> slots);
 
-  void FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot, const IItem& initialItem,
+  void FindGroup(ItemTag tag, SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
                  bool onlyStraightSides, MatchCondition isFulfillCondition) const;
   template <typename Matches>
-  void FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraightSides,
+  void FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
                  Matches matches) const;
 
-  ICommandsGatherer& _commandsGatherer;
+  Battle::CommandsGatherer& _commandsGatherer;
   Point2Int _size;
   Ref<ItemsGenerator> _defaultItemsGenerator;
   IRandom& _random;
   IGameConfig* _gameConfig = nullptr;
-  std::vector<ISlot> _ownedSlots;
-  std::vector<ISlot*> _slots;
+  std::vector<Slot> _ownedSlots;
+  std::vector<Slot*> _slots;
   std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
   Handlers<ItemRemovedEventArgs> _itemRemoved;
   mutable std::uint64_t _searchNumber = 0;

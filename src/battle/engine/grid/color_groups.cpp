@@ -7,28 +7,28 @@ namespace Brannick::Core::Battle {
 namespace {
 
 // Whether the slot takes no part in matches at all.
-bool IsCovered(const ISlot& slot) {
+bool IsCovered(const Slot& slot) {
   return slot.Has<IBlockClick>() && !slot.Has<IUnblockOnMatch>();
 }
 
 }  // namespace
 
 template <typename Matches>
-void BattleGrid::FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraightSides,
+void BattleGrid::FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
                            Matches matches) const {
   using namespace DirectionExtensions;
   if (initialSlot.Has<IBlockClick>()) return;
 
   struct Step {
-    ISlot* slot;
+    Slot* slot;
     std::size_t side;
   };
   const std::span<const Direction> sides =
       onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
   const std::uint64_t search = ++_searchNumber;
-  for (const ISlot* const slot : slots)
+  for (const Slot* const slot : slots)
     slot->_searchNumber = search;
-  const auto add = [&](ISlot& slot) {
+  const auto add = [&](Slot& slot) {
     slot._searchNumber = search;
     slots.push_back(&slot);
   };
@@ -43,7 +43,7 @@ void BattleGrid::FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraig
       path.pop_back();
       continue;
     }
-    ISlot* const next = at.slot->_nearest[static_cast<std::size_t>(sides[at.side++])];
+    Slot* const next = at.slot->_nearest[static_cast<std::size_t>(sides[at.side++])];
     if (!next || !matches(*next) || next->_searchNumber == search || IsCovered(*next)) continue;
     if (next->SlotState() == SlotState::Disabled) continue;
     add(*next);
@@ -57,34 +57,34 @@ void BattleGrid::FindGroup(SlotsList& slots, ISlot& initialSlot, bool onlyStraig
   }
 }
 
-void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, ISlot& initialSlot,
-                           const IItem& initialItem, bool onlyStraightSides,
+void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, Slot& initialSlot,
+                           const ItemBase& initialItem, bool onlyStraightSides,
                            MatchCondition isFulfillCondition) const {
   const ColorItem* const tile = initialItem.As<ColorItem>();
   if (tile && tag == ItemTag::ColorItem && isFulfillCondition == IsColorItemMatched) {
     // Every move asks for the groups of the whole board.
     const auto color = static_cast<std::int32_t>(tile->Color());
     return FindGroup(slots, initialSlot, onlyStraightSides,
-                     [color](const ISlot& slot) { return slot._tileColor == color; });
+                     [color](const Slot& slot) { return slot._tileColor == color; });
   }
-  FindGroup(slots, initialSlot, onlyStraightSides, [&](const ISlot& slot) {
-    const IItem* const item = slot.GetItem(tag);
+  FindGroup(slots, initialSlot, onlyStraightSides, [&](const Slot& slot) {
+    const ItemBase* const item = slot.GetItem(tag);
     return item && (!isFulfillCondition || isFulfillCondition(initialItem, *item));
   });
 }
 
-bool BattleGrid::IsColorItemMatched(const IItem& first, const IItem& found) {
+bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found) {
   const ColorItem* const a = first.As<ColorItem>();
   const ColorItem* const b = found.As<ColorItem>();
   return a && b && a->Color() == b->Color();
 }
 
-bool BattleGrid::IsInColorGroup(const ISlot& slot) const {
+bool BattleGrid::IsInColorGroup(const Slot& slot) const {
   if (slot._tileColor < 0 || IsCovered(slot) || slot.SlotState() == SlotState::Disabled) {
     return false;
   }
   return std::ranges::any_of(DirectionExtensions::StraightSides, [&](Direction side) {
-    const ISlot* const nearest = GetNearestSlot(slot, side);
+    const Slot* const nearest = GetNearestSlot(slot, side);
     if (!nearest || nearest->_tileColor != slot._tileColor || IsCovered(*nearest)) return false;
     // A group never goes from one pinned tile to another.
     return !slot.Has<IUnblockOnMatch>() || !nearest->Has<IUnblockOnMatch>();
@@ -92,7 +92,7 @@ bool BattleGrid::IsInColorGroup(const ISlot& slot) const {
 }
 
 bool BattleGrid::IsColorMatchPossible() const {
-  return std::ranges::any_of(_slots, [&](const ISlot* slot) { return IsInColorGroup(*slot); });
+  return std::ranges::any_of(_slots, [&](const Slot* slot) { return IsInColorGroup(*slot); });
 }
 
 List<SlotsList> BattleGrid::GetColorMatches() const {
@@ -106,11 +106,11 @@ List<SlotsList> BattleGrid::GetColorMatches() const {
   return matches;
 }
 
-void BattleGrid::MatchReaction(ElementColor color, std::span<ISlot* const> slots,
+void BattleGrid::MatchReaction(ElementColor color, std::span<Slot* const> slots,
                                CommandList* chainedCommands) {
   // What covers a slot takes the hit for everything under it.
-  const auto react = [&](const ISlot& slot, IItem& item) {
-    if (IItem* const cover = slot.GetItem<IBlockClick>()) {
+  const auto react = [&](const Slot& slot, ItemBase& item) {
+    if (ItemBase* const cover = slot.GetItem<IBlockClick>()) {
       cover->Destroy(true, chainedCommands);
     } else if (std::ranges::find(item.GetMatchReactionColors(), color) !=
                item.GetMatchReactionColors().end()) {
@@ -119,14 +119,15 @@ void BattleGrid::MatchReaction(ElementColor color, std::span<ISlot* const> slots
   };
 
   ItemList once;
-  for (IItem* const item : FindUniqueItemTypeNearSlots<IMatchReactionOneTimePerItem>(slots, true))
+  for (ItemBase* const item :
+       FindUniqueItemTypeNearSlots<IMatchReactionOneTimePerItem>(slots, true))
     once.push_back(item);
-  for (const Ref<IItem>& item : once) {
+  for (const Ref<ItemBase>& item : once) {
     if (!item->Slots().empty()) react(*item->Slots().front(), *item);
   }
-  for (const ISlot* const slot : slots) {
-    for (const ISlot* const nearest : GetNearestSlots(*slot, true)) {
-      const Ref<IItem> item = nearest->GetItem<IMatchReactionMultipleTimesPerItem>();
+  for (const Slot* const slot : slots) {
+    for (const Slot* const nearest : GetNearestSlots(*slot, true)) {
+      const Ref<ItemBase> item = nearest->GetItem<IMatchReactionMultipleTimesPerItem>();
       if (item) react(*nearest, *item);
     }
   }

@@ -66,7 +66,7 @@ std::optional<ConstructorValue> ReadParameter(ItemConstructor::Parameter paramet
   return std::nullopt;
 }
 
-Ref<IItem> Fail(std::string_view problem, std::string_view code, std::string_view parameters) {
+Ref<ItemBase> Fail(std::string_view problem, std::string_view code, std::string_view parameters) {
   std::string message(problem);
   message.append(code).append(" with parameters: ").append(parameters);
   Debug::LogError(message);
@@ -75,7 +75,7 @@ Ref<IItem> Fail(std::string_view problem, std::string_view code, std::string_vie
 
 }  // namespace
 
-Ref<IItem> FactoryGridItems::GetInstance(std::string_view networkCode) const {
+Ref<ItemBase> FactoryGridItems::GetInstance(std::string_view networkCode) const {
   const std::size_t end = networkCode.find(';');
   const std::string_view code = networkCode.substr(0, end);
   const bool hasParameters = end != networkCode.npos;
@@ -89,7 +89,7 @@ Ref<IItem> FactoryGridItems::GetInstance(std::string_view networkCode) const {
   if (!constructor) return Fail("Can't find class that represent code: ", code, parameters);
   if (!hasParameters) return itemClass->Create({});
   const std::optional<ConstructorValue> value = ReadParameter(constructor->parameter, parameters);
-  const Ref<IItem> item = value ? itemClass->Create({*value}) : nullptr;
+  const Ref<ItemBase> item = value ? itemClass->Create({*value}) : nullptr;
   return item ? item : Fail("Can't read the parameters of code: ", code, parameters);
 }
 

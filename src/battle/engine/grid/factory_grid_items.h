@@ -11,7 +11,7 @@ namespace Brannick::Core::Battle {
 class FactoryGridItems {
  public:
   // None, and an error in the log, for a code that is not known or whose parameters do not fit.
-  Ref<IItem> GetInstance(std::string_view networkCode) const;
+  Ref<ItemBase> GetInstance(std::string_view networkCode) const;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -21,19 +21,19 @@ bool SimpleBaseGravityController::ApplyGravity(CommandList& commands) {
   return moved;
 }
 
-bool SimpleBaseGravityController::ApplyGravity(ISlot& slot, CommandList& commands) {
+bool SimpleBaseGravityController::ApplyGravity(Slot& slot, CommandList& commands) {
   if (!slot.Has<IMovable>() || slot.Has<IBlockMovable>()) return false;
   bool moved = false;
   for (const std::int32_t layer : {GridLayers::Items, GridLayers::Overlays}) {
-    IItem* const item = slot.GetItem(layer);
+    ItemBase* const item = slot.GetItem(layer);
     // A wide item moves once, from its top-left slot.
     if (!item || !item->Is<IMovable>() || item->Slots().front() != &slot) continue;
-    const ISlot* const target = FindTarget(slot, *item);
+    const Slot* const target = FindTarget(slot, *item);
     if (!target) continue;
     moved = true;
     const Point2Int size = item->GetSize();
     Move(*item, slot, *target, commands);
-    for (IItem* const rider : slot.GetItems<IMovableWithOtherObject>()) {
+    for (ItemBase* const rider : slot.GetItems<IMovableWithOtherObject>()) {
       if (rider->GetSize() == size && target->CanAddItem(*rider)) {
         Move(*rider, slot, *target, commands);
       }
@@ -42,23 +42,23 @@ bool SimpleBaseGravityController::ApplyGravity(ISlot& slot, CommandList& command
   return moved;
 }
 
-ISlot* SimpleBaseGravityController::FindTarget(const ISlot& slot, const IItem& item) const {
+Slot* SimpleBaseGravityController::FindTarget(const Slot& slot, const ItemBase& item) const {
   if (item.Slots().size() > 1) return FindTargetOfWideItem(slot, item);
   return _grid.FindEmptySlot(slot, _direction, item.GetLayer());
 }
 
 // A wide item falls as far as the most crowded of its columns lets it.
-ISlot* SimpleBaseGravityController::FindTargetOfWideItem(const ISlot& slot,
-                                                         const IItem& item) const {
+Slot* SimpleBaseGravityController::FindTargetOfWideItem(const Slot& slot,
+                                                        const ItemBase& item) const {
   const bool isPinned = std::ranges::any_of(
-      item.Slots(), [](const ISlot* covered) { return covered->Has<IBlockMovable>(); });
+      item.Slots(), [](const Slot* covered) { return covered->Has<IBlockMovable>(); });
   if (isPinned) return nullptr;
   const std::int32_t edge =
       _direction == Direction::Down ? item.Slots().back()->Position().Y : slot.Position().Y;
   std::int32_t distance = _grid.Size().Y;
-  for (const ISlot* const covered : item.Slots()) {
+  for (const Slot* const covered : item.Slots()) {
     if (covered->Position().Y != edge) continue;
-    const ISlot* const end = _grid.FindEmptySlot(*covered, _direction, item.GetLayer());
+    const Slot* const end = _grid.FindEmptySlot(*covered, _direction, item.GetLayer());
     if (!end) return nullptr;
     distance = std::min(distance, std::abs(end->Position().Y - edge));
   }
@@ -66,7 +66,7 @@ ISlot* SimpleBaseGravityController::FindTargetOfWideItem(const ISlot& slot,
   for (; distance > 0; --distance) {
     const Point2Int position = slot.Position() + Point2Int{0, step * distance};
     const auto footprint = _grid.GetNearestSlots(position, item.GetSize());
-    if (std::ranges::none_of(footprint, [](const ISlot* covered) {
+    if (std::ranges::none_of(footprint, [](const Slot* covered) {
           return covered->SlotState() == SlotState::Hole;
         })) {
       return _grid.GetSlot(position);
@@ -75,9 +75,9 @@ ISlot* SimpleBaseGravityController::FindTargetOfWideItem(const ISlot& slot,
   return nullptr;
 }
 
-void SimpleBaseGravityController::Move(IItem& item, const ISlot& from, const ISlot& to,
+void SimpleBaseGravityController::Move(ItemBase& item, const Slot& from, const Slot& to,
                                        CommandList& commands) {
-  const Ref<IItem> held(&item);
+  const Ref<ItemBase> held(&item);
   _grid.CommandsGatherer().RecordInto<CommandMoveItem>(commands, held, to.Position());
   _grid.RemoveItem(from.Position(), item);
   _grid.AddItem(to.Position(), item);

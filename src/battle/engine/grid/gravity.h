@@ -14,30 +14,31 @@ class SimpleBaseGravityController {
   bool ApplyGravity(CommandList& commands);
 
  protected:
-  SimpleBaseGravityController(IGrid& grid, Direction direction)
+  SimpleBaseGravityController(BattleGrid& grid, Direction direction)
       : _grid(grid), _direction(direction) {}
   ~SimpleBaseGravityController() = default;
 
  private:
-  bool ApplyGravity(ISlot& slot, CommandList& commands);
+  bool ApplyGravity(Slot& slot, CommandList& commands);
   // Where the item, which stands in this slot, comes to rest; none when it stays.
-  ISlot* FindTarget(const ISlot& slot, const IItem& item) const;
-  ISlot* FindTargetOfWideItem(const ISlot& slot, const IItem& item) const;
-  void Move(IItem& item, const ISlot& from, const ISlot& to, CommandList& commands);
+  Slot* FindTarget(const Slot& slot, const ItemBase& item) const;
+  Slot* FindTargetOfWideItem(const Slot& slot, const ItemBase& item) const;
+  void Move(ItemBase& item, const Slot& from, const Slot& to, CommandList& commands);
 
-  IGrid& _grid;
+  BattleGrid& _grid;
   Direction _direction;
 };
 
 class GravityDownController final : public SimpleBaseGravityController {
  public:
-  explicit GravityDownController(IGrid& grid)
+  explicit GravityDownController(BattleGrid& grid)
       : SimpleBaseGravityController(grid, Direction::Down) {}
 };
 
 class GravityUpController final : public SimpleBaseGravityController {
  public:
-  explicit GravityUpController(IGrid& grid) : SimpleBaseGravityController(grid, Direction::Up) {}
+  explicit GravityUpController(BattleGrid& grid)
+      : SimpleBaseGravityController(grid, Direction::Up) {}
 };
 
 }  // namespace Brannick::Core::Battle

@@ -21,9 +21,10 @@ constexpr std::size_t kRefillRoundsPerSlot = 20;
 
 }  // namespace
 
-GridController::GridController(IGrid& grid, IGravity& gravity, IBombsController& bombsController,
-                               IProjectilesController& projectilesController,
-                               IPoisonController& poisonController,
+GridController::GridController(BattleGrid& grid, SimpleBaseGravityController& gravity,
+                               IBombsController& bombsController,
+                               BaseProjectilesController& projectilesController,
+                               PoisonController& poisonController,
                                IGridRandomReplace& gridRandomReplace)
     : _grid(grid),
       _gravity(gravity),
@@ -37,7 +38,7 @@ GridController::GridController(IGrid& grid, IGravity& gravity, IBombsController&
 Ref<CommandList> GridController::ApplyPlayerMove(Point2Int point) {
   _commandsGatherer.Clear();
   _commandsGatherer.Record<CommandStartGridActions>();
-  if (ISlot* const slot = _grid.GetSlot(point)) {
+  if (Slot* const slot = _grid.GetSlot(point)) {
     if (ParseClickOnSlot(*slot)) FinishMove();
   } else {
     _commandsGatherer.Record<CommandWrongClickOnGrid>(nullptr, point);
@@ -46,8 +47,8 @@ Ref<CommandList> GridController::ApplyPlayerMove(Point2Int point) {
   return _commandsGatherer.GetCommands();
 }
 
-bool GridController::ParseClickOnSlot(ISlot& slot) {
-  const Ref<IItem> top = slot.GetTopItem();
+bool GridController::ParseClickOnSlot(Slot& slot) {
+  const Ref<ItemBase> top = slot.GetTopItem();
   if (ColorItem* const tile = top ? top->As<ColorItem>() : nullptr) {
     CountMove();
     return _projectilesController.ParseClickOnColorItem(slot, *tile);
@@ -66,7 +67,7 @@ void GridController::CountMove() {
   _commandsGatherer.Record<CommandChangeMovesCounter>(_movesCount);
 }
 
-void GridController::ParseClickOnBomb(ISlot& slot, BombBase& bomb) {
+void GridController::ParseClickOnBomb(Slot& slot, BombBase& bomb) {
   ++_bombsUsedCount;
   SlotsList touching;
   _grid.GetMatchedItems<BombBase>(touching, slot, bomb, true);
@@ -83,7 +84,7 @@ void GridController::FinishMove() {
   _bombsController.Config().RebuildBombIconsCache(_grid.GetItems<ColorItem>(), *commands,
                                                   _commandsGatherer);
   _commandsGatherer.AddCommands(*commands);
-  _commandsGatherer.Record<CommandRefreshHint>(_grid.GetItems<IItem>());
+  _commandsGatherer.Record<CommandRefreshHint>(_grid.GetItems<ItemBase>());
 }
 
 void GridController::ApplyGravityAndGenerateItems(CommandList& commands) {
@@ -100,10 +101,10 @@ void GridController::ApplyGravityAndGenerateItems(CommandList& commands) {
 
 bool GridController::DoActionsWhenReachGridBorder(CommandList& commands) {
   ItemList items;
-  for (IItem* const item : _grid.GetItems<IDoActionWhenReachGridBorder>())
+  for (ItemBase* const item : _grid.GetItems<IDoActionWhenReachGridBorder>())
     items.push_back(item);
   bool acted = false;
-  for (const Ref<IItem>& item : items) {
+  for (const Ref<ItemBase>& item : items) {
     if (item->IsDestroyed() || item->ExecutedActionWhenReachGridBorder()) continue;
     if (!CanInvokeItemActionWhenReachGridBorder(*item)) continue;
     item->DoActionWhenReachGridBorder(commands);
@@ -112,9 +113,9 @@ bool GridController::DoActionsWhenReachGridBorder(CommandList& commands) {
   return acted;
 }
 
-bool GridController::CanInvokeItemActionWhenReachGridBorder(const IItem& item) const {
-  return std::ranges::all_of(item.Slots(), [&](const ISlot* slot) {
-    const ISlot* const next = _grid.GetNearestSlot(*slot, _gravity.GravityDirection());
+bool GridController::CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const {
+  return std::ranges::all_of(item.Slots(), [&](const Slot* slot) {
+    const Slot* const next = _grid.GetNearestSlot(*slot, _gravity.GravityDirection());
     if (!next || std::ranges::find(item.Slots(), next) != item.Slots().end()) return true;
     return next->SlotState() != SlotState::Hole &&
            next->GetItems({&ItemsGenerator::kClass}).empty();

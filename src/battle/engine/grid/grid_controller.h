@@ -10,16 +10,17 @@ namespace Brannick::Core::Battle {
 class GridController final {
  public:
   // Fills the random places of the start grid.
-  GridController(IGrid& grid, IGravity& gravity, IBombsController& bombsController,
-                 IProjectilesController& projectilesController, IPoisonController& poisonController,
-                 IGridRandomReplace& gridRandomReplace);
+  GridController(BattleGrid& grid, SimpleBaseGravityController& gravity,
+                 IBombsController& bombsController,
+                 BaseProjectilesController& projectilesController,
+                 PoisonController& poisonController, IGridRandomReplace& gridRandomReplace);
 
-  IGrid& Grid() const { return _grid; }
+  BattleGrid& Grid() const { return _grid; }
   IBombsController& BombsController() const { return _bombsController; }
   // Taps on colour tiles and bombs.
   std::uint64_t MovesCount() const { return _movesCount; }
   std::uint64_t BombsUsedCount() const { return _bombsUsedCount; }
-  IGravity& Gravity() const { return _gravity; }
+  SimpleBaseGravityController& Gravity() const { return _gravity; }
 
   // A tap; its records are in the gatherer.
   Ref<CommandList> ApplyPlayerMove(Point2Int point);
@@ -28,21 +29,21 @@ class GridController final {
   // Lets everything act that fell to the end; true when something did.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
   // Whether the item can fall no further.
-  bool CanInvokeItemActionWhenReachGridBorder(const IItem& item) const;
+  bool CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const;
 
  private:
   // True when the tap was a move.
-  bool ParseClickOnSlot(ISlot& slot);
-  void ParseClickOnBomb(ISlot& slot, BombBase& bomb);
+  bool ParseClickOnSlot(Slot& slot);
+  void ParseClickOnBomb(Slot& slot, BombBase& bomb);
   void CountMove();
   void FinishMove();
 
-  IGrid& _grid;
-  IGravity& _gravity;
+  BattleGrid& _grid;
+  SimpleBaseGravityController& _gravity;
   IBombsController& _bombsController;
-  IProjectilesController& _projectilesController;
-  IPoisonController& _poisonController;
-  ICommandsGatherer& _commandsGatherer;
+  BaseProjectilesController& _projectilesController;
+  PoisonController& _poisonController;
+  CommandsGatherer& _commandsGatherer;
   std::uint64_t _movesCount = 0;
   std::uint64_t _bombsUsedCount = 0;
 };

@@ -13,10 +13,10 @@ namespace Brannick::Core::Battle {
 namespace {
 
 // Fills the random places and sees to it that there is a move.
-Ref<CommandList> Replace(IGrid& grid) {
-  for (ISlot* const slot : grid.GetSlotsWithItem<RandomItem>()) {
+Ref<CommandList> Replace(BattleGrid& grid) {
+  for (Slot* const slot : grid.GetSlotsWithItem<RandomItem>()) {
     slot->RemoveItem(*slot->GetItem<RandomItem>());
-    const Ref<IItem> item = grid.DefaultItemsGenerator().GenerateItem(grid.Random());
+    const Ref<ItemBase> item = grid.DefaultItemsGenerator().GenerateItem(grid.Random());
     if (item) grid.AddItem(slot->Position(), *item);
   }
   Ref<CommandList> commands = CommandList::New();
@@ -26,15 +26,15 @@ Ref<CommandList> Replace(IGrid& grid) {
 
 }  // namespace
 
-void GridRandomReplaceDefault::ReplaceRandomItems(IGrid& grid) {
+void GridRandomReplaceDefault::ReplaceRandomItems(BattleGrid& grid) {
   grid.CommandsGatherer().AddCommands(*Replace(grid));
 }
 
 GridRandomReplaceSmart::GridRandomReplaceSmart(std::uint32_t attempts,
                                                std::uint32_t targetOneBlocks)
-    : _attempts(std::min(attempts, MaxAttempts)), _targetOneBlocks(targetOneBlocks) {}
+    : _attempts(std::min(attempts, kMaxAttempts)), _targetOneBlocks(targetOneBlocks) {}
 
-void GridRandomReplaceSmart::ReplaceRandomItems(IGrid& grid) {
+void GridRandomReplaceSmart::ReplaceRandomItems(BattleGrid& grid) {
   if (UseDefaultAlgorithm()) return GridRandomReplaceDefault().ReplaceRandomItems(grid);
   const auto distance = [&](const GridState& state) {
     return std::abs(state.OneBlocks - _targetOneBlocks);
@@ -50,34 +50,34 @@ void GridRandomReplaceSmart::ReplaceRandomItems(IGrid& grid) {
   grid.CommandsGatherer().AddCommands(*best.Commands);
 }
 
-GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Attempt(IGrid& grid) {
+GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Attempt(BattleGrid& grid) {
   Ref<CommandList> commands = Replace(grid);
   GridState state = Save(grid);
   state.Commands = std::move(commands);
-  state.OneBlocks = std::ranges::count_if(grid.GetAllSlots(), [&](const ISlot* slot) {
+  state.OneBlocks = std::ranges::count_if(grid.GetAllSlots(), [&](const Slot* slot) {
     return slot->Has<ColorItem>() && !grid.IsInColorGroup(*slot);
   });
   return state;
 }
 
-GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Save(const IGrid& grid) {
+GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Save(const BattleGrid& grid) {
   GridState state;
   state.GridData.reserve(grid.GetAllSlots().size());
-  for (const ISlot* const slot : grid.GetAllSlots()) {
-    InlineList<Ref<IItem>, 3>& items = state.GridData.emplace_back();
-    for (IItem* const item : slot->GetItems())
+  for (const Slot* const slot : grid.GetAllSlots()) {
+    InlineList<Ref<ItemBase>, 3>& items = state.GridData.emplace_back();
+    for (ItemBase* const item : slot->GetItems())
       items.push_back(item);
   }
   return state;
 }
 
-void GridRandomReplaceSmart::Restore(const IGrid& grid, const GridState& state) {
-  for (ISlot* const slot : grid.GetAllSlots()) {
-    for (IItem* const item : slot->GetItems())
+void GridRandomReplaceSmart::Restore(const BattleGrid& grid, const GridState& state) {
+  for (Slot* const slot : grid.GetAllSlots()) {
+    for (ItemBase* const item : slot->GetItems())
       slot->RemoveItem(*item);
   }
   for (std::size_t i = 0; i < state.GridData.size(); ++i) {
-    for (const Ref<IItem>& item : state.GridData[i])
+    for (const Ref<ItemBase>& item : state.GridData[i])
       grid.GetAllSlots()[i]->AddItem(*item);
   }
 }

@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle {
 // Fills the random places of a start grid.
 class IGridRandomReplace {
  public:
-  virtual void ReplaceRandomItems(IGrid& grid) = 0;
+  virtual void ReplaceRandomItems(BattleGrid& grid) = 0;
 
  protected:
   ~IGridRandomReplace() = default;
@@ -19,31 +19,31 @@ class IGridRandomReplace {
 // Fills the random places once.
 class GridRandomReplaceDefault final : public IGridRandomReplace {
  public:
-  void ReplaceRandomItems(IGrid& grid) override;
+  void ReplaceRandomItems(BattleGrid& grid) override;
 };
 
 // Fills them several times and keeps the board whose count of isolated tiles comes closest to a
 // target.
 class GridRandomReplaceSmart final : public IGridRandomReplace {
  public:
-  static constexpr std::uint32_t MaxAttempts = 40;
+  static constexpr std::uint32_t kMaxAttempts = 40;
 
   GridRandomReplaceSmart(std::uint32_t attempts, std::uint32_t targetOneBlocks);
 
   bool UseDefaultAlgorithm() const { return _attempts == 0; }
-  void ReplaceRandomItems(IGrid& grid) override;
+  void ReplaceRandomItems(BattleGrid& grid) override;
 
  private:
   // What one attempt came to.
   struct GridState {
-    List<InlineList<Ref<IItem>, 3>> GridData;  // the items of each slot, the lowest first
+    List<InlineList<Ref<ItemBase>, 3>> GridData;  // the items of each slot, the lowest first
     Ref<CommandList> Commands;
     std::int64_t OneBlocks = 0;
   };
 
-  static GridState Save(const IGrid& grid);
-  static void Restore(const IGrid& grid, const GridState& state);
-  static GridState Attempt(IGrid& grid);
+  static GridState Save(const BattleGrid& grid);
+  static void Restore(const BattleGrid& grid, const GridState& state);
+  static GridState Attempt(BattleGrid& grid);
 
   std::uint32_t _attempts;
   std::int64_t _targetOneBlocks;

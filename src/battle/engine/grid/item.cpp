@@ -8,18 +8,18 @@
 
 namespace Brannick::Core::Battle {
 
-void ItemBase::AddSlot(ISlot& slot) {
+void ItemBase::AddSlot(Slot& slot) {
   _slots.push_back(&slot);
 }
 
-void ItemBase::RemoveSlot(ISlot& slot) {
+void ItemBase::RemoveSlot(Slot& slot) {
   const auto found = std::ranges::find(_slots, &slot);
   if (found != _slots.end()) _slots.erase(found);
 }
 
 void ItemBase::RemoveItem() {
   if (_slots.empty()) return;
-  ISlot& first = *_slots.front();
+  Slot& first = *_slots.front();
   first.Grid().RemoveItem(first.Position(), *this);
 }
 
@@ -34,8 +34,8 @@ std::span<const ElementColor> ItemBase::GetMatchReactionColors() const {
 
 void ItemBase::RecordDestroy(CommandList* commands) {
   if (_slots.empty()) return;
-  const ISlot& first = *_slots.front();
-  ICommandsGatherer& gatherer = first.Grid().CommandsGatherer();
+  const Slot& first = *_slots.front();
+  CommandsGatherer& gatherer = first.Grid().CommandsGatherer();
   Ref<ICommand> command = gatherer.Create<CommandDestroyItem>(this, first.Position());
   if (commands) {
     commands->Add(std::move(command));

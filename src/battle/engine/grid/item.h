@@ -34,7 +34,7 @@ class ItemBase : public Shared {
 
   bool IsDestroyed() const { return _isDestroyed; }
   // The covered slots, the top-left one first; none while the item is off the grid.
-  std::span<ISlot* const> Slots() const { return {_slots.begin(), _slots.size()}; }
+  std::span<Slot* const> Slots() const { return {_slots.begin(), _slots.size()}; }
   Point2Int GetSize() const { return _class->size; }
   std::int32_t GetLayer() const { return _class->layer; }
 
@@ -44,8 +44,8 @@ class ItemBase : public Shared {
   virtual std::string GetItemStateAsString() const { return std::string(Class().stateCode); }
   virtual std::string ToString() const { return std::string(Class().name); }
 
-  void AddSlot(ISlot& slot);
-  void RemoveSlot(ISlot& slot);
+  void AddSlot(Slot& slot);
+  void RemoveSlot(Slot& slot);
   // Takes the item off the grid without destroying it.
   virtual void RemoveItem();
   void NotifyItemRemoved();
@@ -70,7 +70,7 @@ class ItemBase : public Shared {
  private:
   const ItemClass* _class;
   bool _isDestroyed = false;
-  InlineList<ISlot*, 4> _slots;
+  InlineList<Slot*, 4> _slots;
 };
 
 // An item that takes several hits.

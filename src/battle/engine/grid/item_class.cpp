@@ -26,7 +26,7 @@ const ItemConstructor* ItemClass::FindConstructor(std::size_t parameters) const 
   return nullptr;
 }
 
-Ref<IItem> ItemClass::Create(const ConstructorData& data) const {
+Ref<ItemBase> ItemClass::Create(const ConstructorData& data) const {
   const ItemConstructor* const constructor = FindConstructor(data.size());
   if (!constructor) return nullptr;
   if (!data.empty() && constructor->parameter != KindOf(data.front())) return nullptr;

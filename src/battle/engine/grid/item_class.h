@@ -124,7 +124,7 @@ struct ItemConstructor {
   enum class Parameter : std::uint8_t { None, Int, Bool, Color, Generator };
 
   Parameter parameter;
-  Ref<IItem> (*create)(const ConstructorData& data);
+  Ref<ItemBase> (*create)(const ConstructorData& data);
 };
 
 // The constructor of an item class that takes these parameters: none or one.
@@ -138,7 +138,7 @@ constexpr ItemConstructor ConstructorOf() {
                                       ? Parameter::Color
                                   : sizeof...(Parameters) == 1 ? Parameter::Generator
                                                                : Parameter::None;
-  return {parameter, []([[maybe_unused]] const ConstructorData& data) -> Ref<IItem> {
+  return {parameter, []([[maybe_unused]] const ConstructorData& data) -> Ref<ItemBase> {
             return New<Item>(std::get<Parameters>(data[0])...);
           }};
 }
@@ -163,7 +163,7 @@ struct ItemClass : ClassDescription {
   const ItemConstructor* FindConstructor(std::size_t parameters) const;
   // The item built by the constructor that takes as many values as there are, if there is one and
   // the values are of its kind. A state below 1 builds none: no hit would destroy the item.
-  Ref<IItem> Create(const ConstructorData& data) const;
+  Ref<ItemBase> Create(const ConstructorData& data) const;
 
   std::string_view stateCode;  // what the state texts of its items begin with
   ItemTags tags;

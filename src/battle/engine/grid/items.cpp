@@ -17,7 +17,7 @@ constexpr ItemTags kReactsToMatches =
 template <typename Item, typename... Parameters>
 constexpr ItemConstructor kConstructor[] = {ConstructorOf<Item, Parameters...>()};
 
-void LogNotSupported(std::string_view action, const IItem& item) {
+void LogNotSupported(std::string_view action, const ItemBase& item) {
   Debug::Log("NotImplementedException " + std::string(action) + " " + item.Class().FullName());
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr ItemConstructor kConstructors[] = {
     ConstructorOf<ItemsGenerator>(),
-    {ItemConstructor::Parameter::Generator, [](const ConstructorData& data) -> Ref<IItem> {
+    {ItemConstructor::Parameter::Generator, [](const ConstructorData& data) -> Ref<ItemBase> {
        return New<ItemsGenerator>(*std::get<const List<ItemProbability>*>(data[0]));
      }}};
 
@@ -51,7 +51,7 @@ const ItemProbability* ItemsGenerator::TakeOne(IRandom& random) const {
   return _lightestFirst.empty() ? nullptr : _lightestFirst.back();
 }
 
-Ref<IItem> ItemsGenerator::GenerateItem(IRandom& random) const {
+Ref<ItemBase> ItemsGenerator::GenerateItem(IRandom& random) const {
   const ItemProbability* const entry = TakeOne(random);
   return entry ? entry->ItemType->Create(entry->ConstructorData) : nullptr;
 }
@@ -82,12 +82,12 @@ bool BattleGrid::GenerateItems(CommandList& commands) {
   return generated;
 }
 
-bool BattleGrid::GenerateItem(ISlot& slot, CommandList& commands) {
+bool BattleGrid::GenerateItem(Slot& slot, CommandList& commands) {
   const ItemsGenerator* const own = slot.GetItem<ItemsGenerator>();
   if (!own || slot.GetItem(GridLayers::Items)) return false;
   const ItemsGenerator& generator =
       own->IsOverrideDefaultGenerator() ? *own : *_defaultItemsGenerator;
-  const Ref<IItem> item = generator.GenerateItem(_random);
+  const Ref<ItemBase> item = generator.GenerateItem(_random);
   if (!item) return false;
   if (AddItem(slot.Position(), *item)) {
     _commandsGatherer.RecordInto<CommandCreateItem>(commands, item, slot.Position(), true, false);
@@ -101,10 +101,10 @@ List<ElementColor> BattleGrid::GetPossibleColors() const {
     for (const ElementColor color : generator.GetElementColorsPossibleToSpawn())
       AddOnce(colors, color);
   };
-  for (const ISlot* const slot : _slots) {
+  for (const Slot* const slot : _slots) {
     if (const ColorItem* const item = slot->GetItem<ColorItem>()) AddOnce(colors, item->Color());
   }
-  for (const ISlot* const slot : _slots) {
+  for (const Slot* const slot : _slots) {
     if (const ItemsGenerator* const generator = slot->GetItem<ItemsGenerator>()) add(*generator);
   }
   add(*_defaultItemsGenerator);

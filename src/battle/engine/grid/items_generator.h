@@ -24,7 +24,7 @@ class ItemsGenerator final : public ItemBase {
   bool IsOverrideDefaultGenerator() const { return !_entries.empty(); }
   // An entry by weight, with one draw; none from an empty generator.
   const ItemProbability* TakeOne(IRandom& random) const;
-  Ref<IItem> GenerateItem(IRandom& random) const;
+  Ref<ItemBase> GenerateItem(IRandom& random) const;
   List<ElementColor> GetElementColorsPossibleToSpawn() const;
 
   ConstructorData GetConstructorData() const override { return {&_entries}; }

@@ -11,12 +11,12 @@
 
 namespace Brannick::Core::Battle {
 
-PoisonController::PoisonController(IGrid& grid, IRandom& random)
+PoisonController::PoisonController(BattleGrid& grid, IRandom& random)
     : _grid(grid), _random(random), _poisonedSlots(CountPoisonedSlots()) {}
 
 std::int32_t PoisonController::CountPoisonedSlots() const {
   return static_cast<std::int32_t>(std::ranges::count_if(
-      _grid.GetAllSlots(), [](const ISlot* slot) { return slot->Has<Poison>(); }));
+      _grid.GetAllSlots(), [](const Slot* slot) { return slot->Has<Poison>(); }));
 }
 
 void PoisonController::SpreadPoison(CommandList& commands) {
@@ -32,22 +32,22 @@ void PoisonController::SpreadPoison(CommandList& commands) {
 List<ItemList> PoisonController::FindGroups() const {
   const std::int32_t width = _grid.Size().X;
   List<char> isExamined(_grid.GetAllSlots().size());
-  const auto examined = [&](const ISlot& slot) -> char& {
+  const auto examined = [&](const Slot& slot) -> char& {
     return isExamined[static_cast<std::size_t>(slot.Position().Y * width + slot.Position().X)];
   };
 
   List<ItemList> groups;
   SlotsList toExamine;
-  for (ISlot* const start : _grid.GetAllSlots() | std::views::reverse) {
+  for (Slot* const start : _grid.GetAllSlots() | std::views::reverse) {
     if (!start->Has<Poison>() || examined(*start)) continue;
     ItemList& group = groups.emplace_back();
     toExamine.push_back(start);
     while (!toExamine.empty()) {
-      const ISlot& slot = *toExamine.back();
+      const Slot& slot = *toExamine.back();
       toExamine.pop_back();
       if (std::exchange(examined(slot), true) || !slot.Has<Poison>()) continue;
       group.push_back(slot.GetItem<Poison>());
-      for (ISlot* const nearest : _grid.GetNearestSlots(slot, true)) {
+      for (Slot* const nearest : _grid.GetNearestSlots(slot, true)) {
         if (!examined(*nearest)) toExamine.push_back(nearest);
       }
     }
@@ -57,8 +57,8 @@ List<ItemList> PoisonController::FindGroups() const {
 
 bool PoisonController::SpreadFromGroup(ItemList& poisons, CommandList& commands) {
   ListExtensions::ShuffleList(poisons, _random);
-  for (const Ref<IItem>& poison : poisons) {
-    if (ISlot* const slot = FindSlotToInfect(*poison->Slots().front())) {
+  for (const Ref<ItemBase>& poison : poisons) {
+    if (Slot* const slot = FindSlotToInfect(*poison->Slots().front())) {
       CreatePoison(*slot, commands);
       return true;
     }
@@ -66,19 +66,19 @@ bool PoisonController::SpreadFromGroup(ItemList& poisons, CommandList& commands)
   return false;
 }
 
-ISlot* PoisonController::FindSlotToInfect(const ISlot& poisoned) const {
-  for (ISlot* const slot : _grid.GetNearestSlots(poisoned, true)) {
+Slot* PoisonController::FindSlotToInfect(const Slot& poisoned) const {
+  for (Slot* const slot : _grid.GetNearestSlots(poisoned, true)) {
     if (slot->Has<IBlockClick>() || slot->SlotState() != SlotState::Enabled) continue;
     if (!slot->GetTopItem() || slot->Has<ColorItem>()) return slot;
   }
   return nullptr;
 }
 
-void PoisonController::CreatePoison(ISlot& slot, CommandList& commands) {
-  ICommandsGatherer& gatherer = _grid.CommandsGatherer();
+void PoisonController::CreatePoison(Slot& slot, CommandList& commands) {
+  CommandsGatherer& gatherer = _grid.CommandsGatherer();
   const Ref<Poison> poison = New<Poison>();
   const Point2Int position = slot.Position();
-  if (const Ref<IItem> replaced = slot.GetItem(poison->GetLayer())) {
+  if (const Ref<ItemBase> replaced = slot.GetItem(poison->GetLayer())) {
     _grid.RemoveItem(position, *replaced);
     gatherer.RecordInto<CommandRemoveItem>(commands, replaced, position);
   }

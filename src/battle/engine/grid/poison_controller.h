@@ -9,7 +9,7 @@ namespace Brannick::Core::Battle {
 // Lets poison grow by one slot after a move that left its extent as it was.
 class PoisonController final {
  public:
-  PoisonController(IGrid& grid, IRandom& random);
+  PoisonController(BattleGrid& grid, IRandom& random);
 
   void SpreadPoison(CommandList& commands);
 
@@ -18,10 +18,10 @@ class PoisonController final {
   // The poisons that touch each other.
   List<ItemList> FindGroups() const;
   bool SpreadFromGroup(ItemList& poisons, CommandList& commands);
-  ISlot* FindSlotToInfect(const ISlot& poisoned) const;
-  void CreatePoison(ISlot& slot, CommandList& commands);
+  Slot* FindSlotToInfect(const Slot& poisoned) const;
+  void CreatePoison(Slot& slot, CommandList& commands);
 
-  IGrid& _grid;
+  BattleGrid& _grid;
   IRandom& _random;
   std::int32_t _poisonedSlots;
 };

@@ -10,7 +10,7 @@
 
 namespace Brannick::Core::Battle {
 
-bool BaseProjectilesController::ParseClickOnColorItem(ISlot& clickedSlot, ColorItem& colorItem) {
+bool BaseProjectilesController::ParseClickOnColorItem(Slot& clickedSlot, ColorItem& colorItem) {
   SlotsList group;
   _grid.GetMatchedItems<ColorItem>(group, clickedSlot, colorItem, true,
                                    BattleGrid::IsColorItemMatched);
@@ -22,25 +22,25 @@ bool BaseProjectilesController::ParseClickOnColorItem(ISlot& clickedSlot, ColorI
   MatchedItems matched;
   matched.reserve(group.size());
   ItemList chains;  // they are hit, and pin their tiles meanwhile
-  for (const ISlot* const slot : group | std::views::reverse) {
-    if (IItem* const pin = slot->GetItem<IUnblockOnMatch>()) {
+  for (const Slot* const slot : group | std::views::reverse) {
+    if (ItemBase* const pin = slot->GetItem<IUnblockOnMatch>()) {
       chains.push_back(pin);
     } else {
       matched.push_back(slot->GetItem<ColorItem>());
     }
   }
-  std::erase_if(group, [](const ISlot* slot) { return slot->Has<IUnblockOnMatch>(); });
+  std::erase_if(group, [](const Slot* slot) { return slot->Has<IUnblockOnMatch>(); });
 
   const Ref<ColorItem> tapped(&colorItem);
   DestroyMatch(clickedSlot, tapped->Color(), matched);
   _grid.MatchReaction(tapped->Color(), group, nullptr);
   _bombsController.TrySpawnBomb(clickedSlot, *tapped, static_cast<std::int64_t>(matched.size()));
-  for (const Ref<IItem>& pin : chains)
+  for (const Ref<ItemBase>& pin : chains)
     pin->Destroy(true, nullptr);
   return true;
 }
 
-void OneProjectileController::DestroyMatch(const ISlot& clickedSlot, ElementColor color,
+void OneProjectileController::DestroyMatch(const Slot& clickedSlot, ElementColor color,
                                            const MatchedItems& matched) {
   if (std::cmp_greater_equal(matched.size(), _bombsController.GetMatchesCountToSpawnBomb())) {
     RecordMergePush(clickedSlot, matched);
@@ -50,22 +50,22 @@ void OneProjectileController::DestroyMatch(const ISlot& clickedSlot, ElementColo
     item->Destroy(false, nullptr);
 }
 
-void OneProjectileController::RecordMergePush(const ISlot& clickedSlot,
+void OneProjectileController::RecordMergePush(const Slot& clickedSlot,
                                               const MatchedItems& matched) {
-  List<const IItem*> left;
+  List<const ItemBase*> left;
   left.reserve(matched.size());
   for (const Ref<ColorItem>& item : matched)
     left.push_back(item.get());
   std::ranges::sort(left, std::less<>());  // to find them, no more: addresses say nothing
-  List<IItem*> pushed = _grid.GetItems<IItem>();
-  std::erase_if(pushed, [&](const IItem* item) {
+  List<ItemBase*> pushed = _grid.GetItems<ItemBase>();
+  std::erase_if(pushed, [&](const ItemBase* item) {
     return std::ranges::binary_search(left, item, std::less<>());
   });
   _commandsGatherer.Record<CommandImpulseItem>(pushed, clickedSlot.Position(),
                                                ImpulseType::MergeImpulse);
 }
 
-void MultipleProjectilesController::DestroyMatch(const ISlot&, ElementColor,
+void MultipleProjectilesController::DestroyMatch(const Slot&, ElementColor,
                                                  const MatchedItems& matched) {
   for (const Ref<ColorItem>& item : matched)
     item->Destroy(true, nullptr);

@@ -7,14 +7,14 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-bool CanBeMatched(const ISlot& slot) {
+bool CanBeMatched(const Slot& slot) {
   return slot.Has<ColorItem>() && !slot.Has<IBlockClick>();
 }
 
 // The first neighbour with a tile that can be matched.
-ISlot* FindNeighbour(const BattleGrid& grid, const ISlot& slot) {
+Slot* FindNeighbour(const BattleGrid& grid, const Slot& slot) {
   for (const Direction side : DirectionExtensions::StraightSides) {
-    ISlot* const nearest = grid.GetNearestSlot(slot, side);
+    Slot* const nearest = grid.GetNearestSlot(slot, side);
     if (nearest && CanBeMatched(*nearest)) return nearest;
   }
   return nullptr;
@@ -42,7 +42,7 @@ BattleGrid::ColorTiles BattleGrid::GetColorTiles() const {
   ColorTiles tiles;
   tiles.slots.reserve(_slots.size());
   tiles.items.reserve(_slots.size());
-  for (ISlot* const slot : _slots) {
+  for (Slot* const slot : _slots) {
     if (!CanBeMatched(*slot)) continue;
     tiles.slots.push_back(slot);
     tiles.items.push_back(slot->GetItem<ColorItem>());
@@ -76,20 +76,20 @@ void BattleGrid::ReshuffleColorItems(CommandList& commands) {
 }
 
 void BattleGrid::JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
-                          std::span<ISlot* const> slots) {
+                          std::span<Slot* const> slots) {
   // The second tile may have made room for the first: it goes from where it stands now.
-  const auto moveSecond = [&](ISlot& to) { SwapColorItems(commands, *second.Slots().front(), to); };
-  ISlot& start = *first.Slots().front();
-  if (ISlot* const neighbour = FindNeighbour(*this, start)) return moveSecond(*neighbour);
-  for (ISlot* const slot : slots) {
-    ISlot* const neighbour = FindNeighbour(*this, *slot);
+  const auto moveSecond = [&](Slot& to) { SwapColorItems(commands, *second.Slots().front(), to); };
+  Slot& start = *first.Slots().front();
+  if (Slot* const neighbour = FindNeighbour(*this, start)) return moveSecond(*neighbour);
+  for (Slot* const slot : slots) {
+    Slot* const neighbour = FindNeighbour(*this, *slot);
     if (!neighbour) continue;
     SwapColorItems(commands, start, *slot);
     return moveSecond(*neighbour);
   }
 }
 
-void BattleGrid::SwapColorItems(CommandList& commands, ISlot& firstSlot, ISlot& secondSlot) {
+void BattleGrid::SwapColorItems(CommandList& commands, Slot& firstSlot, Slot& secondSlot) {
   const Ref<ColorItem> first = firstSlot.GetItem<ColorItem>();
   const Ref<ColorItem> second = secondSlot.GetItem<ColorItem>();
   firstSlot.RemoveItem(*first);

@@ -7,16 +7,16 @@
 
 namespace Brannick::Core::Battle {
 
-bool Slot::AddItem(IItem& item) {
+bool Slot::AddItem(ItemBase& item) {
   if (!CanAddItem(item)) return false;
   item.AddSlot(*this);
-  _items[IndexOf(item.GetLayer())] = Ref<IItem>(&item);
+  _items[IndexOf(item.GetLayer())] = Ref<ItemBase>(&item);
   NoteChange(item.GetLayer());
   return true;
 }
 
-bool Slot::RemoveItem(IItem& item) {
-  const Ref<IItem> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
+bool Slot::RemoveItem(ItemBase& item) {
+  const Ref<ItemBase> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
   if (!removed) return false;
   removed->RemoveSlot(*this);
   NoteChange(item.GetLayer());
@@ -25,7 +25,7 @@ bool Slot::RemoveItem(IItem& item) {
 
 void Slot::NoteChange(std::int32_t layer) {
   _tags = 0;
-  for (const Ref<IItem>& item : _items) {
+  for (const Ref<ItemBase>& item : _items) {
     if (item) _tags |= item->Class().tags;
   }
   if (layer != GridLayers::Items) return;
@@ -36,7 +36,7 @@ void Slot::NoteChange(std::int32_t layer) {
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {
   Items items;
-  for (const Ref<IItem>& item : _items) {
+  for (const Ref<ItemBase>& item : _items) {
     if (item && std::ranges::find(excludeTypes, &item->Class()) == excludeTypes.end()) {
       items.push_back(item.get());
     }
@@ -44,7 +44,7 @@ Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes)
   return items;
 }
 
-IItem* Slot::GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const {
+ItemBase* Slot::GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const {
   const Items items = GetItems(excludeTypes);
   return items.empty() ? nullptr : items.back();
 }

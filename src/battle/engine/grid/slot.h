@@ -20,22 +20,22 @@ enum class SlotState : std::int32_t {
 // A place of the grid with at most one item on each layer.
 class Slot final : public ISkillTarget {
  public:
-  using Items = InlineList<IItem*, 3>;
+  using Items = InlineList<ItemBase*, 3>;
 
-  Slot(IGrid& grid, Point2Int position) : _grid(&grid), _position(position) {}
+  Slot(BattleGrid& grid, Point2Int position) : _grid(&grid), _position(position) {}
 
   Point2Int Position() const { return _position; }
   Battle::SlotState SlotState() const { return _state; }
   void SetSlotState(Battle::SlotState state) { _state = state; }
-  IGrid& Grid() const { return *_grid; }
-  ISlot* AsSlot() override { return this; }
+  BattleGrid& Grid() const { return *_grid; }
+  Slot* AsSlot() override { return this; }
   const IResists<ISkillBehaviour>* SkillsResists() const override { return nullptr; }
 
-  bool CanAddItem(const IItem& item) const { return !_items[IndexOf(item.GetLayer())]; }
+  bool CanAddItem(const ItemBase& item) const { return !_items[IndexOf(item.GetLayer())]; }
   // False, and nothing changes, when the item's layer is taken.
-  bool AddItem(IItem& item);
+  bool AddItem(ItemBase& item);
   // Empties the item's layer, whichever item lies there.
-  bool RemoveItem(IItem& item);
+  bool RemoveItem(ItemBase& item);
 
   // Whether an item of the slot is a T.
   template <typename T>
@@ -44,15 +44,15 @@ class Slot final : public ISkillTarget {
   }
   bool Has(ItemTag tag) const { return (_tags & TagsOf(tag)) != 0; }
 
-  IItem* GetItem(std::int32_t layer) const { return _items[IndexOf(layer)].get(); }
+  ItemBase* GetItem(std::int32_t layer) const { return _items[IndexOf(layer)].get(); }
   // The lowest item that is a T.
   template <typename T>
   ItemFor<T>* GetItem() const {
     return static_cast<ItemFor<T>*>(GetItem(T::kTag));
   }
-  IItem* GetItem(ItemTag tag) const {
+  ItemBase* GetItem(ItemTag tag) const {
     if (!Has(tag)) return nullptr;
-    for (const Ref<IItem>& item : _items) {
+    for (const Ref<ItemBase>& item : _items) {
       if (item && item->Class().Has(tag)) return item.get();
     }
     return nullptr;
@@ -61,20 +61,20 @@ class Slot final : public ISkillTarget {
   template <typename T = ItemBase>
   InlineList<ItemFor<T>*, 3> GetItems() const {
     InlineList<ItemFor<T>*, 3> found;
-    for (const Ref<IItem>& item : _items) {
+    for (const Ref<ItemBase>& item : _items) {
       if (item && item->template Is<T>()) found.push_back(static_cast<ItemFor<T>*>(item.get()));
     }
     return found;
   }
   // Without those of exactly these classes.
   Items GetItems(std::initializer_list<const ItemClass*> excludeTypes) const;
-  IItem* GetTopItem() const {
+  ItemBase* GetTopItem() const {
     for (std::size_t i = _items.size(); i-- > 0;) {
       if (_items[i]) return _items[i].get();
     }
     return nullptr;
   }
-  IItem* GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const;
+  ItemBase* GetTopItem(std::initializer_list<const ItemClass*> excludeTypes) const;
 
   std::string ToString() const;
 
@@ -88,13 +88,13 @@ class Slot final : public ISkillTarget {
   // Keeps up what is known of the slot's items together.
   void NoteChange(std::int32_t layer);
 
-  IGrid* _grid;
+  BattleGrid* _grid;
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;
-  std::array<Ref<IItem>, 3> _items;
+  std::array<Ref<ItemBase>, 3> _items;
   ItemTags _tags = 0;                       // of all its items
   std::int32_t _tileColor = -1;             // of its colour tile, if there is one
-  std::array<ISlot*, 8> _nearest = {};      // by the numbers of the directions; set by the grid
+  std::array<Slot*, 8> _nearest = {};       // by the numbers of the directions; set by the grid
   mutable std::uint64_t _searchNumber = 0;  // of the last search that found it
 };
 

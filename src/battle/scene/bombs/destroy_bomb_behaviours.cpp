@@ -37,7 +37,7 @@ std::optional<Direction> DirectionTo(Battle::Point2Int from, Battle::Point2Int t
   return std::nullopt;
 }
 
-std::vector<DestroyDiodeBombBehaviour::RocketPartData> PartsOf(const Battle::IItem& bomb) {
+std::vector<DestroyDiodeBombBehaviour::RocketPartData> PartsOf(const Battle::ItemBase& bomb) {
   using enum Direction;
   if (bomb.Is<Battle::HorizontalBomb>()) return {{Left}, {Right}};
   if (bomb.Is<Battle::VerticalBomb>()) return {{Up}, {Down}};
@@ -323,7 +323,7 @@ Platform::Routine DestroyGiantColorBombBehaviour::Explode() {
   }
 }
 
-void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::IItem& bomb) {
+void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBase& bomb) {
   const auto& kind = bomb.Class();
   if (kind.Is(Battle::DiodeBomb::kClass) || kind.Is(Battle::CrossBomb::kClass)) {
     object.Add<DestroyDiodeBombBehaviour>();

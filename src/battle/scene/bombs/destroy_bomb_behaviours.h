@@ -10,7 +10,7 @@ namespace Brannick::BattleScene {
 // A bomb goes off. What it causes is held back and released at the moments at which its blast gets
 // there; whatever is left is released when the blast is over, in the order of the records.
 class DestroyBombBehaviourBase
-    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::IItem>,
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
  public:
   void Init(VanticItemBase& vanticItem) override;
@@ -129,6 +129,6 @@ class DestroyGiantColorBombBehaviour : public DestroyBombBehaviourBase {
 };
 
 // Puts the behaviour on the view that the bomb's kind goes off by.
-void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::IItem& bomb);
+void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBase& bomb);
 
 }  // namespace Brannick::BattleScene

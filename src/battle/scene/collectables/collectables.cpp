@@ -67,16 +67,16 @@ void CollectablesManager::ReturnToPool() {
   _collectables.SetPool(nullptr);
 }
 
-Collectable* CollectablesManager::GetCollectable(const Battle::IItem& item) const {
+Collectable* CollectablesManager::GetCollectable(const Battle::ItemBase& item) const {
   const auto found = std::ranges::find_if(_collectables.All(), [&](const auto& view) {
-    const Battle::IItem& wanted = *view->Collected().CollectableData.Item;
+    const Battle::ItemBase& wanted = *view->Collected().CollectableData.Item;
     return Battle::ItemEqualityComparer::Equals(&wanted, &item);
   });
   return found == _collectables.All().end() ? nullptr : found->Get();
 }
 
 Platform::RoutineHandle CollectablesManager::PlayAnimation(Platform::GameObject& object,
-                                                           const Battle::IItem& item) {
+                                                           const Battle::ItemBase& item) {
   Collectable* const target = GetCollectable(item);
   if (!target) return {};
   return StartRoutine(Fly(&object.Transform(), target));

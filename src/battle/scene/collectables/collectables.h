@@ -53,14 +53,14 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
 
-  bool IsNeedAnimation(const Battle::IItem& item) const override { return GetCollectable(item); }
+  bool IsNeedAnimation(const Battle::ItemBase& item) const override { return GetCollectable(item); }
   Platform::RoutineHandle PlayAnimation(VanticItemBase& vanticItem) override;
-  Platform::RoutineHandle PlayAnimation(Platform::GameObject& object, const Battle::IItem& item);
+  Platform::RoutineHandle PlayAnimation(Platform::GameObject& object, const Battle::ItemBase& item);
   std::vector<Setup::CollectedItems> Collected() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Collectable* GetCollectable(const Battle::IItem& item) const;
+  Collectable* GetCollectable(const Battle::ItemBase& item) const;
   using Target = Platform::Handle<Collectable>;
   Platform::Routine Fly(Platform::Handle<Platform::Transform> object, Target target);
 

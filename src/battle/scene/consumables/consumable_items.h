@@ -36,14 +36,14 @@ class VanticBattleConsumableItem : public SceneObject {
   using Action = Base::Callback<void()>;
 
   // In the fight; the item may be missing.
-  void Init(BattleScene::VanticGameController& controller, Battle::IBattleConsumableInfo* info,
+  void Init(BattleScene::VanticGameController& controller, Battle::BattleConsumableInfo* info,
             Action onClick);
   // Before it, from the player's battle set.
   void PreBattleInit(const Model::ItemInstance* item, Action onClick);
   void Leave();
 
   // Null for an empty place.
-  Battle::IBattleConsumableItem* Item() const;
+  Battle::BattleConsumableItem* Item() const;
   Ui::BattleItem Description() const;
   void OnClick();
   void Describe(Platform::Fields& fields) override;
@@ -60,7 +60,7 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // before the fight
 
   // At run time.
-  Battle::IBattleConsumableInfo* _info = nullptr;
+  Battle::BattleConsumableInfo* _info = nullptr;
   const Setup::VanticBattleConsumableData* _vanticBattleConsumableData = nullptr;
   uint32_t _count = 0;
   Action _onClickAction;
@@ -118,7 +118,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   static bool HasBattleItemsInInventory();
   void ShowBar() const;
   // As they lie in the battle set.
-  std::vector<Battle::IBattleConsumableInfo*> GetSortedBattleItems() const;
+  std::vector<Battle::BattleConsumableInfo*> GetSortedBattleItems() const;
   void OnClick(VanticBattleConsumableItem& view);
   void SpawnMarkerInstance(Battle::ISkillTarget& target);
   void OnPicked();

@@ -26,23 +26,24 @@ constexpr int kOrder = 6500;
 
 void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
   DisableHighlight();
-  const Battle::IGrid& grid = _vanticGrid.Grid();
-  Battle::ISlot* const slot = grid.GetSlot(point);
-  const Battle::IItem* const mainItem = slot ? slot->GetItem(Battle::GridLayers::Items) : nullptr;
+  const Battle::BattleGrid& grid = _vanticGrid.Grid();
+  Battle::Slot* const slot = grid.GetSlot(point);
+  const Battle::ItemBase* const mainItem =
+      slot ? slot->GetItem(Battle::GridLayers::Items) : nullptr;
   if (!mainItem) return;
   Battle::SlotsList slots;
   if (mainItem->Is<Battle::ColorItem>()) {
     grid.GetMatchedItems<Battle::ColorItem>(slots, *slot, *mainItem, true,
-                                            &Battle::IGrid::IsColorItemMatched);
+                                            &Battle::BattleGrid::IsColorItemMatched);
   }
   if (slots.empty()) slots.push_back(slot);
   if (mainItem->Is<Battle::ColorItem>() && !std::exchange(_hasAimed, true)) {
     // From above the group, whose signs stay free.
-    for (const Battle::ISlot* const each : slots)
+    for (const Battle::Slot* const each : slots)
       if (each->Position().X == point.X) point.Y = std::min(point.Y, each->Position().Y);
     ShowAim(point);
   }
-  for (const Battle::ISlot* const each : slots) {
+  for (const Battle::Slot* const each : slots) {
     if (auto* const place = _vanticGrid.GetVanticSlot(each->Position())) {
       Lift(place->Object(), true);
     }

@@ -50,13 +50,13 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void Init(BattleScene::VanticGameController& controller) override;
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
-  Battle::IGrid& Grid() const { return *_grid; }
+  Battle::BattleGrid& Grid() const { return *_grid; }
   // The middle of a slot, in the space in which the items lie.
   Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
   // The same in the world.
   Platform::Vector3 GetPosition(Battle::Point2Int position) const;
 
-  VanticItemBase* GetVanticItem(const Battle::IItem* item) const;
+  VanticItemBase* GetVanticItem(const Battle::ItemBase* item) const;
   VanticItemBase* GetTopItem(Battle::Point2Int position) const;
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
@@ -84,7 +84,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void SetupLayout();
   void CreateSlots();
   void CreateItems();
-  void CreateView(Battle::IItem& item, Battle::Point2Int position, bool needsMove, bool isInstant);
+  void CreateView(Battle::ItemBase& item, Battle::Point2Int position, bool needsMove,
+                  bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
   bool AreItemsPlayingDestroyAnimation() const;
@@ -118,7 +119,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::vector<Platform::Handle<VanticSlot>> _slotsCached;  // row by row
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
-  Battle::IGrid* _grid = nullptr;
+  Battle::BattleGrid* _grid = nullptr;
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;

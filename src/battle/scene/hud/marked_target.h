@@ -27,7 +27,7 @@ class VanticMarkedTarget : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::GameObject> _markGameObject;
 
   // At run time.
-  Battle::IMarkedTarget* _markedTarget = nullptr;
+  Battle::MarkedTarget* _markedTarget = nullptr;
   Platform::Handle<VanticBattleHero> _view;
   bool _isExplained = false;  // what the mark is for
 };

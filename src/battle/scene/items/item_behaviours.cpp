@@ -241,7 +241,7 @@ void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
 }
 
 void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyItem& command) {
-  Battle::IItem* const item = command.ItemToDestroy();
+  Battle::ItemBase* const item = command.ItemToDestroy();
   const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
   if (!states || states->CurrentState() <= 0) return;
   CommandsManager().PlayInternalCommand(
@@ -414,7 +414,7 @@ std::string_view TriggerOf(Battle::ImpulseType type) {
 }
 
 // Bombs of like kinds merge when they touch.
-bool AreAlike(const Battle::IItem& first, const Battle::IItem& found) {
+bool AreAlike(const Battle::ItemBase& first, const Battle::ItemBase& found) {
   const auto& one = first.Class();
   const auto& other = found.Class();
   return &one == &other || one.base == other.base || one.Is(other);
@@ -435,7 +435,7 @@ Platform::Routine CommandRefreshHintBehaviour::DoCommand(
 }
 
 void CommandRefreshHintBehaviour::SetHint() {
-  const Battle::IItem* const item = VanticItem().Item();
+  const Battle::ItemBase* const item = VanticItem().Item();
   const VanticGrid& grid = VanticItem().VanticGrid();
   // Where bombs don't merge there is nothing to hint at.
   if (item->Slots().empty() ||
@@ -523,7 +523,7 @@ Platform::Routine ColorItemRefreshIconsBehaviour::DoCommand(
   co_return;
 }
 
-Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::GameObject& parent) {
+Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::GameObject& parent) {
   Platform::GameObject& object =
       Platform::GameObject::Create(std::string(item.Class().name), &parent, false);
   const Battle::Point2Int size = item.GetSize();

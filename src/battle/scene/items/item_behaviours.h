@@ -29,7 +29,7 @@ class VanticItemBehaviourBase : public VanticCommandReceiverBase<Command>,
 
  protected:
   bool IsInterestedInCommand(const Command& command) const override {
-    const Battle::IItem* const item = _vanticItem->Item();
+    const Battle::ItemBase* const item = _vanticItem->Item();
     const auto* const wanted = item ? item->As<Item>() : nullptr;
     return wanted && command.IsItemInList(wanted);
   }
@@ -147,7 +147,7 @@ class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, It
 
 // The item bursts. What hangs on that is played once the clip lets the others go on.
 class DestroyItemBehaviour
-    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::IItem>,
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
  public:
   DestroyItemBehaviour() : WaitForEndAnimationBehaviourBase("Destroy") {}
@@ -182,7 +182,7 @@ class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
 
 // A line bomb turns, and then its new self goes off.
 class RotateDiodeBombBehaviour
-    : public WaitForEndAnimationBehaviourBase<Battle::CommandRotateDiodeBomb, Battle::IItem>,
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandRotateDiodeBomb, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
  public:
   RotateDiodeBombBehaviour() : WaitForEndAnimationBehaviourBase("Rotate") {}
@@ -206,7 +206,7 @@ class RotateDiodeBombBehaviour
 };
 
 class RemoveItemBehaviour
-    : public WaitForEndAnimationBehaviourBase<Battle::CommandRemoveItem, Battle::IItem> {
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandRemoveItem, Battle::ItemBase> {
  public:
   RemoveItemBehaviour() : WaitForEndAnimationBehaviourBase("Remove") {}
   void OnRemoveAnimationEnded() { OnEndAnimation(); }
@@ -218,7 +218,7 @@ class RemoveItemBehaviour
 };
 
 // Falls.
-class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, Battle::IItem> {
+class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, Battle::ItemBase> {
  public:
   MoveItemBehaviour() : MovableBehaviourBase("Move") {}
   void Move(Platform::Vector2 end);
@@ -234,7 +234,7 @@ class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, B
 };
 
 class ReshuffleBehaviour
-    : public MovableBehaviourBase<Battle::CommandReshuffleItem, Battle::IItem> {
+    : public MovableBehaviourBase<Battle::CommandReshuffleItem, Battle::ItemBase> {
  public:
   ReshuffleBehaviour() : MovableBehaviourBase("Reshuffle") {}
   void OnReshuffleAnimationEnded() { OnEndAnimation(); }
@@ -300,7 +300,7 @@ class ColorItemMatchNoBombBehaviour : public ColorItemMatchBehaviourBase {
 
 // A blast pushes its neighbours: the nearer, the farther. Each kind of blast has a clip of its own.
 class ImpulseItemBehaviour
-    : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::IItem> {
+    : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::ItemBase> {
  public:
   void Init(VanticItemBase& vanticItem) override;
   void OnAnimationApplied() override;
@@ -323,7 +323,7 @@ class ImpulseItemBehaviour
 
 // A bomb that touches one of its like beckons.
 class CommandRefreshHintBehaviour
-    : public VanticItemBehaviourBase<Battle::CommandRefreshHint, Battle::IItem> {
+    : public VanticItemBehaviourBase<Battle::CommandRefreshHint, Battle::ItemBase> {
  public:
   void Init(VanticItemBase& vanticItem) override;
 
@@ -343,7 +343,7 @@ class CommandRefreshHintBehaviour
 
 // A tile shakes from the moment at which lightning strikes it until it bursts.
 class BounceLightningBehaviour
-    : public VanticItemBehaviourBase<CommandBounceLightning, Battle::IItem> {
+    : public VanticItemBehaviourBase<CommandBounceLightning, Battle::ItemBase> {
  protected:
   Platform::Routine DoCommand(Battle::Ref<const CommandBounceLightning> command) override;
 
@@ -354,7 +354,7 @@ class BounceLightningBehaviour
 
 // What can't be tapped shakes its head.
 class WrongTapBehaviour
-    : public WaitForEndAnimationBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::IItem> {
+    : public WaitForEndAnimationBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::ItemBase> {
  public:
   WrongTapBehaviour() : WaitForEndAnimationBehaviourBase("WrongTap") {}
   void OnWrongTapAnimationEnd() { OnEndAnimation(); }
@@ -370,6 +370,6 @@ class ColorItemRefreshIconsBehaviour
 };
 
 // An object, switched off, from which the views of such items are copied.
-Platform::GameObject& MakeItemTemplate(const Battle::IItem& item, Platform::GameObject& parent);
+Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::GameObject& parent);
 
 }  // namespace Brannick::BattleScene

@@ -83,7 +83,7 @@ std::string_view NameOf(BombIconType icon) {
 
 }  // namespace
 
-ItemLook LookOf(const Battle::IItem& item) {
+ItemLook LookOf(const Battle::ItemBase& item) {
   ItemLook look{.Kind = item.Class().name};
   if (const auto* const tile = item.As<Battle::ColorItem>()) look.Color = tile->Color();
   if (const auto* const bomb = item.As<Battle::DiodeBomb>()) look.Color = bomb->Color();

@@ -25,7 +25,7 @@ struct ItemLook {
 
   bool operator==(const ItemLook&) const = default;
 };
-ItemLook LookOf(const Battle::IItem& item);
+ItemLook LookOf(const Battle::ItemBase& item);
 
 // The light of an element, for sparks and shards.
 const Platform::Color& ColorOf(Battle::ElementColor color);

@@ -49,14 +49,14 @@ class VanticItemBase : public SceneObject {
     bool InstantShow = false;
   };
 
-  void Init(Battle::IItem& item, Place place);
+  void Init(Battle::ItemBase& item, Place place);
   // Enters from a point of the grid's own space.
-  void InitWithMove(Battle::IItem& item, Place place, Platform::Vector2 start);
+  void InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 start);
   // From now on it hears of nothing more; it only plays its end.
   void Retire();
   void ReturnToPool();
 
-  Battle::IItem* Item() const { return _item.get(); }
+  Battle::ItemBase* Item() const { return _item.get(); }
   const Battle::Point2Int& Position() const { return _place.Position; }
   void SetPosition(Battle::Point2Int position) { _place.Position = position; }
   BattleScene::VanticGrid& VanticGrid() const { return *_place.Grid; }
@@ -83,7 +83,7 @@ class VanticItemBase : public SceneObject {
   std::pair<int32_t, bool> DrawOrder() const;
 
   // At run time.
-  Battle::Ref<Battle::IItem> _item;
+  Battle::Ref<Battle::ItemBase> _item;
   Place _place;
   std::vector<IVanticItemBehaviour*> _behaviourComponents;
   std::vector<IVanticItemDestroyBehaviour*> _itemDestroyBehaviours;
@@ -94,7 +94,7 @@ class VanticItemBase : public SceneObject {
 };
 
 // Shows an item, on the grid or off it. The key of a battle event looks like what the event counts.
-void ShowItem(VanticItemPicture& picture, const Battle::IItem& item,
+void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller);
 
 }  // namespace Brannick::BattleScene

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "battle/scene/forward.h"
 #include "battle/setup/records/outcome_config.h"

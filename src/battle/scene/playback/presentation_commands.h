@@ -10,7 +10,7 @@ enum class AnimationStateEnum : int32_t { Start = 0, Stop = 1 };
 
 // The lightning of a colour bomb has reached a tile, or lets go of it.
 struct CommandBounceLightning final
-    : Battle::Record<CommandBounceLightning, Battle::CommandItemBase<Battle::IItem>> {
+    : Battle::Record<CommandBounceLightning, Battle::CommandItemBase<Battle::ItemBase>> {
   AnimationStateEnum AnimationState;
   RECORD(Items, AnimationState);
 };

@@ -56,7 +56,7 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   _controller = &controller;
   _playerHeroPool = PoolOf(controller, "VanticBattlePlayerHero");
   _teamNo = Teams().GetTeamNumberForLevelType(controller.Config()->LevelType);
-  if (_teamNo < 1 || _teamNo > Model::HeroesTeams::TeamsCount) {
+  if (_teamNo < 1 || _teamNo > Model::HeroesTeams::kTeamsCount) {
     GLog::Warning(Base::Format("Team with id {0} does not exist. Setting to default.", _teamNo));
     _teamNo = 1;
   }

@@ -55,7 +55,7 @@ class IBattlePart {
 class IItemCollector {
  public:
   virtual ~IItemCollector() = default;
-  virtual bool IsNeedAnimation(const Battle::IItem& item) const = 0;
+  virtual bool IsNeedAnimation(const Battle::ItemBase& item) const = 0;
   // Moves the view there; its burst waits for the routine.
   virtual Platform::RoutineHandle PlayAnimation(VanticItemBase& vanticItem) = 0;
 };

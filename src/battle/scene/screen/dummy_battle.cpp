@@ -56,7 +56,7 @@ class DummyBattleController {
  public:
   explicit DummyBattleController(Battle::BattleObjects& objects) : _objects(objects) {}
 
-  Battle::IGameController& Create() {
+  Battle::GameControllerBase& Create() {
     MakeGrid();
     auto& team = MakeTeam();
     auto& waves = MakeWaves();
@@ -114,8 +114,8 @@ class DummyBattleController {
     Battle::List<Battle::ItemProbability> tiles;
     for (const ElementColor color : kTileColors)
       tiles.push_back({&Battle::ColorItem::kClass, {color}, 20});
-    _grid = &_objects.Make<Battle::IGrid>(_gatherer, Battle::Point2Int{8, 7},
-                                          New<Battle::ItemsGenerator>(tiles), _random);
+    _grid = &_objects.Make<Battle::BattleGrid>(_gatherer, Battle::Point2Int{8, 7},
+                                               New<Battle::ItemsGenerator>(tiles), _random);
     const Battle::Point2Int size = _grid->Size();
     for (int32_t x = 0; x < size.X; ++x) {
       for (int32_t y = 0; y < size.Y; ++y) {
@@ -139,7 +139,7 @@ class DummyBattleController {
         _objects.Make<Battle::GridRandomReplaceDefault>());
   }
 
-  Ref<Battle::IItem> MakeItem(Battle::Point2Int at) const {
+  Ref<Battle::ItemBase> MakeItem(Battle::Point2Int at) const {
     if (at == Battle::Point2Int{0, 0}) return New<Battle::HorizontalBomb>(Red);
     if (at == Battle::Point2Int{4, 2} || at == Battle::Point2Int{4, 4}) {
       return New<Battle::VerticalBomb>(Red);
@@ -154,14 +154,14 @@ class DummyBattleController {
 
   template <class... Effects>
   Ref<Battle::ISkill> MakeSkill(const Effects&... effects) const {
-    Battle::List<Ref<Battle::IEffectsChain>> chains;
+    Battle::List<Ref<Battle::EffectsChain>> chains;
     (chains.push_back(New<Battle::EffectsChain>(New<Battle::Conditions>(),
-                                                Battle::List<Ref<Battle::ISkillEffect>>{effects})),
+                                                Battle::List<Ref<Battle::SkillEffect>>{effects})),
      ...);
     return New<Battle::Skill>(*_gridController, chains);
   }
   template <class Targets>
-  static Ref<Battle::ISkillEffect> Effect(Ref<Battle::ISkillBehaviour> behaviour) {
+  static Ref<Battle::SkillEffect> Effect(Ref<Battle::ISkillBehaviour> behaviour) {
     return New<Battle::SkillEffect>(New<Targets>(), std::move(behaviour), true);
   }
   Ref<Battle::ISkill> MakeHeroSkill() const {
@@ -183,7 +183,7 @@ class DummyBattleController {
             .CriticalChance = 5,
             .Accuracy = 100};
   }
-  Battle::IBattlePlayerHeroes& MakeTeam() {
+  Battle::BattlePlayerHeroes& MakeTeam() {
     Battle::HeroList heroes;
     for (const ElementColor color : Battle::ElementColorExtensions::AllColors) {
       const Battle::Point2Int position{static_cast<int32_t>(heroes.size()) + 1, 0};
@@ -206,7 +206,7 @@ class DummyBattleController {
                                         {Blue, {0, 1}, 0, {0, 0}},
                                         {Green, {3, 4}, 0, {1, 0}},
                                         {Purple, {6, 7}, 0, {2, 0}}}};
-    Battle::List<Battle::IEnemiesWave*> waves;
+    Battle::List<Battle::EnemiesWave*> waves;
     for (int wave = 0; wave < kWaves; ++wave) {
       Battle::EnemyList heroes;
       for (const Enemy& enemy : enemies) {
@@ -237,16 +237,16 @@ class DummyBattleController {
                                                                 {Yellow, Yellow, -0.5}});
   }
 
-  Battle::IBattleConsumablesInfo& MakeConsumables() {
+  Battle::BattleConsumablesInfo& MakeConsumables() {
     using Battle::ConsumablePickOneAlly;
-    const std::array<Ref<Battle::ISkillEffect>, 4> effects{
+    const std::array<Ref<Battle::SkillEffect>, 4> effects{
         Effect<ConsumablePickOneAlly>(
             New<Battle::DefenseChangeSkillBehaviour>(5, false, 50.0, std::nullopt)),
         Effect<ConsumablePickOneAlly>(
             New<Battle::DefenseChangeSkillBehaviour>(5, false, -50.0, std::nullopt)),
         Effect<Battle::ConsumablePickOneGridSlot>(New<Battle::RemoveOneGridItem>()),
         Effect<ConsumablePickOneAlly>(New<Battle::ChangeManaSkillBehaviour>(100.0))};
-    Battle::List<Battle::IBattleConsumableInfo*> items;
+    Battle::List<Battle::BattleConsumableInfo*> items;
     for (const auto& effect : effects) {
       items.push_back(&_objects.Make<Battle::BattleConsumableInfo>(
           _gatherer, 5U, _objects.Make<Battle::BattleConsumableItem>(MakeSkill(effect))));
@@ -256,9 +256,9 @@ class DummyBattleController {
 
   Battle::BattleObjects& _objects;
   Battle::IRandom& _random = _objects.Make<Battle::Random>();
-  Battle::ICommandsGatherer& _gatherer = _objects.Make<Battle::CommandsGatherer>();
-  Battle::IGrid* _grid = nullptr;
-  Battle::IGridController* _gridController = nullptr;
+  Battle::CommandsGatherer& _gatherer = _objects.Make<Battle::CommandsGatherer>();
+  Battle::BattleGrid* _grid = nullptr;
+  Battle::GridController* _gridController = nullptr;
 };
 
 }  // namespace

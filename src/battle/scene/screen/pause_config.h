@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "data/tables/static/enumerations.h"
 
 namespace Ostrel::Vantic {

@@ -116,7 +116,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void CloseBattleTooltipOnHero(const VanticBattleHero& hero) const;
   // The display of a used skill.
   void OnSkillUsed(VanticBattleHero& hero) const;
-  void OnUseBattleConsumableItem(Battle::IBattleConsumableItem& item,
+  void OnUseBattleConsumableItem(Battle::BattleConsumableItem& item,
                                  Battle::SkillTargetsList targets);
   void ReviveAll(float percentOfHealth);
   // Opens the pause.

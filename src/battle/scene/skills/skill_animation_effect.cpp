@@ -91,7 +91,7 @@ std::optional<Battle::Point2Int> SkillAnimationEffect::TargetSlot() const {
   if (!_skillData || _skillData->Targets.empty() || !_skillData->Targets.front()) {
     return std::nullopt;
   }
-  const Battle::ISlot* const slot = _skillData->Targets.front()->AsSlot();
+  const Battle::Slot* const slot = _skillData->Targets.front()->AsSlot();
   return slot ? std::optional(slot->Position()) : std::nullopt;
 }
 
@@ -316,7 +316,7 @@ void ItemOutline::SetNormalizedPosition(float /*progress*/) {
   VanticGrid& grid = Controller().VanticGrid();
   auto color = Battle::ElementColor::Red;
   if (const auto slot = TargetSlot()) {
-    const Battle::IItem* const item =
+    const Battle::ItemBase* const item =
         grid.Grid().GetSlot(*slot)->GetTopItem({&Battle::ItemsGenerator::kClass});
     const auto* const tile = item ? item->As<Battle::ColorItem>() : nullptr;
     if (tile) color = tile->Color();

@@ -101,7 +101,7 @@ void BattleAssembly::FindLevel() {
   if (!_setup.Params()) RefuseLevel("BattleSetup params are null in");
 }
 
-Battle::IGrid& BattleAssembly::MakeGrid() {
+Battle::BattleGrid& BattleAssembly::MakeGrid() {
   auto& random = _battle->Objects.Make<Battle::Random>(_setup.Seed());
   auto& commandsGatherer = _battle->Objects.Make<Battle::CommandsGatherer>();
   const auto levelGrid =
@@ -114,7 +114,7 @@ Battle::IGrid& BattleAssembly::MakeGrid() {
   return *grid;
 }
 
-Battle::IGridController& BattleAssembly::MakeGridController(Battle::IGrid& grid) {
+Battle::GridController& BattleAssembly::MakeGridController(Battle::BattleGrid& grid) {
   auto& objects = _battle->Objects;
   auto* const gravity = GravityControllerFactory::GetController(objects, _params, grid);
   if (!gravity) Refuse("Gravity is null");
@@ -135,7 +135,7 @@ Battle::IGridController& BattleAssembly::MakeGridController(Battle::IGrid& grid)
                                               *replace);
 }
 
-Battle::IGameController& BattleAssembly::MakeGameController() {
+Battle::GameControllerBase& BattleAssembly::MakeGameController() {
   auto& objects = _battle->Objects;
   auto& grid = MakeGrid();
   auto& gridController = MakeGridController(grid);
@@ -193,8 +193,8 @@ Battle::IGameController& BattleAssembly::MakeGameController() {
   return *gameController;
 }
 
-Battle::IGridCommandsProcessor& BattleAssembly::MakeGridCommandsProcessor(
-    Battle::IGrid& grid, Battle::IBattlePlayerHeroes& heroes, Battle::IEnemiesWaves& waves) {
+Battle::GridCommandsProcessorBase& BattleAssembly::MakeGridCommandsProcessor(
+    Battle::BattleGrid& grid, Battle::BattlePlayerHeroes& heroes, Battle::IEnemiesWaves& waves) {
   auto& objects = _battle->Objects;
   const Battle::GridAttackParts parts{
       .Grid = grid,
@@ -215,8 +215,8 @@ Battle::IGridCommandsProcessor& BattleAssembly::MakeGridCommandsProcessor(
   return *processor;
 }
 
-Battle::IBattleConsumablesInfo& BattleAssembly::CreateBattleConsumables(Combatants& combatants) {
-  Battle::List<Battle::IBattleConsumableInfo*> consumables;
+Battle::BattleConsumablesInfo& BattleAssembly::CreateBattleConsumables(Combatants& combatants) {
+  Battle::List<Battle::BattleConsumableInfo*> consumables;
   const auto items = _setup.AttackersItems();
   for (const uint64_t referenceId : items) {
     if (auto* const consumable = ParseBattleConsumable(referenceId, combatants)) {
@@ -229,8 +229,8 @@ Battle::IBattleConsumablesInfo& BattleAssembly::CreateBattleConsumables(Combatan
   return _battle->Objects.Make<Battle::BattleConsumablesInfo>(std::move(consumables));
 }
 
-Battle::IBattleConsumableInfo* BattleAssembly::ParseBattleConsumable(uint64_t referenceId,
-                                                                     Combatants& combatants) {
+Battle::BattleConsumableInfo* BattleAssembly::ParseBattleConsumable(uint64_t referenceId,
+                                                                    Combatants& combatants) {
   Data::DataRoot& dataRoot = _kind.Parts().DataRoot;
   const auto item = dataRoot.CurrentPlayerItemsInventory().Find(referenceId);
   if (!item) {
@@ -266,8 +266,8 @@ Battle::IBattleConsumableInfo* BattleAssembly::ParseBattleConsumable(uint64_t re
   return &info;
 }
 
-Battle::IAutoBattleManager& BattleAssembly::MakeAutoBattle(Battle::IGrid& grid,
-                                                           Battle::IBattlePlayerHeroes& heroes) {
+Battle::AutoBattleManager& BattleAssembly::MakeAutoBattle(Battle::BattleGrid& grid,
+                                                          Battle::BattlePlayerHeroes& heroes) {
   auto& objects = _battle->Objects;
   auto& full = objects.Make<Battle::AutoBattleController>(grid, heroes);
   auto& skills = objects.Make<Battle::AutoUseSkillsController>(heroes);

@@ -31,17 +31,16 @@ class BattleAssembly {
   [[noreturn]] void RefuseLevel(std::string_view why) const;
 
   void FindLevel();
-  Battle::IGrid& MakeGrid();
-  Battle::IGridController& MakeGridController(Battle::IGrid& grid);
-  Battle::IGameController& MakeGameController();
-  Battle::IGridCommandsProcessor& MakeGridCommandsProcessor(Battle::IGrid& grid,
-                                                            Battle::IBattlePlayerHeroes& heroes,
-                                                            Battle::IEnemiesWaves& waves);
-  Battle::IBattleConsumablesInfo& CreateBattleConsumables(Combatants& combatants);
-  Battle::IBattleConsumableInfo* ParseBattleConsumable(uint64_t referenceId,
-                                                       Combatants& combatants);
-  Battle::IAutoBattleManager& MakeAutoBattle(Battle::IGrid& grid,
-                                             Battle::IBattlePlayerHeroes& heroes);
+  Battle::BattleGrid& MakeGrid();
+  Battle::GridController& MakeGridController(Battle::BattleGrid& grid);
+  Battle::GameControllerBase& MakeGameController();
+  Battle::GridCommandsProcessorBase& MakeGridCommandsProcessor(Battle::BattleGrid& grid,
+                                                               Battle::BattlePlayerHeroes& heroes,
+                                                               Battle::IEnemiesWaves& waves);
+  Battle::BattleConsumablesInfo& CreateBattleConsumables(Combatants& combatants);
+  Battle::BattleConsumableInfo* ParseBattleConsumable(uint64_t referenceId, Combatants& combatants);
+  Battle::AutoBattleManager& MakeAutoBattle(Battle::BattleGrid& grid,
+                                            Battle::BattlePlayerHeroes& heroes);
   void AddRequests();
   void AddSides();
   void AddSettings();

@@ -69,7 +69,7 @@ Battle::IRandom& Combatants::Random() const {
   return _parts.GridController.Grid().Random();
 }
 
-Battle::ICommandsGatherer& Combatants::CommandsGatherer() const {
+Battle::CommandsGatherer& Combatants::CommandsGatherer() const {
   return _parts.GridController.Grid().CommandsGatherer();
 }
 
@@ -166,7 +166,7 @@ std::optional<std::vector<Battle::EnemyList>> Combatants::CreateWaves() {
 
 Battle::IEnemiesWaves& Combatants::JoinWaves(std::vector<Battle::EnemyList> waves,
                                              float loopHealthMultiplier) {
-  Battle::List<Battle::IEnemiesWave*> made;
+  Battle::List<Battle::EnemiesWave*> made;
   for (Battle::EnemyList& wave : waves) {
     Base::StableSort(wave, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
       if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();

@@ -23,9 +23,9 @@ class Combatants {
     const BattleDataDefault& Kind;
     const Tables::BattleSetup& BattleSetup;
     VanticBattleGameConfig& Battle;  // gets all that is made
-    Battle::IGridController& GridController;
-    Battle::IMarkedTarget& MarkedTarget;  // of the player
-    Battle::ITriggersManager& TriggersManager;
+    Battle::GridController& GridController;
+    Battle::MarkedTarget& MarkedTarget;  // of the player
+    Battle::TriggersManager& TriggersManager;
     const Setup::SkillAttackConfigs& SkillAttackConfigs;
   };
 
@@ -33,7 +33,7 @@ class Combatants {
 
   const Tables::BattleSetup& BattleSetup() const { return _parts.BattleSetup; }
   Battle::IRandom& Random() const;
-  Battle::ICommandsGatherer& CommandsGatherer() const;
+  Battle::CommandsGatherer& CommandsGatherer() const;
 
   // From the left to the right.
   std::optional<Battle::HeroList> CreatePlayerHeroes();
@@ -56,7 +56,7 @@ class Combatants {
 
   const Parts _parts;
   Battle::BattleObjects& _objects;
-  Battle::IMarkedTarget& _noTarget;  // only the player marks enemies
+  Battle::MarkedTarget& _noTarget;  // only the player marks enemies
 };
 
 }  // namespace Brannick::Setup

@@ -11,13 +11,13 @@ const Data::RegisteredObject<GridTilesCache> registered;
 
 }  // namespace
 
-Battle::Ref<Battle::IItem> TileTemplate::GetItem(
+Battle::Ref<Battle::ItemBase> TileTemplate::GetItem(
     const Battle::FactoryGridItems& factoryGridItems) const {
   return factoryGridItems.GetInstance(Data().TileCode().value_or(""));
 }
 
-Battle::Ref<Battle::IItem> GridTilesCache::GetItem(const Battle::FactoryGridItems& factoryGridItems,
-                                                   uint16_t itemId) {
+Battle::Ref<Battle::ItemBase> GridTilesCache::GetItem(
+    const Battle::FactoryGridItems& factoryGridItems, uint16_t itemId) {
   if (const auto tile = Find(itemId)) return tile->GetItem(factoryGridItems);
   GLog::Error("Cant find grid item with GRID_ITEM_ID", {Base::Format("GRID_ITEM_ID: {0}", itemId)});
   return nullptr;

@@ -19,7 +19,7 @@ namespace Brannick::Setup {
 class TileTemplate final : public Model::RowWrapper<TileTemplate, Tables::StaticLevelTileEntity> {
  public:
   // A new one each time; none when the battle doesn't know its code.
-  Battle::Ref<Battle::IItem> GetItem(const Battle::FactoryGridItems& factoryGridItems) const;
+  Battle::Ref<Battle::ItemBase> GetItem(const Battle::FactoryGridItems& factoryGridItems) const;
 };
 
 class GridTilesCache final : public Data::ArrayDataCache<Tables::StaticLevelTiles, TileTemplate,
@@ -34,8 +34,8 @@ class GridTilesCache final : public Data::ArrayDataCache<Tables::StaticLevelTile
   explicit GridTilesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
   // None, and an error in the log, when there is no such tile.
-  Battle::Ref<Battle::IItem> GetItem(const Battle::FactoryGridItems& factoryGridItems,
-                                     uint16_t itemId);
+  Battle::Ref<Battle::ItemBase> GetItem(const Battle::FactoryGridItems& factoryGridItems,
+                                        uint16_t itemId);
   std::vector<ItemType> GetAllItemsTypes(const Battle::FactoryGridItems& factoryGridItems);
 };
 

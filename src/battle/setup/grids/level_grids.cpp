@@ -28,10 +28,10 @@ std::string LevelGrid::IdLine() const {
   return Base::Format("LevelGridId. {0}", Data().Id());
 }
 
-Battle::IGrid* LevelGrid::GetGrid(Battle::BattleObjects& battle,
-                                  const Battle::FactoryGridItems& factoryGridItems,
-                                  Battle::ICommandsGatherer& commandsGatherer,
-                                  Battle::IRandom& random) const {
+Battle::BattleGrid* LevelGrid::GetGrid(Battle::BattleObjects& battle,
+                                       const Battle::FactoryGridItems& factoryGridItems,
+                                       Battle::CommandsGatherer& commandsGatherer,
+                                       Battle::IRandom& random) const {
   const auto generators = Data().Generators();
   if (generators.empty()) return nullptr;
   const Generator defaultGenerator = GetGenerator(factoryGridItems, generators[0]->Id());
@@ -59,13 +59,13 @@ Battle::IGrid* LevelGrid::GetGrid(Battle::BattleObjects& battle,
 Battle::List<Battle::ElementColor> LevelGrid::GetPossibleColors(
     const Battle::FactoryGridItems& factoryGridItems) const {
   Battle::BattleObjects objects;
-  const Battle::IGrid* const grid =
+  const Battle::BattleGrid* const grid =
       GetGrid(objects, factoryGridItems, objects.Make<Battle::CommandsGatherer>(),
               objects.Make<NoRandom>());
   return grid ? grid->GetPossibleColors() : Battle::List<Battle::ElementColor>();
 }
 
-bool LevelGrid::CreateTileOnGrid(Battle::IGrid& grid,
+bool LevelGrid::CreateTileOnGrid(Battle::BattleGrid& grid,
                                  const Battle::FactoryGridItems& factoryGridItems,
                                  std::size_t place, int32_t& generatorsCount) const {
   const auto tile = *Data().Tiles()[place];

@@ -23,10 +23,10 @@ class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelG
  public:
   // Belongs to the battle. Null, with an error in the log, when the battle couldn't be played on
   // it.
-  Battle::IGrid* GetGrid(Battle::BattleObjects& battle,
-                         const Battle::FactoryGridItems& factoryGridItems,
-                         Battle::ICommandsGatherer& commandsGatherer,
-                         Battle::IRandom& random) const;
+  Battle::BattleGrid* GetGrid(Battle::BattleObjects& battle,
+                              const Battle::FactoryGridItems& factoryGridItems,
+                              Battle::CommandsGatherer& commandsGatherer,
+                              Battle::IRandom& random) const;
   // The colours of tiles that a battle on it can have; none when it can't be played on. A battle
   // that goes on meanwhile is not disturbed.
   Battle::List<Battle::ElementColor> GetPossibleColors(
@@ -41,7 +41,7 @@ class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelG
   Generator GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
                          uint8_t generatorId) const;
   // False when the lowest item can't be made.
-  bool CreateTileOnGrid(Battle::IGrid& grid, const Battle::FactoryGridItems& factoryGridItems,
+  bool CreateTileOnGrid(Battle::BattleGrid& grid, const Battle::FactoryGridItems& factoryGridItems,
                         std::size_t place, int32_t& generatorsCount) const;
   std::string IdLine() const;
 };

@@ -53,7 +53,7 @@ std::unique_ptr<IBattleCustomRewardsProvider> BattleDataDefault::GetCustomReward
   return nullptr;
 }
 
-std::unique_ptr<IBattleStartRequirementsProvider>
+std::unique_ptr<BattleStartRequirementsProvider>
 BattleDataDefault::GetStartBattleRequirementsProvider() const {
   return std::make_unique<BattleStartRequirementsProvider>();
 }
@@ -70,14 +70,14 @@ bool BattleDataDefault::AreWavesLooping(const Tables::BattleParams& battleParams
 }
 
 int32_t BattleDataDefault::GetStartIndexForHitSlotPosition(const Tables::BattleCharacter& enemy,
-                                                           const Battle::IGrid&) const {
+                                                           const Battle::BattleGrid&) const {
   return enemy.PosX();
 }
 
 // Enemies of a wave are numbered from the left, however wide they are.
 Battle::Point2Int BattleDataDefault::GetEnemyPositionForSkill(
     const Tables::BattleCharacter& enemy, const Tables::BattleSetup& battleSetup,
-    const Battle::IGrid&) const {
+    const Battle::BattleGrid&) const {
   int32_t place = 0;
   const auto defenders = battleSetup.Defenders();
   for (const auto& other : defenders) {

@@ -60,7 +60,7 @@ class BattleDataDefault {
     return {};
   }
   virtual std::unique_ptr<IBattleCustomRewardsProvider> GetCustomRewardsProvider() const;
-  virtual std::unique_ptr<IBattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
+  virtual std::unique_ptr<BattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
       const;
   virtual std::shared_ptr<Model::PlayerEvent> GetCurrentBattleEvent() const { return nullptr; }
 
@@ -70,10 +70,10 @@ class BattleDataDefault {
   virtual bool AreWavesLooping(const Tables::BattleParams& battleParams) const;
   // The first column from which an enemy is hit.
   virtual int32_t GetStartIndexForHitSlotPosition(const Tables::BattleCharacter& enemy,
-                                                  const Battle::IGrid& grid) const;
+                                                  const Battle::BattleGrid& grid) const;
   virtual Battle::Point2Int GetEnemyPositionForSkill(const Tables::BattleCharacter& enemy,
                                                      const Tables::BattleSetup& battleSetup,
-                                                     const Battle::IGrid& grid) const;
+                                                     const Battle::BattleGrid& grid) const;
 
   // For developers: the battle as files, from which it can be set up again, and its moves as they
   // are made.

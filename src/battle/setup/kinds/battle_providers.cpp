@@ -5,7 +5,7 @@
 namespace Brannick::Setup {
 
 Net::RequestPointer BattleItemUseRequestFactory::GetRequest(
-    const Battle::IBattleConsumableItem& item, const Net::ILogin& login) const {
+    const Battle::BattleConsumableItem& item, const Net::ILogin& login) const {
   for (const auto& [info, data] : _consumables) {
     if (&info->Item() == &item) {
       return std::make_shared<Net::CampaignBattleItemUseRequest>(login, data.ReferenceId());

@@ -33,7 +33,7 @@ class BattleItemUseRequestFactory final {
       : _consumables(consumables) {}
 
   // Null for an item that isn't one of the battle's.
-  Net::RequestPointer GetRequest(const Battle::IBattleConsumableItem& item,
+  Net::RequestPointer GetRequest(const Battle::BattleConsumableItem& item,
                                  const Net::ILogin& login) const;
 
  private:
@@ -51,7 +51,7 @@ class BattleStartRequirementsProvider {
     return true;
   }
   virtual void OnBattleStarted(ServiceLocator& /*services*/) {}
-  virtual bool IsHeroInstanceAllowedInCurrentBattle(const Battle::IGrid& /*grid*/,
+  virtual bool IsHeroInstanceAllowedInCurrentBattle(const Battle::BattleGrid& /*grid*/,
                                                     const Model::IHeroInstance& /*hero*/) {
     return true;
   }

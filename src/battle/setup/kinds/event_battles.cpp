@@ -31,7 +31,7 @@ class EventRequirements : public BattleStartRequirementsProvider {
     return false;
   }
 
-  bool IsHeroInstanceAllowedInCurrentBattle(const Battle::IGrid&,
+  bool IsHeroInstanceAllowedInCurrentBattle(const Battle::BattleGrid&,
                                             const Model::IHeroInstance& hero) override {
     const auto data = Model::DataOf<Model::FightEventDataBase>(_event);
     return data && data->IsBattleHeroAllowed(&hero);
@@ -124,12 +124,12 @@ std::unique_ptr<IBattleCustomRewardsProvider> BattleDataEvent::GetCustomRewardsP
   return std::make_unique<EventScore>(GetCurrentBattleEvent());
 }
 
-std::unique_ptr<IBattleStartRequirementsProvider>
+std::unique_ptr<BattleStartRequirementsProvider>
 BattleDataEvent::GetStartBattleRequirementsProvider() const {
   return std::make_unique<CollectEventRequirements>(GetCurrentBattleEvent());
 }
 
-std::unique_ptr<IBattleStartRequirementsProvider>
+std::unique_ptr<BattleStartRequirementsProvider>
 BattleDataBestScoreEvent::GetStartBattleRequirementsProvider() const {
   return std::make_unique<BestScoreRequirements>(GetCurrentBattleEvent(), LevelType());
 }

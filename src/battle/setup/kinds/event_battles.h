@@ -26,7 +26,7 @@ class BattleDataEvent final : public BattleDataEventBase {
 
   std::vector<CollectableData> GetCollectables() const override;
   std::unique_ptr<IBattleCustomRewardsProvider> GetCustomRewardsProvider() const override;
-  std::unique_ptr<IBattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
+  std::unique_ptr<BattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
       const override;
 };
 
@@ -36,7 +36,7 @@ class BattleDataBestScoreEvent final : public BattleDataEventBase {
   BattleDataBestScoreEvent(BattleDataParts parts, Tables::LevelType levelType, uint64_t eventId)
       : BattleDataEventBase(std::move(parts), levelType, eventId) {}
 
-  std::unique_ptr<IBattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
+  std::unique_ptr<BattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
       const override;
 };
 

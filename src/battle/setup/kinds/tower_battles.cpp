@@ -20,7 +20,7 @@ namespace {
 // Only colours that the grid has can fight.
 class GhostTowerRequirements final : public BattleStartRequirementsProvider {
  public:
-  bool IsHeroInstanceAllowedInCurrentBattle(const Battle::IGrid& grid,
+  bool IsHeroInstanceAllowedInCurrentBattle(const Battle::BattleGrid& grid,
                                             const Model::IHeroInstance& hero) override {
     const auto color = ColorConverter::ConvertToElementColor(hero.Template()->Data().Color())
                            .value_or(Battle::ElementColor::Red);
@@ -54,7 +54,7 @@ std::vector<EnemyDropData> BattleDataGhostTower::GetEnemyDropData(
   return {{Battle::New<Battle::Key>()}};
 }
 
-std::unique_ptr<IBattleStartRequirementsProvider>
+std::unique_ptr<BattleStartRequirementsProvider>
 BattleDataGhostTower::GetStartBattleRequirementsProvider() const {
   return std::make_unique<GhostTowerRequirements>();
 }
@@ -80,14 +80,14 @@ Battle::IEnemiesWaves* BattleDataGhostTower::CreateWaves(Combatants& combatants,
 }
 
 // It stands in the middle, over the grid.
-int32_t BattleDataGhostTower::GetStartIndexForHitSlotPosition(const Tables::BattleCharacter& enemy,
-                                                              const Battle::IGrid& grid) const {
+int32_t BattleDataGhostTower::GetStartIndexForHitSlotPosition(
+    const Tables::BattleCharacter& enemy, const Battle::BattleGrid& grid) const {
   return grid.Size().X / 2 - enemy.Width() / 2;
 }
 
 Battle::Point2Int BattleDataGhostTower::GetEnemyPositionForSkill(
     const Tables::BattleCharacter& enemy, const Tables::BattleSetup&,
-    const Battle::IGrid& grid) const {
+    const Battle::BattleGrid& grid) const {
   return {GetStartIndexForHitSlotPosition(enemy, grid), 0};
 }
 

@@ -22,15 +22,15 @@ class BattleDataGhostTower final : public BattleDataDefault {
 
   std::vector<CollectableData> GetCollectables() const override;
   std::vector<EnemyDropData> GetEnemyDropData(const Tables::BattleCharacter& enemy) const override;
-  std::unique_ptr<IBattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
+  std::unique_ptr<BattleStartRequirementsProvider> GetStartBattleRequirementsProvider()
       const override;
   Battle::IEnemiesWaves* CreateWaves(Combatants& combatants,
                                      const Model::Level& level) const override;
   int32_t GetStartIndexForHitSlotPosition(const Tables::BattleCharacter& enemy,
-                                          const Battle::IGrid& grid) const override;
+                                          const Battle::BattleGrid& grid) const override;
   Battle::Point2Int GetEnemyPositionForSkill(const Tables::BattleCharacter& enemy,
                                              const Tables::BattleSetup& battleSetup,
-                                             const Battle::IGrid& grid) const override;
+                                             const Battle::BattleGrid& grid) const override;
 };
 
 }  // namespace Brannick::Setup

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/contract/panel_config.h"
+#include "app/contract/panel_type.h"
 #include "battle/engine/controllers/battle_objects.h"
 #include "battle/engine/grid/matches_counter.h"
 #include "battle/setup/forward.h"
@@ -45,7 +46,7 @@ struct VanticBattleGameConfig final {
   // Set for a battle that was loaded from the device: it reads its own tables.
   std::shared_ptr<Data::DataRoot> OwnDataRoot;
   Battle::BattleObjects Objects;
-  Battle::IGameController* GameController = nullptr;
+  Battle::GameControllerBase* GameController = nullptr;
 
   // In the order in which each was made.
   CombatantsDisplayData BattleHeroesData;
@@ -56,7 +57,7 @@ struct VanticBattleGameConfig final {
   std::unique_ptr<IBattleNetworkRequestProvider> BattleStartRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndWinProviderRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndLoseProviderRequest;
-  std::unique_ptr<IBattleItemUseRequestFactory> BattleItemUseRequestFactory;
+  std::unique_ptr<Setup::BattleItemUseRequestFactory> BattleItemUseRequestFactory;
   std::unique_ptr<IBattleNetworkRequestProvider> ReRollRequest;  // no kind of battle has one yet
 
   // What is counted while the battle runs, for the report at its end.
@@ -68,7 +69,7 @@ struct VanticBattleGameConfig final {
 
   std::vector<CollectableData> CollectablesData;
   std::unique_ptr<IBattleCustomRewardsProvider> CustomRewardsProvider;  // null for none
-  std::unique_ptr<IBattleStartRequirementsProvider> BattleStartRequirementsProvider;
+  std::unique_ptr<Setup::BattleStartRequirementsProvider> BattleStartRequirementsProvider;
   std::shared_ptr<Model::PlayerEvent> CurrentBattleEvent;  // null for none
 
   uint64_t BackgroundFileId = 0;

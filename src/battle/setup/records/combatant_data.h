@@ -15,7 +15,7 @@ namespace Brannick::Setup {
 
 // A kind of grid item that the player gathers in a battle.
 struct CollectableData {
-  Battle::Ref<Battle::IItem> Item;
+  Battle::Ref<Battle::ItemBase> Item;
 };
 
 // How many of them he has by now.
@@ -26,7 +26,7 @@ struct CollectedItems {
 
 // A grid item that an enemy leaves behind when it dies.
 struct EnemyDropData {
-  Battle::Ref<Battle::IItem> Item;
+  Battle::Ref<Battle::ItemBase> Item;
 };
 
 // What the scene shows of a combatant, and the report at the end calls it by.

@@ -20,7 +20,7 @@ class VanticBattleConsumableData {
     std::string Description;
   };
 
-  VanticBattleConsumableData(uint64_t referenceId, const Battle::IBattleConsumableInfo& info,
+  VanticBattleConsumableData(uint64_t referenceId, const Battle::BattleConsumableInfo& info,
                              std::shared_ptr<Model::ItemTemplate> itemTemplate, Texts texts)
       : _referenceId(referenceId),
         _battleConsumableInfo(info),
@@ -41,13 +41,13 @@ class VanticBattleConsumableData {
 
  private:
   uint64_t _referenceId;
-  const Battle::IBattleConsumableInfo& _battleConsumableInfo;
+  const Battle::BattleConsumableInfo& _battleConsumableInfo;
   uint32_t _originalCount;
   std::shared_ptr<Model::ItemTemplate> _itemTemplate;
   Texts _texts;
 };
 
 using ConsumablesDisplayData =
-    Base::OrderedMap<const Battle::IBattleConsumableInfo*, VanticBattleConsumableData>;
+    Base::OrderedMap<const Battle::BattleConsumableInfo*, VanticBattleConsumableData>;
 
 }  // namespace Brannick::Setup

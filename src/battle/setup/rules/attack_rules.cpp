@@ -117,7 +117,7 @@ Battle::GridAttackParameters GetGridAttackParameters(const BattleParams& params)
           .BlockMatchManaCoefficient = params.BlockMatchManaCoeff()};
 }
 
-Battle::IGridCommandsProcessor* GridCommandsProcessorFactory::GetGridCommandsProcessor(
+Battle::GridCommandsProcessorBase* GridCommandsProcessorFactory::GetGridCommandsProcessor(
     Battle::BattleObjects& battle, const BattleParams& params, const Battle::GridAttackParts& parts,
     const Battle::List<double>& damageWeights) {
   switch (params.PlayerAttackDamageCalculatorController()) {

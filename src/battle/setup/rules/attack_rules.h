@@ -47,7 +47,7 @@ Battle::GridAttackParameters GetGridAttackParameters(const Tables::BattleParams&
 
 // Null for a number that no processor stands for.
 struct GridCommandsProcessorFactory {
-  static Battle::IGridCommandsProcessor* GetGridCommandsProcessor(
+  static Battle::GridCommandsProcessorBase* GetGridCommandsProcessor(
       Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,
       const Battle::GridAttackParts& parts, const Battle::List<double>& damageWeights);
 };

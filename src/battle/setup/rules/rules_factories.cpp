@@ -38,7 +38,7 @@ Battle::IBombDestroyBehaviourController* GetBombsDestroyBehaviourController(
 
 template <class Controller, class Config>
 Battle::IBombsController* MakeBombsController(BattleObjects& battle, const BattleParams& params,
-                                              Battle::IGrid& grid,
+                                              Battle::BattleGrid& grid,
                                               const Battle::BombsParameters& bombs) {
   auto& config = battle.Make<Config>(grid.Random(), bombs);
   auto* const behaviour = GetBombsDestroyBehaviourController(battle, params, config);
@@ -65,9 +65,8 @@ Battle::BombsParameters SingleBombs(const BattleParams& params) {
 
 }  // namespace
 
-Battle::IGravity* GravityControllerFactory::GetController(BattleObjects& battle,
-                                                          const BattleParams& params,
-                                                          Battle::IGrid& grid) {
+Battle::SimpleBaseGravityController* GravityControllerFactory::GetController(
+    BattleObjects& battle, const BattleParams& params, Battle::BattleGrid& grid) {
   switch (params.Gravity()) {
     case 0:
       return &battle.Make<Battle::GravityUpController>(grid);
@@ -81,7 +80,7 @@ Battle::IGravity* GravityControllerFactory::GetController(BattleObjects& battle,
 
 Battle::IBombsController* BombsControllerFactory::GetBombsController(BattleObjects& battle,
                                                                      const BattleParams& params,
-                                                                     Battle::IGrid& grid) {
+                                                                     Battle::BattleGrid& grid) {
   using namespace Core::Battle;
   switch (params.BombsController()) {
     case 0:
@@ -99,8 +98,8 @@ Battle::IBombsController* BombsControllerFactory::GetBombsController(BattleObjec
   }
 }
 
-Battle::IProjectilesController* ProjectilesControllerFactory::GetProjectilesController(
-    BattleObjects& battle, const BattleParams& params, Battle::IGrid& grid,
+Battle::BaseProjectilesController* ProjectilesControllerFactory::GetProjectilesController(
+    BattleObjects& battle, const BattleParams& params, Battle::BattleGrid& grid,
     Battle::IBombsController& bombs) {
   switch (params.ProjectilesController()) {
     case 0:
@@ -115,7 +114,7 @@ Battle::IProjectilesController* ProjectilesControllerFactory::GetProjectilesCont
   }
 }
 
-Battle::IGameController* GameControllerFactory::GetGameController(
+Battle::GameControllerBase* GameControllerFactory::GetGameController(
     const BattleParams& params, const Battle::GameConfigParts& parts) const {
   switch (params.GameController()) {
     case 0:
@@ -128,7 +127,7 @@ Battle::IGameController* GameControllerFactory::GetGameController(
   }
 }
 
-Battle::IGameController* GameControllerFactory::GetGoalsGameController(
+Battle::GameControllerBase* GameControllerFactory::GetGoalsGameController(
     const BattleParams& params, const Battle::GameConfigParts& parts) const {
   const std::size_t ids = params.GoalItemsIds().size();
   const std::size_t counts = params.GoalItemsCount().size();
@@ -143,8 +142,8 @@ Battle::IGameController* GameControllerFactory::GetGoalsGameController(
       config, _dataRoot.GameSettings().BattleMovesToAddOnContinue());
 }
 
-Battle::List<Battle::IGoal*> GameControllerFactory::MakeGoals(const BattleParams& params) const {
-  Battle::List<Battle::IGoal*> goals;
+Battle::List<Battle::Goal*> GameControllerFactory::MakeGoals(const BattleParams& params) const {
+  Battle::List<Battle::Goal*> goals;
   if (params.GoalEnemiesToKill() != 0) {
     const Battle::List<const Battle::ClassDescription*> enemies{&Battle::IBattleEnemyHero::kClass};
     goals.push_back(&_battle.Make<Battle::Goal>(enemies, params.GoalEnemiesToKill()));

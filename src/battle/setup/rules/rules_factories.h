@@ -18,21 +18,21 @@ class DataRoot;
 namespace Brannick::Setup {
 
 struct GravityControllerFactory {
-  static Battle::IGravity* GetController(Battle::BattleObjects& battle,
-                                         const Tables::BattleParams& battleParams,
-                                         Battle::IGrid& grid);
+  static Battle::SimpleBaseGravityController* GetController(
+      Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,
+      Battle::BattleGrid& grid);
 };
 
 struct BombsControllerFactory {
   static Battle::IBombsController* GetBombsController(Battle::BattleObjects& battle,
                                                       const Tables::BattleParams& battleParams,
-                                                      Battle::IGrid& grid);
+                                                      Battle::BattleGrid& grid);
 };
 
 struct ProjectilesControllerFactory {
-  static Battle::IProjectilesController* GetProjectilesController(
-      Battle::BattleObjects& battle, const Tables::BattleParams& battleParams, Battle::IGrid& grid,
-      Battle::IBombsController& bombsController);
+  static Battle::BaseProjectilesController* GetProjectilesController(
+      Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,
+      Battle::BattleGrid& grid, Battle::IBombsController& bombsController);
 };
 
 // Ordinary battles, and those with goals.
@@ -42,13 +42,13 @@ class GameControllerFactory {
                         const Battle::FactoryGridItems& factoryGridItems)
       : _battle(battle), _dataRoot(dataRoot), _factoryGridItems(factoryGridItems) {}
 
-  Battle::IGameController* GetGameController(const Tables::BattleParams& battleParams,
-                                             const Battle::GameConfigParts& parts) const;
+  Battle::GameControllerBase* GetGameController(const Tables::BattleParams& battleParams,
+                                                const Battle::GameConfigParts& parts) const;
 
  private:
-  Battle::IGameController* GetGoalsGameController(const Tables::BattleParams& battleParams,
-                                                  const Battle::GameConfigParts& parts) const;
-  Battle::List<Battle::IGoal*> MakeGoals(const Tables::BattleParams& battleParams) const;
+  Battle::GameControllerBase* GetGoalsGameController(const Tables::BattleParams& battleParams,
+                                                     const Battle::GameConfigParts& parts) const;
+  Battle::List<Battle::Goal*> MakeGoals(const Tables::BattleParams& battleParams) const;
 
   Battle::BattleObjects& _battle;
   Data::DataRoot& _dataRoot;

@@ -22,7 +22,7 @@ bool AreValidTriggers(const std::vector<SkillEffectDTO>& effects) {
 }
 
 // Null for a trigger that no event of its own sets off.
-Battle::ITriggers* TriggersOf(Battle::ITriggersManager& manager, PassiveSkillTrigger trigger) {
+Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigger trigger) {
   using enum PassiveSkillTrigger;
   switch (trigger) {
     case OnApplyStatus:
@@ -62,8 +62,7 @@ Battle::Ref<Battle::ITrigger> MakeTrigger(Battle::IBattleHero& hero,
 }  // namespace
 
 bool Skill::AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplayData& skillsData,
-                        Battle::ITriggersManager& triggersManager,
-                        Battle::IBattleHero& hero) const {
+                        Battle::TriggersManager& triggersManager, Battle::IBattleHero& hero) const {
   const auto effects = ParseSkillEffects(Data(), Root().SkillsEffectsCache(), grade, parts);
   if (!effects) {
     GLog::Error(Base::Format(

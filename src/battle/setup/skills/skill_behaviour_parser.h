@@ -24,8 +24,8 @@ struct SkillGrade {
 // What the skills of a battle work with.
 struct SkillParts {
   Battle::IRandom& Random;
-  Battle::IMarkedTarget& MarkedTarget;
-  Battle::IGridController& GridController;
+  Battle::MarkedTarget& MarkedTarget;
+  Battle::GridController& GridController;
   const Battle::FactoryGridItems& FactoryGridItems;
   const Battle::SkillAttackConfig& SkillAttackConfig;
 };

@@ -36,7 +36,7 @@ class Parser {
  public:
   using Condition = Ref<Battle::ICondition<Input>>;
 
-  Parser(ConditionTarget target, Battle::IRandom& random, const Ref<Battle::IConditions>& previous)
+  Parser(ConditionTarget target, Battle::IRandom& random, const Ref<Battle::Conditions>& previous)
       : _target(target), _random(random), _previous(previous) {}
 
   SkillConditionsParser::Conditions<Input> ParseConditionsSet(
@@ -158,14 +158,14 @@ class Parser {
 
   const ConditionTarget _target;
   Battle::IRandom& _random;
-  const Ref<Battle::IConditions>& _previous;
+  const Ref<Battle::Conditions>& _previous;
 };
 
 }  // namespace
 
 SkillConditionsParser::Conditions<Battle::BattleContext> SkillConditionsParser::GetPreConditions(
     const Tables::StaticSkillEntity& skill, std::size_t effect, Battle::IRandom& random,
-    const Ref<Battle::IConditions>& previous) {
+    const Ref<Battle::Conditions>& previous) {
   return Parser<Battle::BattleContext>(ConditionTarget::Caster, random, previous)
       .ParseConditionsSet(skill, effect);
 }
@@ -173,7 +173,7 @@ SkillConditionsParser::Conditions<Battle::BattleContext> SkillConditionsParser::
 SkillConditionsParser::Conditions<Battle::BattleContextTarget>
 SkillConditionsParser::GetForEachConditions(const Tables::StaticSkillEntity& skill,
                                             std::size_t effect, Battle::IRandom& random,
-                                            const Ref<Battle::IConditions>& previous) {
+                                            const Ref<Battle::Conditions>& previous) {
   return Parser<Battle::BattleContextTarget>(ConditionTarget::Target, random, previous)
       .ParseConditionsSet(skill, effect);
 }

@@ -19,10 +19,10 @@ struct SkillConditionsParser {
 
   static Conditions<Battle::BattleContext> GetPreConditions(
       const Tables::StaticSkillEntity& skill, std::size_t effect, Battle::IRandom& random,
-      const Battle::Ref<Battle::IConditions>& previous);
+      const Battle::Ref<Battle::Conditions>& previous);
   static Conditions<Battle::BattleContextTarget> GetForEachConditions(
       const Tables::StaticSkillEntity& skill, std::size_t effect, Battle::IRandom& random,
-      const Battle::Ref<Battle::IConditions>& previous);
+      const Battle::Ref<Battle::Conditions>& previous);
 };
 
 }  // namespace Brannick::Setup

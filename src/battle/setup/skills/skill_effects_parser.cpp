@@ -12,7 +12,8 @@ namespace {
 
 using Battle::New;
 
-Battle::Ref<Battle::ISkillTargets> GetTarget(Tables::SkillTarget target, const SkillParts& parts) {
+Battle::Ref<Battle::SkillTargetsBase> GetTarget(Tables::SkillTarget target,
+                                                const SkillParts& parts) {
   using enum Tables::SkillTarget;
   switch (target) {
     case Target:
@@ -119,14 +120,14 @@ class Parser {
     if (!conditions) return false;
     auto chain = New<Battle::EffectsChain>(
         std::move(conditions),
-        Battle::List<Battle::Ref<Battle::ISkillEffect>>{
+        Battle::List<Battle::Ref<Battle::SkillEffect>>{
             New<Battle::SkillEffect>(std::move(targets), behaviour, effect.IsOffensive())});
     _parsed.push_back({std::move(chain), std::move(behaviour), DisplayDataOf(effect.Data()),
                        _skill.PassiveSkillTriggers()[slot]});
     return true;
   }
 
-  Battle::Ref<Battle::IConditions> ParseConditions(std::size_t slot) const {
+  Battle::Ref<Battle::Conditions> ParseConditions(std::size_t slot) const {
     auto preConditions =
         SkillConditionsParser::GetPreConditions(_skill, slot, _parts.Random, _previousConditions);
     if (!preConditions) {
@@ -154,7 +155,7 @@ class Parser {
   // Of the last effect that was no repetition.
   std::shared_ptr<SkillEffect> _previousEffect;
   std::size_t _previousSlot = 0;
-  Battle::Ref<Battle::IConditions> _previousConditions;
+  Battle::Ref<Battle::Conditions> _previousConditions;
 };
 
 }  // namespace
@@ -167,9 +168,9 @@ std::optional<std::vector<SkillEffectDTO>> ParseSkillEffects(const Tables::Stati
 }
 
 Battle::Ref<Battle::ISkill> MakeSkill(std::span<const SkillEffectDTO> effects, uint64_t soundId,
-                                      Battle::IGridController& gridController,
+                                      Battle::GridController& gridController,
                                       SkillsDisplayData& skillsData) {
-  Battle::List<Battle::Ref<Battle::IEffectsChain>> chains;
+  Battle::List<Battle::Ref<Battle::EffectsChain>> chains;
   VanticSkillData data{.SoundId = soundId};
   for (const SkillEffectDTO& effect : effects) {
     chains.push_back(effect.EffectsChain);

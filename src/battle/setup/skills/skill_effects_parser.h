@@ -17,7 +17,7 @@ struct SkillsEffectsCache;
 
 // One effect of a skill, made for a battle.
 struct SkillEffectDTO {
-  Battle::Ref<Battle::IEffectsChain> EffectsChain;
+  Battle::Ref<Battle::EffectsChain> EffectsChain;
   Battle::Ref<Battle::ISkillBehaviour> SkillBehaviour;
   Setup::VanticSkillEffectData VanticSkillEffectData;
   Tables::PassiveSkillTrigger PassiveSkillTrigger;
@@ -31,7 +31,7 @@ std::optional<std::vector<SkillEffectDTO>> ParseSkillEffects(const Tables::Stati
 
 // A skill of these effects, and what the scene shows of it.
 Battle::Ref<Battle::ISkill> MakeSkill(std::span<const SkillEffectDTO> effects, uint64_t soundId,
-                                      Battle::IGridController& gridController,
+                                      Battle::GridController& gridController,
                                       SkillsDisplayData& skillsData);
 
 }  // namespace Brannick::Setup

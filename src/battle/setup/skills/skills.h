@@ -38,7 +38,7 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
                                        SkillsDisplayData& skillsData) const;
   // For a hero for whom it works by itself when something happens.
   bool AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplayData& skillsData,
-                   Battle::ITriggersManager& triggersManager, Battle::IBattleHero& hero) const;
+                   Battle::TriggersManager& triggersManager, Battle::IBattleHero& hero) const;
 
   // The description with its values in place. A format may decorate them: "<b>{0}</b>", or only
   // those that were others at an earlier grade.

@@ -121,7 +121,7 @@ bool BattleDataFactory::IsTutorialActive() const {
   return Brannick::IsTutorialActive(_services);
 }
 
-std::unique_ptr<IBattleData> BattleDataFactory::GetBattleConfig(
+std::unique_ptr<BattleDataDefault> BattleDataFactory::GetBattleConfig(
     LevelType levelType, const BattleParameters& additionalParameters) const {
   return GetBattleConfig({.DataRoot = *_services.DataRoot(),
                           .FactoryGridItems = *_services.FactoryGridItems(),
@@ -134,7 +134,7 @@ std::unique_ptr<IBattleData> BattleDataFactory::GetBattleConfig(
                          levelType, additionalParameters);
 }
 
-std::unique_ptr<IBattleData> BattleDataFactory::GetBattleConfig(
+std::unique_ptr<BattleDataDefault> BattleDataFactory::GetBattleConfig(
     BattleDataParts parts, LevelType levelType, const BattleParameters& parameters) const {
   const auto* const player = _services.CurrentPlayer();
   const uint64_t eventId = player ? player->CurrentBattleEventId().value_or(0) : 0;

@@ -54,7 +54,7 @@ class BattleDataFactory final : public Base::Living {
                                                        bool isPreBattle) const;
 
   // Null for a type of levels that nobody fights.
-  std::unique_ptr<IBattleData> GetBattleConfig(
+  std::unique_ptr<BattleDataDefault> GetBattleConfig(
       Tables::LevelType levelType, const BattleParameters& additionalParameters = {}) const;
 
   // For developers: the battle that was last stored on the device, without the server.
@@ -68,8 +68,9 @@ class BattleDataFactory final : public Base::Living {
   int32_t GetTeamId(Tables::LevelType levelType) const;
   int32_t GetAutoBattleState() const;
   bool IsTutorialActive() const;
-  std::unique_ptr<IBattleData> GetBattleConfig(BattleDataParts parts, Tables::LevelType levelType,
-                                               const BattleParameters& parameters) const;
+  std::unique_ptr<BattleDataDefault> GetBattleConfig(BattleDataParts parts,
+                                                     Tables::LevelType levelType,
+                                                     const BattleParameters& parameters) const;
 
   ServiceLocator& _services;
   std::optional<BattleInitializationData> _mostRecentBattleInitData;

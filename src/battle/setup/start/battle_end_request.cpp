@@ -149,7 +149,7 @@ class Report {
 
   VanticBattleGameConfig& _battle;
   const Arguments& _arguments;
-  Battle::IGameController& _controller;
+  Battle::GameControllerBase& _controller;
   const Battle::IGameConfig& _config;
 };
 

@@ -36,7 +36,7 @@ Battle::BattleMovesDTO LoadMoves(const BattleInitialData& battle,
 }
 
 BattleMovesSaveToFile::BattleMovesSaveToFile(
-    Battle::IBattleMovesRecorder& battleMovesRecorder,
+    Battle::BattleMovesRecorder& battleMovesRecorder,
     std::shared_ptr<Ostrel::Vantic::FileStorage> fileStorage, std::string_view saveFile)
     : _battleMovesRecorder(battleMovesRecorder),
       _fileStorage(std::move(fileStorage)),

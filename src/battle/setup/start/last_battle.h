@@ -45,7 +45,7 @@ Battle::BattleMovesDTO LoadMoves(const BattleInitialData& battle,
 // Writes the moves of a battle to a file, after each of them.
 class BattleMovesSaveToFile {
  public:
-  BattleMovesSaveToFile(Battle::IBattleMovesRecorder& battleMovesRecorder,
+  BattleMovesSaveToFile(Battle::BattleMovesRecorder& battleMovesRecorder,
                         std::shared_ptr<Ostrel::Vantic::FileStorage> fileStorage,
                         std::string_view saveFile);
   BattleMovesSaveToFile(const BattleMovesSaveToFile&) = delete;
@@ -53,7 +53,7 @@ class BattleMovesSaveToFile {
   void SaveToFile();
 
  private:
-  const Battle::IBattleMovesRecorder& _battleMovesRecorder;
+  const Battle::BattleMovesRecorder& _battleMovesRecorder;
   const std::shared_ptr<Ostrel::Vantic::FileStorage> _fileStorage;
   const std::string _saveFile;
 };

@@ -7,9 +7,9 @@
 namespace Ostrel::Vantic {
 namespace {
 
-constexpr float MPi = std::numbers::pi_v<float>;
-constexpr float MPiX2 = 2 * MPi;
-constexpr float MPi2 = MPi / 2;
+constexpr float kPi = std::numbers::pi_v<float>;
+constexpr float kTwoPi = 2 * kPi;
+constexpr float kHalfPi = kPi / 2;
 
 // How far the back kinds shoot over, and the same for those that do it on both ends.
 constexpr float kOvershoot = 1.70158F;
@@ -98,19 +98,19 @@ float TweenEasing::EaseInOut(float t, float rate) {
 
 float TweenEasing::EaseElasticIn(float t, float period) {
   if (!IsUnderWay(t)) return t;
-  return -PowerOfTwo(10 * (t - 1)) * std::sin((t - 1 - period / 4) * MPiX2 / period);
+  return -PowerOfTwo(10 * (t - 1)) * std::sin((t - 1 - period / 4) * kTwoPi / period);
 }
 
 float TweenEasing::EaseElasticOut(float t, float period) {
   if (!IsUnderWay(t)) return t;
-  return PowerOfTwo(-10 * t) * std::sin((t - period / 4) * MPiX2 / period) + 1;
+  return PowerOfTwo(-10 * t) * std::sin((t - period / 4) * kTwoPi / period) + 1;
 }
 
 float TweenEasing::EaseElasticInOut(float t, float period) {
   if (!IsUnderWay(t)) return t;
   if (period == 0) period = 0.45F;
   const float u = 2 * t - 1;
-  const float swing = std::sin((u - period / 4) * MPiX2 / period);
+  const float swing = std::sin((u - period / 4) * kTwoPi / period);
   return u < 0 ? -0.5F * PowerOfTwo(10 * u) * swing : 0.5F * PowerOfTwo(-10 * u) * swing + 1;
 }
 
@@ -144,15 +144,15 @@ float TweenEasing::EaseBackInOut(float t) {
 }
 
 float TweenEasing::EaseSineIn(float t) {
-  return 1 - std::cos(t * MPi2);
+  return 1 - std::cos(t * kHalfPi);
 }
 
 float TweenEasing::EaseSineOut(float t) {
-  return std::sin(t * MPi2);
+  return std::sin(t * kHalfPi);
 }
 
 float TweenEasing::EaseSineInOut(float t) {
-  return -0.5F * (std::cos(MPi * t) - 1);
+  return -0.5F * (std::cos(kPi * t) - 1);
 }
 
 float TweenEasing::EaseExponentialIn(float t, float rate) {

@@ -21,8 +21,8 @@ namespace Ostrel::Core {
 namespace {
 
 // Lines come in bursts: the writer lets some gather instead of being woken for each.
-constexpr auto GatherTime = std::chrono::milliseconds(2);
-constexpr size_t LargestKeptBatch = 1 << 10;
+constexpr auto kGatherTime = std::chrono::milliseconds(2);
+constexpr size_t kLargestKeptBatch = 1 << 10;
 
 bool IsAscii(std::string_view text) {
   char bits = 0;
@@ -77,7 +77,7 @@ void LogFileHandle::RunWriter() {
     lock.unlock();
     WriteOutQueue();
     lock.lock();
-    _shutdown.wait_for(lock, GatherTime, [this] { return _isShuttingDown; });
+    _shutdown.wait_for(lock, kGatherTime, [this] { return _isShuttingDown; });
   }
   lock.unlock();
   WriteOutQueue();
@@ -95,7 +95,7 @@ void LogFileHandle::WriteOutQueue() {
     }
     error = WriteBatch();
     _batch.clear();
-    if (_batch.capacity() > LargestKeptBatch) _batch.shrink_to_fit();
+    if (_batch.capacity() > kLargestKeptBatch) _batch.shrink_to_fit();
   }
   // Told without a lock: whoever listens may want to read this file.
   if (error != 0 && !_isFailureReported.exchange(true)) {
@@ -130,20 +130,20 @@ int LogFileHandle::WriteBatch() {
 
 bool LogFileHandle::IsFileRemoved() const {
   struct stat state;
-  return _file != Closed && fstat(_file, &state) == 0 && state.st_nlink == 0;
+  return _file != kClosed && fstat(_file, &state) == 0 && state.st_nlink == 0;
 }
 
 int LogFileHandle::OpenFile() {
-  if (_file != Closed) return 0;
+  if (_file != kClosed) return 0;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(_filePath).parent_path(), ignored);
   _file = open(_filePath.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-  return _file == Closed ? errno : 0;
+  return _file == kClosed ? errno : 0;
 }
 
 void LogFileHandle::CloseFile() {
-  if (_file != Closed) close(_file);
-  _file = Closed;
+  if (_file != kClosed) close(_file);
+  _file = kClosed;
 }
 
 // A disk that runs full may have taken the first half of a line.

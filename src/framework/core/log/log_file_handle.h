@@ -14,9 +14,9 @@ namespace Ostrel::Core {
 // that nobody who logs waits for the disk.
 class LogFileHandle {
  public:
-  static constexpr size_t LargestFile = 16 << 20;
+  static constexpr size_t kLargestFile = 16 << 20;
 
-  explicit LogFileHandle(std::string path, size_t largestFile = LargestFile);
+  explicit LogFileHandle(std::string path, size_t largestFile = kLargestFile);
   LogFileHandle(const LogFileHandle&) = delete;
   LogFileHandle& operator=(const LogFileHandle&) = delete;
   ~LogFileHandle();
@@ -37,7 +37,7 @@ class LogFileHandle {
   void RemoveCutLine(std::string_view written);
   int ForgetOldLines();
 
-  static constexpr int Closed = -1;
+  static constexpr int kClosed = -1;
 
   const std::string _filePath;
   const size_t _largestFile;
@@ -50,7 +50,7 @@ class LogFileHandle {
 
   std::mutex _fileLock;
   std::string _batch;
-  int _file = Closed;
+  int _file = kClosed;
   std::atomic<bool> _isFailureReported = false;
 
   std::mutex _joinLock;

@@ -8,7 +8,7 @@ namespace Ostrel::Vantic::Assets {
 namespace {
 
 // All bundles inside the package are one file.
-constexpr const char* packageName = "base.apk";
+constexpr const char* kPackageName = "base.apk";
 
 std::shared_ptr<Platform::Asset> TakeAsset(const AssetBundleWrapper& bundle,
                                            const std::string& bundleName) {
@@ -63,7 +63,7 @@ std::shared_ptr<AssetBundleFileLoader::Opening> AssetBundleFileLoader::Open(
 
 Platform::Routine AssetBundleFileLoader::Load(Services services, Options options,
                                               std::shared_ptr<AssetRequest> request, Data data) {
-  const std::string fileName = data ? packageName : request->AssetInfo.FileName;
+  const std::string fileName = data ? kPackageName : request->AssetInfo.FileName;
   const std::string info = request->AssetInfo.ToString();
   const AssetHandle& handle = *request->Handle;
 

@@ -10,7 +10,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr int32_t mostRetries = 3;
+constexpr int32_t kMostRetries = 3;
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
       size, request->Retries));
   // What the main thread doesn't catch lets the game start anew.
-  if (request->Retries == mostRetries) throw std::runtime_error("file hash doesn't match");
+  if (request->Retries == kMostRetries) throw std::runtime_error("file hash doesn't match");
   ++request->Retries;
   Send(request);
 }

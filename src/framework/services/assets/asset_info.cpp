@@ -8,8 +8,8 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr std::string_view bundleSuffix = ".vantic3d";
-constexpr size_t hashLength = 32;
+constexpr std::string_view kBundleSuffix = ".vantic3d";
+constexpr size_t kHashLength = 32;
 
 constexpr bool IsDigit(char c) {
   return c >= '0' && c <= '9';
@@ -23,14 +23,14 @@ AssetInfo::AssetType TypeOf(std::string_view fileName) {
   const std::string name = Base::ToLower(fileName);
   if (name.ends_with(".bank")) return SoundBank;
   if (name.ends_with(".png")) return Png;
-  return name.ends_with(bundleSuffix) ? Bundle : Unknown;
+  return name.ends_with(kBundleSuffix) ? Bundle : Unknown;
 }
 
 // Where the next hash begins, with the line before it.
 size_t FindHash(std::string_view name) {
   for (size_t at = name.find('_'); at != name.npos; at = name.find('_', at + 1)) {
-    const std::string_view hash = name.substr(at + 1, hashLength);
-    if (hash.size() == hashLength && std::ranges::all_of(hash, IsHashDigit)) return at;
+    const std::string_view hash = name.substr(at + 1, kHashLength);
+    if (hash.size() == kHashLength && std::ranges::all_of(hash, IsHashDigit)) return at;
   }
   return name.npos;
 }
@@ -60,10 +60,10 @@ namespace AssetNameRules {
 
 std::string RemoveHashAndBundleSuffix(std::string_view fileName) {
   std::string name(fileName);
-  for (size_t at; (at = name.find(bundleSuffix)) != name.npos;)
-    name.erase(at, bundleSuffix.size());
+  for (size_t at; (at = name.find(kBundleSuffix)) != name.npos;)
+    name.erase(at, kBundleSuffix.size());
   for (size_t at; (at = FindHash(name)) != name.npos;)
-    name.erase(at, 1 + hashLength);
+    name.erase(at, 1 + kHashLength);
   return name;
 }
 
@@ -80,7 +80,7 @@ std::string GetAssetBundleName(std::string_view fileName) {
 
 std::string_view GetHash(std::string_view fileName) {
   const size_t at = FindHash(fileName);
-  return at == fileName.npos ? std::string_view() : fileName.substr(at + 1, hashLength);
+  return at == fileName.npos ? std::string_view() : fileName.substr(at + 1, kHashLength);
 }
 
 bool IsPlainFileName(std::string_view fileName) {

@@ -11,7 +11,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr int32_t upgradePriority = 2;  // behind all that isn't there at all
+constexpr int32_t kUpgradePriority = 2;  // behind all that isn't there at all
 
 // Files for which the game has started anew already.
 struct RestartedFor {
@@ -91,7 +91,7 @@ AssetRequest::Loading AssetWebProvider::DownloadAsset() {
 void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,
                                       const AssetInfo& wanted) {
   if (substitute->IsReleased()) return;
-  AssetRequest::Options options{.Priority = upgradePriority};
+  AssetRequest::Options options{.Priority = kUpgradePriority};
   options.ExecuteBeforeBundleLoad = [substitute, frames = _waitFramesBeforeUpdate] {
     return BeforeUpdate(substitute, frames);
   };

@@ -10,7 +10,7 @@
 namespace Ostrel::Vantic {
 namespace {
 
-constexpr std::string_view ForcedMemoryKey = "perf_force_memory";
+constexpr std::string_view kForcedMemoryKey = "perf_force_memory";
 
 const Platform::Device& TheDevice() {
   return Platform::Host::Current().Device();
@@ -52,7 +52,7 @@ int32_t DeviceInfo::PhysicalMemoryGB() {
 int32_t DeviceInfo::DefaultRamAmount() {
   if (Core::CodeStatics::EnableDevelopmentTools()) {
     const auto& settings = Platform::Host::Current().Settings();
-    if (settings->Has(ForcedMemoryKey)) return settings->GetInteger(ForcedMemoryKey);
+    if (settings->Has(kForcedMemoryKey)) return settings->GetInteger(kForcedMemoryKey);
   }
   return TheDevice().SystemMemoryMegabytes;
 }
@@ -61,7 +61,7 @@ void DeviceInfo::SetDefaultRamAmount(int32_t megabytes) {
   if (Core::CodeStatics::EnableDevelopmentTools()) {
     SetPhysicalMemoryMB(megabytes);
     const auto& settings = Platform::Host::Current().Settings();
-    settings->SetInteger(ForcedMemoryKey, PhysicalMemoryMB());
+    settings->SetInteger(kForcedMemoryKey, PhysicalMemoryMB());
     settings->Save();
   }
 }

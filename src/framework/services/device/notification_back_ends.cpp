@@ -5,7 +5,7 @@
 namespace Ostrel::Vantic {
 namespace {
 
-constexpr const char* ChannelId = "qz_channel_default";
+constexpr const char* kChannelId = "qz_channel_default";
 
 }  // namespace
 
@@ -22,7 +22,7 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
           logger->Info("notification token received");
         });
       });
-  _notifications->RegisterChannel({.Id = ChannelId,
+  _notifications->RegisterChannel({.Id = kChannelId,
                                    .Name = "Wendlow Default Channel",
                                    .Description = "Generic notifications",
                                    .IsImportant = true,
@@ -31,7 +31,7 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
 
 void VanticPackageAndroidNotificationManager::SendNotification(
     const NotificationData& notificationData) {
-  _notifications->Schedule({.ChannelId = ChannelId,
+  _notifications->Schedule({.ChannelId = kChannelId,
                             .Title = notificationData.Title,
                             .Text = notificationData.Message,
                             .FireTime = notificationData.FireDate.Moment,

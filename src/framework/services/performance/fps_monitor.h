@@ -36,13 +36,13 @@ class FpsMonitor : public Platform::Component {
   void OnApplicationQuit() override { SetBackground(true); }
 
  private:
-  static constexpr size_t FramesToMeasure = 30;
+  static constexpr size_t kFramesToMeasure = 30;
 
   double CalculateAverageFps();
   void SetBackground(bool isInBackground);
 
   float _updateIntervalSeconds = 1;
-  Core::Collections::CircularBuffer<double> _frames{FramesToMeasure};  // milliseconds
+  Core::Collections::CircularBuffer<double> _frames{kFramesToMeasure};  // milliseconds
   std::optional<Platform::Stopwatch> _stopwatch;
   std::optional<UpdateInterval<double>> _updateInterval;
   double _totalAverageFrameTime = 0;

@@ -27,7 +27,7 @@ void MarkersSender::Start(Core::Threading::IBackgroundWorker& backgroundWorker) 
 // A file whose request fails for good is sent by a later run.
 void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
   while (true) {
-    run->Wait(CHECK_DELAY_MILLISECONDS, _isSending ? "wait for an answer" : "wait for a file");
+    run->Wait(kCheckDelayMilliseconds, _isSending ? "wait for an answer" : "wait for a file");
     if (run->IsShutdown() || dispatcher->IsAppShuttingDown()) return;
     if (!_isSending) TrySendFile(dispatcher, run);
   }

@@ -27,7 +27,7 @@ class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
   using Dispatcher = std::shared_ptr<Core::Threading::IDispatcher>;
   using Run = std::shared_ptr<Core::Threading::IThreadRun>;
 
-  static constexpr int32_t CHECK_DELAY_MILLISECONDS = 2000;
+  static constexpr int32_t kCheckDelayMilliseconds = 2000;
 
   void SendProcess(const Dispatcher& dispatcher, const Run& run);
   void TrySendFile(const Dispatcher& dispatcher, const Run& run);

@@ -7,7 +7,7 @@
 namespace Ostrel::Vantic::Performance {
 namespace {
 
-constexpr std::string_view ForcedQualityKey = "perf_force_quality_v2";
+constexpr std::string_view kForcedQualityKey = "perf_force_quality_v2";
 
 // "0f8fad5b-d9cb-469f-a165-70867728950e"
 std::string MakeSessionId() {
@@ -111,8 +111,8 @@ DeviceGraphicsQuality PerformanceMonitor::GraphicQuality() {
 DeviceGraphicsQuality PerformanceMonitor::DefaultGraphicsQuality() {
   if (Core::CodeStatics::IsDevelopmentBuild()) {
     const auto& settings = Platform::Host::Current().Settings();
-    if (settings->Has(ForcedQualityKey)) {
-      return static_cast<DeviceGraphicsQuality>(settings->GetInteger(ForcedQualityKey));
+    if (settings->Has(kForcedQualityKey)) {
+      return static_cast<DeviceGraphicsQuality>(settings->GetInteger(kForcedQualityKey));
     }
   }
   return DeviceMemoryProfile::DeviceMemoryQuality(DeviceInfo::PhysicalMemoryMB());
@@ -120,12 +120,12 @@ DeviceGraphicsQuality PerformanceMonitor::DefaultGraphicsQuality() {
 
 bool PerformanceMonitor::IsQualityBasedOnRam() {
   return !Core::CodeStatics::IsDevelopmentBuild() ||
-         !Platform::Host::Current().Settings()->Has(ForcedQualityKey);
+         !Platform::Host::Current().Settings()->Has(kForcedQualityKey);
 }
 
 void PerformanceMonitor::ForgetSetQuality() {
   const auto& settings = Platform::Host::Current().Settings();
-  settings->Delete(ForcedQualityKey);
+  settings->Delete(kForcedQualityKey);
   settings->Save();
   ResetQualitySettings();
 }
@@ -134,7 +134,7 @@ void PerformanceMonitor::SetDefaultGraphicsQuality(DeviceGraphicsQuality quality
   if (Core::CodeStatics::IsDevelopmentBuild()) {
     _graphicQuality = quality;
     const auto& settings = Platform::Host::Current().Settings();
-    settings->SetInteger(ForcedQualityKey, static_cast<int32_t>(quality));
+    settings->SetInteger(kForcedQualityKey, static_cast<int32_t>(quality));
     settings->Save();
   }
 }

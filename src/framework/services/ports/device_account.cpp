@@ -10,7 +10,7 @@
 namespace Ostrel::Vantic::Ports {
 namespace {
 
-constexpr std::string_view File = "account/identifier";
+constexpr std::string_view kFile = "account/identifier";
 constexpr int kLetters = 40;
 
 std::string MakeIdentifier() {
@@ -25,7 +25,7 @@ std::string MakeIdentifier() {
 }  // namespace
 
 std::string DeviceAccount::GetUserId() {
-  return _files.FileExists(File) ? _files.LoadText(File).value_or("") : "";
+  return _files.FileExists(kFile) ? _files.LoadText(kFile).value_or("") : "";
 }
 
 void DeviceAccount::Authenticate(SignedIn completed) {
@@ -45,7 +45,7 @@ void DeviceAccount::Authenticate(SignedIn completed) {
 // Nobody has an account that the device can't keep.
 std::string DeviceAccount::Begin() {
   try {
-    if (!IsAuthenticated()) _files.SaveFile(File, MakeIdentifier(), Safety::PowerCut);
+    if (!IsAuthenticated()) _files.SaveFile(kFile, MakeIdentifier(), Safety::PowerCut);
     return "";
   } catch (const std::filesystem::filesystem_error& error) {
     return error.what();

@@ -16,8 +16,8 @@
 namespace Ostrel::Vantic::Ports {
 namespace {
 
-constexpr std::string_view PendingFile = "store/pending_purchases";
-constexpr std::string_view KeyFile = "store/key";
+constexpr std::string_view kPendingFile = "store/pending_purchases";
+constexpr std::string_view kKeyFile = "store/key";
 constexpr int kKeyLetters = 40;
 
 // What the store keeps of a purchase that nobody has confirmed.
@@ -37,8 +37,8 @@ FileStorage Files() {
 // the player from buying for good.
 PendingPurchases LoadPending() {
   FileStorage files = Files();
-  if (!files.FileExists(PendingFile)) return {};
-  const auto bytes = files.LoadFile(PendingFile);
+  if (!files.FileExists(kPendingFile)) return {};
+  const auto bytes = files.LoadFile(kPendingFile);
   try {
     return Base::FromJson<PendingPurchases>(std::string(bytes.begin(), bytes.end()));
   } catch (const Base::JsonError& error) {
@@ -49,7 +49,7 @@ PendingPurchases LoadPending() {
 }
 
 void SavePending(const PendingPurchases& pending) {
-  Files().SaveFile(PendingFile, Base::ToJson(pending), Safety::PowerCut);
+  Files().SaveFile(kPendingFile, Base::ToJson(pending), Safety::PowerCut);
 }
 
 // The last number in a product's id tells its price: 5 for 4.99.
@@ -136,12 +136,12 @@ void DevicePurchases::DeliverPending() {
 
 PurchaseTokens DevicePurchases::Tokens() {
   FileStorage files = Files();
-  std::string key = files.FileExists(KeyFile) ? files.LoadText(KeyFile).value_or("") : "";
+  std::string key = files.FileExists(kKeyFile) ? files.LoadText(kKeyFile).value_or("") : "";
   if (key.empty()) {
     std::random_device random;
     while (key.size() < kKeyLetters)
       key += static_cast<char>('a' + random() % 26);
-    files.SaveFile(KeyFile, key, Safety::PowerCut);
+    files.SaveFile(kKeyFile, key, Safety::PowerCut);
   }
   return PurchaseTokens(std::move(key));
 }

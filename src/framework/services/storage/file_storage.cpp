@@ -18,8 +18,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view TemporaryFolder = "unfinished";
-constexpr std::string_view ByteOrderMark = "\uFEFF";
+constexpr std::string_view kTemporaryFolder = "unfinished";
+constexpr std::string_view kByteOrderMark = "\uFEFF";
 
 // Files may come and go meanwhile.
 template <class Iterator>
@@ -38,7 +38,7 @@ std::vector<std::string> ListFiles(const fs::path& folder) {
 // has left unfinished there is deleted, once, for jobs may write when the game restarts. On a disk
 // that can't be written there is no such folder: then saving fails, and not the start of the game.
 struct FileStorage::Folder {
-  explicit Folder(const fs::path& root) : Temporary(root / TemporaryFolder) {
+  explicit Folder(const fs::path& root) : Temporary(root / kTemporaryFolder) {
     std::error_code error;
     fs::remove_all(Temporary, error);
     fs::create_directories(Temporary, error);
@@ -115,7 +115,7 @@ std::vector<uint8_t> FileStorage::LoadFile(std::string_view localPath) const {
 std::optional<std::string> FileStorage::LoadText(std::string_view localPath) const {
   try {
     std::string text = Base::ReadText(Get(localPath));
-    if (text.starts_with(ByteOrderMark)) text.erase(0, ByteOrderMark.size());
+    if (text.starts_with(kByteOrderMark)) text.erase(0, kByteOrderMark.size());
     return text;
   } catch (const std::exception& error) {
     Platform::Log::Warning("Can't load file at PATH: " + std::string(localPath) +

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "base/format.h"
+#include "base/text.h"
 #include "platform/device/application.h"
 
 namespace Ostrel::Vantic {
 namespace {
 
-constexpr int32_t SaveDelayMilliseconds = 1000;
+constexpr int32_t kSaveDelayMilliseconds = 1000;
 
 }  // namespace
 
@@ -31,9 +32,16 @@ PlayerPrefsLocalDataStorage::PlayerPrefsLocalDataStorage(
   }
 }
 
-void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, const std::string& json,
-                                           Safety safety) {
+// The value itself may be a secret, so warnings tell its length alone.
+void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, std::string json, Safety safety) {
   const std::string key = FixKey(tag);
+  if (!Base::IsValidUtf8(json)) {
+    const size_t length = json.size();
+    json = Base::ReplaceInvalidUtf8(json, "");
+    _logger->Warning("non-utf characters found in " + key,
+                     {Base::Format("serialized: {0} bytes", length),
+                      Base::Format("utf: {0} bytes", json.size())});
+  }
   _settings->SetText(key, json);
   if (_savedKeys.insert(key).second) SaveKeys();
   safety == Safety::PowerCut ? Save() : SaveSoon();
@@ -63,7 +71,7 @@ void PlayerPrefsLocalDataStorage::SaveSoon() {
   if (!_backgroundWorker || _isSaveComing->exchange(true)) return;
   const auto job = _backgroundWorker->TryExecuteOnBackgroundThread(
       [settings = _settings, isComing = _isSaveComing](const auto&, const auto& run) {
-        run->Wait(SaveDelayMilliseconds, "wait for more settings");
+        run->Wait(kSaveDelayMilliseconds, "wait for more settings");
         *isComing = false;
         settings->Save();
       },
@@ -71,7 +79,6 @@ void PlayerPrefsLocalDataStorage::SaveSoon() {
   if (!job) *_isSaveComing = false;
 }
 
-// The value itself may be a secret.
 void PlayerPrefsLocalDataStorage::WarnOfBrokenValue(std::string_view tag, std::string_view type,
                                                     size_t length) const {
   _logger->Warning(Base::Format("cannot load setting {0} of type {1}", FixKey(tag), type),

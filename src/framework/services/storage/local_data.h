@@ -44,7 +44,7 @@ class PlayerPrefsLocalDataStorage {
   bool HasKey(std::string_view tag) const { return _settings->Has(FixKey(tag)); }
   template <class T>
   void Save(std::string_view tag, const T& value, Safety safety = Safety::EndOfProcess) {
-    SaveText(tag, Base::ToJson(value), safety);
+    SaveText(tag, Base::ToJson(value, {.AllBytes = true}), safety);
   }
   // Nothing when nothing is stored.
   std::optional<std::string> LoadText(std::string_view tag) const;
@@ -66,7 +66,7 @@ class PlayerPrefsLocalDataStorage {
 
  private:
   std::string FixKey(std::string_view tag) const { return std::string(_prefix).append(tag); }
-  void SaveText(std::string_view tag, const std::string& json, Safety safety);
+  void SaveText(std::string_view tag, std::string json, Safety safety);
   void SaveKeys();
   void SaveSoon();
   void WarnOfBrokenValue(std::string_view tag, std::string_view type, size_t length) const;
@@ -94,7 +94,8 @@ class ILocalDataSetting {
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
-  LocalDataSetting(ILocalDataStorage& storage, std::string tag, T defaultValue, Safety safety)
+  LocalDataSetting(PlayerPrefsLocalDataStorage& storage, std::string tag, T defaultValue,
+                   Safety safety)
       : _storage(storage),
         _tag(std::move(tag)),
         _defaultValue(std::move(defaultValue)),
@@ -140,7 +141,7 @@ class LocalDataSetting final : public ILocalDataSetting {
     }
   }
 
-  ILocalDataStorage& _storage;
+  PlayerPrefsLocalDataStorage& _storage;
   const std::string _tag;
   const T _defaultValue;
   const Safety _safety;
@@ -153,7 +154,7 @@ class LocalDataSetting final : public ILocalDataSetting {
 class LocalDataGroup {
  public:
   LocalDataGroup(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view id,
-                 ILocalDataStorage& storage)
+                 PlayerPrefsLocalDataStorage& storage)
       : _logger(std::move(logger)), _id(id), _storage(storage) {}
 
   // A power cut costs what was set in the last second, unless the setting asks for more safety.
@@ -174,7 +175,7 @@ class LocalDataGroup {
 
   const std::shared_ptr<Core::IOstrelLogger> _logger;
   const std::string _id;
-  ILocalDataStorage& _storage;
+  PlayerPrefsLocalDataStorage& _storage;
   std::vector<std::unique_ptr<ILocalDataSetting>> _settings;
 };
 

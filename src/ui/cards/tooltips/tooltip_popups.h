@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "framework/core/engine/keep_in_screen_behaviour.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/scene/handle.h"

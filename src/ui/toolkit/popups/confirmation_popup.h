@@ -7,6 +7,7 @@
 #include <string>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "base/enum_names.h"
 
 namespace Platform {

@@ -16,7 +16,9 @@ class CountedSkill final : public ISkill {
  public:
   int uses = 0;
 
-  SkillTargetsList GetTargets(ISkillCaster*, HeroSpan, EnemySpan, IGrid&) override { return {}; }
+  SkillTargetsList GetTargets(ISkillCaster*, HeroSpan, EnemySpan, BattleGrid&) override {
+    return {};
+  }
   bool ApplySkill(const BattleContext&, SkillTargetsList&, bool isSilent,
                   CommandList* chainedCommands) override {
     uses += !isSilent && !chainedCommands;

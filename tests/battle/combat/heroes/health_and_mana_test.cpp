@@ -11,7 +11,7 @@ using testing::IsEmpty;
 // Notes the events of a hero, and vetoes them if it is told to.
 class Witness final : public ITrigger {
  public:
-  Witness(ITriggers& triggers, ISkillCaster& source, bool isVeto = false)
+  Witness(Triggers& triggers, ISkillCaster& source, bool isVeto = false)
       : _source(source), _isVeto(isVeto) {
     triggers.AddTrigger(this);
   }

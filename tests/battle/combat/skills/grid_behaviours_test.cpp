@@ -29,7 +29,7 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
   BombsBoard board("r r . K NW S;2 r+C;1 ^");
   const auto valid = [&](const Ref<ISkillBehaviour>& behaviour) {
     std::string slots;
-    for (ISlot* const slot : board.grid.GetAllSlots())
+    for (Slot* const slot : board.grid.GetAllSlots())
       slots += behaviour->IsValidTarget(nullptr, slot) ? 'x' : '.';
     return slots;
   };
@@ -42,7 +42,7 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
                                                 Ref<ISkillBehaviour>(New<RemoveOneGridRow>())})
     EXPECT_EQ(valid(behaviour), "xxx..xxx");
 
-  for (ISlot* const slot : board.grid.GetAllSlots())
+  for (Slot* const slot : board.grid.GetAllSlots())
     slot->SetSlotState(SlotState::Hole);
   EXPECT_EQ(valid(New<AddGridItem>(*New<Garbage>())), "........");
   EXPECT_EQ(valid(New<EmptySkillBehaviour>()), "xxxxxxxx");

@@ -18,7 +18,7 @@ std::string Names(const TargetsDTO& targets) {
 }
 
 struct Field : Duel {
-  std::string Choose(Ref<ISkillTargets> targets, ISkillCaster* caster,
+  std::string Choose(Ref<SkillTargetsBase> targets, ISkillCaster* caster,
                      const List<ISkillTarget*>& previous = {}) {
     return Names(targets->GetTargets(caster, players, enemies, board.grid, previous));
   }
@@ -28,7 +28,7 @@ TEST(SkillTargetsTest, SidesAreSeenFromTheCaster) {
   Field field;
   field.bob.health.current = 0;
   struct Case {
-    Ref<ISkillTargets> targets;
+    Ref<SkillTargetsBase> targets;
     std::string_view byHero;
     std::string_view byEnemy;
     std::string_view byNobody;
@@ -81,7 +81,7 @@ TEST(SkillTargetsTest, RandomTargetsLiveAndDrawOnlyWhenThereIsAChoice) {
   field.board.At(0, 0).SetSlotState(SlotState::Hole);
   random.Answer({1});
   EXPECT_EQ(field.Choose(New<RandomGridSlot>(random), &field.ann), "(0;1)/1");
-  for (ISlot* const slot : field.board.grid.GetAllSlots())
+  for (Slot* const slot : field.board.grid.GetAllSlots())
     slot->SetSlotState(SlotState::Disabled);
   EXPECT_EQ(field.Choose(New<RandomGridSlot>(random), &field.ann), "/0");
 }

@@ -25,11 +25,11 @@ struct Arena : Duel {
   GridRandomReplaceDefault replace;
   GridController controller{board.grid, gravity, bombs, projectiles, poison, replace};
 
-  static Ref<IEffectsChain> Chain(List<Ref<ISkillEffect>> effects,
-                                  Ref<IConditions> conditions = New<Conditions>()) {
+  static Ref<EffectsChain> Chain(List<Ref<SkillEffect>> effects,
+                                 Ref<Conditions> conditions = New<Conditions>()) {
     return New<EffectsChain>(conditions, std::move(effects));
   }
-  Ref<ISkill> MakeSkill(List<Ref<IEffectsChain>> chains) {
+  Ref<ISkill> MakeSkill(List<Ref<EffectsChain>> chains) {
     return New<Skill>(controller, std::move(chains));
   }
   SkillTargetsList Targets(ISkill& skill, ISkillCaster* caster) {
@@ -46,7 +46,7 @@ Ref<FakeBehaviour> Hit() {
   });
 }
 
-Ref<IConditions> Never(IRandom& random) {
+Ref<Conditions> Never(IRandom& random) {
   return New<Conditions>(
       ConditionsList<BattleContext>{New<ConditionChance<BattleContext>>(random, 0.0)});
 }

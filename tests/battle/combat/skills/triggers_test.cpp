@@ -25,7 +25,7 @@ class FakeSkill final : public ISkill {
   ISkillCaster* caster = nullptr;
   int uses = 0;
 
-  SkillTargetsList GetTargets(ISkillCaster* from, HeroSpan, EnemySpan, IGrid&) override {
+  SkillTargetsList GetTargets(ISkillCaster* from, HeroSpan, EnemySpan, BattleGrid&) override {
     targetsCaster = from;
     return {};
   }
@@ -138,8 +138,8 @@ TEST(TriggersOfRealHeroesTest, StrikingBackBeforeAnyHealthFallsComesToAnEnd) {
     // The caster of the event is the attacker.
     const auto effect =
         New<SkillEffect>(New<Caster>(), New<ChangeHealthConstSkillBehaviour>(-1), false);
-    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
-    const auto skill = New<Skill>(battle.controller, List<Ref<IEffectsChain>>{chain});
+    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<SkillEffect>>{effect});
+    const auto skill = New<Skill>(battle.controller, List<Ref<EffectsChain>>{chain});
     battle.triggers.OnReceiveDamage().AddTrigger(New<Trigger>(hero, skill, false, nullptr, true));
   };
   strikeBack(battle.ann);

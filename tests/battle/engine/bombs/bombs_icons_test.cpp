@@ -26,7 +26,7 @@ std::vector<std::string> Refresh(BombsBoard& board) {
 }
 
 void Put(BombsBoard& board, std::int32_t x, std::int32_t y, ElementColor color) {
-  const Ref<IItem> old = board.At(x, y).GetItem<ColorItem>();
+  const Ref<ItemBase> old = board.At(x, y).GetItem<ColorItem>();
   if (old) old->RemoveItem();
   board.grid.AddItem({x, y}, *New<ColorItem>(color));
 }
@@ -42,7 +42,7 @@ TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
 
   // An icon stays until the next refresh, also that of a tile which is gone.
   ColorItem& tile = board.Top<ColorItem>(0, 0);
-  const Ref<IItem> held(&tile);
+  const Ref<ItemBase> held(&tile);
   tile.Destroy(false, nullptr);
   EXPECT_EQ(board.battle.config.GetIcon(tile), BombIconType::DiodeBomb);
   EXPECT_THAT(Refresh(board), testing::Each("1 none new"));

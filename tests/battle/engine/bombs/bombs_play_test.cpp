@@ -23,12 +23,12 @@ bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
 void Furnish(BattleGrid& grid, IRandom& random) {
   constexpr std::string_view things[] = {"HB",  "VB",     "RB",  "CB;Red", "CB;Blue", "SCB", "CBWC",
                                          "CA2", "IS;Red", "S;2", "K",      "P",       "CH;1"};
-  for (ISlot* const slot : grid.GetAllSlots()) {
+  for (Slot* const slot : grid.GetAllSlots()) {
     const Point2Int position = slot->Position();
     if (position.Y == 0) grid.AddItem(position, *New<ItemsGenerator>());
     if (random.RangeInt(0, 3) == 0) {
       const auto thing = static_cast<std::size_t>(random.RangeInt(0, std::ssize(things)));
-      const Ref<IItem> item = FactoryGridItems().GetInstance(things[thing]);
+      const Ref<ItemBase> item = FactoryGridItems().GetInstance(things[thing]);
       const Point2Int size = item->GetSize();
       const bool fits = grid.IsPointInGridRange(position + Point2Int{size.X - 1, size.Y - 1});
       if (fits) grid.AddItem(position, *item);
@@ -38,12 +38,12 @@ void Furnish(BattleGrid& grid, IRandom& random) {
 }
 
 std::string FindFault(const BattleGrid& grid) {
-  for (const ISlot* const slot : grid.GetAllSlots()) {
+  for (const Slot* const slot : grid.GetAllSlots()) {
     const std::string at = " at " + slot->Position().ToString();
     if (slot->Has<ItemsGenerator>() && !slot->GetItem(GridLayers::Items)) {
       return "an idle generator" + at;
     }
-    for (const IItem* const item : slot->GetItems()) {
+    for (const ItemBase* const item : slot->GetItems()) {
       if (item->IsDestroyed()) return "a destroyed item" + at;
     }
     for (const ItemTag combination : {ItemTag::GiantBomb, ItemTag::BigCrossBomb,

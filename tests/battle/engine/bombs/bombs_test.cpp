@@ -23,7 +23,7 @@ std::string Blast(BombBase& bomb, std::int32_t x, std::int32_t y) {
   test.grid.AddItem({x, y}, bomb);
   bomb.RemoveItem();
   std::string picture = test.Picture();
-  for (const ISlot* const slot : bomb.GetAffectedSlots()) {
+  for (const Slot* const slot : bomb.GetAffectedSlots()) {
     const Point2Int at = slot->Position();
     picture[static_cast<std::size_t>(12 * at.Y + 2 * at.X)] = 'x';
   }
@@ -70,7 +70,7 @@ TEST(BombsTest, TheFarthestSlotsComeFirst) {
     test.grid.AddItem({2, 0}, *bomb);
     bomb->RemoveItem();
     std::vector<std::int32_t> columns;
-    for (const ISlot* const slot : bomb->GetAffectedSlots())
+    for (const Slot* const slot : bomb->GetAffectedSlots())
       columns.push_back(slot->Position().X);
     return columns;
   };
@@ -111,7 +111,7 @@ TEST(BombsTest, ADescriptionOfEachKind) {
     EXPECT_EQ(bomb->GetImpulseType(), impulse) << text;
     EXPECT_TRUE(bomb->Is<IMovable>() && bomb->Is<IBombReaction>()) << text;
     // Only what the constructor data keeps comes back.
-    const Ref<IItem> again = bomb->Class().Create(bomb->GetConstructorData());
+    const Ref<ItemBase> again = bomb->Class().Create(bomb->GetConstructorData());
     EXPECT_TRUE(ItemEqualityComparer::Equals(again.get(), bomb.get())) << text;
   }
   const Ref<DiodeBomb> turned = New<HorizontalBomb>(Green)->GetRotatedBomb();
@@ -127,7 +127,7 @@ TEST(BombsTest, OnlyTopItemsAreHit) {
   TestGrid test(picture);
   const auto hit = [&](const BombBase& bomb) {
     std::vector<std::string> items;
-    for (const Ref<IItem>& item : bomb.GetItemsToDestroy(test.grid.GetAllSlots()))
+    for (const Ref<ItemBase>& item : bomb.GetItemsToDestroy(test.grid.GetAllSlots()))
       items.push_back(item->GetItemStateAsString());
     return items;
   };
@@ -142,14 +142,14 @@ TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
     y  SCB  g  r+C;1
     y  p    p  VB
   )";
-  const auto target = [&](std::initializer_list<double> answers, const Ref<IItem>& goalItem,
+  const auto target = [&](std::initializer_list<double> answers, const Ref<ItemBase>& goalItem,
                           std::size_t draws) {
     BombsBoard board(picture);
-    Goal goal(ItemList{goalItem ? goalItem : Ref<IItem>(New<Key>())}, 1);
+    Goal goal(ItemList{goalItem ? goalItem : Ref<ItemBase>(New<Key>())}, 1);
     if (goalItem) board.battle.goals = Goals({&goal});
     board.random.Answer(answers);
     SmallCrossBomb& bomb = board.Top<SmallCrossBomb>(1, 1);
-    const Ref<IItem> held(&bomb);
+    const Ref<ItemBase> held(&bomb);
     bomb.RemoveItem();
     const SlotsList slots = bomb.GetAffectedSlots();
     EXPECT_EQ(slots.size(), 5u);
@@ -173,7 +173,7 @@ TEST(BombsTest, TheProjectileSparesTilesThatWouldMakeABomb) {
                    {.combinations = false});
   board.random.Answer({0, 1, 2, 3, 4, 99});  // of (0;0) (2;0) (3;0) (4;0) (3;1) (4;1)
   SmallCrossBomb& bomb = board.Top<SmallCrossBomb>(1, 1);
-  const Ref<IItem> held(&bomb);
+  const Ref<ItemBase> held(&bomb);
   bomb.RemoveItem();
   EXPECT_EQ(bomb.GetAffectedSlots().back()->Position(), (Point2Int{3, 1}));
 }

@@ -30,7 +30,7 @@ TEST(BattleMovesTest, ObjectsBecomeTheirPlaces) {
   BattleConsumableItem otherItem(nullptr);
   BattleConsumableInfo info(board.gatherer, 1, item);
   BattleConsumableInfo otherInfo(board.gatherer, 1, otherItem);
-  IBattleConsumableInfo* const infos[] = {&otherInfo, &info};
+  BattleConsumableInfo* const infos[] = {&otherInfo, &info};
   const SkillTargetsList targets{{{{&board.At(1, 1), &owl, &ann, &gone, nullptr}, 3}, {}}, {}};
   const ConsumableUse use(&item, infos, targets, heroes, wave, board.grid.GetAllSlots());
   EXPECT_EQ(use.ConsumableIndex, 1);

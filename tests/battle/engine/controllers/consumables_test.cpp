@@ -16,7 +16,7 @@ class PickingSkill final : public ISkill {
   std::int32_t maxTargets = 1;
   std::vector<ISkillTarget*> applied;
 
-  SkillTargetsList GetTargets(ISkillCaster*, HeroSpan heroes, EnemySpan, IGrid&) override {
+  SkillTargetsList GetTargets(ISkillCaster*, HeroSpan heroes, EnemySpan, BattleGrid&) override {
     return {{{List<ISkillTarget*>(heroes.begin(), heroes.end()), maxTargets}}};
   }
   bool ApplySkill(const BattleContext&, SkillTargetsList& targets, bool, CommandList*) override {

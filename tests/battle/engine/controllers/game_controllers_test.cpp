@@ -40,13 +40,14 @@ struct Game {
                             .AttackRate = 3,
                             .IsObstacle = isObstacle});
   }
-  Ref<ISkill> Kill(const Ref<ISkillTargets>& targets = New<AllEnemies>()) {
+  Ref<ISkill> Kill(const Ref<SkillTargetsBase>& targets = New<AllEnemies>()) {
     return MakeSkill(targets, New<ChangeHealthConstSkillBehaviour>(-10000));
   }
-  Ref<ISkill> MakeSkill(const Ref<ISkillTargets>& targets, const Ref<ISkillBehaviour>& behaviour) {
+  Ref<ISkill> MakeSkill(const Ref<SkillTargetsBase>& targets,
+                        const Ref<ISkillBehaviour>& behaviour) {
     const auto effect = New<SkillEffect>(targets, behaviour, false);
-    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<ISkillEffect>>{effect});
-    return New<Skill>(battle.GridController(), List<Ref<IEffectsChain>>{chain});
+    const auto chain = New<EffectsChain>(New<Conditions>(), List<Ref<SkillEffect>>{effect});
+    return New<Skill>(battle.GridController(), List<Ref<EffectsChain>>{chain});
   }
 
   std::string Tap(std::int32_t x, std::int32_t y) {
@@ -118,7 +119,7 @@ TEST(GameControllerTest, TilesThatASkillDestroysStrike) {
   };
   game.hero = &game.battle.AddHero(
       {.HeroColor = ElementColor::Yellow, .Skill = hit(), .Health = 10, .MaxMana = 1});
-  IBattleConsumableItem& item = game.battle.AddConsumable(hit(), 1);
+  BattleConsumableItem& item = game.battle.AddConsumable(hit(), 1);
   GameControllerBase& controller = game.battle.Start();
   const std::string strike = "Skill .Destroy CIR .Attack Green .Green [A-Za-z]+ -.*}}}, ";
 
@@ -139,7 +140,7 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
   BattleEnemyHero& enemy = game.AddEnemy(100);
   game.hero = &game.battle.AddHero(
       {.HeroColor = ElementColor::Red, .Skill = game.Kill(), .Health = 10, .MaxMana = 3});
-  IBattleConsumableItem& item = game.battle.AddConsumable(game.Kill(), 1);
+  BattleConsumableItem& item = game.battle.AddConsumable(game.Kill(), 1);
   GameControllerBase& controller = game.battle.Start();
 
   EXPECT_EQ(game.UseSkill(), "Last");

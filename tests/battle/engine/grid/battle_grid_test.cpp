@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> Positions(const auto& slots) {
   std::vector<std::string> positions;
-  for (const ISlot* const slot : slots)
+  for (const Slot* const slot : slots)
     positions.push_back(slot->Position().ToString());
   return positions;
 }
@@ -26,11 +26,11 @@ TEST(BattleGridTest, SlotsGoByRowsAndTypedQueriesByColumns) {
   )");
   EXPECT_THAT(Positions(test.grid.GetAllSlots()),
               ElementsAre("(0;0)", "(1;0)", "(2;0)", "(0;1)", "(1;1)", "(2;1)"));
-  EXPECT_THAT(Positions(test.grid.GetSlotsWithItem<IItem>()),
+  EXPECT_THAT(Positions(test.grid.GetSlotsWithItem<ItemBase>()),
               ElementsAre("(0;0)", "(0;1)", "(1;0)", "(1;1)", "(2;0)", "(2;1)"));
   EXPECT_THAT(Positions(test.grid.GetSlotsWithItem<IMatchReactionOneTimePerItem>()),
               ElementsAre("(0;0)", "(1;1)"));
-  EXPECT_TRUE(test.grid.GetItems<IItem>()[0]->Is<ColorItem>());
+  EXPECT_TRUE(test.grid.GetItems<ItemBase>()[0]->Is<ColorItem>());
   EXPECT_TRUE(test.Top<Cloud>(0, 0).Is<IBlockClick>());
   EXPECT_EQ(test.grid.GetSlot({0, -1}), nullptr);
   EXPECT_EQ(test.grid.GetSlot({3, 0}), nullptr);
@@ -54,7 +54,7 @@ TEST(BattleGridTest, NeighboursComeInTheOrderOfTheSides) {
 TEST(BattleGridTest, FallsPassOverHolesAndEndAtWhatIsTaken) {
   TestGrid test("r . . . . g .");
   const auto end = [&](std::int32_t x) {
-    ISlot* const slot = test.grid.FindEmptySlot(test.At(x, 0), Direction::Right, 100);
+    Slot* const slot = test.grid.FindEmptySlot(test.At(x, 0), Direction::Right, 100);
     return slot ? slot->Position().X : -1;
   };
   EXPECT_EQ(end(0), 4);
@@ -71,7 +71,7 @@ TEST(BattleGridTest, AnItemTakesItsLayerOfAllItsSlots) {
     . . .
     . r .
   )");
-  const Ref<IItem> wide = New<MovableMob2X2>();
+  const Ref<ItemBase> wide = New<MovableMob2X2>();
   EXPECT_FALSE(test.grid.AddItem({0, 0}, *wide));
   EXPECT_THAT(wide->Slots(), IsEmpty());
   EXPECT_EQ(test.grid.GetSlot({0, 0})->GetTopItem(), nullptr);
@@ -94,7 +94,7 @@ TEST(BattleGridTest, EveryHitIsToldAndTheLastOneClearsTheSlot) {
   TestGrid test("S;2 r");
   const auto handler = Handler<ItemRemovedEventArgs>::Of<&Listener::OnRemoved>(&listener);
   test.grid.ItemRemoved().Add(handler);
-  const Ref<IItem> shield = test.At(0, 0).GetTopItem();
+  const Ref<ItemBase> shield = test.At(0, 0).GetTopItem();
   const Ref<CommandList> commands = CommandList::New();
 
   EXPECT_FALSE(shield->Destroy(true, commands.get()));

@@ -14,7 +14,7 @@ std::vector<std::string> Group(TestGrid& test, std::int32_t x, std::int32_t y) {
   test.grid.GetMatchedItems<ColorItem>(slots, test.At(x, y), tile, true,
                                        BattleGrid::IsColorItemMatched);
   std::vector<std::string> positions;
-  for (const ISlot* const slot : slots)
+  for (const Slot* const slot : slots)
     positions.push_back(slot->Position().ToString());
   return positions;
 }

@@ -23,12 +23,12 @@ void Furnish(BattleGrid& grid, IRandom& random) {
                                          "NW",  "S;3", "W;1", "IS",  "IS;Blue", "P",
                                          "G",   "C;1", "I;2", "CH;2"};
   const FactoryGridItems factory;
-  for (ISlot* const slot : grid.GetAllSlots()) {
+  for (Slot* const slot : grid.GetAllSlots()) {
     const Point2Int position = slot->Position();
     if (position.Y == 0) grid.AddItem(position, *New<ItemsGenerator>());
     if (random.RangeInt(0, 6) == 0) {
       const auto thing = static_cast<std::size_t>(random.RangeInt(0, std::ssize(things)));
-      const Ref<IItem> item = factory.GetInstance(things[thing]);
+      const Ref<ItemBase> item = factory.GetInstance(things[thing]);
       const Point2Int size = item->GetSize();
       const bool fits = grid.IsPointInGridRange(position + Point2Int{size.X - 1, size.Y - 1});
       if (fits) grid.AddItem(position, *item);
@@ -53,7 +53,8 @@ std::vector<std::string> Play(std::int32_t seed, bool up) {
   Furnish(grid, random);
   GravityDownController down(grid);
   GravityUpController upward(grid);
-  IGravity& gravity = up ? static_cast<IGravity&>(upward) : down;
+  SimpleBaseGravityController& gravity =
+      up ? static_cast<SimpleBaseGravityController&>(upward) : down;
   BombsControllerWithCombinationsConfig config(random, {.RotateDiodeBomb = seed % 2 == 0,
                                                         .DiodeBomb = {3, 3},
                                                         .RadialBomb = {4, 4},

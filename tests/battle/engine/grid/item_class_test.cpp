@@ -27,7 +27,7 @@ constexpr ItemClass Gem::kClass{"Gem", "G", ItemBase::kClass, TagsOf(kTag, ItemT
                                 kGemConstructors};
 
 TEST(ItemClassTest, ClassesAndTraitsAreTestedAlike) {
-  const Ref<IItem> gem = New<Gem>();
+  const Ref<ItemBase> gem = New<Gem>();
   EXPECT_TRUE(gem->Is<ItemBase>() && gem->Is<Gem>() && gem->Is<IMovable>());
   EXPECT_FALSE(gem->Is<IBlockClick>() || gem->Is<ItemBaseWithStatesBase>());
   EXPECT_EQ(gem->As<IMovable>(), gem.get());
@@ -35,10 +35,10 @@ TEST(ItemClassTest, ClassesAndTraitsAreTestedAlike) {
 }
 
 TEST(ItemClassTest, BuildsAnItemFromTheParametersOfAnother) {
-  const Ref<IItem> plain = Gem::kClass.Create({});
-  const Ref<IItem> blue = Gem::kClass.Create({ElementColor::Blue});
+  const Ref<ItemBase> plain = Gem::kClass.Create({});
+  const Ref<ItemBase> blue = Gem::kClass.Create({ElementColor::Blue});
   ASSERT_TRUE(plain && blue);
-  const Ref<IItem> copy = blue->Class().Create(blue->GetConstructorData());
+  const Ref<ItemBase> copy = blue->Class().Create(blue->GetConstructorData());
   EXPECT_TRUE(ItemEqualityComparer::Equals(blue.get(), copy.get()));
   EXPECT_EQ(ItemEqualityComparer::GetHashCode(*blue), ItemEqualityComparer::GetHashCode(*copy));
   EXPECT_FALSE(ItemEqualityComparer::Equals(blue.get(), plain.get()));

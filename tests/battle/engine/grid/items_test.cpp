@@ -35,7 +35,7 @@ TEST(ItemsTest, CodesGiveItemsInTheirState) {
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.code);
-    const Ref<IItem> item = FactoryGridItems().GetInstance(each.code);
+    const Ref<ItemBase> item = FactoryGridItems().GetInstance(each.code);
     ASSERT_TRUE(item);
     EXPECT_EQ(item->Class().name, each.name);
     EXPECT_EQ(item->GetItemStateAsString(), each.state);
@@ -82,8 +82,8 @@ TEST(ItemsTest, CastersOnlyReport) {
     CA1 CA2 .
     .   .   .
   )");
-  const Ref<IItem> small = test.At(0, 0).GetTopItem();
-  const Ref<IItem> wide = test.At(2, 1).GetTopItem();
+  const Ref<ItemBase> small = test.At(0, 0).GetTopItem();
+  const Ref<ItemBase> wide = test.At(2, 1).GetTopItem();
   EXPECT_FALSE(small->Destroy(true, nullptr));
   EXPECT_FALSE(small->Destroy(false, nullptr));
   EXPECT_FALSE(small->IsDestroyed());

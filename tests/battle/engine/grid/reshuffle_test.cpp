@@ -75,7 +75,7 @@ TEST(ReshuffleTest, TheSmartWayKeepsTheBestStart) {
     GridRandomReplaceSmart(each.attempts, each.target).ReplaceRandomItems(test.grid);
     EXPECT_EQ(test.Picture(), each.after);
     EXPECT_EQ(test.random.Draws().size(), each.draws);
-    for (IItem* const item : test.grid.GetItems<IItem>())
+    for (ItemBase* const item : test.grid.GetItems<ItemBase>())
       EXPECT_EQ(item->Slots().size(), 1u);
   }
 

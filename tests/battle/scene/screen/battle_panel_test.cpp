@@ -148,7 +148,7 @@ TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
 
 TEST_F(BattlePanelTest, EveryBombGoesOff) {
   using namespace Core::Battle;
-  const std::vector<std::pair<std::string, Ref<IItem>>> bombs{
+  const std::vector<std::pair<std::string, Ref<ItemBase>>> bombs{
       {"row", New<HorizontalBomb>(ElementColor::Blue)},
       {"column", New<VerticalBomb>(ElementColor::Green)},
       {"cross", New<CrossBomb>(ElementColor::Red)},
@@ -177,7 +177,7 @@ TEST_F(BattlePanelTest, EveryBombGoesOff) {
 TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
   using namespace Core::Battle;
   Fight(1, 3, {}, {{{3, 3}, New<SmallCrossBomb>(true)}});
-  std::vector<Ref<IItem>> far;
+  std::vector<Ref<ItemBase>> far;
   for (const auto* const view : Controller().VanticGrid().CachedItems()) {
     const Point2Int way = {view->Position().X - 3, view->Position().Y - 3};
     if (way.X * way.X + way.Y * way.Y > 1) far.emplace_back(view->Item());
@@ -195,40 +195,40 @@ TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
 
 TEST_F(BattlePanelTest, EveryItemIsDrawn) {
   using namespace Core::Battle;
-  const std::vector<Ref<IItem>> items{New<Ice>(1),
-                                      New<Ice>(2),
-                                      New<Ice>(3),
-                                      New<Shield>(1),
-                                      New<Shield>(2),
-                                      New<Shield>(3),
-                                      New<Wall>(1),
-                                      New<IronShield>(),
-                                      New<IronShield>(ElementColor::Red),
-                                      New<IronShield>(ElementColor::Blue),
-                                      New<Poison>(),
-                                      New<Garbage>(),
-                                      New<Key>(),
-                                      New<EventKey>(),
-                                      New<MovableMob1X1>(),
-                                      New<NonDestroyableWall>(),
-                                      New<HorizontalBomb>(ElementColor::Green),
-                                      New<VerticalBomb>(ElementColor::Purple),
-                                      New<CrossBomb>(ElementColor::Blue),
-                                      New<BigCrossBomb>(ElementColor::Red),
-                                      New<RadialBomb>(),
-                                      New<GiantBomb>(),
-                                      New<SmallCrossBomb>(true),
-                                      New<ColorBomb>(ElementColor::Yellow),
-                                      New<ColorCrossBomb>(ElementColor::Green),
-                                      New<ColorRadialBomb>(ElementColor::Red),
-                                      New<GiantColorBomb>()};
+  const std::vector<Ref<ItemBase>> items{New<Ice>(1),
+                                         New<Ice>(2),
+                                         New<Ice>(3),
+                                         New<Shield>(1),
+                                         New<Shield>(2),
+                                         New<Shield>(3),
+                                         New<Wall>(1),
+                                         New<IronShield>(),
+                                         New<IronShield>(ElementColor::Red),
+                                         New<IronShield>(ElementColor::Blue),
+                                         New<Poison>(),
+                                         New<Garbage>(),
+                                         New<Key>(),
+                                         New<EventKey>(),
+                                         New<MovableMob1X1>(),
+                                         New<NonDestroyableWall>(),
+                                         New<HorizontalBomb>(ElementColor::Green),
+                                         New<VerticalBomb>(ElementColor::Purple),
+                                         New<CrossBomb>(ElementColor::Blue),
+                                         New<BigCrossBomb>(ElementColor::Red),
+                                         New<RadialBomb>(),
+                                         New<GiantBomb>(),
+                                         New<SmallCrossBomb>(true),
+                                         New<ColorBomb>(ElementColor::Yellow),
+                                         New<ColorCrossBomb>(ElementColor::Green),
+                                         New<ColorRadialBomb>(ElementColor::Red),
+                                         New<GiantColorBomb>()};
   ItemsAt places;
   for (size_t i = 0; i < items.size(); ++i) {
     places.push_back({{static_cast<int32_t>(i % 8), static_cast<int32_t>(i / 8)}, items[i]});
   }
   int32_t column = 0;  // they lie on tiles
-  for (const Ref<IItem>& cover : {Ref<IItem>(New<Chains>(1)), Ref<IItem>(New<Chains>(2)),
-                                  Ref<IItem>(New<Cloud>(1)), Ref<IItem>(New<Cloud>(2))})
+  for (const Ref<ItemBase>& cover : {Ref<ItemBase>(New<Chains>(1)), Ref<ItemBase>(New<Chains>(2)),
+                                     Ref<ItemBase>(New<Cloud>(1)), Ref<ItemBase>(New<Cloud>(2))})
     places.push_back({{column++, 5}, cover});
   FightWith(places);
   Compare();
@@ -492,8 +492,8 @@ TEST_F(BattlePanelTest, TheLastBattleIsPlayedOnceMore) {
   }
   const auto state = [this] {
     std::string text;
-    for (Battle::ISlot* const slot : Controller().VanticGrid().Grid().GetAllSlots())
-      for (Battle::IItem* const item : slot->GetItems({&Battle::ItemsGenerator::kClass}))
+    for (Battle::Slot* const slot : Controller().VanticGrid().Grid().GetAllSlots())
+      for (Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass}))
         text += item->GetItemStateAsString();
     for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
       text += Base::Format(" {0}", enemy->Health().CurrentValue());

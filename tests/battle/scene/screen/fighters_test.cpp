@@ -115,9 +115,9 @@ TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
       Battle::New<PickTwoEnemies>(), Battle::New<Battle::ChangeManaSkillBehaviour>(100.0), true);
   auto& item = battle->Objects.Make<Battle::BattleConsumableItem>(Battle::New<Battle::Skill>(
       config.GridController(),
-      Battle::List<Battle::Ref<Battle::IEffectsChain>>{Battle::New<Battle::EffectsChain>(
+      Battle::List<Battle::Ref<Battle::EffectsChain>>{Battle::New<Battle::EffectsChain>(
           Battle::New<Battle::Conditions>(),
-          Battle::List<Battle::Ref<Battle::ISkillEffect>>{effect})}));
+          Battle::List<Battle::Ref<Battle::SkillEffect>>{effect})}));
   auto& info =
       battle->Objects.Make<Battle::BattleConsumableInfo>(config.CommandsGatherer(), 2U, item);
   config.BattleConsumablesInfo() = Battle::BattleConsumablesInfo({&info});

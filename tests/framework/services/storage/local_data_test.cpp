@@ -75,6 +75,14 @@ TEST_F(LocalDataTest, WhatDoesNotFitReadsAsEmptyAndIsNeverLogged) {
   EXPECT_EQ(Stored("KP_player__stars"), "");
 }
 
+TEST_F(LocalDataTest, WhatIsNoTextIsLeftOutWithAWarning) {
+  Player.Create<std::string>("name", "").Set("J\xc3\xb6rg\xff\xc3");
+  EXPECT_EQ(Stored("KP_player__name"), "\"J\xc3\xb6rg\"");
+  EXPECT_EQ(Logger->TakeLines(),
+            Lines{"Warning: [PLAYER_PREFS] non-utf characters found in KP_player__name | "
+                  "serialized: 9 bytes | utf: 7 bytes"});
+}
+
 TEST_F(LocalDataTest, TwoSettingsOfOneNameShareTheirValue) {
   auto& first = Player.Create("stars", 1);
   auto& second = Player.Create("stars", 2);

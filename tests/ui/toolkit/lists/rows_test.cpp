@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_type.h"
 #include "framework/core/kernel/code_statics.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
