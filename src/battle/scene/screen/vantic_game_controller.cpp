@@ -69,7 +69,7 @@ constexpr int32_t kAutoSkills = 1;
 // Auto battle strikes, and whoever dies counts; which tiles it takes is chance.
 bool HasMoreToCollect(const Battle::IGameConfig& battle) {
   const auto* const config = battle.AsGoals();
-  return config && std::ranges::any_of(config->Goals().GoalsList(), [](const Battle::IGoal* goal) {
+  return config && std::ranges::any_of(config->Goals().GoalsList(), [](const Battle::Goal* goal) {
            return goal->IsItemGoal() && !goal->IsGoalReached();
          });
 }
