@@ -9,7 +9,7 @@
 namespace Platform {
 class CanvasGroup;
 class Label;
-}
+}  // namespace Platform
 
 namespace Brannick::App {
 

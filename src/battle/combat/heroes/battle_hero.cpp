@@ -11,8 +11,8 @@
 namespace Brannick::Core::Battle {
 
 template <typename Interface>
-BattleHeroBase<Interface>::BattleHeroBase(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
-                                          const BattleHeroData& data)
+BattleHeroBase<Interface>::BattleHeroBase(Battle::CommandsGatherer& commandsGatherer,
+                                          IRandom& random, const BattleHeroData& data)
     : _commandsGatherer(commandsGatherer),
       _random(random),
       _heroColor(data.HeroColor),

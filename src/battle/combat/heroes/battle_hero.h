@@ -99,14 +99,15 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
 
 class BattleHero final : public Described<BattleHero, BattleHeroBase<IBattleHero>> {
  public:
-  BattleHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data)
+  BattleHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
+             const BattleHeroData& data)
       : Described(commandsGatherer, random, data) {}
 };
 
 class BattleEnemyHero final : public Described<BattleEnemyHero, BattleHeroBase<IBattleEnemyHero>> {
  public:
-  BattleEnemyHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random, const BattleHeroData& data,
-                  BattleEnemyHeroData enemyData);
+  BattleEnemyHero(Battle::CommandsGatherer& commandsGatherer, IRandom& random,
+                  const BattleHeroData& data, BattleEnemyHeroData enemyData);
 
   std::int32_t HitPriority() const override { return _data.HitPriority; }
   std::span<const std::int32_t> HitSlotXPositions() const override {

@@ -14,8 +14,8 @@ struct Price {
   Model::CurrencyType Currency = Model::CurrencyType::Unknown;
 };
 
-// Whether the player has enough for it. If he is told why not, by a translated tag or by an alert of
-// the layout, there is nothing left to say:
+// Whether the player has enough for it. If he is told why not, by a translated tag or by an alert
+// of the layout, there is nothing left to say:
 //
 //   if (!CanPay({cost, Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
 bool CanPay(const Price& price);
