@@ -12,6 +12,7 @@
 #include "model/records/rewards_popup_config.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/cards/expeditions/expedition_types.h"
@@ -172,6 +173,12 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
     Driver.Advance(0.3);
     EXPECT_EQ(isOpen(), opens);
   }
+  EXPECT_TRUE(Driver.Tap("Help"));
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
+  Driver.Advance(0.3);
+  EXPECT_TRUE(isOpen()) << "after a double tap";
+  EXPECT_TRUE(Driver.Tap("Help"));
+  Driver.Advance(0.3);
   EXPECT_TRUE(Driver.Press("Help"));
   Driver.Advance(0.4);
   EXPECT_FALSE(isOpen());

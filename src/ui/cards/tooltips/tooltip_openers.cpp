@@ -8,6 +8,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
@@ -38,16 +39,16 @@ bool TooltipOpenerBase::IsOwnTooltipVisible() const {
          panel->PanelBehaviour()->SetupConfig() == opened;
 }
 
-// The touch that closes the tooltip doesn't open it again.
+// The touch that closes the tooltip doesn't open it again. A double tap leaves it open.
 void TooltipOpenerBase::OnPointerDown(Platform::PointerEvent&) {
-  _closedByThisPress = IsOwnTooltipVisible();
-  if (_closedByThisPress) return HidePopup();
+  _wasOpenBefore = IsOwnTooltipVisible();
+  if (_wasOpenBefore) return Platform::Input::Current().WasSecondTap() ? void() : HidePopup();
   _hold.Begin({_openDelaySeconds, _dragToCancelShowPopup}, [this] { ShowPopupInternal(false); });
 }
 
 void TooltipOpenerBase::OnPointerUp(Platform::PointerEvent& event) {
   const bool isTap = _hold.End(event);
-  if (_closedByThisPress) return;
+  if (_wasOpenBefore) return;
   if (!isTap) return HidePopup();
   if (event.Clicked && event.Clicked.Get() != &Object()) return;  // the list does something
   const bool mayReplace =
@@ -168,7 +169,7 @@ void HeroCardTooltipOpener::OnPointerDown(Platform::PointerEvent&) {
 void HeroCardTooltipOpener::OnPointerUp(Platform::PointerEvent& event) {
   if (!_hold.End(event)) return;
   const bool isForOthers = event.Clicked || !_onShortTap.Bindings.empty();
-  _shortTapDoesNotOpenTooltip && isForOthers ? _onShortTap() : ShowPopup();
+  _shortTapDoesNotOpenTooltip&& isForOthers ? _onShortTap() : ShowPopup();
 }
 
 void HeroCardTooltipOpener::ShowPopup() {

@@ -50,7 +50,7 @@ class TooltipOpenerBase : public ItemExtension,
   // At run time.
   HoldGesture _hold{*this};
   std::weak_ptr<PanelSetupConfig> _opened;
-  bool _closedByThisPress = false;
+  bool _wasOpenBefore = false;  // this press
 };
 
 class ItemTooltipOpener : public TooltipOpenerBase {
