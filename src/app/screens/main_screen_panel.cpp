@@ -52,7 +52,7 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
 class MainScreenPanel
     : public PanelOn<IMainScreen, MainScreenTabToOpenSetupConfig, MainScreenFirstVisitConfig,
                      NavigateToQuestPlaceConfig, NavigateToGemsShopSectionConfig,
-                     NavigateToFirstRealMoneyShopSectionConfig> {
+                     NavigateToDailyShopSectionConfig, NavigateToFirstRealMoneyShopSectionConfig> {
  public:
   void OpenTab(MainScreenType tab, bool isInstant) override;
   MainScreenTab* FindTab(MainScreenType tab) const override;
@@ -78,6 +78,7 @@ class MainScreenPanel
   void Setup(MainScreenFirstVisitConfig& config) override;
   void Setup(NavigateToQuestPlaceConfig& config) override;
   void Setup(NavigateToGemsShopSectionConfig& config) override;
+  void Setup(NavigateToDailyShopSectionConfig& config) override;
   void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
   void OpenTab(int32_t tabIndex) override;
 
@@ -200,6 +201,10 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
 
 void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig&) {
   GoToShop(MainScreenSection::Gems);
+}
+
+void MainScreenPanel::Setup(NavigateToDailyShopSectionConfig&) {
+  GoToShop(MainScreenSection::DailyGoods);
 }
 
 void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig&) {

@@ -127,8 +127,15 @@ void ShopScreenPanel::OnLateUpdate() {
 }
 
 void ShopScreenPanel::GoToSection(MainScreenSection section) {
-  section == MainScreenSection::Gems ? NavigateToGemsOffersSection()
-                                     : NavigateToFirstRealMoneyOffersSection();
+  switch (section) {
+    using enum MainScreenSection;
+    case Gems:
+      return NavigateToGemsOffersSection();
+    case DailyGoods:
+      return GoTo(_tabsSet->DailyGoodsSectionIndex());
+    case FirstRealMoneyOffers:
+      return NavigateToFirstRealMoneyOffersSection();
+  }
 }
 
 void ShopScreenPanel::Describe(Platform::Fields& fields) {

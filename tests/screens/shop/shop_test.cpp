@@ -114,6 +114,9 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
             PanelTab(MainScreenType::Home));
+  EXPECT_TRUE(Driver.Tap("TopMenu/AddEnergy"));
+  Driver.Advance(2);
+  EXPECT_TRUE(IsOpen("Daily"));
 }
 
 TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {

@@ -75,7 +75,7 @@ bool NoEnergyPopup::IsShown() const {
 
 void NoEnergyPopup::OnRefillButtonPressed() {
   if (_navigateToShopBroadcast) _navigateToShopBroadcast->SetState(0);
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  Open(NavigateToDailyShopSectionConfig{});
 }
 
 void NoEnergyPopup::OnExitButtonPressed() {

@@ -46,7 +46,7 @@ class PanelsManagerPanelSetter : public SceneObject {
   PanelType _panelToShow = PanelType::Unknown;
 };
 
-// Leads to the shop when the player has no energy left.
+// Leads to the shop's energy when the player has no energy left.
 class NoEnergyPopup : public SceneObject {
  public:
   void Show();
