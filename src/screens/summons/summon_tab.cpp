@@ -275,7 +275,10 @@ void SummonCardInstanceBehaviour::ShowAvailability() {
 
 void SummonCardInstanceBehaviour::SetupTimer() {
   const SummonTimerType type = _data->TimerType();
-  _freeMultiSwitch->SetState(Type() == SummonType::Daily && type == SummonTimerType::Inactive);
+  // While none is free, the room of the button isn't empty.
+  _freeMultiSwitch->SetState(Type() != SummonType::Daily         ? 0
+                             : type == SummonTimerType::Inactive ? 1
+                                                                 : 2);
   _timer->SetupTimer(type, _data->TimerEndValue(),
                      {this, &SummonCardInstanceBehaviour::OnCountdownCompleted});
 }
