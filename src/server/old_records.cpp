@@ -24,6 +24,10 @@ void ForgetEndedOffers(Account& account, std::int64_t now) {
 void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
   const auto isDeleted = [](const auto& record) { return record->IsDeleted; };
   std::erase_if(account.Heroes, isDeleted);
+  // An earlier version of the game may have had more kinds.
+  std::erase_if(account.Items, [&](const auto& item) {
+    return !FindById(world.Data.Get<Tables::StaticItems>(), item->ItemTpl);
+  });
   std::erase_if(account.Messages, isDeleted);
   std::erase_if(account.Missions, isDeleted);
   std::erase_if(account.AwaitingRewards, isDeleted);

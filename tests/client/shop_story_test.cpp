@@ -56,12 +56,18 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("shop_story");
   const RunningGame::Options options{.IsFarOn = true, .SteadyStart = kNoon, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
+  constexpr uint32_t kUnknown = 17;  // an earlier version had it
   SteadyPlayer::ChangeAccount(folder, [](auto& account) {
-    account.Player->ExtraHeroesCapacity = 1000;
-  });  // room for heroes
+    account.Player->ExtraHeroesCapacity = 1000;  // room for heroes
+    auto& items = account.Items;
+    items.push_back(std::make_unique<Tables::Schema::PlayerItemRefT>(*items.front()));
+    items.back()->Id = 1'000'000;
+    items.back()->ItemTpl = kUnknown;
+  });
   Customer::Possessions left;
   {
     Customer player(options);
+    EXPECT_FALSE(player.Everything().contains(kUnknown));
     Data::DataRoot& data = *player.Services()->DataRoot();
     EXPECT_TRUE(player.Tap("BottomMenu/Shop"));
     EXPECT_TRUE(player.Tap("Buttons/Daily"));
