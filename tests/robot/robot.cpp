@@ -255,7 +255,8 @@ void Player::DoOnce(const Action& action) {
   See();
   if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
-  const bool wasVain = !_options.IsEndurance && button != _buttons.end() && !HadEffect();
+  const bool wasVain =
+      !_options.IsEndurance && !_options.IsHasty && button != _buttons.end() && !HadEffect();
   if (wasVain && _hasInsisted) Find(Kind::NoEffect, _action);
   _vain = wasVain && !_hasInsisted ? _action : "";
   if (Platform::Application::Current().HasQuit()) {
@@ -307,6 +308,9 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   if (chance < 14) return DragSomething();
   const Touchable* const choice = chance < 26 ? nullptr : Choose(touchables);
   choice ? Tap(*choice, chance < 36) : GoBack();
+  if (!_options.IsHasty || Random(3) > 0) return;
+  _game->Driver.Step(Random(25));
+  GoBack();
 }
 
 // While he fights he mostly touches the board.
@@ -384,12 +388,19 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _touched = touchable.Point;
   ++_buttons[touchable.Name];
   _left.clear();
+  if (!isLong && _options.IsHasty) return TapTwice(touchable);
   if (!isLong) return _game->Driver.TapAt(touchable.Point);
   const Objects before = ActiveObjects();
   Platform::Input::Current().ReportPress(touchable.Point);
   _game->Driver.Advance(1);
   _hasChanged |= ActiveObjects() != before;
   _game->Driver.Release();
+}
+
+void Player::TapTwice(const Touchable& touchable) {
+  _game->Driver.TapAt(touchable.Point);
+  _game->Driver.Step(4);
+  _game->Driver.TapAt(touchable.Point);
 }
 
 // Whoever has tapped in vain holds the same thing for a while, taps again, and looks closely: maybe

@@ -79,6 +79,9 @@ class Player : public Base::Living {
     double EnemyStrength = 1;
     // He never ends the game, takes his time, and doesn't look closely: that would take too long.
     bool IsEndurance = false;
+    // He presses everything twice, which turns switches back, and at times "back" before he sees
+    // what has come.
+    bool IsHasty = false;
   };
   explicit Player(const Options& options);
   ~Player();
@@ -139,6 +142,7 @@ class Player : public Base::Living {
   bool IsAutomatic();
   void Act(const std::vector<Touchable>& touchables);
   void Tap(const Touchable& touchable, bool isLong);
+  void TapTwice(const Touchable& touchable);
   void Insist(const Touchable& touchable);
   void Sleep(int hours);
   void ChangeWindow();

@@ -165,6 +165,13 @@ TEST(RobotTest, PlaysAsSomebodyFarOn) {
   Judge(player);
 }
 
+TEST(RobotTest, HasHastyHands) {
+  Player player(
+      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsHasty = true});
+  player.Play(Wish("STEPS", 200));
+  Judge(player);
+}
+
 TEST(RobotTest, BeginsAsANewPlayer) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .HasTutorials = true});
   player.Play(Wish("STEPS", 200));
@@ -284,7 +291,9 @@ class TourTest : public testing::TestWithParam<Tour> {};
 
 TEST_P(TourTest, ShowsItsScreens) {
   std::filesystem::remove(JournalOf(GetParam()));
-  Player player(GetParam().Options);
+  Player::Options options = GetParam().Options;
+  options.IsHasty = Wish("HASTE", 0) != 0;
+  Player player(options);
   player.Explore(GetParam().Visits);
   std::ofstream(JournalOf(GetParam())) << Base::ToJson(player.WriteJournal());
   Judge(player);
