@@ -169,9 +169,14 @@ void TutorialManager::OnSkip() {
   if (!_shouldWait) GoOn(_step->AmountOfStepsToSkip());
 }
 
+// A step that doesn't wait ends while it is played, and the next one follows here.
 void TutorialManager::GoOn(int32_t steps) {
   _saveData->StepNo += steps;
-  PlayTutorialStep();
+  _isNextStepDue = true;
+  if (std::exchange(_isGoingOn, true)) return;
+  while (std::exchange(_isNextStepDue, false))
+    PlayTutorialStep();
+  _isGoingOn = false;
 }
 
 // While a step's script runs, the value only counts once it has ended.
@@ -210,6 +215,7 @@ void TutorialManager::StopTutorial() {
   _tutorial->SetCompleted(true);
   _saveData.reset();
   _state = TutorialStepState::Unknown;
+  _isGoingOn = false;
   _tutorial = nullptr;
   _step = nullptr;
   _shouldWait = false;

@@ -128,6 +128,8 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   TutorialStepState _state = TutorialStepState::Unknown;
   bool _shouldWait = false;
   bool _isScriptRunning = false;
+  bool _isGoingOn = false;  // from step to step
+  bool _isNextStepDue = false;
   int _run = 0;  // counts the tutorials that have ended
   std::optional<TutorialPauseData> _pauseData;
 

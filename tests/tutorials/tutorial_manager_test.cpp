@@ -33,7 +33,8 @@ struct TutorialManagerTest : testing::Test, ModelServices {
     Store<Tables::GameSettings>("{TutorialEnabled: 1, TutorialLuaConfig: '" + LuaConfig + "'}");
     Store<Tables::StaticTutorials>(
         "{Collection: [{Id: 4, Name: \"Initial\", TutorialVersion: 2, ClientVersion: \"1.0\","
-        " StepsId: [1, 2, 3], LuaScriptId: 4}, {Id: 7, Name: \"Later\", ClientVersion: \"1.0\"}]}");
+        " StepsId: [" +
+        StepsId + "], LuaScriptId: 4}, {Id: 7, Name: \"Later\", ClientVersion: \"1.0\"}]}");
     Store<Tables::StaticTutorialSteps>(
         "{Collection: [{Id: 1, StepNo: 1, LuaScriptId: 1, "
         "LuaConfig: '" +
@@ -53,6 +54,7 @@ struct TutorialManagerTest : testing::Test, ModelServices {
     return data ? data->Status + " " + std::to_string(data->StepNo) : "none";
   }
 
+  std::string StepsId = "1, 2, 3";
   std::string StartMoment;
   std::string LuaConfig = R"({"Types": {"Brannick.Vantic": ["Brannick.Vantic.GameMaster"]}})";
   TutorialManager Manager{Services};
@@ -65,6 +67,14 @@ TEST_F(TutorialManagerTest, GoesOnByItselfUnlessAScriptWaits) {
   Manager.SetShouldWait(false);
   EXPECT_EQ(State(), "none");
   EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
+}
+
+TEST_F(TutorialManagerTest, MayHaveAnyNumberOfStepsThatDoNotWait) {
+  for (int i = 0; i < 5000; ++i)
+    StepsId += ", 3";
+  Begin("");
+  EXPECT_EQ(State(), "none");
+  EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
 }
 
 TEST_F(TutorialManagerTest, WaitsForATap) {
