@@ -96,8 +96,12 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Tap("SelectMax"));
   Look("heroes_level_up.png");
   Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .Status = 503});
+  const auto shown = [this] { return Game.Driver.TextOf("Sheet/Level/Number"); };
+  const std::string level = shown();
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
+  EXPECT_EQ(shown(), level) << "the number goes with the bar";
+  EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_LT(Heroes().Data().size(), heroes);
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));

@@ -77,6 +77,7 @@ void TeamLevelBehaviour::OnCancelUpgrade() {
 void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
   if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
   _barLevel = level.Number;
+  if (walk.CountsLevels) _levelLabel->SetText(std::to_string(level.Number));
   const auto target =
       Services().DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
   if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
@@ -150,12 +151,12 @@ void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
 void TeamLevelBehaviour::UpgradeSetup(Base::Callback<void()> onCompleted) {
   const Level now = PlayersLevel();
   const int32_t from = _upgrade ? _upgrade->Number : now.Number;
-  _levelLabel->SetText(std::to_string(now.Number));
   if (_modifier) _modifier->Setup(0);
   const int32_t way = now.Number - from;
   SetupForLevel(
       {static_cast<uint16_t>(from), now.Exp, way},
       {.IsAnimated = _animated,
+       .CountsLevels = true,
        .StepTime = _totalPostUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1),
        .OnEnded = std::move(onCompleted)});
   _upgrade = now;

@@ -54,6 +54,7 @@ class TeamLevelBehaviour : public SceneObject {
  private:
   struct Walk {
     bool IsAnimated = false;
+    bool CountsLevels = false;  // the number follows the bar
     float StepTime = 0;
     Base::Callback<void()> OnEnded = {};
   };
