@@ -12,6 +12,7 @@
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
+#include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
@@ -20,6 +21,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/currency_animations.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -52,6 +54,7 @@ void GenericQuestsContainer::CustomOnEnable() {
 // A claim ends with what is seen of it; the answer counts all the same.
 void GenericQuestsContainer::CustomOnDisable() {
   _isClaiming = false;
+  ReleaseCounters();
   SceneObject::CustomOnDisable();
 }
 
@@ -76,13 +79,33 @@ void GenericQuestsContainer::Refresh(bool /*animate*/) {
 void GenericQuestsContainer::Claim(GenericQuestSlotBehaviour& card) {
   _isClaiming = true;
   const uint16_t id = card.Quest()->QuestId;
+  if (_rewardsAnimationManager) _rewardsAnimationManager->HoldCounters();
   Send<Net::ClaimQuestRewardRequest>(id)
       .Then([this, id, card = Platform::Handle(&card)](const auto& answer) {
         GLog::Info(Base::Format("Claim quest Id {0} reward, response received", id));
-        if (QuestType() == Tables::QuestType::Quest) Model::ShowRewards(Services(), answer);
+        if (QuestType() == Tables::QuestType::Quest) ShowRewards(answer);
         if (_isClaiming) StartRoutine(TakeAway(card));
       })
-      .Else([this] { EndClaim(); });
+      .Else([this] {
+        ReleaseCounters();
+        EndClaim();
+      });
+}
+
+// They fly when the popup has closed.
+void GenericQuestsContainer::ShowRewards(const FlatBuffersNetworkResponse& answer) {
+  if (!_isClaiming || !answer.WasTypeUpdated<Tables::Rewards>()) ReleaseCounters();
+  Model::RewardsPopupConfig popup;
+  popup.OnRewardsClaimed = {this, [this, rewards = IdleRewardsAnimationManager::GetRewards()] {
+                              if (!_rewardsAnimationManager) return;
+                              _rewardsAnimationManager->CreateAnimation(
+                                  rewards, {}, 1, {this, [this] { ReleaseCounters(); }});
+                            }};
+  Model::ShowRewards(Services(), answer, std::move(popup));
+}
+
+void GenericQuestsContainer::ReleaseCounters() const {
+  if (_rewardsAnimationManager) _rewardsAnimationManager->ReleaseCounters();
 }
 
 Platform::Routine GenericQuestsContainer::TakeAway(
@@ -106,6 +129,7 @@ void GenericQuestsContainer::EndClaim() {
 void GenericQuestsContainer::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_timer, _shrinkDuration));
+  fields.Optional(FIELDS(_rewardsAnimationManager));
 }
 
 void QuestsContainer::Refresh(bool animate) {

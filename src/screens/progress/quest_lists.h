@@ -17,6 +17,7 @@ namespace Brannick::Ui {
 
 class CurrencyAnimationManager;
 class GenericTimerBehaviour;
+class IdleRewardsAnimationManager;
 
 // The quests of one kind, until they begin anew. While one is claimed the list stays as it is, so
 // that its card can go.
@@ -46,11 +47,14 @@ class GenericQuestsContainer : public SceneObject {
 
  private:
   void OnQuestsUpdated();
+  void ShowRewards(const FlatBuffersNetworkResponse& answer);
+  void ReleaseCounters() const;
   Platform::Routine RefreshAtEndOfFrame();
   Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);
   void EndClaim();
 
   Platform::Handle<GenericTimerBehaviour> _timer;
+  Platform::Handle<IdleRewardsAnimationManager> _rewardsAnimationManager;  // if they have counters
   float _shrinkDuration = 0.2F;
 
   // At run time.
