@@ -59,10 +59,15 @@ struct DailyTestOpener : TestOpener {
 struct OfferTestOpener : TestOpener {
   OfferTestOpener() : TestOpener("offer", HomePopupPriority::NewOffer) {}
 };
-const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener> registered;
+struct EventTestOpener : TestOpener {
+  EventTestOpener() : TestOpener("event", HomePopupPriority::EventWelcome) {}
+};
+const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, EventTestOpener>
+    registered;
 const PlacedOn<ChestTestOpener> chest("HomePopups");
 const PlacedOn<DailyTestOpener> daily("HomePopups");
 const PlacedOn<OfferTestOpener> offer("HomePopups");
+const PlacedOn<EventTestOpener> event("HomePopups");
 
 class PopupQueueTest : public ScreenTest {
  protected:
@@ -112,6 +117,18 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
+TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
+  _scene.Wanted = {"offer", "event", "chest", "daily"};
+  Arrive();
+  for (int i = 0; i < 3; ++i)
+    CloseQuestion();
+  EXPECT_FALSE(IsAsked());
+  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest", "event"));
+  _scene.Wanted.clear();
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+}
+
 TEST_F(PopupQueueTest, GoesOnWhenNothingComes) {
   _scene.Wanted = {"offer", "chest", "daily"};
   _scene.Turns["daily"] = [](TestOpener&) { return true; };  // so it says
@@ -141,7 +158,8 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Server.AnswerAll();
   Driver.Step(5);
   EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "offer left"));
+  EXPECT_THAT(_scene.Log,
+              ElementsAre("chest", "chest left", "daily left", "event left", "offer left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(IsAsked());

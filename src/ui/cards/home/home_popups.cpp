@@ -18,6 +18,8 @@ namespace {
 
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
+constexpr int kMostPopupsInARow = 3;
+
 }  // namespace
 
 void HomePopupOpener::CustomStart() {
@@ -117,6 +119,7 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
     co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
     if (IsDisplayingPopup() || !_panel) co_return;
     if (std::exchange(_hasArrived, false)) {
+      _popupsInARow = 0;
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
     }
   } while (IsOnTargetTab() && OpenPopupWithHighestPriority());
@@ -144,14 +147,20 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
     GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
   }
   // Whoever says so without a popup or a question to the server would keep all others waiting.
-  return !hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
+  if (!hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer())) return true;
+  ++_popupsInARow;
+  return false;
 }
 
-// Of several the one that asked first.
+// Of several the one that asked first. What plays on the tab itself stands in nobody's way.
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
+  const auto highest =
+      static_cast<int32_t>(_popupsInARow < kMostPopupsInARow ? HomePopupPriority::Dialogue
+                                                             : HomePopupPriority::LevelLineup);
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
-    if (opener && (!best || opener->Priority() > best->Priority())) best = opener;
+    if (!opener || opener->Priority() > highest) continue;
+    if (!best || opener->Priority() > best->Priority()) best = opener;
   }
   return best;
 }

@@ -18,11 +18,11 @@ enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
   LevelLineup = 20,
   NewOffer = 30,
+  RateUs = 35,
   EventWelcome = 40,
   IdleChest = 50,
   CyclicRewards = 60,
   DailyRewards = 70,
-  RateUs = 75,
   EventRewards = 80,
   Dialogue = 90
 };
@@ -80,7 +80,8 @@ class HomePopupOpener : public SceneObject {
 };
 
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
-// reward flies there and no new hero waits to be shown.
+// reward flies there and no new hero waits to be shown. After three popups the others wait until
+// the player arrives anew.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.
@@ -120,6 +121,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::Handle<HomePopupOpener> _lastOpener;
   Platform::RoutineHandle _routine;
+  int _popupsInARow = 0;     // since the player has arrived
   bool _hasArrived = false;  // openers have yet to hear it
   bool _wasHidden = true;    // by another screen, or not shown yet
 };
