@@ -9,7 +9,9 @@
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/static/missions.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "framework/services/device/notification_manager.h"
 #include "model/actions/player_actions.h"
@@ -35,6 +37,7 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -254,8 +257,34 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DailyRewardDisplay> _today;
 };
 
-// Offers the day's reward when the player comes home. Whoever leaves it is asked again after he has
-// done something else.
+bool IsRewardWaiting() {
+  Data::DataRoot& data = *SceneObject::Services().DataRoot();
+  return !data.CurrentPlayer().Get().DailyBonusClaimedToday() &&
+         data.DailyBonusesCache().Data().size() != 0;
+}
+
+// Leads from the home tab to the day's reward as long as it waits there.
+class DailyRewardsButton : public SceneObject {
+ public:
+  void OpenDailyRewards() { Open(PanelType::DailyRewardsPopup); }
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
+    fields.Press("OpenDailyRewards", &DailyRewardsButton::OpenDailyRewards);
+  }
+
+ protected:
+  void CustomStart() override {
+    SceneObject::CustomStart();
+    FollowTables<Tables::Player, Tables::StaticDailyBonuses>(*this, &DailyRewardsButton::Refresh);
+    Refresh();
+  }
+
+ private:
+  void Refresh() { Object().SetActive(IsRewardWaiting()); }
+};
+
+// Offers the day's reward once when the player comes home. Whoever leaves it finds it behind its
+// button.
 class DailyRewardPopupOpener : public HomePopupOpener {
  public:
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
@@ -264,7 +293,8 @@ class DailyRewardPopupOpener : public HomePopupOpener {
     if (isOpened.Data()) Offer();
   }
   bool OpenPopup() override {
-    return !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
+    _isOffered = !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
+    return _isOffered;
   }
 
  protected:
@@ -277,23 +307,19 @@ class DailyRewardPopupOpener : public HomePopupOpener {
 
  private:
   static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
-  static bool IsClaimed() { return Player().DailyBonusClaimedToday(); }
 
   void Offer() {
-    if (IsClaimed() || IsTutorialActive(Services()) ||
-        Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
-      return;
-    }
-    if (!std::exchange(_isOffered, true)) RequestPopupOpening();
+    if (!_isOffered && IsRewardWaiting() && !IsTutorialActive(Services())) RequestPopupOpening();
   }
   // A day that begins while the player is at home needs no arrival.
   void OnPlayerChanged() {
-    _isOffered &= IsClaimed();
     const int64_t endOfDay = Player().NextDailyJobsTs();
-    if (std::exchange(_endOfDay, endOfDay) != endOfDay) Offer();
+    if (std::exchange(_endOfDay, endOfDay) == endOfDay) return;
+    _isOffered = false;
+    Offer();
   }
 
-  bool _isOffered = false;
+  bool _isOffered = false;  // on this day
   int64_t _endOfDay = 0;
 };
 
@@ -349,9 +375,10 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   std::vector<Model::RewardEntrySlot> _rewards;
 };
 
-const Platform::Registered<DailyRewardDisplay, DailyRewardsPopup, DailyRewardPopupOpener,
-                           CyclicRewardsPopup, CyclicRewardsPopupOpener>
+const Platform::Registered<DailyRewardDisplay, DailyRewardsPopup, DailyRewardsButton,
+                           DailyRewardPopupOpener, CyclicRewardsPopup, CyclicRewardsPopupOpener>
     registered;
+const PlacedOn<DailyRewardsButton> placedButton("HomeButtons", 1);  // below those that stay
 const PlacedOn<DailyRewardPopupOpener> placedDaily("HomePopups");
 const PlacedOn<CyclicRewardsPopupOpener> placedCyclic("HomePopups");
 

@@ -53,9 +53,11 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
 }
 
-TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardIsAskedAgainLater) {
-  Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
-                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardFindsItBehindItsButton) {
+  Platform::ReadObject(
+      "object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} "
+      "object \"Gift\" { DailyRewardsButton {} } }",
+      "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   const auto isOfferedAtHome = [this] {
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
@@ -65,11 +67,16 @@ TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardIsAskedAgainLater) {
   ASSERT_TRUE(isOfferedAtHome());
   Driver.PressBack();
   Driver.Advance(1);
-  EXPECT_FALSE(isOfferedAtHome()) << "he has just left it";
   Login(3, false);
-  EXPECT_TRUE(isOfferedAtHome()) << "something has happened since";
+  EXPECT_FALSE(isOfferedAtHome()) << "he has left it, whatever has happened since";
+  EXPECT_TRUE(Driver.Tap("Gift"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup));
   Driver.PressBack();
   Driver.Advance(1);
+  Login(4, true);
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("Gift")) << "nothing waits there";
   Login(4, false, 86400);
   Driver.Advance(1);
   EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "a day began while he watched";
