@@ -197,6 +197,7 @@ TEST_F(StringFormatterTest, WritesMarkup) {
   EXPECT_EQ(StringFormatter::FormatCurrencyTypeGrey(CurrencyType::Gold),
             "<sprite name=\"GoldGrey\">");
   EXPECT_EQ(StringFormatter::FormatCurrencyType(CurrencyType::Exp), "Exp");
+  EXPECT_EQ(Formatter.FormatPrice(CurrencyType::PvpEnergy, 1), "<sprite name=\"arena_energy\">1");
   EXPECT_THAT(Logger->TakeLines(), ElementsAre("Warning: Could not convert Exp to text icon"));
   EXPECT_EQ(StringFormatter::FormatHeroColor(Tables::HeroColor::None), "NULL");
   EXPECT_EQ(StringFormatter::RemoveBBCode("<b>1 <> 2</b> < 3"), "1 <> 2 < 3");

@@ -42,6 +42,22 @@ std::string CurrencyIcon(CurrencyType type, std::string_view variant) {
   return Base::EnumText(type);
 }
 
+// What only prices name has the sign of its thing.
+std::string PriceIcon(CurrencyType type) {
+  switch (type) {
+    case CurrencyType::DailySummonToken:
+      return "<sprite name=\"daily_token\">";
+    case CurrencyType::EpicSummonToken:
+      return "<sprite name=\"epic_token\">";
+    case CurrencyType::ElementalSummonToken:
+      return "<sprite name=\"elemental_token\">";
+    case CurrencyType::PvpEnergy:
+      return "<sprite name=\"arena_energy\">";
+    default:
+      return CurrencyIcon(type, "");
+  }
+}
+
 // On the player's calendar. Those that no calendar has count as the first second of 1970.
 DateTime LocalTime(double timestamp) {
   constexpr double firstYear = -62'135'596'800;
@@ -94,13 +110,7 @@ std::string StringFormatter::FormatCurrencyTypeGrey(CurrencyType currencyType) {
 }
 
 std::string StringFormatter::FormatPrice(CurrencyType currencyType, int64_t amount) const {
-  using enum CurrencyType;
-  const std::string icon = currencyType == DailySummonToken  ? "<sprite name=\"daily_token\">"
-                           : currencyType == EpicSummonToken ? "<sprite name=\"epic_token\">"
-                           : currencyType == ElementalSummonToken
-                               ? "<sprite name=\"elemental_token\">"
-                               : FormatCurrencyType(currencyType);
-  return icon + FormatCurrencyAmount(amount);
+  return PriceIcon(currencyType) + FormatCurrencyAmount(amount);
 }
 
 std::string StringFormatter::FormatHeroColor(Tables::HeroColor color) {
