@@ -148,30 +148,49 @@ def rows_of(table):
     return list(table.values()) if isinstance(table, dict) else table
 
 
-def collect_ids(tables):
-    ids = {}
+class Names:
+    """The ids of rows, texts and pictures, by their names. All columns of one name refer to the same table."""
+
+    def __init__(self):
+        self._ids = {}  # each with its table
+        self._tables = {}  # by the columns that refer to them
+
+    def add(self, table, ids):
+        if ids.keys() & self._ids.keys():
+            raise ValueError(f"two rows are called {', '.join(ids.keys() & self._ids.keys())}")
+        self._ids |= {name: (number, table) for name, number in ids.items()}
+
+    def find(self, name, column):
+        number, table = self._ids.get(name, (None, None))
+        if number is None:
+            raise ValueError(f"no row is called {name}")
+        usual = self._tables.setdefault(column, table)
+        if table != usual:
+            raise ValueError(f"{column} refers to {usual}, but {name} is one of {table}")
+        return number
+
+
+def collect_names(tables, graphics):
+    names = Names()
     for name, table in tables.items():
         if name == "GameSettings" or not isinstance(table, dict):
             continue
-        own = {row_name: row.get("Id", row.get("ID")) for row_name, row in table.items()}
-        if len(set(own.values())) != len(own):
+        ids = {row_name: row.get("Id", row.get("ID")) for row_name, row in table.items()}
+        if len(set(ids.values())) != len(ids):
             raise ValueError(f"two rows of {name} have the same id")
-        if own.keys() & ids.keys():
-            raise ValueError(f"two rows are called {', '.join(own.keys() & ids.keys())}")
-        ids |= own
-    return ids
+        names.add(name, ids)
+    names.add("the pictures", {file["ShortName"]: file["Id"] for file in graphics})
+    return names
 
 
-def resolve(value, ids):
+def resolve(value, names, column=""):
     if isinstance(value, dict):
-        return {key: json.dumps(entry) if key.endswith("LuaConfig") else resolve(entry, ids)
+        return {key: json.dumps(entry) if key.endswith("LuaConfig") else resolve(entry, names, key)
                 for key, entry in value.items()}
     if isinstance(value, list):
-        return [resolve(entry, ids) for entry in value]
+        return [resolve(entry, names, column) for entry in value]
     if isinstance(value, str) and re.fullmatch(r"@\w+", value):
-        if ids.get(value[1:]) is None:
-            raise ValueError(f"no row is called {value[1:]}")
-        return ids[value[1:]]
+        return names.find(value[1:], column)
     if isinstance(value, str) and re.fullmatch(r"<\w+\.lua", value):
         return (HERE / "scripts" / value[1:]).read_text(encoding="utf-8")
     return value
@@ -199,8 +218,8 @@ def read_tables(texts, cache):
     for grid in rows_of(tables["StaticLevelGrids"]):
         draw_grid(grid, signs)
     drawn = pictures.draw(tables, cache)
-    ids = collect_ids(tables) | {file["ShortName"]: file["Id"] for file in drawn.list}
-    server = {path.stem: resolve(load(path.relative_to(HERE)), ids)
+    names = collect_names(tables, drawn.list)
+    server = {path.stem: resolve(load(path.relative_to(HERE)), names, path.stem)
               for path in sorted((HERE / "server").glob("*.json"))}
     server["LevelRules"] = spread_rules(server["LevelRules"], server["BattleParams"])
     for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values(),
@@ -208,7 +227,7 @@ def read_tables(texts, cache):
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
             record["Id"] = number  # by which flatc sorts them
     server["Graphics"] = {"Collection": drawn.list}
-    return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, ids)
+    return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, names)
             for name, table in tables.items()}, server, drawn
 
 
