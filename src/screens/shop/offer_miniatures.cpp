@@ -5,8 +5,10 @@
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/social_and_shop.h"
+#include "framework/core/threading/coroutine_runner.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
@@ -55,7 +57,7 @@ class HomeOfferSeenConditionProvider : public ConditionProvider {
   Platform::Handle<OfferBehaviour> _offerBehaviour;
 };
 
-// One offer on its card, which sells it.
+// One offer on its card, which sells it. It leaves when the offer is over.
 class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
  public:
   OfferInstancePopup() : PanelOf({.IsFullScreen = false}) {}
@@ -67,8 +69,12 @@ class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
 
  private:
   void Refresh();
+  void WaitForEnd();
 
   Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
+
+  // At run time.
+  Platform::RoutineHandle _end;
 };
 
 // For buttons of downloaded layouts.
@@ -156,6 +162,20 @@ void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {
   if (!config.OfferInstance) return;
   Services().SeenBadges()->SetHomeOfferAsSeen(config.OfferInstance->Data().Id());
   _bundleLoader->LoadBundleAsync(config.OfferInstance);
+  WaitForEnd();
+}
+
+// Below a question or what it has brought the offer stays.
+void OfferInstancePopup::WaitForEnd() {
+  _end.Stop();
+  const auto& offer = OpenedWith().OfferInstance;
+  if (!offer->HasExpireTs()) return;
+  auto* const clock = Services().ProjectedServerTime();
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
+  if (offer->IsExpired(clock) && top && top->PanelBehaviour() == this) return Close();
+  const int64_t next = std::max(offer->Data().ExpireTs(), clock->GetTimeSeconds()) + 1;
+  _end = Services().CoroutineRunner()->ScheduleWithTimestamp([this] { WaitForEnd(); }, next, clock,
+                                                             this);
 }
 
 void OfferInstancePopup::Describe(Platform::Fields& fields) {

@@ -161,6 +161,20 @@ TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
   }
 }
 
+TEST_F(ShopTest, AnOpenOfferLeavesWhenItIsOver) {
+  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
+  Receive<Tables::PlayerOfferRef>(
+      Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 4));
+  Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1)});
+  Driver.Advance(2);
+  EXPECT_TRUE(Driver.Tap("OfferInstancePopup/Buy"));
+  Driver.Advance(5);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup)) << "not below the question";
+  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/No"));
+  Driver.Advance(3);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::OfferInstancePopup));
+}
+
 TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
   Receive<Tables::PlayerOfferRef>(
