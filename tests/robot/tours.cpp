@@ -32,7 +32,9 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  const Way winLater{"sleep 400", "restart", "home", "Home/Battle", "Foot/Fight", "fight", "home"};
+  // What is more important may greet him first.
+  const Way winLater{"sleep 400", "restart", "home", "Home/Battle", "Foot/Fight",
+                     "fight",     "home",    heroes, "home"};
   static const std::vector<Tour> tours{
       {"Home",
        {.IsFarOn = true},
