@@ -249,7 +249,14 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isDone = false;
   _contentActivationSwitch->SetState(false);
   _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
-  if (const auto* const controller = ControllerOf(config)) {
+  const auto* const controller = ControllerOf(config);
+  _areMovesOverSwitch->SetState(controller &&
+                                !controller->GameConfig().BattlePlayerHeroes().IsAllDied());
+  const auto& settings = Services().DataRoot()->GameSettings();
+  _reviveInformation->SetText(
+      {settings.GameSettingsCamapignReviveHpPct(), settings.BattleMovesToAddOnContinue()});
+  _reviveText->SetText({config.ReviveCost});
+  if (controller) {
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
@@ -278,13 +285,6 @@ void BattleDefeatPanel::ShowContent() {
   _contentActivationSwitch->SetState(true);
   _hasRewardsSwitch->SetState(!config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
-  const auto* const controller = ControllerOf(config);
-  _areMovesOverSwitch->SetState(controller &&
-                                !controller->GameConfig().BattlePlayerHeroes().IsAllDied());
-  const auto& settings = Services().DataRoot()->GameSettings();
-  _reviveInformation->SetText(
-      {settings.GameSettingsCamapignReviveHpPct(), settings.BattleMovesToAddOnContinue()});
-  _reviveText->SetText({config.ReviveCost});
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
