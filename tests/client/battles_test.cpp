@@ -197,7 +197,14 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
     if (top != PanelType::MainScreen) game.Driver.PressBack();
     return false;
   }));
-  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.Tap("Claim") && waiting().empty(); }));
+  // Some of them wait until he comes home again.
+  for (int visit = 0; visit < 5 && !waiting().empty(); ++visit) {
+    game.RunUntil([&] { return game.Driver.Tap("Claim") && waiting().empty(); }, 10);
+    EXPECT_TRUE(game.CloseAllPopups());
+    EXPECT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
+    game.Driver.Advance(1);
+    EXPECT_TRUE(game.Driver.Tap("BottomMenu/Home"));
+  }
   ASSERT_TRUE(comeBack());
   EXPECT_TRUE(waiting().empty());
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
