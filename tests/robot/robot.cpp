@@ -230,6 +230,7 @@ void Player::DoOnce(const Action& action) {
     touchables = FindTouchables();
   }
   const std::string place = CurrentPlace();
+  FollowScreens();
   See();
   _before = _options.IsEndurance ? Look() : LookAround();
   for (const auto& [id, text] : _before)
@@ -238,6 +239,7 @@ void Player::DoOnce(const Action& action) {
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
   _hasChanged = false;
   _hasInsisted = false;
+  if (_game->Services() && _game->Services()->DataRoot()) _promises.Begin(*_game->Services());
   if (_options.IsEndurance) {
     std::erase_if(touchables, [](const Touchable& each) {
       return each.Name.ends_with("ConfirmationPopup/Window/Left");
@@ -266,6 +268,7 @@ void Player::DoOnce(const Action& action) {
   _log = _game->Driver.TakeLog();
   CheckLog();
   CheckAll();
+  if (!_isWorldBad && _game->Services()) CheckGreetings();
   See();
 }
 
@@ -365,6 +368,7 @@ std::string Player::FindWayToNews(const std::string& from) const {
 
 // The game goes to the background, and hours pass on all clocks.
 void Player::Sleep(int hours) {
+  _greetings.clear();
   Note("sleep " + std::to_string(hours) + " hours");
   _action = "sleep";
   Platform::Application::Current().ReportPause(true);
@@ -388,6 +392,7 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _touched = touchable.Point;
   ++_buttons[touchable.Name];
   _left.clear();
+  if (!MayPromiseElse(touchable.Name)) _promises.Read(*touchable.Object);
   if (!isLong && _options.IsHasty) return TapTwice(touchable);
   if (!isLong) return _game->Driver.TapAt(touchable.Point);
   const Objects before = ActiveObjects();
@@ -554,38 +559,86 @@ void Player::CheckLook() {
   }
 }
 
-// What the player reads above all tabs is what he has. Numbers may still be counting.
-void Player::CheckCounters() {
-  using enum Model::CurrencyType;
-  if (TopScreen() != PanelType::MainScreen) return;
-  const auto amount = [this](Model::CurrencyType type) {
-    return _game->Services()->Currencies()->GetCurrency(type).CurrentAmount();
-  };
-  const auto inShort = [&](Model::CurrencyType type) {
-    return _game->Services()->StringFormatter()->FormatCurrencyAmount(amount(type));
-  };
-  const std::pair<std::string, std::function<std::string()>> counters[] = {
-      {"Gold/Bar/Text", [&] { return inShort(Gold); }},
-      {"Elixir/Bar/Text", [&] { return inShort(Elixir); }},
-      {"Gems/Bar/Text", [&] { return inShort(Gems); }},
-      {"Energy/Amount", [&] { return std::to_string(amount(Energy)) + "/"; }},
-      {"Level/Number", [&] {
-         return std::to_string(_game->Services()->DataRoot()->CurrentPlayer().Get().Level());
-       }}};
-  for (const auto& [name, expected] : counters) {
-    const std::string counter = "MainScreenPanel/TopMenu/" + name;
-    std::string shown;
-    const auto hasDifference = [&] {
-      const auto* const services = _game->Services();
-      const auto* const object = _game->Driver.Find(counter);
-      if (!services || !services->Currencies() || !object) return false;
-      shown = object->Get<Platform::Label>()->Text();
-      return !shown.starts_with(expected());
-    };
-    for (int i = 0; i < 5 && hasDifference(); ++i)
-      _game->Driver.Advance(1);
-    if (hasDifference()) Find(Kind::Books, counter + " shows " + shown + " for " + expected());
+// What may still change, such as a number that counts, has some seconds for it.
+void Player::FindLasting(Kind kind, const std::function<std::vector<std::string>()>& look) {
+  std::vector<std::string> faults = look();
+  std::erase_if(faults, [this](const auto& each) { return _known.contains(each); });
+  for (int i = 0; i < 5 && !faults.empty(); ++i) {
+    _game->Driver.Advance(1);
+    const std::vector<std::string> later = _game->Services() ? look() : std::vector<std::string>();
+    std::erase_if(faults, [&](const auto& each) { return std::ranges::count(later, each) == 0; });
   }
+  for (const std::string& fault : faults)
+    Find(kind, fault);
+}
+
+// The player's head has counters of its own.
+void Player::CheckCounters() {
+  FindLasting(Kind::Books, [this] {
+    const auto& services = *_game->Services();
+    auto wrong = FindWrongCounters(services);
+    const auto energy = services.Currencies()->GetCurrency(Model::CurrencyType::Energy);
+    const auto player = services.DataRoot()->CurrentPlayer().Get();
+    for (const auto& [name, expected] :
+         {std::pair("Energy/Amount", std::to_string(energy.CurrentAmount()) + "/"),
+          {"Level/Number", std::to_string(player.Level())}}) {
+      const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/" + std::string(name));
+      const std::string shown = object ? object->Get<Platform::Label>()->Text() : expected;
+      if (!shown.starts_with(expected))
+        wrong.push_back(name + (" shows " + shown) + " for " + expected);
+    }
+    return wrong;
+  });
+}
+
+// What he reads is in his language, and so it is. What is over is gone.
+void Player::CheckPromises() {
+  for (const std::string& broken : _promises.FindBroken(*_game->Services()))
+    Find(Kind::Books, _action + ' ' + broken);
+  FindLasting(Kind::Flaw, [this] { return FindForeignTexts(*_game->Services()); });
+  FindLasting(Kind::Flaw, [this] {
+    std::vector<std::string> outlived;
+    for (const Touchable& each : FindTouchables())
+      if (IsOutlived(*each.Object, *_game->Services()))
+        outlived.push_back(each.Name + " is alive after its end");
+    return outlived;
+  });
+  FindLasting(Kind::Flaw, [this] { return _countdowns.FindEnded(); });
+  _countdowns.See();
+}
+
+void Player::FollowScreens() {
+  using Loaded = IPanelsManager::PanelLoadedEventArgs;
+  _opened.clear();
+  const auto* const services = _game->Services();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  if (!panels) return;
+  if (TopScreen() == PanelType::MainScreen || !panels->IsVisible(PanelType::MainScreen))
+    _greetings.clear();
+  panels->PanelLoaded.SubscribeOnceAsWeak(
+      {this, [this](const Loaded& args) { _opened.push_back(args.LoadedPanel->Type()); }}, true);
+}
+
+// What comes by itself as soon as he is back at home. Answers to what he did are none.
+void Player::CheckGreetings() {
+  using enum PanelType;
+  constexpr size_t mostInARow = 3;
+  const auto home = std::ranges::find(_opened, MainScreen);
+  const auto top = TopScreen();
+  const bool isAnswer = top == RewardsPopup || top == PlayerLevelPopup ||
+                        top == NewHeroRewardPopup || top == ConfirmationPopup;
+  if (!top || top == MainScreen || isAnswer ||
+      std::find(home, _opened.end(), *top) == _opened.end())
+    return;
+  const auto& popup =
+      _game->Services()->PanelsManager()->GetTopMostPanel()->PanelBehaviour()->Object();
+  std::string text = _game->Driver.TextOf(popup.Name());
+  std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+  if (std::ranges::count(_greetings, text) > 0)
+    Find(Kind::Flaw, popup.Name() + " greets him twice: " + text);
+  _greetings.push_back(text);
+  if (_greetings.size() <= mostInARow) return;
+  Find(Kind::Flaw, "too many popups in a row, at last " + popup.Name());
 }
 
 // Whoever makes a badge anew sees what he saw before.
@@ -619,8 +672,10 @@ void Player::CheckAll() {
     Find(Kind::Restart, _game->Driver.TextOf("GameReloadPanel/Window/Message"));
   }
   CheckBooks();
-  if (!_options.IsEndurance) {
+  const auto* const services = _game->Services();
+  if (!_options.IsEndurance && services && services->Currencies()) {
     CheckCounters();
+    CheckPromises();
     CheckBadges();
     CheckLook();
   }

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <optional>
 #include <random>
@@ -15,6 +16,7 @@
 #include "base/enum_names.h"
 #include "base/liveness.h"
 #include "base/record.h"
+#include "tests/robot/promises.h"
 #include "tests/robot/touchables.h"
 #include "tests/support/application/running_game.h"
 
@@ -156,6 +158,7 @@ class Player : public Base::Living {
 
   void Remember(const std::string& place, const std::vector<Touchable>& touchables);
   void See();
+  void FollowScreens();
   void Rest();
   int LongestStay() const;
   std::string Awaited() const;
@@ -163,6 +166,8 @@ class Player : public Base::Living {
   bool HadEffect() const;
   void CheckBooks();
   void CheckCounters();
+  void CheckPromises();
+  void CheckGreetings();
   void CheckBadges();
   void CheckLook();
   void CheckAll();
@@ -174,6 +179,8 @@ class Player : public Base::Living {
   int Random(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
   void Note(const std::string& step);
   void Find(Kind kind, const std::string& what);
+  // What is still there after some seconds.
+  void FindLasting(Kind kind, const std::function<std::vector<std::string>()>& look);
 
   const Options _options;
   const std::filesystem::path _folder;
@@ -203,6 +210,8 @@ class Player : public Base::Living {
   std::set<std::string> _left;       // places, by the back button since he tapped something
   std::set<std::string> _ownPlaces;  // where he presses everything; all when there are none
   std::map<std::string, std::string> _shown;  // buttons, and what he did before he first saw them
+  std::vector<std::string> _greetings;        // popups that came by themselves, one after the other
+  Countdowns _countdowns;
 
   // Of this step.
   std::vector<std::string> _log;
@@ -211,7 +220,9 @@ class Player : public Base::Living {
   Platform::Vector2 _touched;
   bool _hasInsisted = false;
   Look _before;
-  int _requestsBefore = 0;  // reports go their own ways and don't count
+  Promises _promises;
+  std::vector<Brannick::PanelType> _opened;  // screens, also those he came back to
+  int _requestsBefore = 0;                   // reports go their own ways and don't count
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

@@ -6,15 +6,23 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
+#include "base/format.h"
 #include "base/json.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/social_and_shop.h"
 #include "framework/services/assets/resource_cleaner.h"
 #include "model/heroes/heroes_inventory.h"
+#include "model/items/currencies.h"
+#include "model/items/item_template.h"
+#include "model/offers/offers.h"
+#include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/network/http_client.h"
 #include "platform/scene/game_object.h"
@@ -30,6 +38,9 @@
 #include "tests/support/application/process_use.h"
 #include "tests/support/paths.h"
 #include "tests/support/tables/written_tables.h"
+#include "ui/cards/items/item_card.h"
+#include "ui/cards/offers/offer_card.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
 
 namespace Robot {
 namespace {
@@ -138,6 +149,78 @@ TEST(RobotTest, FindsEachKindOfFault) {
     EXPECT_NE(steps.find(finding.Trail.back()), steps.npos) << finding.What;
     EXPECT_TRUE(ReadText(file.string() + ".png").starts_with("\x89PNG")) << finding.What;
   }
+}
+
+// What the game tells him, and what is so.
+TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
+  using namespace Brannick;
+  Player player({.IsFarOn = true});
+  RunningGame& game = player.Game();
+  ASSERT_TRUE(game.CloseAllPopups());
+  ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
+  const auto finds = [&](const std::string& text, int steps = 1) {
+    player.Play(steps);
+    return std::ranges::any_of(
+        player.Findings(), [&](const Finding& each) { return each.What.find(text) != text.npos; });
+  };
+  auto& data = *game.Services()->DataRoot();
+  game.Driver.Find("TopMenu/Gold/Bar/Text")->Get<Platform::Label>()->SetText("1");
+  EXPECT_TRUE(finds("Gold/Bar/Text shows 1 for"));
+
+  auto& offer = Plant("Offer");
+  PlantPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
+  EXPECT_TRUE(finds("Offer/Title is in another language: Musik"));
+
+  const double now = game.Services()->ProjectedServerTime()->Now();
+  auto& time = PlantPart(offer, "Time");
+  time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);
+  player.Play(1);
+  game.Driver.Advance(5);
+  EXPECT_TRUE(finds("Offer/Time has ended, and nothing is new"));
+
+  data.Store(Tables::PlayerOfferRef::TypeName,
+             WrittenBytes<Tables::PlayerOfferRef>("{Id: 99999, Offer: 1041, ExpireTs: 1}"));
+  const auto over = std::make_shared<Model::OfferInstance>();
+  over->UpdateData(data, *data.Records<Tables::PlayerOfferRef>().Find(99999));
+  offer.Add<Ui::OfferBehaviour>().Setup(over);
+  auto& buy = PlantPart(offer, "Buy");
+  buy.Add<Platform::Graphic>();
+  buy.Add<Platform::Button>();
+  EXPECT_TRUE(finds("Offer/Buy is alive after its end"));
+  Platform::Destroy(&offer);
+
+  // A button that says 7, shows 5 gold, and takes or brings something else.
+  const auto& gold = game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold);
+  auto& shop = Plant("Shop");
+  shop.Add<Platform::InvisibleGraphic>();
+  auto& button = PlantPart(shop, "Button");
+  button.Add<Platform::Label>().SetText("7");
+  auto& card =
+      Platform::Template::Load("Parts/InventoryItemInstanceCardBehaviour")->Instantiate(&shop);
+  card.Get<Ui::InventoryItemInstanceCardBehaviour>()->Setup(
+      data.ItemsTemplates().GetOrDefault(gold.ItemTemplateId(), false), {.Count = 5});
+  int change = -8;
+  button.Add<Platform::Button>().OnClick().Add(
+      {&button, [&] {
+         data.Store(Tables::PlayerItemRef::TypeName,
+                    WrittenBytes<Tables::PlayerItemRef>(
+                        Base::Format("{{Id: {0}, ItemTpl: {1}, Amount: {2}}}", gold.Item().Id(),
+                                     gold.ItemTemplateId(), gold.CurrentAmount() + change)));
+       }});
+  EXPECT_TRUE(finds("Shop/Button says that it costs 7, and it is 8 Gold", 9));
+  change = 6;
+  EXPECT_TRUE(finds("Shop/Button promises 5, and it is", 9));
+  Platform::Destroy(&shop);
+
+  // The settings open whenever he is at home.
+  game.Driver.BeforeFrame = [&, wait = game.Driver.BeforeFrame] {
+    wait();
+    auto* const panels = game.Services() ? game.Services()->PanelsManager() : nullptr;
+    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+    if (top && top->Type() == PanelType::MainScreen) panels->Open(PanelType::Settings);
+  };
+  EXPECT_TRUE(finds("SettingsPanel greets him twice", 9));
+  EXPECT_TRUE(finds("too many popups in a row, at last SettingsPanel", 9));
 }
 
 // Else nobody could play a failure again.

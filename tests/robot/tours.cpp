@@ -160,6 +160,9 @@ const std::vector<Tour>& Tours() {
            {RewardsPopup},
            {MissionDetails, {explore, "ExploreScreenPanel/Missions", "MissionCard[Send]/Action"}},
            {MissionChancesTooltip},
+           {BattlePause,
+            {explore, "ExploreScreenPanel/Arena", "ArenaPanel/Challenge", "Foot/Fight", "back",
+             "BattlePanel/Pause"}},
            {ArenaAwaitingRewardsPopup,
             {explore, "ExploreScreenPanel/Arena", "ArenaPanel/Challenge", "Foot/Fight", "fight",
              "home", "sleep 30", "restart", "home", explore, "ExploreScreenPanel/Arena"}},
@@ -291,6 +294,20 @@ bool MayHaveNoEffect(const std::string& button) {
       {"SummonAnimationScreen", "turns the cards, until all are turned"},
       {"MailBoxMessagePopup/.*/Message", "only links in a letter lead somewhere"},
       {"OfferLink/Front/Buy", "is locked until the one before it was bought"},
+  });
+  return IsIn(reasons, button);
+}
+
+bool MayPromiseElse(const std::string& button) {
+  static const Reasons reasons = ReadReasons({
+      {"SpinEventPanel/Spin", "one of many comes"},
+      {"MailBoxPanel/ClaimAll/.*", "more letters are out of view"},
+      {"GamePassDetailsPopup/.*/Buy/Button", "only what he has reached comes at once"},
+      {"DailyRewardsPopup/.*/States", "each day takes today's gift"},
+      {"MilestonePairBehaviour/Lit/Light", "stands between two rewards"},
+      {"BattleVictoryPanel/.*", "what it shows has come before"},
+      {"FullDeckPopup/.*/Fight", "another button has said what the fight costs"},
+      {"PlayerRecoveryPopup/.*", "leads to another player"},
   });
   return IsIn(reasons, button);
 }

@@ -23,4 +23,7 @@ bool MayStayUnpressed(const std::string& button);
 // Whether a button may do nothing. The list has a reason for each.
 bool MayHaveNoEffect(const std::string& button);
 
+// Whether something else may come than what stands beside a button. The list has a reason for each.
+bool MayPromiseElse(const std::string& button);
+
 }  // namespace Robot
