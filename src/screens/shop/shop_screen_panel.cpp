@@ -55,6 +55,7 @@ class ShopScreenPanel : public MainScreenTab {
 class ChainsOffersSectionBehaviour : public OffersSectionBehaviour {
  protected:
   Offers GetOffers() override;
+  bool UpdateSectionActiveStatus(const Offers& offers) override;
 };
 
 // A whole chain among others, by one of its offers.
@@ -156,6 +157,15 @@ OffersSectionBehaviour::Offers ChainsOffersSectionBehaviour::GetOffers() {
     }
   }
   return Model::OfferSectionsCache::FilterNonInitialChainOffers(chained);
+}
+
+// The first offer of a chain may be sold out, and the next one for sale.
+bool ChainsOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
+  return std::ranges::any_of(offers, [this](const auto& first) {
+    return OffersSectionBehaviour::UpdateSectionActiveStatus(
+        Services().DataRoot()->PlayerOffersCache().GetOffersChain(
+            first->Template()->Data().ChainId(), Services().ProjectedServerTime()));
+  });
 }
 
 void ShopChainGridCollectionSlot::SetupItem(const ConfigPointer&, const ItemPointer& item) {

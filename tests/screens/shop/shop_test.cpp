@@ -74,6 +74,19 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   EXPECT_FALSE(IsOpen("Chains")) << "the page also moves where a chain is dragged";
 }
 
+TEST_F(ShopTest, ChainsStayWhenTheFirstOfEachIsSold) {
+  ReceiveAllOffers();
+  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
+    if (offer->Data().ChainOrder() == 1) {
+      Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
+    }
+  }
+  Notify();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
+}
+
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
