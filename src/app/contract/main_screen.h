@@ -42,12 +42,15 @@ struct MainScreenFirstVisitConfig {
 // first section that takes real money.
 struct NavigateToGemsShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
+  bool IsNew = true;  // until the player has arrived
 };
 struct NavigateToDailyShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
+  bool IsNew = true;
 };
 struct NavigateToFirstRealMoneyShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
+  bool IsNew = true;
 };
 
 // To where a quest is done, in one of the tabs.

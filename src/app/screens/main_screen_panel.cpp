@@ -83,7 +83,7 @@ class MainScreenPanel
   void OpenTab(int32_t tabIndex) override;
 
  private:
-  void GoToShop(MainScreenSection section);
+  void GoToShop(MainScreenSection section, bool isNew);
   std::vector<MainScreenTab*> WrittenTabs() const;
   void Arrive();
   Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
@@ -199,23 +199,25 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
   Arrive();
 }
 
-void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig&) {
-  GoToShop(MainScreenSection::Gems);
+void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig& config) {
+  GoToShop(MainScreenSection::Gems, std::exchange(config.IsNew, false));
 }
 
-void MainScreenPanel::Setup(NavigateToDailyShopSectionConfig&) {
-  GoToShop(MainScreenSection::DailyGoods);
+void MainScreenPanel::Setup(NavigateToDailyShopSectionConfig& config) {
+  GoToShop(MainScreenSection::DailyGoods, std::exchange(config.IsNew, false));
 }
 
-void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig&) {
-  GoToShop(MainScreenSection::FirstRealMoneyOffers);
+void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig& config) {
+  GoToShop(MainScreenSection::FirstRealMoneyOffers, std::exchange(config.IsNew, false));
 }
 
-void MainScreenPanel::GoToShop(MainScreenSection section) {
+// Whoever comes back there finds the shop as he left it.
+void MainScreenPanel::GoToShop(MainScreenSection section, bool isNew) {
   if (!SwitchTo(MainScreenType::Shop, false)) {
     return GLog::Warning("This TabInstanceWithEnum doesn't exist");
   }
-  if (auto* const shop = FindTab(MainScreenType::Shop)) shop->GoToSection(section);
+  auto* const shop = FindTab(MainScreenType::Shop);
+  if (shop && isNew) shop->GoToSection(section);
   Arrive();
 }
 
