@@ -84,7 +84,7 @@ AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroI
     const auto slot = static_cast<uint32_t>(i);
     auto& used = rule.IsColorRequired(slot) ? usedColors : usedCopies;
     const HeroAscendData* const bucket = FindBucket(hero, rule, slot);
-    const bool isFilled = bucket && std::ssize(bucket->Heroes) - bucket->LockedAmount -
+    const bool isFilled = bucket && std::ssize(bucket->Heroes) - bucket->StayingAmount -
                                             used[rule.GetRequiredQuality(slot)]++ >
                                         0;
     if (!isFilled) return {.Result = false, .SlotsFilled = i};
@@ -111,7 +111,7 @@ const AscendAutoFill::Buckets& AscendAutoFill::GetBuckets() {
          {&_buckets->ByQuality[{hero->Stars(), hero->Data().HeroTpl()}],
           &_buckets->ByColor[{hero->Stars(), ColorOf(*hero)}]}) {
       bucket->Heroes.push_back(hero);
-      bucket->LockedAmount += hero->IsLocked();
+      bucket->StayingAmount += !CanBeGivenUp(*hero);
     }
   }
   return *_buckets;
@@ -165,7 +165,7 @@ AscendAutoFill::Hero AscendAutoFill::GetBestPossibility(const IHeroInstance& mai
   if (!bucket) return nullptr;
   Hero best;
   for (const Hero& hero : bucket->Heroes) {
-    if (hero->IsLocked() || Contains(used, hero)) continue;
+    if (!CanBeGivenUp(*hero) || Contains(used, hero)) continue;
     if (!best || IsWeaker(hero, best)) best = hero;
   }
   return best;

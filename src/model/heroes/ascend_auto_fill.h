@@ -43,7 +43,7 @@ class AscendAutoFill final : public Base::Living {
   // Owned heroes that may stand for each other.
   struct HeroAscendData {
     std::vector<Hero> Heroes;
-    int64_t LockedAmount = 0;
+    int64_t StayingAmount = 0;
   };
   struct ReadyToPromoteData {
     bool Result = false;

@@ -190,13 +190,15 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   if (_isAnimating || slot->IsEmpty()) return false;
   const HeroPointer& hero = slot->HeroInstance;
   if (state == SelectedState::Selected) return true;
-  if (HeroAt(0) && hero->IsLocked() && IsWanted(hero)) Toast("T_ALERT_HERO_IS_LOCKED");
+  if (HeroAt(0) && !Model::CanBeGivenUp(*hero) && IsWanted(hero)) {
+    Toast(hero->IsLocked() ? "T_ALERT_HERO_IS_LOCKED" : "T_HERO_ON_MISSION");
+  }
   return Fits(hero);
 }
 
 // Anybody can be the one who gets the star; after that a free place must want him.
 bool AscendScreen::Fits(const HeroPointer& hero) const {
-  return !HeroAt(0) || (!hero->IsLocked() && IsWanted(hero));
+  return !HeroAt(0) || (Model::CanBeGivenUp(*hero) && IsWanted(hero));
 }
 
 bool AscendScreen::IsWanted(const HeroPointer& hero) const {

@@ -183,7 +183,7 @@ void LockedCardBehaviour::Refresh() {
   const bool isAsked = mainHero && Hero() && !screen->IsChosen(Hero());
   const auto isUsable = [&] {
     return screen->ValidateSlots()
-               ? !Hero()->IsLocked() && Rules().CanBeUsed(mainHero.get(), Hero().get())
+               ? Model::CanBeGivenUp(*Hero()) && Rules().CanBeUsed(mainHero.get(), Hero().get())
                : screen->Fits(Hero());
   };
   _switch->SetState(isAsked && !isUsable());

@@ -19,10 +19,11 @@ Tables::StaticHeroEntity KindOf(const PlayerCall& call, const Hero& hero) {
   return *kind;
 }
 
-// One who is given away. Where he was on a mission, that goes on without him.
+// One who is given away.
 Hero& OfferedHero(PlayerCall& call, std::uint64_t id) {
   Hero& hero = HeroOf(call, id);
   if (hero.IsLocked) throw Refusal("R_HERO_LOCKED");
+  if (hero.MissionRefId != 0) throw Refusal("T_HERO_ON_MISSION");
   return hero;
 }
 

@@ -4,6 +4,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
+#include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
@@ -202,7 +203,7 @@ void TeamLevelUpBehaviour::DeselectCard(const HeroPointer& hero) {
 
 // Not by the marks of the cards: a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
-  return _isInUpgradeMode && hero && !hero->IsLocked() &&
+  return _isInUpgradeMode && hero && Model::CanBeGivenUp(*hero) &&
          !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
