@@ -74,6 +74,16 @@ TEST_F(EventsTest, AreListedWhileTheyRun) {
   EXPECT_EQ(Events().GetEventThatWillBeOverSoon(&Clock), nullptr);
 }
 
+TEST_F(EventsTest, EachRoundTakesThePlaceOfTheLastOne) {
+  LogIn("{Id: 1}");
+  Receive<Tables::StaticEvents>("{Collection: [{Id: 1001, EndTs: 900}, {Id: 1002, EndTs: 900}]}");
+  for (const char* const id : {"1001", "1002", "2001"})
+    Receive<Tables::PlayerEventRef>(std::string("{Id: ") + id + ", EventId: " + id + "}");
+  EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(1001, 1002));
+  Receive<Tables::StaticEvents>("{Collection: [{Id: 2001, EndTs: 900}, {Id: 1002, EndTs: 900}]}");
+  EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(2001, 1002));
+}
+
 TEST_F(EventsTest, AreOfManyKinds) {
   Receive<Tables::StaticEvents>(R"({Collection: [
       {Id: 1, Type: Fight}, {Id: 2, Type: Spin, SpinId: 4}, {Id: 3, Type: Summon},

@@ -81,6 +81,7 @@ class EventsCache final : public Data::ArrayDataCache<Tables::StaticEvents, Play
   std::shared_ptr<SummonEventData> GetSummonEvent(uint16_t summonId, ITimestampProvider* clock);
 
  private:
+  // In the order of the table, where each round takes the place of the last one.
   template <class Test>
   List Select(const Test& test);
 };

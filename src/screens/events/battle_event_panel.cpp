@@ -98,11 +98,6 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     Services().CurrentPlayer()->SetCurrentBattleEventId({});
     Open(Brannick::PanelType::MainScreen);
   }
-  void OnSystemBackButtonPressed() override {
-    if (!_waitingForResponse && !_scoreAnimation->IsAnimating()) {
-      PanelOn::OnSystemBackButtonPressed();
-    }
-  }
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
@@ -143,6 +138,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     ClaimMilestones();
   }
 
+  bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
   uint32_t TotalCurrency() override {
     const auto event = DataAs<Model::FightEventData>();
     return event ? Services().DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(

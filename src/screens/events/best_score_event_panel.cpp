@@ -84,10 +84,6 @@ void BestScoreEventPanel::Fight(const Model::Level& level) {
       {this, [this](PanelBehaviour*) { _waitingForBattleLoad = false; }});
 }
 
-void BestScoreEventPanel::OnSystemBackButtonPressed() {
-  if (!_waitingForBattleLoad) PanelOn::OnSystemBackButtonPressed();
-}
-
 void BestScoreEventPanel::OnApplicationFocus(bool hasFocus) {
   if (hasFocus && _eventData) UpdateRanking();
 }

@@ -42,7 +42,6 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   // All stages that the player has reached can be fought again.
   void Fight(const Model::Level& level);
   void OnClickAddCurrency();
-  void OnSystemBackButtonPressed() override;
   void OnApplicationFocus(bool hasFocus) override;
   void Describe(Platform::Fields& fields) override;
 
@@ -51,6 +50,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
  protected:
   void CustomAwake() override;
   void Setup(EventConfig& config) override;
+  bool IsBusy() const override { return _waitingForBattleLoad; }
   void OnInventoryUpdated() override { UpdateEnergy(); }
   uint32_t TotalCurrency() override;
   void UpdateLabel(uint32_t currency, bool bump) override;

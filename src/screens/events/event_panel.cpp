@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -36,8 +37,28 @@ void EventPanel::CustomAwake() {
       {this, [this](const Ostrel::Core::EventArgs&) { OnInventoryUpdated(); }});
 }
 
-void EventPanel::ShowEvent(EventPointer event) {
+void EventPanel::OnSystemBackButtonPressed() {
+  if (!IsBusy()) PanelBehaviour::OnSystemBackButtonPressed();
+}
+
+void EventPanel::SetPlayerEvent(EventPointer event) {
   _playerEvent = std::move(event);
+  _leaving.Stop();
+  if (_playerEvent) _leaving = StartRoutine(LeaveAtTheEnd());
+}
+
+// Whoever reads something above the screen finishes that first.
+Platform::Routine EventPanel::LeaveAtTheEnd() {
+  co_await Platform::WaitUntil([this] {
+    if (IsBusy() || _playerEvent->IsActive(Services().ProjectedServerTime())) return false;
+    const auto top = Services().PanelsManager()->GetTopMostPanel();
+    return top && top->PanelBehaviour() == this;
+  });
+  CheckIsActive();
+}
+
+void EventPanel::ShowEvent(EventPointer event) {
+  SetPlayerEvent(std::move(event));
   LoadLayouts();
   UpdateCurrency(false, false);
   if (_playerEvent) Services().SeenBadges()->SetEventAsSeen(_playerEvent->Id());

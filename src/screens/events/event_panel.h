@@ -32,6 +32,7 @@ uint32_t LastMilestoneCollectedPoints(uint64_t score, const Milestones& mileston
 // What the screens of all events have in common.
 class EventPanel : public PanelBehaviour {
  public:
+  void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -44,7 +45,7 @@ class EventPanel : public PanelBehaviour {
   void LoadLayouts();
   // Null when the screen was opened with nothing.
   const EventPointer& PlayerEvent() const { return _playerEvent; }
-  void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
+  void SetPlayerEvent(EventPointer event);
   // Battles, and pictures of the event's items, are of this one from now on.
   void PlayEvent() const;
   // The event's own data; null for another kind of event.
@@ -54,6 +55,8 @@ class EventPanel : public PanelBehaviour {
   }
   // When the event is over, the player reads it and the screen closes.
   bool CheckIsActive();
+  // Something moves or is waited for: nobody leaves the screen meanwhile.
+  virtual bool IsBusy() const { return false; }
 
   // What the player pays with here.
   virtual uint32_t TotalCurrency() { return 0; }
@@ -78,6 +81,8 @@ class EventPanel : public PanelBehaviour {
   bool UpdateCurrencyOnDataUpdate = true;
 
  private:
+  Platform::Routine LeaveAtTheEnd();
+
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<EventBackgroundBundleLoader> _backgroundLoader;
   Platform::Handle<Platform::Label> _currencyLabel;
@@ -85,6 +90,7 @@ class EventPanel : public PanelBehaviour {
 
   // At run time.
   EventPointer _playerEvent;
+  Platform::RoutineHandle _leaving;
   CounterAnimation _counterAnimation;
 };
 

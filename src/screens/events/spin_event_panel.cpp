@@ -80,9 +80,6 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     _spinBehaviour->StartSpin({this, [this] { OnSpinEnded(); }});
   }
   void OnClickAddCurrency() { Open(NavigateToGemsShopSectionConfig{}); }
-  void OnSystemBackButtonPressed() override {
-    if (!_spinBehaviour->IsAnimating()) PanelOn::OnSystemBackButtonPressed();
-  }
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
@@ -107,6 +104,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     ShowJackpot();
     UpdateJackpot(true);
   }
+  bool IsBusy() const override { return _spinBehaviour->IsAnimating(); }
   uint32_t TotalCurrency() override {
     Data::DataRoot& data = *Services().DataRoot();
     return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(data.GameSettings().ItemGemsId());

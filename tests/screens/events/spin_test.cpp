@@ -106,6 +106,26 @@ TEST_F(SpinTest, ARefusedSpinEnds) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
+TEST_F(SpinTest, TheWheelLeavesWithItsEventOnceItStandsStill) {
+  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
+  Receive<Tables::StaticEvents>(
+      Base::Format("{{Collection: [{{Id: 7, Type: Spin, EndTs: {0}, SpinId: 4}}]}}", now + 5));
+  OpenEvent();
+  Server.On("api/spins/spin",
+            {AnsweringCommunicator::Written<Tables::SpinResult>("{Id: 4, Slots: [1]}"),
+             AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("Spin"));
+  Driver.Advance(6);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::SpinEventPanel)) << "it still turns";
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
+  Driver.Advance(2);
+  EXPECT_TRUE(HasPopup()) << "what was won is collected first";
+  EXPECT_TRUE(Driver.Tap("Collect"));
+  EXPECT_TRUE(
+      Driver.RunUntil([this] { return !Screens().IsVisible(PanelType::SpinEventPanel); }, 3));
+}
+
 TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {
   OpenEvent();
   const auto now = std::to_string(Services.ProjectedServerTime()->GetTimeSeconds());
