@@ -154,20 +154,23 @@ class GamePassHighlightedMilestone : public SceneObject {
 
   // At once: the row that the list has led to, as long as it has something to tell.
   void Setup(const Pairs& milestones) {
+    const bool isAway = !_next && !_milestones.empty();
     _milestones = milestones;
     const auto same = std::ranges::find(_milestones, _next ? _next->Threshold() : -1,
                                         &MilestonePairSlot::Threshold);
     Stop();
-    SetMilestone(SelectPair(same == _milestones.end() ? nullptr : *same));
+    SetMilestone(isAway ? nullptr : SelectPair(same == _milestones.end() ? nullptr : *same));
   }
+  // Without one the panel leaves.
   void OverrideMilestone(const Pair& milestone) {
-    const Pair next = SelectPair(milestone);
-    if (!next || next == std::exchange(_next, next)) return;
+    const Pair next = milestone ? SelectPair(milestone) : nullptr;
+    if (next == std::exchange(_next, next)) return;
     _move = Platform::Tweens::AnchoredPosition(Panel(), _hiddenPosition, _animationDuration);
     _move
         .OnComplete({this,
                      [this] {
                        SetMilestone(_next);
+                       if (!_next) return;
                        _move = Platform::Tweens::AnchoredPosition(Panel(), *_shownPosition,
                                                                   _animationDuration);
                        _move.Play();
@@ -189,7 +192,7 @@ class GamePassHighlightedMilestone : public SceneObject {
  protected:
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
-    if (_next) SetMilestone(_next);
+    SetMilestone(_next);
   }
   void CustomOnDisable() override {
     SceneObject::CustomOnDisable();
@@ -281,18 +284,17 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     Scroll().SetNormalizedPosition(1 - std::clamp(way, 0.0F, 1.0F), Platform::Axis::Vertical);
   }
 
-  // The first special one below what the list shows, else the last there is.
+  // The first special one below what the list shows. The panel covers one row, at the end the last
+  // one: it stands there in its place, or leaves it to the list.
   void OnScrollValueChanged() {
+    constexpr float kAlmost = 0.01F;
     const float top = (1 - std::clamp(_scrollPos, 0.0F, 1.0F)) * Room();
-    const auto passed = static_cast<size_t>((top + Scroll().ViewBounds().Height) / RowHeight());
-    Pair next;
-    for (size_t i = 0; i < _allMilestones.size(); ++i) {
-      if (_milestone->IsSpecial(_allMilestones[i])) {
-        next = _allMilestones[i];
-        if (i >= passed) break;
-      }
-    }
-    if (next) _milestone->OverrideMilestone(next);
+    const float shown = (top + Scroll().ViewBounds().Height) / RowHeight() - 1 + kAlmost;
+    const auto passed = std::min(static_cast<size_t>(std::max(shown, 0.0F)), _allMilestones.size());
+    const auto next =
+        std::find_if(_allMilestones.begin() + static_cast<ptrdiff_t>(passed), _allMilestones.end(),
+                     [this](const Pair& each) { return _milestone->IsSpecial(each); });
+    _milestone->OverrideMilestone(next == _allMilestones.end() ? nullptr : *next);
   }
 
   Platform::Handle<GamePassHighlightedMilestone> _milestone;

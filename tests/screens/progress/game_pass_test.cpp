@@ -11,6 +11,7 @@
 #include "data/tables/static/items.h"
 #include "data/tables/static/offers.h"
 #include "data/tables/static/quests.h"
+#include "model/events/milestones.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -113,6 +114,20 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf(tier), "12");
   Driver.Picture("pass_end.png");
+  const auto taken = [this](int bits) {
+    Receive<Tables::PlayerMilestoneRef>(
+        Base::Format("{{Id: 1, Type: QuestPass, Version: {0}, TakenBits: {1}}}",
+                     DataRoot.QuestMilestones()
+                         .GetLastMilestone(Tables::MilestoneType::QuestPass)
+                         ->Data()
+                         .Version(),
+                     bits));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+  };
+  taken(1 << 11);
+  EXPECT_FALSE(Driver.IsSeen(tier)) << "the last row stands where it was";
+  taken(0);
+  EXPECT_EQ(Driver.TextOf(tier), "12");
   EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf(tier), "8");
