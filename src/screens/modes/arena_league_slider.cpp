@@ -28,6 +28,8 @@ const Platform::Registered<PvpLeagueTemplateGridCollection> leagues(
 constexpr float kDistance = 230;   // between two leagues, in units
 constexpr float kSmallest = 0.6F;  // beside the middle
 constexpr float kReach = 2;        // leagues further away are out of view
+constexpr float kHeight = 222;  // of the strip on a usual phone; on taller ones all grows with it
+constexpr float kLargest = 1.4F;
 constexpr float kSecondsForAStep = 0.7F;
 
 }  // namespace
@@ -113,14 +115,20 @@ void ArenaLeagueSlider::ShowName() const {
                                                       _currentLeague->Title()));
 }
 
+void ArenaLeagueSlider::OnRectangleChanged() {
+  SceneObject::OnRectangleChanged();
+  if (!_cards.empty()) SetPlace(_place);
+}
+
 void ArenaLeagueSlider::SetPlace(float place) {
   _place = place;
+  const float size = std::clamp(Transform().AsRectangle()->Height() / kHeight, 1.0F, kLargest);
   for (size_t i = 0; i < _cards.size(); ++i) {
     const float distance = static_cast<float>(i) - place;
     _cards[i]->Object().SetActive(std::abs(distance) < kReach);
     Platform::RectTransform& rectangle = *_cards[i]->Transform().AsRectangle();
     rectangle.SetAnchoredPosition({distance * kDistance, rectangle.AnchoredPosition().Y});
-    const float scale = 1 - (1 - kSmallest) * std::min(std::abs(distance), 1.0F);
+    const float scale = size * (1 - (1 - kSmallest) * std::min(std::abs(distance), 1.0F));
     rectangle.SetLocalScale({scale, scale, 1});
   }
 }

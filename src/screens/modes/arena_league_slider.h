@@ -55,6 +55,7 @@ class ArenaLeagueSlider : public SceneObject {
   void SetupAsUnknown();
   // The action comes at once when there is nowhere to go.
   void SlideToTier(const League& league, Base::Callback<void()> onSnapEnd = {});
+  void OnRectangleChanged() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
