@@ -280,7 +280,7 @@ class MissionsBuilding : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    FollowTables<Tables::PlayerMissionRef>(*this, &MissionsBuilding::Setup, true);
+    FollowTables<Tables::PlayerMissionRef, Tables::Player>(*this, &MissionsBuilding::Setup, true);
   }
 
  private:

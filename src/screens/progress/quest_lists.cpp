@@ -42,7 +42,7 @@ const Platform::Registered<CollectionOf<PointsQuestSlotBehaviour>> registeredPoi
 
 void GenericQuestsContainer::CustomAwake() {
   SceneObject::CustomAwake();
-  FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef>(
+  FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef, Tables::Player>(
       *this, &GenericQuestsContainer::OnQuestsUpdated, true);
 }
 
