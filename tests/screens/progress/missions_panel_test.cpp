@@ -107,6 +107,15 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
 }
 
+TEST_F(MissionsPanelTest, TheNextDayIsCountedAlsoWhenNoMissionChanges) {
+  OpenMissions();
+  EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("5 h"));
+  const auto now = static_cast<int64_t>(Services.ProjectedServerTime()->Now());
+  Receive<Tables::Player>(
+      Base::Format("{{Id: 1, NoCampaign: 20, NextDailyJobsTs: {0}}}", now + 80'000));
+  EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("22 h"));
+}
+
 // They have been taken out of the tables since the player got them.
 TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
   for (int id = 1; id <= 5; ++id)
