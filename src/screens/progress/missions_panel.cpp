@@ -42,7 +42,9 @@ namespace {
 using Tables::MissionStatus;
 
 std::string GemsText(int64_t amount) {
-  return SceneObject::Services().StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
+  const auto& services = SceneObject::Services();
+  return amount == 0 ? services.Localization()->Translate("B_FREE")
+                     : services.StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
 }
 
 // A mission: what it pays, how hard it is, how long it takes, and what can be done with it now.
