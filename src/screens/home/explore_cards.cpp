@@ -189,6 +189,14 @@ class PortalBadge : public ExploreBadge {
   }
 };
 
+class ArenaBadge : public ExploreBadge {
+ protected:
+  CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
+    return {.Events = actions.ArenaEvents(),
+            .DoneDelegate = {&actions, &BadgeActions::IsArenaRewardWaiting}};
+  }
+};
+
 class MissionsBadge : public ExploreBadge {
  protected:
   CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
@@ -202,7 +210,7 @@ class MissionsBadge : public ExploreBadge {
 
 const Platform::Registered<ExploreStageBlocker, GoToPvPButton,
                            MissionsMilestoneProgressBarInitializer, TowerBadge, PortalBadge,
-                           MissionsBadge>
+                           ArenaBadge, MissionsBadge>
     registered;
 
 }  // namespace

@@ -25,6 +25,7 @@
 #include "model/offers/offers.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
+#include "model/player/player_records.h"
 #include "model/player/seen_badges.h"
 #include "model/quests/quests.h"
 #include "model/summons/summons.h"
@@ -118,6 +119,10 @@ BadgeActions::Events BadgeActions::PortalExpeditionEvents() const {
                 DATA.CurrentPlayerItemsInventory().DataUpdatedEvent);
 }
 
+BadgeActions::Events BadgeActions::ArenaEvents() const {
+  return Follow(DATA.AwaitingRewardsCache().DataUpdatedEvent);
+}
+
 BadgeActions::Events BadgeActions::SummonEvents() const {
   return Follow(DATA.CurrentPlayerItemsInventory().DataUpdatedEvent,
                 _serviceLocator.CurrentPlayer()->SummonsCollection().DataUpdatedEvent);
@@ -129,7 +134,8 @@ BadgeActions::Events BadgeActions::ExploreEvents() const {
     events.Subscribe(panels->PanelsOpenGuard().FlagsUpdated);
   }
   events.Subscribe(DATA.CurrentPlayer().CurrentPlayerStateChangedEvent);
-  return events + MissionsEvents() + PortalExpeditionEvents() + AutoAscendEvents() + TowerEvents();
+  return events + MissionsEvents() + PortalExpeditionEvents() + AutoAscendEvents() + TowerEvents() +
+         ArenaEvents();
 }
 
 BadgeActions::Events BadgeActions::MailBoxEvents() const {
@@ -215,6 +221,10 @@ bool BadgeActions::PortalExpeditionIsNew() const {
   return std::ranges::any_of(DATA.ExpeditionsCache().GetExpeditions(), [&](const auto& expedition) {
     return expedition.IsActive && std::ranges::find(seen, expedition.Id) == seen.end();
   });
+}
+
+bool BadgeActions::IsArenaRewardWaiting() const {
+  return !DATA.AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::PvP).empty();
 }
 
 bool BadgeActions::HaveRequiredShardsToSummon() const {

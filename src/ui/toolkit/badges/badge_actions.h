@@ -37,6 +37,7 @@ class BadgeActions final : public Base::Living {
   Events AutoAscendEvents() const;
   Events TowerEvents() const;
   Events PortalExpeditionEvents() const;
+  Events ArenaEvents() const;
   Events SummonEvents() const;
   Events ExploreEvents() const;
   Events MailBoxEvents() const;
@@ -54,6 +55,7 @@ class BadgeActions final : public Base::Living {
   bool TowerExclamationDelegate() const;
   bool IsAnyAutoAscendAvailable() const;
   bool PortalExpeditionIsNew() const;
+  bool IsArenaRewardWaiting() const;
   bool HaveRequiredShardsToSummon() const;
   bool HaveRequiredShardsToSummon(Model::SummonType type) const;
   bool HaveRequiredShardsToSummon(Model::SummonType type, const SummonSlots& slots) const;

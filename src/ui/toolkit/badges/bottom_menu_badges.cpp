@@ -61,7 +61,8 @@ bool BottomMenuBadges::IsExploreLocked() {
 bool BottomMenuBadges::IsExploreDone() {
   if (IsExploreLocked()) return false;
   const BadgeActions& actions = *Services().BadgeActions();
-  return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected();
+  return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected() ||
+         actions.IsArenaRewardWaiting();
 }
 
 bool BottomMenuBadges::IsExploreNew() {
