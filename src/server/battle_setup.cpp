@@ -12,6 +12,7 @@ namespace {
 using Fighter = Records::BattleCharacterT;
 
 constexpr std::uint8_t kMaxSkillLevel = 10;
+constexpr std::uint32_t kPowerOfBeginner = 500;
 
 std::uint32_t Times(double factor, std::uint32_t value) {
   return static_cast<std::uint32_t>(factor * value);
@@ -244,7 +245,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   const int teamLevel = std::max<int>(account.ArenaTeamLevel, 1);
   const auto level =
       static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength + league) / 20));
-  const auto skill = static_cast<std::uint8_t>(1 + league / 3);
+  const auto skill = static_cast<std::uint8_t>(1 + league / 2);
   Opponent opponent{.Name = NameOfOther(static_cast<std::uint64_t>(id / 100 * 7 + number))};
   for (const auto& hero : chosen) {
     const auto stars = static_cast<std::uint8_t>(
@@ -252,6 +253,17 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
     opponent.Team.push_back(MakeHero(world, hero, stars, skill, level));
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();
+  }
+  // They keep up with him, however fast he grows, and more so in higher leagues.
+  const double share = 0.6 + 0.02 * strength + 0.02 * league;
+  const double power = share * std::max(account.ArenaTeamPower, kPowerOfBeginner);
+  const double factor = power / opponent.Power;
+  opponent.Power = 0;
+  for (Fighter& hero : opponent.Team) {
+    for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
+      hero.*stat = Times(factor, hero.*stat);
+    hero.Power = PowerOf(world, hero);
+    opponent.Power += hero.Power;
   }
   return opponent;
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
+#include <numeric>
 
 #include "base/enum_names.h"
 #include "server/battle_setup.h"
@@ -23,6 +25,16 @@ std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t no
   // Some begin early, others late.
   const double haste = 0.7 + 0.1 * static_cast<double>((opponent * 7 + day) % 9);
   return static_cast<std::uint64_t>(kWins[opponent - 1] * std::pow(passed, haste));
+}
+
+// Of his strongest heroes, whether they are in a team or not.
+std::uint32_t BestPower(const World& world, const Account& account) {
+  std::vector<std::uint32_t> powers;
+  for (const auto& hero : account.Heroes)
+    if (!hero->IsDeleted) powers.push_back(PowerOfHero(world, account, *hero));
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min<std::size_t>(powers.size(), kHeroesOfTeam));
+  return std::accumulate(powers.begin(), powers.end(), std::uint32_t{0});
 }
 
 std::unique_ptr<Records::LadderPositionT> OwnPosition(const World& world, const Account& account) {
@@ -97,27 +109,29 @@ std::string NameOfOther(std::uint64_t number) {
   return std::string(kNames[number % kNames.size()]) + kNumbers[number % kNumbers.size()];
 }
 
-Records::PlayerPvpRefT& ArenaDayOf(Account& account, std::uint32_t day) {
+Records::PlayerPvpRefT& ArenaDayOf(const World& world, Account& account, std::uint32_t day) {
   const auto isIt = [&](const auto& record) { return record.PvpDay == day; };
   if (auto* const known = FindRecord(account.ArenaDays, isIt)) return *known;
   Records::PlayerPvpRefT record;
   record.PvpDay = day;
   // Opponents keep their teams all day, however strong the player becomes.
   account.ArenaTeamLevel = account.Player->TeamLevel;
+  account.ArenaTeamPower = BestPower(world, account);
   return AddRecord(account, account.ArenaDays, std::move(record));
 }
 
-bool CanFightInArena(Account& account, std::int64_t opponentId, std::int64_t now) {
+bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
+                     std::int64_t now) {
   const std::int64_t number = opponentId % kIdsOfDay;
-  const auto& today = ArenaDayOf(account, static_cast<std::uint32_t>(DayNumber(now)));
+  const auto& today = ArenaDayOf(world, account, static_cast<std::uint32_t>(DayNumber(now)));
   return opponentId / kIdsOfDay == DayNumber(now) && number >= 1 && number <= std::ssize(kWins) &&
          std::ranges::count(today.Defeated, opponentId) == 0;
 }
 
-std::int64_t FirstOpponent(Account& account, std::int64_t now) {
+std::int64_t FirstOpponent(const World& world, Account& account, std::int64_t now) {
   for (std::int64_t number = 1; number <= std::ssize(kWins); ++number) {
     const std::int64_t id = DayNumber(now) * kIdsOfDay + number;
-    if (CanFightInArena(account, id, now)) return id;
+    if (CanFightInArena(world, account, id, now)) return id;
   }
   return 0;
 }
@@ -129,7 +143,7 @@ Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::u
   ladder.PvpDay = day;
   const auto league = LeagueOf(world, account);
   ladder.MainLeague = Base::EnumText(league ? league->Type() : Tables::PvpLeague::Wooden1);
-  const auto& record = ArenaDayOf(account, day);
+  const auto& record = ArenaDayOf(world, account, day);
   for (std::size_t i = 1; i <= kWins.size(); ++i) {
     const std::int64_t id = std::int64_t{day} * kIdsOfDay + static_cast<std::int64_t>(i);
     const Opponent opponent = MakeOpponent(world, account, id);

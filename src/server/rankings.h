@@ -15,12 +15,13 @@ namespace Brannick::Server {
 std::string NameOfOther(std::uint64_t number);
 
 // The player's record of an arena day.
-Records::PlayerPvpRefT& ArenaDayOf(Account& account, std::uint32_t day);
+Records::PlayerPvpRefT& ArenaDayOf(const World& world, Account& account, std::uint32_t day);
 // One of the day, whom the player hasn't beaten yet.
-bool CanFightInArena(Account& account, std::int64_t opponentId, std::int64_t now);
+bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
+                     std::int64_t now);
 
 // The weakest one whom the player hasn't beaten; 0 when there is nobody left.
-std::int64_t FirstOpponent(Account& account, std::int64_t now);
+std::int64_t FirstOpponent(const World& world, Account& account, std::int64_t now);
 
 // With the player's own place.
 Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::uint32_t day,

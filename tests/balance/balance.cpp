@@ -11,13 +11,17 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
+#include "model/events/arena.h"
+#include "model/events/rankings.h"
 #include "model/items/item_template.h"
 #include "tests/balance/bots.h"
 #include "tests/support/application/simulated_player.h"
@@ -95,13 +99,13 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
   std::printf("\n");
 }
 
-// How many of a hundred tries the average bot wins when he first comes there: each region begins
-// with a rest. Real players do better, and whoever wins more often comes too far in a day.
+// How many of a hundred tries the average bot wins when he first comes there: it falls slowly, and
+// each region begins with a rest. A boss counts on the day when he shall fall.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
   if (level % 10 == 0) return level == 10 ? 45 : 30;
-  return level % 10 == 1 ? 50 : level < 20 ? 30 : 22;
+  return 65 - 2 * level / 3 + (level % 10 == 1 ? 15 : 0);
 }
 
 // Bosses are the walls of campaign and tower: it takes so many days to grow strong enough for them,
@@ -111,14 +115,15 @@ int DayOf(LevelType type, int level) {
   const int step = isCampaign ? 10 : 5;
   if ((!isCampaign && type != LevelType::GhostTower) || level % step != 0 || level == step)
     return 1;
-  constexpr int kCampaign[] = {2, 5, 9, 13, 18};
+  constexpr int kCampaign[] = {2, 5, 8, 12, 18};
   constexpr int kTower[] = {2, 4, 7, 11, 16, 22, 32};
   return (isCampaign ? kCampaign : kTower)[level / step - 2];
 }
 
 class LevelReport {
  public:
-  LevelReport(SimulatedPlayer& player, bool isTuning) : _player(player), _isTuning(isTuning) {
+  LevelReport(SimulatedPlayer& player, Brannick::Data::DataRoot& data, bool isTuning)
+      : _player(player), _data(data), _isTuning(isTuning) {
     std::printf(
         "won in %% by the careless, the average and the careful bot; then what it took the average "
         "one\n%-16s strength   won            taps missed  dead seconds\n",
@@ -128,7 +133,10 @@ class LevelReport {
   // The factor for the enemies there. Only the first visit takes a look at the level.
   double Visit(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
-    if (type == LevelType::PvP) return 1;
+    if (type == LevelType::PvP) {
+      VisitArena();
+      return 1;
+    }
     if (_isTuning && day < DayOf(type, number)) return kTooStrong;
     const auto [place, isNew] = _strengths.try_emplace({type, number}, 1);
     if (!isNew) return place->second;
@@ -154,6 +162,19 @@ class LevelReport {
     int Won = 0;
     Outcome All;
   };
+
+  // Once in each league.
+  void VisitArena() {
+    const auto ranking = _data.RankingsCache().UpdateCache(_data.RankingLadder());
+    if (!_leagues.insert(ranking->PvpLeague()).second) return;
+    std::vector<int64_t> opponents;
+    for (const auto& position : ranking->AllPositions())
+      if (!position->IsCurrentPlayer()) opponents.push_back(position->PvPId());
+    std::printf("%s, the best opponent, one in the middle and the last:\n",
+                std::string(Base::EnumText(ranking->PvpLeague())).c_str());
+    for (const int64_t id : {opponents.front(), opponents[opponents.size() / 2], opponents.back()})
+      Print(_player.LookAt(LevelType::PvP, 1, {Base::ToText(id)}), LevelType::PvP, 1, 1);
+  }
 
   Sum PlayAll(const SimulatedPlayer::Sides& sides, LevelType type, uint16_t number, Bot bot,
               double strength) {
@@ -205,7 +226,9 @@ class LevelReport {
   }
 
   SimulatedPlayer& _player;
+  Brannick::Data::DataRoot& _data;
   const bool _isTuning;
+  std::set<Brannick::Tables::PvpLeague> _leagues;
   std::map<std::pair<LevelType, uint16_t>, double> _strengths;
 };
 
@@ -213,15 +236,16 @@ int ReportLevels(bool isTuning, int luck) {
   RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
   if (!game.Start()) return 1;
   SimulatedPlayer player(game);
-  LevelReport report(player, isTuning);
+  LevelReport report(player, *game.Services()->DataRoot(), isTuning);
   int day = 1;
   player.EnemyStrength = [&](LevelType type, uint16_t number) {
     return report.Visit(type, number, day);
   };
   for (; day <= 30; ++day) {
     player.PlayDay();
-    std::printf("day %d: level %d, floor %d\n", day, player.LevelNo(LevelType::Campaign),
-                player.LevelNo(LevelType::GhostTower));
+    std::printf("day %d: level %d, floor %d, arena %s\n", day, player.LevelNo(LevelType::Campaign),
+                player.LevelNo(LevelType::GhostTower),
+                Counted(player.Today(), {LevelType::PvP}).c_str());
   }
   return 0;
 }

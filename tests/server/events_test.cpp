@@ -314,11 +314,24 @@ std::vector<std::uint32_t> PromisedIn(const std::string& league, std::uint32_t p
   return {};
 }
 
+// The power of the player's strongest opponent, as a share of his own.
+double BestOpponent(const Tables::RankingLadder& ladder) {
+  double own = 0;
+  double best = 0;
+  for (const auto& place : ladder.Ladder()) {
+    if (place.AId() == 0) own = place.PvpDefPower();
+    if (place.AId() != 0) best = std::max<double>(best, place.PvpDefPower());
+  }
+  return best / own;
+}
+
 TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
-  const auto playDay = [this](bool isWinning) {
+  std::vector<double> best;  // opponents of each day
+  const auto playDay = [&](bool isWinning) {
     client.Start();
     const auto ladder =
         client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+    best.push_back(BestOpponent(ladder));
     int fights = isWinning ? 10 : 1;
     for (const auto& place : ladder.Ladder()) {
       if (place.AId() == 0 || fights-- == 0) continue;
@@ -339,6 +352,9 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   for (int day = 0; day < 16; ++day)
     league = playDay(true);
   EXPECT_EQ(league, "Diamond3") << "there is none above it";
+  EXPECT_LT(best[0], 0.9) << "the first day is gentle";
+  EXPECT_NEAR(best[1], 1, 0.15);
+  EXPECT_GT(best.back(), 1.2) << "victories come as easily as at first";
   playDay(false);
   EXPECT_EQ(playDay(false), "Diamond2");
 }

@@ -59,13 +59,13 @@ bool IsExpedition(Records::LevelType type) {
 }
 
 Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
-  return ArenaDayOf(call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
+  return ArenaDayOf(call.World, call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
 }
 
 // Some ask for a fight without saying against whom.
 void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   if (plan.Type != Records::LevelType_PvP || plan.OpponentId != 0) return;
-  plan.OpponentId = FirstOpponent(call.Account, call.Now);
+  plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
 void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
@@ -113,7 +113,7 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
     throw Refusal("T_ALERT_PORTAL_EXPEDITION_ENDED");
   }
   if (plan.Type == Records::LevelType_PvP &&
-      !CanFightInArena(call.Account, plan.OpponentId, call.Now)) {
+      !CanFightInArena(call.World, call.Account, plan.OpponentId, call.Now)) {
     throw Refusal("R_OPPONENT");
   }
   if (plan.Type == Records::LevelType_GhostTower) CheckColours(call, plan, setup);

@@ -6,6 +6,7 @@
 #include <variant>
 
 #include "app/contract/send.h"
+#include "base/number_text.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/stats.h"
@@ -26,7 +27,9 @@
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/battle_setup_generated.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
+#include "model/events/arena.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events.h"
@@ -600,18 +603,28 @@ void SimulatedPlayer::FightInEvents() {
   }
 }
 
+// As "Challenge" does it, from the best one down; but whoever has beaten him has his peace for the
+// rest of the visit.
 void SimulatedPlayer::FightInArena() {
   const auto& settings = Settings(_data);
   if (LevelNo(LevelType::Campaign) < settings.FeatureUnlockLevelArena()) return;
-  for (int lost = 0; lost < 2 && HasTime();) {
+  const auto look = [&] {
+    Ask<Net::GetRankingRequest>(Tables::RankingType::PvP, std::nullopt, std::nullopt);
+    return _data.RankingsCache().UpdateCache(_data.RankingLadder());
+  };
+  const auto today = _data.PlayerPvpDataCache().GetOrDefault(_data.WorldState().PvpDay());
+  const auto ranking = look();
+  int lost = 0;
+  for (const auto& opponent : ranking->AllPositions()) {
+    if (lost == 2 || !HasTime()) break;
     if (Amount(static_cast<uint16_t>(settings.PvPCurrencyItemId())) < 1) break;
-    const Result result = Fight(LevelType::PvP, 1);
+    if (opponent->IsCurrentPlayer() || (today && today->IsEnemyDefeated(opponent->PvPId())))
+      continue;
+    const Result result = Fight(LevelType::PvP, 1, {Base::ToText(opponent->PvPId())});
     if (result == Result::None) break;
     if (result == Result::Lost) ++lost;
   }
-  Ask<Net::GetRankingRequest>(Tables::RankingType::PvP, std::nullopt, std::nullopt);
-  const auto ranking = _data.RankingsCache().UpdateCache(_data.RankingLadder());
-  _today.ArenaPlace = ranking->CurrentPlayerPosition();
+  _today.ArenaPlace = look()->CurrentPlayerPosition();
 }
 
 // The energy that the campaign has left.
@@ -658,8 +671,9 @@ int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
 }
 
 // A look at both sides has all that a battle needs.
-SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number) {
-  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number,
+                                               const Setup::BattleParameters& parameters) {
+  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type, parameters);
   const auto look = [&] {
     return Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
   };
@@ -687,7 +701,8 @@ SimulatedPlayer::Battle SimulatedPlayer::Stage(Sides sides, LevelType type, uint
                                                                                   false);
 }
 
-SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) {
+SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
+                                               const Setup::BattleParameters& parameters) {
   const auto level = _data.Levels().TryGetLevel(type, number);
   if (!level) return Result::None;
   const bool takesEnergy =
@@ -696,7 +711,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number) 
     Did("out of energy");
     return Result::None;
   }
-  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type);
+  const auto kind = _services.BattleDataFactory()->GetBattleConfig(type, parameters);
   const auto preview =
       Begin(*kind->GetBattleStartRequestProvider(number, true), type, number, true);
   if (!preview) return Result::None;

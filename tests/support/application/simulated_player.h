@@ -60,7 +60,8 @@ class SimulatedPlayer {
   int TryOut(Brannick::Tables::LevelType type, uint16_t number, int tries);
 
   // Both sides as they would meet there now, with his best team.
-  Sides LookAt(Brannick::Tables::LevelType type, uint16_t number);
+  Sides LookAt(Brannick::Tables::LevelType type, uint16_t number,
+               const Brannick::Setup::BattleParameters& parameters = {});
   // The same fight again and again, each time under another seed. It counts nowhere.
   Battle Stage(Sides sides, Brannick::Tables::LevelType type, uint16_t number, int32_t seed,
                double enemyStrength = 1);
@@ -115,7 +116,8 @@ class SimulatedPlayer {
   void FightInEvents();
   void FightInArena();
   void FightInPortal();
-  Result Fight(LevelType type, uint16_t number);
+  Result Fight(LevelType type, uint16_t number,
+               const Brannick::Setup::BattleParameters& parameters = {});
   // Null when the server refuses it.
   Battle Begin(Brannick::Setup::IBattleNetworkRequestProvider& request, LevelType type,
                uint16_t number, bool isPreview);
