@@ -101,7 +101,7 @@ TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
         client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
     std::uint32_t power = 0;
     for (const auto& position : ladder.Ladder())
-      power = std::max(power, position.PvpDefPower());
+      if (position.AId() != 0) power = std::max(power, position.PvpDefPower());
     return power;
   };
   const std::uint32_t first = strongest();

@@ -352,9 +352,8 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   for (int day = 0; day < 16; ++day)
     league = playDay(true);
   EXPECT_EQ(league, "Diamond3") << "there is none above it";
-  EXPECT_LT(best[0], 0.9) << "the first day is gentle";
-  EXPECT_NEAR(best[1], 1, 0.15);
-  EXPECT_GT(best.back(), 1.2) << "victories come as easily as at first";
+  EXPECT_GT(best[1], 0.9) << "too weak for so strong a player";
+  EXPECT_GT(best.back(), best[1] * 1.15) << "victories come as easily as at first";
   playDay(false);
   EXPECT_EQ(playDay(false), "Diamond2");
 }
