@@ -69,12 +69,18 @@ TEST_F(TutorialManagerTest, GoesOnByItselfUnlessAScriptWaits) {
   EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
 }
 
+// However many follow each other, the stack doesn't grow.
 TEST_F(TutorialManagerTest, MayHaveAnyNumberOfStepsThatDoNotWait) {
-  for (int i = 0; i < 5000; ++i)
-    StepsId += ", 3";
+  struct Listener : Base::Living {
+    void OnStep(const Ostrel::Core::EventArgs&) { Frames.push_back(__builtin_frame_address(0)); }
+    std::vector<const void*> Frames;
+  } listener;
+  Manager.StepChanged.SubscribeOnceAsWeak({&listener, &Listener::OnStep});
+  StepsId = "1, 2, 3, 3, 3";
   Begin("");
   EXPECT_EQ(State(), "none");
-  EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
+  ASSERT_EQ(listener.Frames.size(), 5);
+  EXPECT_EQ(listener.Frames[1], listener.Frames[4]);
 }
 
 TEST_F(TutorialManagerTest, WaitsForATap) {
