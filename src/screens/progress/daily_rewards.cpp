@@ -292,8 +292,10 @@ class DailyRewardPopupOpener : public HomePopupOpener {
   void OnHomeTabOpened(const State& isOpened) override {
     if (isOpened.Data()) Offer();
   }
+  // It may have been taken since the popup was asked for.
   bool OpenPopup() override {
-    _isOffered = !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
+    _isOffered =
+        IsRewardWaiting() && !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
     return _isOffered;
   }
 

@@ -82,6 +82,20 @@ TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardFindsItBehindItsButton) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "a day began while he watched";
 }
 
+TEST_F(DailyRewardsTest, WhatIsTakenWhileTheDayBeginsIsNotOfferedAgain) {
+  Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
+                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  Open(PanelType::Quests);
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  Driver.Advance(1);
+  ASSERT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup));
+  Login(3, false, 86400);
+  Login(4, true, 86400);
+  Driver.PressBack();
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::DailyRewardsPopup));
+}
+
 TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
   Open(PanelType::DailyRewardsPopup);
   Driver.Advance(1);
