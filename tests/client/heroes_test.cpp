@@ -102,6 +102,7 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
   EXPECT_EQ(shown(), level) << "the number goes with the bar";
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
+  EXPECT_NE(shown(), level);
   EXPECT_LT(Heroes().Data().size(), heroes);
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
