@@ -182,6 +182,7 @@ void Player::StartGame() {
   // It remembers whose device it is, whatever becomes of the game.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
+  _greetings.clear();
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
   EXPECT_TRUE(_game->RunUntil(isThere, 60));
   if (!TopScreen()) {

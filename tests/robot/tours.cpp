@@ -308,6 +308,7 @@ bool MayPromiseElse(const std::string& button) {
       {"BattleVictoryPanel/.*", "what it shows has come before"},
       {"FullDeckPopup/.*/Fight", "another button has said what the fight costs"},
       {"PlayerRecoveryPopup/.*", "leads to another player"},
+      {"EventWelcomePopup/.*/Go/Button", "leads to what the whole event may bring"},
   });
   return IsIn(reasons, button);
 }
