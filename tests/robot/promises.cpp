@@ -116,10 +116,13 @@ void Promises::Begin(const ServiceLocator& services) {
   _numbers.clear();
 }
 
-// The rewards next to the button are its own.
+// The rewards next to the button are its own, but not those elsewhere on its page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetAbove<PanelBehaviour>();
-  for (const GameObject* place = &button; place && _rewards.empty(); place = place->Parent())
+  const auto isPage = [](const GameObject& place) {
+    return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");
+  };
+  for (auto* place = &button; place && !isPage(*place) && _rewards.empty(); place = place->Parent())
     _rewards = ReadCards(*place);
   _numbers = ReadNumbers(button);
   if (_numbers.empty() && screen) _numbers = ReadNumbers(screen->Object());
@@ -227,12 +230,15 @@ std::vector<std::string> FindForeignTexts(const ServiceLocator& services) {
   return foreign;
 }
 
+// What lies below a popup may wait for it.
 bool IsOutlived(const GameObject& button, const ServiceLocator& services) {
+  const auto* const screen = button.GetAbove<PanelBehaviour>();
+  const auto top = services.PanelsManager()->GetTopMostPanel();
+  if (screen && (!top || top->PanelBehaviour() != screen)) return false;
   const auto* const offer = button.GetAbove<Ui::OfferBehaviour>();
   if (offer && offer->OfferInstance() &&
       offer->OfferInstance()->IsExpired(services.ProjectedServerTime()))
     return true;
-  const auto* const screen = button.GetAbove<PanelBehaviour>();
   if (!screen || screen->PanelType() != PanelType::Battle) return false;
   const auto* const battle = screen->Object().GetBelow<BattleScene::VanticGameController>();
   return battle && !battle->IsInPreBattle() && battle->IsGameEnded();

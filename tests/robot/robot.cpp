@@ -594,8 +594,10 @@ void Player::CheckCounters() {
 
 // What he reads is in his language, and so it is. What is over is gone.
 void Player::CheckPromises() {
+  // Whoever buys gems after a defeat pays for his revival at once.
+  const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
-    Find(Kind::Books, _action + ' ' + broken);
+    if (!isRevived) Find(Kind::Books, _action + ' ' + broken);
   FindLasting(Kind::Flaw, [this] { return FindForeignTexts(*_game->Services()); });
   FindLasting(Kind::Flaw, [this] {
     std::vector<std::string> outlived;
@@ -624,22 +626,24 @@ void Player::FollowScreens() {
 void Player::CheckGreetings() {
   using enum PanelType;
   constexpr size_t mostInARow = 3;
+  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs");
+  if (isHisWish) _greetings.clear();
   const auto home = std::ranges::find(_opened, MainScreen);
   const auto top = TopScreen();
-  const bool isAnswer = top == RewardsPopup || top == PlayerLevelPopup ||
+  const bool isAnswer = isHisWish || top == RewardsPopup || top == PlayerLevelPopup ||
                         top == NewHeroRewardPopup || top == ConfirmationPopup;
-  if (!top || top == MainScreen || isAnswer ||
-      std::find(home, _opened.end(), *top) == _opened.end())
-    return;
-  const auto& popup =
-      _game->Services()->PanelsManager()->GetTopMostPanel()->PanelBehaviour()->Object();
-  std::string text = _game->Driver.TextOf(popup.Name());
+  const bool hasCome = top && std::find(home, _opened.end(), *top) != _opened.end();
+  if (isAnswer || !hasCome || top == MainScreen) return;
+  const std::string popup(Base::EnumText(*top));
+  if (popup.find("Tooltip") != popup.npos) return;
+  const auto panel = _game->Services()->PanelsManager()->GetTopMostPanel();
+  std::string text = _game->Driver.TextOf(panel->PanelBehaviour()->Object().Name());
   std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
   if (std::ranges::count(_greetings, text) > 0)
-    Find(Kind::Flaw, popup.Name() + " greets him twice: " + text);
+    Find(Kind::Flaw, popup + " greets him twice: " + text);
   _greetings.push_back(text);
-  if (_greetings.size() <= mostInARow) return;
-  Find(Kind::Flaw, "too many popups in a row, at last " + popup.Name());
+  if (_greetings.size() > mostInARow)
+    Find(Kind::Flaw, "too many popups in a row, at last " + popup);
 }
 
 // Whoever makes a badge anew sees what he saw before.

@@ -219,8 +219,8 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
     const auto top = panels ? panels->GetTopMostPanel() : nullptr;
     if (top && top->Type() == PanelType::MainScreen) panels->Open(PanelType::Settings);
   };
-  EXPECT_TRUE(finds("SettingsPanel greets him twice", 9));
-  EXPECT_TRUE(finds("too many popups in a row, at last SettingsPanel", 9));
+  EXPECT_TRUE(finds("Settings greets him twice", 9));
+  EXPECT_TRUE(finds("too many popups in a row, at last Settings", 9));
 }
 
 // Else nobody could play a failure again.
