@@ -18,9 +18,9 @@ void PanelInstance::SetVisible(bool isVisible) {
 }
 
 void PanelInstance::Show() {
-  if (!_mainGroup) FindGroupsAndCasters();
+  // A new one may be fading in.
+  _mainGroup ? ShowMainGroup(true) : FindGroupsAndCasters();
   ForgetLost();
-  ShowMainGroup(true);
   for (const SavedGroup& saved : _groups) {
     saved.Group->SetInteractable(saved.IsInteractable);
     saved.Group->SetBlocksRayCasts(saved.BlocksRayCasts);
