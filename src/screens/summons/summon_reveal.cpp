@@ -20,6 +20,7 @@
 #include "platform/scene/game_object.h"
 #include "scripting/host_type.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
+#include "ui/toolkit/assets/safe_asset_loader.h"
 #include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -103,6 +104,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   Platform::Handle<MultiSwitch> _cardReadyToBeClaimedAmbientSwitch;
   Platform::Handle<FadeBehaviour> _tapToClaimText;
   Platform::Handle<Platform::GameObject> _hiddenCard;
+  Platform::Handle<SafeAssetLoader> _figure;  // at hand when the card opens
   Platform::Handle<PlayAudio> _singleSummonAudio;
   Platform::Handle<PlayAudio> _multiSummonAudio;
   int32_t _dontSkipAnimationForHeroWithStars = 5;
@@ -154,7 +156,11 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
   _isBonusDrawSwitch->SetState(isHeroOfTheMonth);
   const bool isSingle = ShowSingleSummon();
   _heroStarsBroadcast->SetState(isSingle ? RevealedHero()->Stars() : 0);
-  if (isSingle) _heroColorBroadcast->SetState(RevealedHero()->Template()->Data().Color());
+  if (isSingle) {
+    const auto& hero = RevealedHero()->Template()->Data();
+    _heroColorBroadcast->SetState(hero.Color());
+    _figure->Load(hero.BodyFile(), {});
+  }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();
   _animator->SetTrigger(isSingle ? "SingleSummon" : "MultiSummon");
@@ -272,6 +278,7 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
                 _dontSkipAnimationForHeroWithStars, _showSingleSummonScreenForHeroWithMinStars));
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_heroColorBroadcast));
   fields(FIELDS(_animator));
+  fields.SameObject(FIELDS(_figure));
   fields.Optional(FIELDS(_hiddenCard, _singleSummonAudio, _multiSummonAudio));
   fields.Press("OnClick", &SummonAnimationScreen::OnClick);
   fields.Call("NotifyOnAnimatorWentToWaitState", &SummonAnimationScreen::OnAnimatorWentToWaitState);
