@@ -161,6 +161,10 @@ class GamePassHighlightedMilestone : public SceneObject {
     Stop();
     SetMilestone(isAway ? nullptr : SelectPair(same == _milestones.end() ? nullptr : *same));
   }
+  void ShowAtOnce(const Pair& milestone) {
+    Stop();
+    SetMilestone(milestone ? SelectPair(milestone) : nullptr);
+  }
   // Without one the panel leaves.
   void OverrideMilestone(const Pair& milestone) {
     const Pair next = milestone ? SelectPair(milestone) : nullptr;
@@ -243,9 +247,11 @@ class GamePassMilestoneScrollHelper : public SceneObject {
   void SetHighlightedMilestones(const Pairs& all) {
     _allMilestones = all;
     _milestone->Setup(all);
-    _scrollPos = -1;
+    _scrollPos.reset();
   }
-  void ScrollToFirst() const {
+  // Before the player has seen the list.
+  void ScrollToFirst() {
+    _scrollPos.reset();
     const auto row = std::ranges::find_if(_allMilestones, [](const Pair& each) {
       return each->IsAnyRewardToClaim() || each->IsCurrent(*Services().DataRoot());
     });
@@ -259,7 +265,10 @@ class GamePassMilestoneScrollHelper : public SceneObject {
 
   void OnLateUpdate() override {
     const float position = Scroll().NormalizedPosition(Platform::Axis::Vertical);
-    if (position != std::exchange(_scrollPos, position)) OnScrollValueChanged();
+    const std::optional<float> previous = std::exchange(_scrollPos, position);
+    if (position == previous) return;
+    const Pair next = FindNextSpecial(position);
+    previous ? _milestone->OverrideMilestone(next) : _milestone->ShowAtOnce(next);
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -286,15 +295,15 @@ class GamePassMilestoneScrollHelper : public SceneObject {
 
   // The first special one below what the list shows. The panel covers one row, at the end the last
   // one: it stands there in its place, or leaves it to the list.
-  void OnScrollValueChanged() {
+  Pair FindNextSpecial(float scrollPosition) const {
     constexpr float kAlmost = 0.01F;
-    const float top = (1 - std::clamp(_scrollPos, 0.0F, 1.0F)) * Room();
+    const float top = (1 - std::clamp(scrollPosition, 0.0F, 1.0F)) * Room();
     const float shown = (top + Scroll().ViewBounds().Height) / RowHeight() - 1 + kAlmost;
     const auto passed = std::min(static_cast<size_t>(std::max(shown, 0.0F)), _allMilestones.size());
     const auto next =
         std::find_if(_allMilestones.begin() + static_cast<ptrdiff_t>(passed), _allMilestones.end(),
                      [this](const Pair& each) { return _milestone->IsSpecial(each); });
-    _milestone->OverrideMilestone(next == _allMilestones.end() ? nullptr : *next);
+    return next == _allMilestones.end() ? nullptr : *next;
   }
 
   Platform::Handle<GamePassHighlightedMilestone> _milestone;
@@ -302,7 +311,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
 
   // At run time.
   Pairs _allMilestones;
-  float _scrollPos = -1;
+  std::optional<float> _scrollPos;
 };
 
 // A track of rewards of which one half takes a pass. The next special reward of the pass that is
