@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "base/number_text.h"
 #include "data/root/data_root.h"
@@ -41,6 +43,8 @@ void StoreDialog::Ask(const Question& question, Answered answered) {
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
   Platform::Input::Current().LetPlayerLook();
+  auto* const blocker = Services().PanelsManager()->InputBlocker();
+  if (blocker) blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
 }
 
 void StoreDialog::OnUpdate() {

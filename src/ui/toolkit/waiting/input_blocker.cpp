@@ -104,6 +104,11 @@ bool InputBlocker::Has(InputBlockReason reason) const {
   return std::ranges::find(_blocks, reason, &InputBlock::Reason) != _blocks.end();
 }
 
+// Not while the store still asks, on a sheet of its own.
+bool InputBlocker::IsPaying() const {
+  return Has(InputBlockReason::Payment) && !Has(InputBlockReason::WaitingForAnimation);
+}
+
 bool InputBlocker::HasNetworkBlock() const {
   return std::ranges::any_of(_blocks, &InputBlock::IsNetworkBlock);
 }
@@ -112,7 +117,8 @@ void InputBlocker::RefreshBlockingState() {
   const bool isBlocking = IsBlocking();
   if (isBlocking && !_wasBlocking) ChangeDelays();
   _wasBlocking = isBlocking;
-  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [](const InputBlock& block) {
+  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [this](const InputBlock& block) {
+    if (block.Reason == InputBlockReason::Payment) return IsPaying();
     return block.Reason != InputBlockReason::WaitingForAnimation;
   }));
   _canvasGroup->SetAlpha(isBlocking ? 1 : 0);
@@ -129,7 +135,7 @@ void InputBlocker::ShowReasons() const {
   _loadingIconSwitch->SetState(isServerAwaited);
   _waitingForServerResponseSwitch->SetState(isDataUpdated ? 2 : isServerAwaited ? 1 : 0);
   _loadingSwitch->SetState(isLoading && !isServerAwaited && !isDataUpdated);
-  _transactionSwitch->SetState(Has(InputBlockReason::Payment));
+  _transactionSwitch->SetState(IsPaying());
   _gameRestart->SetState(isServerAwaited || isLoading || isDataUpdated);
 }
 

@@ -56,6 +56,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   void ShowReasons() const;
   void ChangeDelays() const;
   bool Has(InputBlockReason reason) const;
+  bool IsPaying() const;
   bool HasNetworkBlock() const;
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
