@@ -159,7 +159,11 @@ bool BadgeActions::HasPass(MilestoneType type) const {
 }
 
 bool BadgeActions::MissionDoneDelegate() const {
-  return DATA.PlayerMissionsCache().IsAnyMissionDone() || IsReadyToClaim(MilestoneType::Mission) ||
+  return DATA.PlayerMissionsCache().IsAnyMissionDone() || IsSomethingToClaimInMissionPass();
+}
+
+bool BadgeActions::IsSomethingToClaimInMissionPass() const {
+  return IsReadyToClaim(MilestoneType::Mission) ||
          (HasPass(MilestoneType::MissionPass) && IsReadyToClaim(MilestoneType::MissionPass));
 }
 

@@ -45,6 +45,7 @@ class BadgeActions final : public Base::Living {
 
   bool MissionDoneDelegate() const;
   int32_t MissionCounterDelegate() const;
+  bool IsSomethingToClaimInMissionPass() const;
   bool IsSomethingToClaimInQuests() const;
   bool IsSomethingToClaimInQuestPass() const;
   bool IsSomethingNewInQuests(Tables::QuestType type) const;
