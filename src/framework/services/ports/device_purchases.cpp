@@ -8,6 +8,8 @@
 #include "base/format.h"
 #include "base/json.h"
 #include "base/number_text.h"
+#include "base/text.h"
+#include "framework/services/device/device_locale.h"
 #include "framework/services/ports/recording_services.h"
 #include "framework/services/storage/file_storage.h"
 #include "platform/device/host.h"
@@ -52,6 +54,13 @@ void SavePending(const PendingPurchases& pending) {
   Files().SaveFile(kPendingFile, Base::ToJson(pending), Safety::PowerCut);
 }
 
+// As the player's language writes it.
+std::string PriceText(const std::string& price) {
+  const std::string separator =
+      DeviceLocale(nullptr, Platform::Host::Current().Device()).DecimalSeparator();
+  return separator == "." ? "€" + price : Base::ReplaceAll(price, ".", separator) + "\u00A0€";
+}
+
 // The last number in a product's id tells its price: 5 for 4.99.
 PlatformProduct MakeProduct(const ProductDefinition& definition) {
   const std::string& id = definition.Id;
@@ -61,7 +70,7 @@ PlatformProduct MakeProduct(const ProductDefinition& definition) {
   return {.Definition = definition,
           .LocalizedTitle = id,
           .LocalizedDescription = id,
-          .LocalizedPriceText = "€" + price,
+          .LocalizedPriceText = PriceText(price),
           .LocalizedPrice = Base::Decimal::Parse(price).value(),
           .IsoCurrencyCode = "EUR"};
 }

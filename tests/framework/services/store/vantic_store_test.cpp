@@ -91,6 +91,15 @@ struct VanticStoreTest : testing::Test {
   std::shared_ptr<Ports::DevicePurchases> Purchases = std::make_shared<Ports::DevicePurchases>();
 };
 
+TEST_F(VanticStoreTest, PricesAreWrittenAsThePlayersLanguageDoes) {
+  std::string& language = Platform::Host::Current().Device().LanguageCode;
+  const std::string before = std::exchange(language, "de");
+  GameRun run(Purchases);
+  run.TakeStory();  // the store has told its products then
+  EXPECT_EQ(run.Store.GetProduct("offer.5")->FormattedPrice, "4,99\u00A0€");
+  language = before;
+}
+
 TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   GameRun run(Purchases);
   run.Store.Buy("offer.5", 7);
