@@ -36,6 +36,11 @@ bool EndsWord(const TextItem& item) {
   return item.IsSpace() && item.Letter != kNoBreakSpace;
 }
 
+// Of a word from abroad, which stays whole. A dot (U+30FB) parts two of them.
+bool IsKatakana(char32_t letter) {
+  return letter >= U'ァ' && letter <= U'ー' && letter != U'・';
+}
+
 // Between wide letters, but a line neither begins with a sign that ends something nor ends with one
 // that begins something.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
@@ -44,7 +49,8 @@ bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   static constexpr std::u32string_view neverLast = U"（「『【(\u00A0";
   return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide) &&
          neverFirst.find(items[i].Letter) == neverFirst.npos &&
-         neverLast.find(items[i - 1].Letter) == neverLast.npos;
+         neverLast.find(items[i - 1].Letter) == neverLast.npos &&
+         !(IsKatakana(items[i - 1].Letter) && IsKatakana(items[i].Letter));
 }
 
 float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const TextStyle& style) {

@@ -178,6 +178,8 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
   EXPECT_EQ(_label.Lines()[1].First, 5U) << "a line never begins with a full stop";
   _label.SetText("日本語の文「書く」");
   EXPECT_EQ(_label.Lines()[1].First, 5U) << "nor does one end with an opening quote";
+  _label.SetText("大きなトランク");
+  EXPECT_EQ(_label.Lines()[1].First, 3U) << "a word from abroad stays whole";
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
