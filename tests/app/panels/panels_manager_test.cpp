@@ -5,6 +5,7 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/canvas_group.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
@@ -173,6 +174,18 @@ TEST_F(PanelsManagerTest, PopupsOpenAgainAlsoWhenTheyAreKeptOrStillClosing) {
   }
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
+}
+
+TEST_F(PanelsManagerTest, APopupFadesInWithWhatItLaysOverTheScreen) {
+  Receive<Tables::GameSettings>("{PanelSwitchingMethod: 1}");
+  Screens().Open(PanelType::ConfirmationPopup);
+  const auto& group =
+      *Screens().GetTopMostPanel()->PanelBehaviour()->Object().Get<Platform::CanvasGroup>();
+  EXPECT_EQ(group.Alpha(), 0);
+  Driver.Advance(0.1);
+  EXPECT_NEAR(group.Alpha(), 0.5, 0.3);
+  Driver.Advance(1);
+  EXPECT_EQ(group.Alpha(), 1);
 }
 
 TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
