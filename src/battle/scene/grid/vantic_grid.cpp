@@ -39,6 +39,16 @@ namespace {
 
 constexpr float kSecondsToAppear = 0.2F;
 
+// What the player must know of an item that can't be tapped. A single tile only shakes its head.
+std::string_view Advice(const Battle::ItemBase& item) {
+  if (item.Is<Battle::ColorItem>()) return {};
+  if (item.Is<Battle::Chains>()) return "T_TILE_CHAINED";
+  if (item.Is<Battle::IronShield>()) return "T_TILE_IRON";
+  if (item.Is<Battle::NonDestroyableWall>()) return "T_TILE_ROCK";
+  if (item.Is<Battle::MovableMob1X1>() || item.Is<Battle::MovableMob2X2>()) return "T_TILE_IMP";
+  return "T_TILE_BESIDE";
+}
+
 const Platform::Registered<VanticSlot, VanticGrid> registered;
 
 }  // namespace
@@ -355,8 +365,12 @@ bool VanticGrid::OnReshuffle(const Battle::CommandReshuffleItem& /*command*/) {
   return false;
 }
 
-bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& /*command*/) {
+bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& command) {
   PlaySound(Sounds::TileRefusal);
+  const Battle::ItemBase* const item =
+      command.Items.empty() ? nullptr : command.Items.front().get();
+  const std::string_view advice = item ? Advice(*item) : std::string_view();
+  if (!advice.empty()) Toast(advice);
   return false;
 }
 
