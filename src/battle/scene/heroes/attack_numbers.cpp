@@ -36,6 +36,7 @@ struct Look {
 constexpr float kHalfNumber = 46;  // the room of most of them
 constexpr float kHalfHeight = 35;
 constexpr float kRoomSeconds = 0.1F;  // until older ones have made room
+constexpr float kSmallestScale = 0.5F;
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -118,12 +119,13 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
 
 void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::RectTransform& place = *Transform().AsRectangle();
-  if (std::exchange(_hasMadeRoom, true)) {
+  const float fitting = (place.Parent()->AsRectangle()->Height() / 2 - edge) / (2 * kHalfHeight);
+  if (std::exchange(_hasMadeRoom, true) || fitting < kSmallestScale) {
     Platform::Tween::KillAllOf(*_canvasGroup);
     Platform::Tweens::Alpha(*_canvasGroup, 0, kRoomSeconds)
         .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
   } else {
-    _scale *= 0.8F;
+    _scale = std::min(_scale * 0.8F, fitting);
   }
   const float height = std::max(edge, _top - 2 * kHalfHeight * _scale) + kHalfHeight * _scale;
   _top = height + kHalfHeight * _scale;
