@@ -36,7 +36,7 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
                 _skeletonGraphic, _avatarParent, _head, _heroImageHitAnimator, _plate, _button,
                 _highlightedBossScale, _narrowWidth, _smallestFigureWidth, _overlap));
   fields.Optional(FIELDS(_shadow, _mist, _colorParticles, _isHighlightedBossSwitch,
-                         _heroStarsActiveSwitch, _narrowSwitch));
+                         _heroStarsActiveSwitch, _plateSwitch));
   fields.Press("OnClick", &VanticEnemyHero::OnClick, _button);
   fields.Call("OnHoldBegin", &VanticEnemyHero::OnHoldBegin, _button, "_holdBeginEvent");
   fields.Call("OnHoldEnd", &VanticEnemyHero::OnHoldEnd, _button, "_holdEndEvent");
@@ -81,7 +81,10 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
 
 void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
   Transform().AsRectangle()->SetSize(size);
-  if (_narrowSwitch) _narrowSwitch->SetState(narrowestWidth < _narrowWidth);
+  const PlateShape wide = IsObstacle() ? PlateShape::WithoutTurns : PlateShape::Wide;
+  if (_plateSwitch) {
+    _plateSwitch->SetState(narrowestWidth < _narrowWidth ? PlateShape::Narrow : wide);
+  }
   FitFigure();
 }
 

@@ -70,6 +70,9 @@ class VanticEnemyHero : public VanticBattleHero {
   void CustomAwake() override;
 
  private:
+  // Where the place is narrow there is no room for its bars between their signs.
+  enum class PlateShape : int32_t { Wide, Narrow, WithoutTurns };
+
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();
   void Hover() const;
@@ -90,8 +93,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Ui::MultiSwitch> _isHighlightedBossSwitch;
   Platform::Handle<Ui::MultiSwitch> _heroStarsActiveSwitch;
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
-  // Where the place has no room for its bars between their signs.
-  Platform::Handle<Ui::MultiSwitch> _narrowSwitch;
+  Platform::Handle<Ui::MultiSwitch> _plateSwitch;
   float _narrowWidth = 140;
   float _smallestFigureWidth = 100;  // it may reach over the edges of its place
   float _overlap = 1.3F;
