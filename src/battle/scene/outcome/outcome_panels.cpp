@@ -1,6 +1,7 @@
 #include "battle/scene/outcome/outcome_panels.h"
 
 #include <algorithm>
+#include <span>
 
 #include "app/contract/alerts.h"
 #include "app/contract/main_screen.h"
@@ -9,6 +10,7 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/scene/outcome/outcome_entrance.h"
 #include "battle/scene/screen/battle_panel.h"
 #include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
@@ -67,16 +69,10 @@ std::vector<uint16_t> Team(const VanticGameController& controller) {
   return IdsOf(controller, controller.GameConfig().BattlePlayerHeroes().Heroes());
 }
 
-// The title falls into its place.
-void Drop(Platform::RectTransform& title) {
-  Platform::Tween::KillAllOf(title);
-  title.SetLocalScale({2.2F, 2.2F, 1});
-  Platform::Tweens::Scale(title, 1, 0.35F).SetEase(Platform::Ease::OutBack);
-}
-
 }  // namespace
 
 void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
+  _count = std::min(ids.size(), _figures.size());
   for (size_t i = 0; i < _figures.size(); ++i) {
     const bool isShown = i < ids.size();
     _figures[i]->Object().SetActive(isShown);
@@ -87,6 +83,14 @@ void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
       _figures[i]->LoadHero(ids[i], nullptr);
     }
   }
+}
+
+bool BattleFigures::AreThere() const {
+  const bool hasLandscape =
+      _landscape->Sprite() ? _landscape->Alpha() >= 1 : _landscape->IsVisible();
+  const auto figures = std::span(_figures).first(_count);
+  return hasLandscape &&
+         std::ranges::all_of(figures, [](const auto& figure) { return figure->HasAppeared(); });
 }
 
 void BattleFigures::OnLateUpdate() {
@@ -100,7 +104,7 @@ void BattleFigures::OnLateUpdate() {
 
 void BattleFigures::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_figures));
+  fields(FIELDS(_figures, _landscape));
 }
 
 void VictoryScene::Describe(Platform::Fields& fields) {
@@ -167,15 +171,19 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
     for (auto& slot : Services().DataRoot()->HeroesTeams().GetTeam(1).Slots())
       if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
   }
-  _scene->Team().StayBelow(_title);
   _scene->Team().ShowHeroes(team);
+  _rewards.clear();
+  for (const Model::RewardEntrySlot& reward : config.RewardedItems)
+    reward.AddTo(_rewards);
+  // The team stands on them, so they have their room from the start.
+  _hasRewardsSwitch->SetState(!_rewards.empty());
+  _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
   StartRoutine(PlayShow());
 }
 
 Platform::Routine BattleVictoryPanel::PlayShow() {
-  PlaySound(Sounds::Victory);
-  Drop(*_title);
-  co_await Platform::WaitSeconds(_secondsUntilContent);
+  Platform::Routine entrance = _entrance->Play(&_scene->Team(), std::string(Sounds::Victory));
+  co_await entrance;
   ShowContent();
 }
 
@@ -183,13 +191,9 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
-  std::vector<Model::RewardEntrySlot> rewards;
-  for (const Model::RewardEntrySlot& reward : OpenedWith().RewardedItems)
-    reward.AddTo(rewards);
-  std::ranges::stable_partition(rewards,
+  std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
-  _hasRewardsSwitch->SetState(!rewards.empty());
-  _rewardsItemsGrid->Setup(Ui::RewardItems(rewards));
+  _rewardsItemsGrid->Setup(Ui::RewardItems(_rewards));
   _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
 }
 
@@ -210,9 +214,9 @@ void BattleVictoryPanel::OnNextButtonClick() {
 void BattleVictoryPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardsItemsGrid, _rewardsAnimation, _contentActivationSwitch, _hasRewardsSwitch,
-                _title, _scene, _secondsUntilContent));
+                _scene));
   fields.Optional(FIELDS(_tutorialTag));
-  fields.SameObject(FIELDS(_newHeroRewardsPopupOpener));
+  fields.SameObject(FIELDS(_newHeroRewardsPopupOpener, _entrance));
   fields.Press("Next", &BattleVictoryPanel::OnNextButtonClick);
 }
 
@@ -260,7 +264,6 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
-    _enemies->StayBelow(_title);
     areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
     for (size_t i = 0; i < _portraits.size(); ++i) {
@@ -270,21 +273,19 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
       _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
     }
   }
+  _hasRewardsSwitch->SetState(!config.RewardItems.empty());
+  _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
-  PlaySound(Sounds::Defeat);
-  Drop(*_title);
-  co_await Platform::WaitSeconds(0.4);
+  Platform::Routine entrance = _entrance->Play(_enemies, std::string(Sounds::Defeat));
+  co_await entrance;
   ShowContent();
 }
 
 void BattleDefeatPanel::ShowContent() {
-  const auto& config = OpenedWith();
   _contentActivationSwitch->SetState(true);
-  _hasRewardsSwitch->SetState(!config.RewardItems.empty());
-  _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
@@ -371,8 +372,9 @@ void BattleDefeatPanel::Follow(Possibility possibility) {
 void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
-                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _areMovesOverSwitch, _title,
-                _enemies, _heroes, _portraits));
+                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _areMovesOverSwitch, _enemies,
+                _heroes, _portraits));
+  fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);
   fields.Press("OnCircleClick", &BattleDefeatPanel::OnCircleClick, {0, 1, 2});

@@ -25,13 +25,18 @@ class TutorialTag;
 
 namespace Brannick::BattleScene {
 
-// Those who fought, side by side. There are at most as many as the layout has places for.
+class OutcomeEntrance;
+
+// Those who fought, side by side in their landscape. There are at most as many as the layout has
+// places for.
 class BattleFigures : public SceneObject {
  public:
   void ShowHeroes(const std::vector<uint16_t>& ids) { Show(ids, false); }
   void ShowEnemies(const std::vector<uint16_t>& ids) { Show(ids, true); }
   // They become smaller where there is too little room.
   void StayBelow(const Platform::Handle<Platform::RectTransform>& above) { _above = above; }
+  // All of them and the landscape have appeared, or can't be had.
+  bool AreThere() const;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -39,8 +44,10 @@ class BattleFigures : public SceneObject {
   void Show(const std::vector<uint16_t>& ids, bool areEnemies);
 
   std::vector<Platform::Handle<Ui::HeroSkeletonGraphicLoader>> _figures;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _landscape;
 
   // At run time.
+  size_t _count = 0;
   Platform::Handle<Platform::RectTransform> _above;
 };
 
@@ -96,12 +103,12 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::NewHeroRewardsPopupOpener> _newHeroRewardsPopupOpener;
-  Platform::Handle<Platform::RectTransform> _title;
+  Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<VictoryScene> _scene;
   Platform::Handle<Ui::TutorialTag> _tutorialTag;
-  float _secondsUntilContent = 0.5F;
 
   // At run time.
+  std::vector<Model::RewardEntrySlot> _rewards;
   bool _contentShown = false;
 };
 
@@ -161,7 +168,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
-  Platform::Handle<Platform::RectTransform> _title;
+  Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;

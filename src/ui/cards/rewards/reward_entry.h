@@ -110,14 +110,14 @@ class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionS
  public:
   using CollectionOf::Setup;
   void Setup(const Config& config, ItemsPointer items) override;
+  // For those who show the rewards later.
+  void FitFrame(int count);
   void Describe(Platform::Fields& fields) override;
 
  protected:
   void CustomAwake() override;
 
  private:
-  void FitFrame(int count);
-
   Platform::Handle<Platform::RectTransform> _frame;
   int32_t _mostRows = 1;
   float _firstRow = 0;  // is room that the frame hasn't got as long as there are no rewards

@@ -43,6 +43,8 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   // again.
   void LoadHero(uint16_t heroId, Image* heroFullBodyAvatar);
   void LoadEnemy(uint16_t enemyId, Image* heroFullBodyAvatar);
+  // The last one has loaded and faded in, or there is none.
+  bool HasAppeared() const { return _loaded && !_fadeInTween.IsPlaying(); }
   // Gives up all that it holds.
   void UnloadUnusedAssets();
 

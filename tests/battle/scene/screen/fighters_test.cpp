@@ -19,6 +19,8 @@
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items_generator.h"
+#include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -370,6 +372,27 @@ TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_SKILL_CHARGES")));
 }
 
+TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
+  const auto tap = [this](uint16_t level, std::string_view code) {
+    Fight(level, 3);
+    Driver.Advance(2);
+    for (const Battle::Slot* const slot : Controller().VanticGrid().Grid().GetAllSlots()) {
+      const auto item = slot->GetTopItem({&Battle::ItemsGenerator::kClass});
+      if (!item || item->Class().name != code) continue;
+      EXPECT_TRUE(
+          Driver.Tap(Base::Format("Slot ({0};{1})", slot->Position().X, slot->Position().Y)));
+      Driver.Step(2);
+      return Driver.Dump();
+    }
+    return std::string("there is none");
+  };
+  EXPECT_THAT(tap(3, "Wall"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
+  EXPECT_THAT(tap(4, "Ice"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
+  EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
+  EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
+  EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
+}
+
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   Fight(10, 3);
   Driver.Advance(2);
@@ -428,6 +451,35 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
+}
+
+TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
+  Fight(6, 3);
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  config.RewardedItems = {{.ItemTemplateId = 1, .Amount = 450}};
+  config.ShowReviveButton = true;
+  for (const auto& [type, panel, title, board] :
+       {std::tuple{PanelType::BattleVictory, "BattleVictoryPanel", "Victory", "Rewards/Window"},
+        std::tuple{PanelType::BattleDefeat, "BattleDefeatPanel", "Defeat", "Revival"}}) {
+    Open({type, config});
+    const auto& figures = *Driver.Find(panel)->GetBelow<BattleFigures>();
+    const auto alpha = [&](const char* part) {
+      return Platform::CanvasGroup::On(*Driver.Find(std::string(panel) + "/" + part)).Alpha;
+    };
+    int frames = 0;
+    for (; !figures.AreThere() && frames < 200; ++frames) {
+      EXPECT_EQ(alpha(title), 0);
+      EXPECT_EQ(alpha(board), 0);
+      Driver.Step();
+    }
+    EXPECT_GT(frames, 5) << "they fade in";
+    Driver.Step(2);
+    EXPECT_EQ(alpha(title), 1);
+    EXPECT_EQ(alpha(board), 0);
+    Driver.Advance(1);
+    EXPECT_EQ(alpha(board), 1);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
+#include "platform/scene/handle.h"
+
+namespace Platform {
+class GameObject;
+class RectTransform;
+}  // namespace Platform
+
+namespace Brannick::BattleScene {
+
+class BattleFigures;
+
+// How the outcome of a battle comes onto the screen: first those who fought in their landscape,
+// however slowly they load, then the title, and at last the boards.
+class OutcomeEntrance : public SceneObject {
+ public:
+  // Ends when the boards come. Until then nothing on them can be pressed.
+  Platform::Routine Play(Platform::Handle<BattleFigures> figures, std::string sound);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  void Hide(Platform::GameObject& object) const;
+  void Show(Platform::GameObject& object, float seconds) const;
+
+  Platform::Handle<Platform::RectTransform> _title;
+  std::vector<Platform::Handle<Platform::GameObject>> _boards;
+  float _longestWait = 5;  // for figures; then the player goes on without them
+  float _secondsUntilBoards = 0.35F;
+};
+
+}  // namespace Brannick::BattleScene
