@@ -97,7 +97,9 @@ void BattleFigures::OnLateUpdate() {
   SceneObject::OnLateUpdate();
   if (!_above) return;
   const Platform::RectTransform& own = *Transform().AsRectangle();
-  const float room = _above->BoundsIn(*own.Parent()).Y - own.LocalPosition().Y;
+  // Where it rests, for it is larger while it falls into its place.
+  const float edge = own.Parent()->ToLocal(_above->Position()).Y - _above->Height() / 2;
+  const float room = edge - own.LocalPosition().Y;
   const float scale = std::clamp(room / own.Height(), 0.5F, 1.0F);
   if (scale != own.LocalScale().X) Transform().SetLocalScale({scale, scale, 1});
 }
