@@ -41,6 +41,13 @@ namespace {
 using namespace Brannick;
 using Platform::GameObject;
 
+// What lies below a popup may wait until that closes.
+bool IsOnTop(const GameObject& object) {
+  const auto* const screen = object.GetAbove<PanelBehaviour>();
+  const auto top = SceneObject::Services().PanelsManager()->GetTopMostPanel();
+  return !screen || (top && top->PanelBehaviour() == screen);
+}
+
 std::string PartsOf(const GameObject& object, const GameObject& other) {
   std::string parts;
   for (const auto& child : object.Children()) {
@@ -181,7 +188,7 @@ std::vector<std::string> Countdowns::FindEnded() const {
     const auto old = _around.find(object.InstanceId());
     if (old == _around.end() || IsRunning(*countdown) || old->second != PartsBeside(*countdown))
       continue;
-    if (Platform::IsSeen(*object.Parent()))
+    if (IsOnTop(object) && Platform::IsSeen(*object.Parent()))
       ended.push_back(object.Path() + " has ended, and nothing is new");
   }
   return ended;
@@ -189,10 +196,8 @@ std::vector<std::string> Countdowns::FindEnded() const {
 
 std::vector<std::string> FindWrongCounters(const ServiceLocator& services) {
   std::vector<std::string> wrong;
-  const auto top = services.PanelsManager()->GetTopMostPanel();
   for (const auto* const counter : Platform::Runtime::Current().FindAll<Ui::CurrencyBar>()) {
-    // Below a popup they wait for the rewards that it shows.
-    if (!top || counter->Object().GetAbove<PanelBehaviour>() != top->PanelBehaviour()) continue;
+    if (!IsOnTop(counter->Object())) continue;
     const auto& label = *counter->_bar->_text;
     if (counter->_type == Model::CurrencyType::Unknown || !Platform::IsSeen(label.Object()))
       continue;
@@ -230,15 +235,13 @@ std::vector<std::string> FindForeignTexts(const ServiceLocator& services) {
   return foreign;
 }
 
-// What lies below a popup may wait for it.
 bool IsOutlived(const GameObject& button, const ServiceLocator& services) {
-  const auto* const screen = button.GetAbove<PanelBehaviour>();
-  const auto top = services.PanelsManager()->GetTopMostPanel();
-  if (screen && (!top || top->PanelBehaviour() != screen)) return false;
+  if (!IsOnTop(button)) return false;
   const auto* const offer = button.GetAbove<Ui::OfferBehaviour>();
   if (offer && offer->OfferInstance() &&
       offer->OfferInstance()->IsExpired(services.ProjectedServerTime()))
     return true;
+  const auto* const screen = button.GetAbove<PanelBehaviour>();
   if (!screen || screen->PanelType() != PanelType::Battle) return false;
   const auto* const battle = screen->Object().GetBelow<BattleScene::VanticGameController>();
   return battle && !battle->IsInPreBattle() && battle->IsGameEnded();
