@@ -133,6 +133,8 @@ bool AddGridItem::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {
   const Slot& slot = *context.Target()->AsSlot();
+  // What lies on an item has no place without one: chains there would keep the slot empty for ever.
+  if (_itemClass.layer == GridLayers::Overlays && !slot.GetItem(GridLayers::Items)) return;
   BattleGrid& grid = slot.Grid();
   CommandsGatherer& gatherer = grid.CommandsGatherer();
   if (const Ref<ItemBase> old = slot.GetItem(_itemClass.layer)) {

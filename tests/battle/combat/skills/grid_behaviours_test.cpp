@@ -55,6 +55,7 @@ TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
   )");
   const Ref<ISkillBehaviour> bomb = New<AddGridItem>(*New<ColorBomb>(ElementColor::Blue));
   EXPECT_EQ(Apply(board, bomb, 1, 0), "Remove CIR(1;0), Create CBB(1;0)");
+  EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Chains>(1)), 1, 1), "");  // nothing to chain there
   EXPECT_EQ(Apply(board, bomb, 1, 1), "Create CBB(1;1)");
   EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Ice>(2)), 0, 0), "Create I2(0;0)");
   // A wide item goes whole.
