@@ -177,15 +177,21 @@ TEST_F(PanelsManagerTest, PopupsOpenAgainAlsoWhenTheyAreKeptOrStillClosing) {
 }
 
 TEST_F(PanelsManagerTest, APopupFadesInWithWhatItLaysOverTheScreen) {
-  Receive<Tables::GameSettings>("{PanelSwitchingMethod: 1}");
-  Screens().Open(PanelType::ConfirmationPopup);
-  const auto& group =
-      *Screens().GetTopMostPanel()->PanelBehaviour()->Object().Get<Platform::CanvasGroup>();
-  EXPECT_EQ(group.Alpha(), 0);
-  Driver.Advance(0.1);
-  EXPECT_NEAR(group.Alpha(), 0.5, 0.3);
-  Driver.Advance(1);
-  EXPECT_EQ(group.Alpha(), 1);
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ConfirmationPopup\"}");
+  for (const char* const time : {"first", "kept"}) {
+    Screens().Open(PanelType::ConfirmationPopup);
+    const auto& group =
+        *Screens().GetTopMostPanel()->PanelBehaviour()->Object().Get<Platform::CanvasGroup>();
+    Driver.Step();
+    EXPECT_LT(group.Alpha(), 0.4) << time;
+    Driver.Advance(0.1);
+    EXPECT_NEAR(group.Alpha(), 0.6, 0.3) << time;
+    Driver.Advance(1);
+    EXPECT_EQ(group.Alpha(), 1) << time;
+    Driver.PressBack();
+    Driver.Advance(1);
+  }
 }
 
 TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {

@@ -68,8 +68,10 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   _tween.Kill();
   _fade.Kill();
   auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
-  _fade =
-      Platform::Tweens::Alpha(group, _isClosing ? 0 : 1, _duration).SetOwner(*this).SetUnscaled();
+  const float endAlpha = _isClosing ? 0 : 1;
+  _fade = Platform::Tweens::Alpha(group, endAlpha, _duration).SetOwner(*this).SetUnscaled();
+  // From where it is now: the manager shows a kept popup in full before the first step.
+  _fade.ChangeValues(group.Alpha(), endAlpha);
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;
   _tween =
