@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -8,8 +9,11 @@
 #include "model/mail/messages.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
+#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "screens/account/mail_box_message_popup.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -136,12 +140,22 @@ class MailBoxPanel : public PanelBehaviour {
     _contentSwitch->SetState(!messages.empty());
     _isAnythingToClaimSwitch->SetState(Mailbox().GetMessagesToClaimNumber() > 0);
     _isAnythingAbleToRemoveSwitch->SetState(Mailbox().GetMessagesToRemoveCount() > 0);
+    if (!std::exchange(_isFilled, true)) FadeIn();
+  }
+  // The first letters come after the screen.
+  void FadeIn() {
+    auto& group = _grid->Object().GetOrAdd<Platform::CanvasGroup>();
+    group.SetAlpha(0);
+    Platform::Tweens::Alpha(group, 1, 0.2F).SetOwner(*this);
   }
 
   Platform::Handle<MailBoxGridCollection> _grid;
   Platform::Handle<MultiSwitch> _contentSwitch;
   Platform::Handle<MultiSwitch> _isAnythingToClaimSwitch;
   Platform::Handle<MultiSwitch> _isAnythingAbleToRemoveSwitch;
+
+  // At run time.
+  bool _isFilled = false;
 };
 
 const Platform::Registered<MessageSlotBehaviour, MailBoxPanel> registered;
