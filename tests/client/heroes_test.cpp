@@ -1,5 +1,6 @@
 // The heroes of a player who is far on, on the real server and with the pictures of the sample
 // game.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "app/contract/panel_instance.h"
@@ -185,6 +186,7 @@ TEST_F(HeroesTest, AllAreAscendedAtOnce) {
   }
   EXPECT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
   EXPECT_LT(Heroes().Data().size(), heroes);
+  EXPECT_THAT(Game.Driver.TextOf("RewardsPopup"), testing::HasSubstr("Ascended!"));
   Look("heroes_auto_rewards.png");
 }
 
