@@ -45,7 +45,8 @@ namespace {
 
 class HeroTeamPresenter;
 
-// What a hero says, letter by letter, at his feet: over his head are events and offers.
+// What a hero says, letter by letter, at his feet: over his head are events and offers. Its tail
+// points at him, also when the cloud had to move aside.
 class HeroDialogueBoxController : public SceneObject {
  public:
   // A flipped cloud reaches to the left, for a hero in the right half.
@@ -63,11 +64,13 @@ class HeroDialogueBoxController : public SceneObject {
   Platform::Routine Speak(float seconds);
   void RaiseAboveHeroes() const;
   void KeepOnScreen();
+  void PointAtHero(float x, float width) const;
 
   Platform::Handle<Platform::RectTransform> _wholeDialogueBox;
   Platform::Handle<Platform::Canvas> _canvasToOverrideSortingOrder;
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::Label> _text;
+  Platform::Handle<Platform::RectTransform> _tail;
   float _fadeSeconds = 0.2F;
   float _typingSeconds = 0.75F;
 
@@ -229,6 +232,13 @@ void HeroDialogueBoxController::KeepOnScreen() {
   const float missing = std::max(room.X + kMargin - own.X, 0.0F) +
                         std::min(room.Right() - kMargin - own.Right(), 0.0F);
   _wholeDialogueBox->SetAnchoredPosition({missing, y});
+  PointAtHero(-own.X - missing, own.Width);
+}
+
+// Not from a round corner.
+void HeroDialogueBoxController::PointAtHero(float x, float width) const {
+  const float corner = std::min(36.0F, width / 2);
+  _tail->SetAnchoredPosition({std::clamp(x, corner, width - corner), 0});
 }
 
 void HeroDialogueBoxController::Hide() {
@@ -249,7 +259,7 @@ Platform::Routine HeroDialogueBoxController::Speak(float seconds) {
 void HeroDialogueBoxController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.SameObject(FIELDS(_wholeDialogueBox, _canvasGroup, _canvasToOverrideSortingOrder));
-  fields(FIELDS(_text, _fadeSeconds, _typingSeconds));
+  fields(FIELDS(_text, _tail, _fadeSeconds, _typingSeconds));
 }
 
 void HeroHomeAnimationHelper::CustomAwake() {

@@ -343,6 +343,9 @@ TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
     const auto& team = *Driver.Find("Team")->Transform().AsRectangle();
     const auto& cloud = *Driver.Find("Team/Heroes[0]/Cloud")->Transform().AsRectangle();
     EXPECT_GT(cloud.BoundsIn(team).X, team.Rect().X) << "he stands at the edge";
+    const auto& tail = *Driver.Find("Team/Heroes[0]/Cloud/Tail")->Transform().AsRectangle();
+    const auto& hero = Driver.Find("Team/Heroes[0]")->Transform();
+    EXPECT_LT(std::abs(tail.BoundsIn(hero).Center().X), 30) << "it points at him";
     ASSERT_TRUE(Driver.RunUntil([&] { return speakers().empty(); }, 10));
   }
   Receive<Tables::GameSettings>("{HomeComicCloudShowDurationTime: 1}");
