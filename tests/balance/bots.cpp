@@ -104,17 +104,29 @@ class Player {
       seen.insert(group.begin(), group.end());
       const auto size = static_cast<double>(group.size());
       const ElementColor color = group.front()->GetItem<ColorItem>()->Color();
+      const double below = _bot == Bot::Careless ? 0 : BelowImps(group);
       double all = 0;
       for (const Slot* const slot : group)
         all += Harm(slot->Position().X, color) / size;
       for (const Slot* const slot : group) {
         const double harm = _byColumn ? all : Harm(slot->Position().X, color);
         consider(slot, _bot == Bot::Careless  ? chance()
-                       : _bot == Bot::Average ? size
-                                              : std::pow(size, 1.2) * harm);
+                       : _bot == Bot::Average ? size + below
+                                              : std::pow(size, 1.2) * harm + 2 * below);
       }
     }
     return best;
+  }
+
+  // How many of its tiles hold up an imp who must walk down to the ground.
+  double BelowImps(const SlotsList& group) const {
+    double count = 0;
+    _grid.ForEachItem<MovableMob1X1>([&](const Slot* imp, const MovableMob1X1* /*mob*/) {
+      count += static_cast<double>(std::ranges::count_if(group, [&](const Slot* slot) {
+        return slot->Position().X == imp->Position().X && slot->Position().Y > imp->Position().Y;
+      }));
+    });
+    return count;
   }
 
   // What a tile of that colour does to whom it hits from that column.

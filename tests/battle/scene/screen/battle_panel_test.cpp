@@ -329,7 +329,7 @@ TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedWhenAllHaveFallen) {
 
 // The largest group each time, and every hero who is ready, by the finger alone.
 TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
-  for (const uint16_t level : {1, 6, 10}) {  // on boards of seven, eight and nine columns
+  for (const uint16_t level : {1, 7, 10}) {  // seven columns, eight, and a boss
     SCOPED_TRACE(level);
     Fight(level, level, [](Tables::Schema::BattleSetupT& setup) {
       for (const auto& enemy : setup.Defenders)
@@ -443,7 +443,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   for (const auto& request : Server.TakeRequests())
     if (request.starts_with("api/campaign/battleend")) report = request;
   EXPECT_THAT(report, HasSubstr(battle.DeadEnemiesData.back().ToRequestString()));
-  EXPECT_THAT(report, testing::ContainsRegex("used_skills_v2=1,101,[1-9][0-9]*,[1-9]"));
+  EXPECT_THAT(report, testing::ContainsRegex("used_skills_v2=[0-9,]*1,101,[1-9][0-9]*,[1-9]"));
   int64_t wave = 1;
   uint16_t order = 0;
   for (const auto& death : battle.DeadEnemiesData) {

@@ -246,7 +246,7 @@ TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
 
 TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToRead) {
   for (const uint8_t width : {1, 2}) {
-    Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has nine columns
+    Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has eight columns
       for (auto& enemy : setup.Defenders) {
         enemy->Width = width;
         enemy->PosX = static_cast<uint8_t>(enemy->PosX / 2 * width + 1);

@@ -193,6 +193,9 @@ TEST(SampleGame, GridsAreWhole) {
   for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
     SCOPED_TRACE(grid.Id());
     EXPECT_EQ(grid.Tiles().size(), std::size_t{grid.SizeX()} * grid.SizeY());
+    // A thumb doesn't hit tiles below 7 mm.
+    EXPECT_LE(grid.SizeX(), 8);
+    EXPECT_LE(grid.SizeY(), 7);
     std::set<int> generators;
     for (const auto& generator : grid.Generators()) {
       generators.insert(generator.Id());
