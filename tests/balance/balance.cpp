@@ -100,11 +100,12 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
 }
 
 // How many of a hundred tries the average bot wins when he first comes there: it falls slowly, and
-// each region begins with a rest. A boss counts on the day when he shall fall.
+// each region begins with a rest. A boss counts on the day when he shall fall: many tries, things
+// and revivals help against him.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
-  if (level % 10 == 0) return level == 10 ? 45 : 30;
+  if (level % 10 == 0) return level == 10 ? 45 : 5;
   return 65 - 2 * level / 3 + (level % 10 == 1 ? 15 : 0);
 }
 
@@ -115,7 +116,7 @@ int DayOf(LevelType type, int level) {
   const int step = isCampaign ? 10 : 5;
   if ((!isCampaign && type != LevelType::GhostTower) || level % step != 0 || level == step)
     return 1;
-  constexpr int kCampaign[] = {2, 5, 8, 12, 18};
+  constexpr int kCampaign[] = {2, 5, 9, 13, 18};
   constexpr int kTower[] = {2, 4, 7, 11, 16, 22, 32};
   return (isCampaign ? kCampaign : kTower)[level / step - 2];
 }

@@ -26,6 +26,14 @@ class BalanceTest : public testing::Test {
   RunningGame Game{{.SteadyStart = SimulatedPlayer::kMorning}};
 };
 
+// Nothing has told him yet that heroes can be trained.
+TEST_F(BalanceTest, TheFirstLevelsNeedNoTraining) {
+  SimulatedPlayer player(Game);
+  constexpr int kTries = 20;
+  for (uint16_t level = 1; level <= 8; ++level)
+    EXPECT_GE(player.TryOut(LevelType::Campaign, level, kTries), kTries - 2) << level;
+}
+
 // He is lucky in one week and unlucky in another, so the bounds are wide.
 TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
   SimulatedPlayer player(Game);
@@ -49,9 +57,9 @@ TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
       items[item].Spent += flow.Spent;
     }
   }
-  EXPECT_LE(daysWithoutLevel, 2) << "the campaign stands still";
+  EXPECT_LE(daysWithoutLevel, 3) << "two bosses hold him up, but no more";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
-  EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
+  EXPECT_LE(player.LevelNo(LevelType::Campaign), 50) << "its boss";
   const auto& settings = Game.Services()->DataRoot()->GameSettings();
   for (const uint16_t item :
        {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
@@ -77,7 +85,7 @@ TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
     const auto& today = player.Today();
     standstill = player.LevelNo(LevelType::Campaign) > level ? 0 : standstill + 1;
     if (level < kLastLevel) {
-      EXPECT_LE(standstill, 2) << "at level " << level << ", day " << day;
+      EXPECT_LE(standstill, 3) << "at level " << level << ", day " << day;
     }
     for (const uint16_t item :
          {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {

@@ -202,12 +202,13 @@ TEST(SampleGame, GridsAreWhole) {
       EXPECT_EQ(generator.Tiles().size(), generator.Weights().size());
       EXPECT_THAT(generator.Weights(), testing::Each(testing::Gt(0)));
     }
-    std::set<int> placed;
+    ASSERT_FALSE(grid.Generators().empty());
+    std::set<int> used{grid.Generators()[0]->Id()};  // fills the board at the beginning
     for (const auto& cell : grid.Tiles()) {
       EXPECT_NE(cell.Layer1LevelTileEntityId(), 0);
-      if (cell.GeneratorId() != 0) placed.insert(cell.GeneratorId());
+      if (cell.GeneratorId() != 0) used.insert(cell.GeneratorId());
     }
-    EXPECT_EQ(placed, generators);
+    EXPECT_EQ(used, generators);
   }
 }
 
