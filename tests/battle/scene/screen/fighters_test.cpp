@@ -373,8 +373,8 @@ TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
 }
 
 TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
-  const auto tap = [this](uint16_t level, std::string_view code) {
-    Fight(level, 3);
+  const auto tap = [this](uint16_t level, std::string_view code, const ItemsAt& items = {}) {
+    Fight(level, 3, {}, items);
     Driver.Advance(2);
     for (const Battle::Slot* const slot : Controller().VanticGrid().Grid().GetAllSlots()) {
       const auto item = slot->GetTopItem({&Battle::ItemsGenerator::kClass});
@@ -391,6 +391,8 @@ TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
   EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
   EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
   EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
+  EXPECT_THAT(tap(3, "EventKey", {{{2, 1}, Items.GetInstance("EK")}}),
+              testing::HasSubstr(Texts.Translate("T_TILE_STAR")));
 }
 
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
