@@ -1,6 +1,8 @@
 #include "server/rewards.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "server/progress.h"
 
@@ -43,25 +45,29 @@ bool HasPlaceForHeroes(const Account& account, std::size_t count) {
 
 void Rewards::AddItem(std::uint32_t itemId, std::uint32_t amount) {
   if (itemId == 0 || amount == 0) return;
-  // Chests open by themselves.
   const auto kind = FindById(_call.World.Data.Get<Tables::StaticItems>(), itemId);
-  if (kind && kind->AutoOpenLoot() != 0) {
-    for (std::uint32_t i = 0; i < amount; ++i)
-      AddLoot(kind->AutoOpenLoot());
-    return;
-  }
+  if (kind && kind->AutoOpenLoot() != 0) return OpenChests(kind->AutoOpenLoot(), amount);
   auto& item = ItemOf(_call.Account, static_cast<std::uint16_t>(itemId));
   item.Amount += amount;
   const auto isSame = [&](const auto& each) { return each->ItemRefId == item.Id; };
-  const auto told = std::ranges::find_if(_rewards.Collection, isSame);
-  if (told != _rewards.Collection.end()) {
+  Entries& entries = _isOpeningChests ? _fromChests : _rewards.Collection;
+  const auto told = std::ranges::find_if(entries, isSame);
+  if (told != entries.end()) {
     (*told)->Amount += amount;
     return;
   }
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->ItemRefId = item.Id;
   entry->Amount = amount;
-  _rewards.Collection.push_back(std::move(entry));
+  entries.push_back(std::move(entry));
+}
+
+// They open by themselves.
+void Rewards::OpenChests(std::uint32_t lootId, std::uint32_t amount) {
+  const bool wasOpening = std::exchange(_isOpeningChests, true);
+  for (std::uint32_t i = 0; i < amount; ++i)
+    AddLoot(lootId);
+  _isOpeningChests = wasOpening;
 }
 
 void Rewards::AddItemSilently(std::uint32_t itemId, std::uint32_t amount) {
@@ -103,6 +109,8 @@ void Rewards::AddLoot(std::uint32_t lootId) {
 }
 
 void Rewards::Tell() {
+  std::ranges::move(_fromChests, std::back_inserter(_rewards.Collection));
+  _fromChests.clear();
   UpdateLevel(_call.World, _call.Account);
   _call.Answer.Add(_rewards);
 }

@@ -38,13 +38,19 @@ class Rewards {
   void AddHeroes(std::uint32_t heroId, std::uint32_t count);
   // One thing out of many.
   void AddLoot(std::uint32_t lootId);
-  bool IsEmpty() const { return _rewards.Collection.empty(); }
+  bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
   // At the end.
   void Tell();
 
  private:
+  using Entries = decltype(Records::RewardsT::Collection);
+
+  void OpenChests(std::uint32_t lootId, std::uint32_t amount);
+
   PlayerCall& _call;
   Records::RewardsT _rewards;
+  Entries _fromChests;  // told last, apart from what was promised
+  bool _isOpeningChests = false;
 };
 
 }  // namespace Brannick::Server

@@ -258,6 +258,22 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
   }
 }
 
+TEST_F(OffersTest, WhatWasInChestsIsToldApart) {
+  const std::string gems = IdOf(client.Start(), settings.ItemGemsId());
+  std::size_t found = 0;
+  for (const char* const order : {"order-1", "order-2", "order-3", "order-4"}) {
+    const auto bought = Verify(order, "paid 1041", "com.brannick.game.offer.50");
+    std::vector<std::uint32_t> told;
+    for (const auto& entry : bought.Get<Tables::Rewards>().Collection()) {
+      if (std::to_string(entry.ItemRefId()) == gems) told.push_back(entry.Amount());
+    }
+    ASSERT_FALSE(told.empty());
+    EXPECT_EQ(told[0], 3000u) << "as the offer says";
+    found += told.size() - 1;
+  }
+  EXPECT_GT(found, 0u);
+}
+
 TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
   const auto login = client.Start();
   const std::string kPouch = "paid 1002";
