@@ -131,6 +131,21 @@ TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
   };
   EXPECT_THAT(rewards({}), ElementsAre(Pair(103, 1), Pair(2, 10), Pair(3, 37), Pair(5, 9)));
   EXPECT_THAT(rewards({Tables::OfferRewardImportance::Low}), ElementsAre(Pair(5, 9)));
+
+  const Platform::GameObject& card =
+      Platform::ReadObject(R"(
+      object "SmallCard" {
+        RectTransform {}
+        RewardsOfferBehaviourExtension {
+          _rewards: [{ RewardImportances: [] Grid: "./Grid" MaxAmount: 1 More: "./More" }]
+        }
+        object "Grid" { RectTransform { _sizeDelta: (140, 170) } RewardEntryGridCollection {} }
+        object "More" { RectTransform { _sizeDelta: (60, 40) } Label {} TextSetter { _textFormat: "+{0}" } }
+      })",
+                           "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  card.Get<RewardsOfferBehaviourExtension>()->SetupExtension(DataRoot.PlayerOffersCache().Find(7));
+  Driver.Step();
+  EXPECT_EQ(Driver.TextOf("SmallCard/More"), "+3");
 }
 
 }  // namespace

@@ -188,7 +188,7 @@ void LevelProgressOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 
 void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields(FIELDS(RewardImportances, Offset, MaxAmount));
-  fields.Optional(FIELDS(SingleReward, Grid));
+  fields.Optional(FIELDS(SingleReward, Grid, More));
 }
 
 uint32_t TrimConvertedAmount(uint32_t amount) {
@@ -230,8 +230,12 @@ void RewardsOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
       if (exists) container.SingleReward->Setup(entries[static_cast<size_t>(container.Offset)]);
     }
     if (!container.Grid) continue;
-    if (container.MaxAmount >= 1 && std::ssize(entries) > container.MaxAmount) {
-      entries.resize(static_cast<size_t>(container.MaxAmount));
+    const auto most = static_cast<size_t>(std::max(container.MaxAmount, 0));
+    const size_t more = most > 0 && entries.size() > most ? entries.size() - most : 0;
+    entries.resize(entries.size() - more);
+    if (container.More) {
+      container.More->Object().SetActive(more > 0);
+      container.More->SetText({more});
     }
     container.Grid->Setup(RewardItems(entries));
   }

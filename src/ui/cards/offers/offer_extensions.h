@@ -125,7 +125,8 @@ struct OfferRewardsContainer {
   Platform::Handle<RewardEntryBehaviour> SingleReward;
   int32_t Offset = 0;  // which one the single card shows
   Platform::Handle<RewardEntryGridCollection> Grid;
-  int32_t MaxAmount = -1;  // below 1 all
+  int32_t MaxAmount = -1;             // below 1 all
+  Platform::Handle<TextSetter> More;  // how many the list leaves out
   void Describe(Platform::Fields& fields);
 };
 class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {
