@@ -29,8 +29,10 @@ class OffersView : public SceneObject {
  public:
   void OnLateUpdate() override {
     SceneObject::OnLateUpdate();
-    // Once all are bought their picture stands there, as high as a row.
-    if (_group->Alpha() == 0) return _element->SetPreferredHeight(_row);
+    // Once all are bought their picture stands there, as high as a row, and moves with the page.
+    const bool isShown = _group->Alpha() > 0;
+    _group->SetBlocksRayCasts(isShown);
+    if (!isShown) return _element->SetPreferredHeight(_row);
     float height = _offers->Height();
     const Platform::GameObject* const around = Object().Parent();
     const auto* const screen = Object().GetAbove<Platform::Canvas>();
