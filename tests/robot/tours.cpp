@@ -181,12 +181,15 @@ const std::vector<Tour>& Tours() {
            {RateUsPopup, winLater},
        }},
       {"Defeat",
-       {.EnemyStrength = 12},
+       {.IsFarOn = true, .EnemyStrength = 12},
        {
-           {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
+           // Each life costs twice as much, until he needs more gems.
            {OffersChainPopup,
             {"Home/Battle", "Foot/Fight", "fight", "BattleDefeatPanel/Revive", "fight",
+             "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
+             "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
+           {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",
        {.EnemyStrength = 0.2},

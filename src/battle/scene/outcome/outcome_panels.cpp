@@ -23,6 +23,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/offers/offer_templates.h"
+#include "model/offers/offers.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/battle_requests.h"
 #include "platform/animation/tweens.h"
@@ -308,7 +309,9 @@ void BattleDefeatPanel::OnReviveButtonClick() {
 void BattleDefeatPanel::OfferGems() {
   auto& data = *Services().DataRoot();
   const uint32_t chainId = data.GameSettings().ReviveOffersChainId();
-  if (chainId == 0 || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
+  const auto offers = data.PlayerOffersCache().GetOffersChain(chainId, nullptr);
+  const bool isAnyLeft = std::ranges::any_of(offers, &Model::OfferInstance::CanBeBought);
+  if (!isAnyLeft || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
   Open(Ui::OffersChainPopupConfig{.ChainId = chainId,
