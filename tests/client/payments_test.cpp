@@ -8,6 +8,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/device_purchases.h"
@@ -178,13 +179,15 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
 TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
-  game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1001}, {});
+  game.Services()->LocalData()->SocialLoginCheckTimestamp().Set({});  // the device hasn't asked yet
+  game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1002}, {});
   const auto tap = [&](const char* button) -> testing::AssertionResult {
     const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
     if (!isSeen || !game.Driver.RunUntilIdle()) return isSeen;
     return game.Driver.Tap(button);
   };
   EXPECT_TRUE(tap("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
+  EXPECT_TRUE(tap("PurchaseConfirmationPopup/Yes"));
   EXPECT_TRUE(tap("ConfirmationPopup/Right"));
   EXPECT_TRUE(tap("RewardsPopup/Collect"));
   EXPECT_TRUE(tap("OffersChainPopup/Cross"));

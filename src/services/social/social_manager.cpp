@@ -156,6 +156,11 @@ bool SocialManager::HasConnectedPlatformAccount() const {
          _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
 }
 
+bool SocialManager::HasJustRefusedToSignIn() const {
+  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
+  return login && !_login->ShouldLogin(*login);
+}
+
 void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
   const PanelInstance& panel = *args.LoadedPanel;
   if (panel.Type() == PanelType::Battle && panel.PanelBehaviour()) {

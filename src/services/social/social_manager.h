@@ -58,6 +58,8 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   void SwitchToPlayer(const SocialAccountData& account);
 
   bool HasConnectedPlatformAccount() const;
+  // The device has asked him, and doesn't do so again for some days.
+  bool HasJustRefusedToSignIn() const;
   // Suggests to the player to protect what he has. The action follows in any case.
   void AskForAccountConnect(Base::Callback<void()> onAsked);
 

@@ -166,7 +166,8 @@ void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
 
 void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
   _services.CurrentPlayer()->PlayerOffersActions().ClaimFreeOffer(
-      offer, {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update); }},
+      offer,
+      {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update, false); }},
       {this, [this] { End(PurchaseEnd::Failed); }});
 }
 
@@ -258,22 +259,30 @@ void BrannickStore::OnRefused() {
   Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
 }
 
-void BrannickStore::HandOver(Buyer buyer, const Update& update) {
+void BrannickStore::HandOver(Buyer buyer, const Update& update, bool isPaid) {
   Platform::Input::Current().LetPlayerLook();
-  const bool showsRewards =
-      !buyer.OnBought && update.WasTypeUpdated<Tables::Rewards>() && _services.PanelsManager();
-  if (!showsRewards) return AskToProtectAccount(std::move(buyer.OnBought));
-  _services.PanelsManager()->Open(
-      Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { AskToProtectAccount({}); }}});
+  const bool hasGoods = update.WasTypeUpdated<Tables::Rewards>();
+  _hasHandedOverGoods |= hasGoods;
+  const bool showsRewards = !buyer.OnBought && hasGoods && _services.PanelsManager();
+  Base::Callback<void()> goOn = std::move(buyer.OnBought);
+  if (isPaid) {
+    goOn = {this, [this, next = std::move(goOn)] { AskToProtectAccount(next); }};
+  }
+  if (showsRewards) {
+    _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = std::move(goOn)});
+  } else if (goOn) {
+    goOn();
+  }
 }
 
-// Who has bought something has something to lose. Whoever doesn't want it isn't asked each time.
+// Who has paid for something has something to lose. Whoever doesn't want it isn't asked each time.
 void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
   constexpr int64_t month = 30 * 24 * 60 * 60;
   auto* const social = _services.SocialManager();
   auto& nextQuestion = _services.LocalData()->NextAccountQuestion();
   const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
-  if (!social || social->HasConnectedPlatformAccount() || now < nextQuestion.Get()) {
+  if (!social || social->HasConnectedPlatformAccount() || social->HasJustRefusedToSignIn() ||
+      now < nextQuestion.Get()) {
     if (onAsked) onAsked();
     return;
   }

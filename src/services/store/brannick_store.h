@@ -39,8 +39,8 @@ class BrannickStore final : public Base::Living {
   // Whoever buys. Both calls may be missing, and whoever gives them makes sure that he is still
   // there.
   struct Buyer {
-    // The player has his goods, and was asked to protect his account. Without the call the store
-    // itself shows what he got.
+    // The player has his goods, and may have been asked to protect his account. Without the call
+    // the store itself shows what he got.
     Base::Callback<void()> OnBought;
     // Once for each purchase, before the call above.
     Base::Callback<void(PurchaseEnd)> OnEnded;
@@ -63,6 +63,9 @@ class BrannickStore final : public Base::Living {
   // Free offers come from the game server at once.
   void Buy(const Model::OfferInstance* offer, Buyer buyer = {});
   void Buy(const std::string& productId, uint32_t subId) { _store.Buy(productId, subId); }
+
+  // In this run. The server may tell of goods before the player is on any screen.
+  bool HasHandedOverGoods() const { return _hasHandedOverGoods; }
 
   // Has the server look again at what was paid for and never confirmed: once a run, as soon as
   // there are products.
@@ -88,7 +91,7 @@ class BrannickStore final : public Base::Living {
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
-  void HandOver(Buyer buyer, const Update& update);
+  void HandOver(Buyer buyer, const Update& update, bool isPaid = true);
   void AskToProtectAccount(Base::Callback<void()> onAsked) const;
   Buyer End(PurchaseEnd end);
 
@@ -108,6 +111,7 @@ class BrannickStore final : public Base::Living {
   Model::TransactionDataCollector _tracker;
   std::optional<Purchase> _purchase;
   bool _hasCheckedTransactions = false;
+  bool _hasHandedOverGoods = false;
 };
 
 }  // namespace Brannick

@@ -2,12 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
+
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/offers.h"
 #include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
+#include "framework/services/ports/recording_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/offers/offers.h"
 #include "platform/device/host.h"
@@ -106,8 +110,29 @@ TEST_F(BrannickStoreTest, TellsTheBuyerAloneWhatItEndedWith) {
 }
 
 TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccountOnceAMonth) {
+  using namespace Ostrel::Vantic;
   SocialManager social(Logger, Services);
   Services.SetSocialManager(&social);
+  const auto login = std::make_shared<GooglePlaySocialLogin>(
+      Logger, std::make_shared<Ports::RecordingPlatformAccount>());
+  SocialLoginManager logins(Logger, *Services.LocalData(),
+                            std::make_shared<Ostrel::Core::UnixTimeProvider>(), social,
+                            {.SocialLogins = {login}, .DefaultSocialLoginType = login->Type()});
+  social.Initialize(logins);
+  Server.On("api/offers/getfree",
+            {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});
+  Buy(kFreeOffer, false);
+  Server.AnswerAll();
+  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods")) << "a gift is no reason";
+  const auto setRefusal = [&](int64_t end) {
+    Services.LocalData()->SocialLoginCheckTimestamp().Set({{login->Type(), end}});
+  };
+  setRefusal(std::numeric_limits<int64_t>::max());
+  Buy(kPaidOffer, false);
+  Server.AnswerAll();
+  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods")) << "the device has just asked him";
+  setRefusal(0);
+
   Buy(kPaidOffer, false);
   Server.AnswerAll();
   EXPECT_THAT(TakeStory(), ElementsAre("bought")) << "the goods follow the question";
