@@ -212,6 +212,27 @@ TEST(SampleGame, GridsAreWhole) {
   }
 }
 
+// In other battles nobody counts them.
+TEST(SampleGame, EventKeysLieOnlyWhereTheyScore) {
+  std::set<int> keys;
+  for (const auto& tile : Sample<StaticLevelTiles>().Collection())
+    if (*tile.TileCode() == "EK") keys.insert(tile.Id());
+  std::set<int> boards;
+  for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
+    for (const auto& cell : grid.Tiles())
+      if (keys.contains(cell.Layer1LevelTileEntityId())) boards.insert(static_cast<int>(grid.Id()));
+    for (const auto& generator : grid.Generators())
+      for (const int tile : generator.Tiles())
+        if (keys.contains(tile)) boards.insert(static_cast<int>(grid.Id()));
+  }
+  EXPECT_FALSE(boards.empty());
+  for (const auto& level : Sample<StaticLevels>().Collection()) {
+    if (!boards.contains(static_cast<int>(level.LevelGridId()))) continue;
+    EXPECT_THAT(level.Type(), testing::AnyOf(LevelType::Event, LevelType::NewbieEventCollect))
+        << level.No();
+  }
+}
+
 // The kinds of effects that last for some turns.
 const std::set<SkillEffectType> LastingEffects{
     SkillEffectType::ChangeAttack,     SkillEffectType::ChangeDefense,
