@@ -31,6 +31,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
+#include "tests/robot/board.h"
 #include "tests/robot/books.h"
 #include "tests/robot/tours.h"
 #include "tests/support/paths.h"
@@ -308,7 +309,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   if (_stepsHere > LongestStay() && ++_triesToLeave % 2 == 1) return GoBack();
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
-  if (chance < 4) return Sleep(Random(3) ? 1 + Random(8) : 10 + Random(30));
+  if (chance < 4) return Sleep(ChooseBreak());
   if (chance < 14) return DragSomething();
   const Touchable* const choice = chance < 26 ? nullptr : Choose(touchables);
   choice ? Tap(*choice, chance < 36) : GoBack();
@@ -365,6 +366,13 @@ std::string Player::FindWayToNews(const std::string& from) const {
     }
   }
   return "";
+}
+
+// In hours: mostly less than a day, but he also comes back after a week or a month.
+int Player::ChooseBreak() {
+  const int chance = Random(8);
+  if (chance == 0) return 24 * (3 + Random(30));
+  return chance < 3 ? 10 + Random(30) : 1 + Random(8);
 }
 
 // The game goes to the background, and hours pass on all clocks.
@@ -594,10 +602,10 @@ void Player::CheckCounters() {
 
 // What he reads is in his language, and so it is. What is over is gone.
 void Player::CheckPromises() {
-  // Whoever buys gems after a defeat pays for his revival at once.
+  // Whoever buys gems after a defeat pays for his revival at once, and whoever insists pays twice.
   const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
-    if (!isRevived) Find(Kind::Books, _action + ' ' + broken);
+    if (!isRevived && !_hasInsisted) Find(Kind::Books, _action + ' ' + broken);
   FindLasting(Kind::Flaw, [this] { return FindForeignTexts(*_game->Services()); });
   FindLasting(Kind::Flaw, [this] {
     std::vector<std::string> outlived;
@@ -680,6 +688,7 @@ void Player::CheckAll() {
   const auto* const services = _game->Services();
   if (!_options.IsEndurance && services && services->Currencies()) {
     CheckCounters();
+    FindLasting(Kind::Books, [this] { return FindWrongBattle(*_game->Services()); });
     CheckPromises();
     CheckBadges();
     CheckLook();

@@ -146,6 +146,7 @@ class Player : public Base::Living {
   void Tap(const Touchable& touchable, bool isLong);
   void TapTwice(const Touchable& touchable);
   void Insist(const Touchable& touchable);
+  int ChooseBreak();
   void Sleep(int hours);
   void ChangeWindow();
   void GoBack();

@@ -13,6 +13,12 @@
 #include "base/format.h"
 #include "base/json.h"
 #include "base/number_text.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/scene/grid/vantic_grid.h"
+#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/inventory.h"
@@ -32,6 +38,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "tests/robot/board.h"
 #include "tests/robot/bonds.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
@@ -221,6 +228,29 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
   };
   EXPECT_TRUE(finds("Settings greets him twice", 9));
   EXPECT_TRUE(finds("too many popups in a row, at last Settings", 9));
+}
+
+TEST(RobotTest, FindsWhatABattleShowsWrongly) {
+  using namespace Brannick;
+  Player player({.IsFarOn = true});
+  player.Go({{PanelType::BattlePause, {"Home/Battle", "Foot/Fight", "back", "BattlePanel/Pause"}}});
+  RunningGame& game = player.Game();
+  ASSERT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  game.Driver.Advance(1);
+  EXPECT_THAT(FindWrongBattle(*game.Services()), testing::IsEmpty());
+
+  auto& battle = **game.Runtime.FindAll<BattleScene::VanticGameController>().begin();
+  auto& hero =
+      *battle.GetVanticBattleHero(battle.GameConfig().BattlePlayerHeroes().Heroes().front());
+  hero.Health().SetCurrent(1);
+  Core::Battle::BattleGrid& grid = battle.VanticGrid().Grid();
+  const Core::Battle::Point2Int lowest{0, grid.Size().Y - 1};
+  grid.RemoveItem(lowest, *grid.GetSlot(lowest)->GetTopItem());
+  using testing::HasSubstr;
+  EXPECT_THAT(FindWrongBattle(*game.Services()),
+              testing::ElementsAre(HasSubstr("an item that hangs"), HasSubstr("things are shown"),
+                                   HasSubstr("shows a health of 1 for")));
 }
 
 // Else nobody could play a failure again.

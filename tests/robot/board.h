@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace Brannick {
+class ServiceLocator;
+}
+
+namespace Robot {
+
+// What the battle on the screen shows otherwise than its rules know it, and what is wrong with its
+// board. Nothing while it plays.
+std::vector<std::string> FindWrongBattle(const Brannick::ServiceLocator& services);
+
+}  // namespace Robot
