@@ -634,7 +634,8 @@ void Player::FollowScreens() {
 void Player::CheckGreetings() {
   using enum PanelType;
   constexpr size_t mostInARow = 3;
-  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs");
+  // A quest leads to what it asks for.
+  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs") || _action.ends_with("/Go");
   if (isHisWish) _greetings.clear();
   const auto home = std::ranges::find(_opened, MainScreen);
   const auto top = TopScreen();
