@@ -626,8 +626,14 @@ void Player::FollowScreens() {
   if (!panels) return;
   if (TopScreen() == PanelType::MainScreen || !panels->IsVisible(PanelType::MainScreen))
     _greetings.clear();
-  panels->PanelLoaded.SubscribeOnceAsWeak(
-      {this, [this](const Loaded& args) { _opened.push_back(args.LoadedPanel->Type()); }}, true);
+  const auto see = [this](const Loaded& args) {
+    const PanelType screen = args.LoadedPanel->Type();
+    _opened.push_back(screen);
+    // Hasty hands leave the main screen and come back in one step.
+    if (args.LoadedPanel->Config().IsFullScreen && screen != PanelType::MainScreen)
+      _greetings.clear();
+  };
+  panels->PanelLoaded.SubscribeOnceAsWeak({this, see}, true);
 }
 
 // What comes by itself as soon as he is back at home. Answers to what he did are none.
