@@ -312,7 +312,6 @@ bool MayPromiseElse(const std::string& button) {
       {"BattleVictoryPanel/.*", "what it shows has come before"},
       {"(FullDeckPopup/Window|BattlePanel/Foot)/Fight", "the way there says what the fight costs"},
       {"IdleRewardsPopup/.*/Collect", "becomes more while he looks"},
-      {"BuyPortalSmashEnergyPanel/.*/Buy", "is cheaper when a new day has begun meanwhile"},
       {"PlayerRecoveryPopup/.*", "leads to another player"},
       {"EventWelcomePopup/.*/Go/Button", "leads to what the whole event may bring"},
   });

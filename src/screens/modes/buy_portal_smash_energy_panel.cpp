@@ -5,6 +5,8 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/player.h"
 #include "model/player/current_player.h"
 #include "net/requests/battle_requests.h"
 #include "platform/fields/class_info.h"
@@ -12,6 +14,7 @@
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -49,6 +52,12 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
 
  protected:
+  // A new day sells them at the first price again.
+  void CustomAwake() override {
+    PanelBehaviour::CustomAwake();
+    FollowTables<Tables::Player, Tables::PlayerItemRef>(*this,
+                                                        &BuyPortalSmashEnergyPanel::RefreshDisplay);
+  }
   void Setup() override { SetPurchaseSize(1); }
 
  private:
@@ -60,14 +69,15 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
             Model::CurrencyType::Gems};
   }
 
-  // At least one, also when nothing is left today.
   void SetPurchaseSize(uint32_t size) {
-    _purchaseSize = std::clamp(size, 1U, std::max(PurchaseSizeCap(), 1U));
+    _purchaseSize = size;
     RefreshDisplay();
+    if (PurchaseSizeCap() == 0) _purchaseCapReachedAlert->ShowAlert();
   }
-  void RefreshDisplay() const {
+  // At least one, also when nothing is left today.
+  void RefreshDisplay() {
     const uint32_t cap = PurchaseSizeCap();
-    if (cap == 0) _purchaseCapReachedAlert->ShowAlert();
+    _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});
     _buyButtonTextSetter->SetText({TotalPrice().Amount});
     _canAffordPurchaseSwitch->SetState(cap != 0 && CanPay(TotalPrice()));

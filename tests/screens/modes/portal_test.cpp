@@ -127,6 +127,9 @@ TEST_F(PortalTest, TicketsAreSoldUntilTheDaysLimit) {
   EXPECT_THAT(numbers(), HasSubstr("1 for")) << "never none";
   EXPECT_TRUE(Driver.Tap("Buy"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+  // A new day begins while he looks.
+  LogIn("{Id: 3, NoCampaign: 50}");
+  EXPECT_EQ(numbers(), "1 for 20");
 }
 
 }  // namespace
