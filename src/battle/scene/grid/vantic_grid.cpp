@@ -339,8 +339,9 @@ bool VanticGrid::EndGridCommand(const Battle::CommandEndGridActions& /*command*/
   return false;
 }
 
+// After the last blow nobody plays on it.
 bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
-  SetGrayscale(0);
+  SetGrayscale(_controller->IsGameEnded() ? _maxGrayscaleItem : 0);
   return false;
 }
 
