@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -8,6 +9,7 @@
 #include "battle/engine/bombs/bombs.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/battle_part.h"
@@ -21,7 +23,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Points out a good move when the player waits for long: a bomb, or else one of the largest groups.
+// Points out a good move when the player waits for long: a bomb, or else one of the largest groups,
+// first of those that hit somebody wherever they are tapped.
 class VanticBattleHints : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -138,14 +141,21 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
 VanticBattleHints::Items VanticBattleHints::FindGroup() const {
   const VanticGrid& grid = _controller->VanticGrid();
   const auto groups = grid.Grid().GetColorMatches();
-  size_t largest = 0;
-  for (const auto& group : groups)
-    largest = std::max<size_t>(largest, group.size());
+  const auto alwaysHits = [&](const Battle::SlotsList& group) {
+    return std::ranges::all_of(group, [&](const Battle::Slot* slot) {
+      return _controller->VanticEnemiesHeroes().FindAbove(slot->Position().X) != nullptr;
+    });
+  };
+  std::pair<bool, size_t> highest;
   std::vector<const Battle::SlotsList*> best;
-  for (const auto& group : groups)
-    if (group.size() == largest) best.push_back(&group);
+  for (const auto& group : groups) {
+    const std::pair<bool, size_t> worth{alwaysHits(group), group.size()};
+    if (worth > highest) best.clear();
+    highest = std::max(highest, worth);
+    if (worth == highest) best.push_back(&group);
+  }
   Items items;
-  if (largest == 0) return items;
+  if (best.empty()) return items;
   for (const Battle::Slot* const slot : *AnyOf(best)) {
     if (slot->Has<Battle::IBlockClick>()) continue;
     items.push_back(grid.GetVanticItem(slot->GetItem(Battle::GridLayers::Items)));
