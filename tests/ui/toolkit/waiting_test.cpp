@@ -107,6 +107,10 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "Saved;");
   alerts.HideAll();
   EXPECT_EQ(shown(), "");
+  const std::string longer(100, 'a');
+  alerts.Show({longer});
+  _driver.Advance(4);
+  EXPECT_EQ(shown(), longer + ";") << "it takes longer to read";
 }
 
 TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {

@@ -1,5 +1,7 @@
 #include "ui/toolkit/popups/alert_manager.h"
 
+#include <algorithm>
+
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -27,6 +29,7 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
     registered;
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
+constexpr float kLettersReadInASecond = 20;
 constexpr float kSecondsToRise = 2;
 constexpr float kSecondsToFadeAtFirst = 1;  // later as long as it rises
 constexpr float kRise = 100;
@@ -56,7 +59,9 @@ void AlertSlotBehaviour::CustomOnEnable() {
 }
 
 Platform::Routine AlertSlotBehaviour::HideLater() {
-  co_await Platform::WaitRealSeconds(_timeBeforeHide);
+  const float secondsToRead =
+      static_cast<float>(_alertMessageLabel->CharacterCount()) / kLettersReadInASecond;
+  co_await Platform::WaitRealSeconds(std::max(_timeBeforeHide, secondsToRead));
   Leave();
 }
 

@@ -50,7 +50,7 @@ class AlertSlotBehaviour : public SceneObject {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<MultiSwitch> _alertVisibleSwitch;
   Platform::Handle<Platform::Label> _alertMessageLabel;
-  float _timeBeforeHide = 1;
+  float _timeBeforeHide = 1;  // at least; long messages take longer to read
   Platform::Vector2 _startPosition{0, -200};
 
   // At run time.
