@@ -516,6 +516,8 @@ void VanticGameController::ReviveAll(float percentOfHealth) {
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
+  // It would spend by chance the moves that he has just paid for.
+  if (IsOn(kAutoBattle) && HasMoreToCollect(GameConfig())) SetAutoBattle(false);
   _routines.Start(ResumeMusic());
 }
 

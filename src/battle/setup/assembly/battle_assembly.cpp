@@ -196,16 +196,17 @@ Battle::GameControllerBase& BattleAssembly::MakeGameController() {
 Battle::GridCommandsProcessorBase& BattleAssembly::MakeGridCommandsProcessor(
     Battle::BattleGrid& grid, Battle::BattlePlayerHeroes& heroes, Battle::IEnemiesWaves& waves) {
   auto& objects = _battle->Objects;
-  const Battle::GridAttackParts parts{
-      .Grid = grid,
-      .PlayerHeroes = heroes,
-      .EnemiesWaves = waves,
-      .ElementColorDamageModifiers =
-          objects.Make<Battle::ElementColorDamageModifiers>(GetColorDamageRulesList(_params)),
-      .ComboMultiplier = objects.Make<Battle::ComboMultiplier>(_params.ComboStartValue(),
-                                                               _params.ComboMultiplier()),
-      .MatchesCounter = _battle->MatchesCounter,
-      .Parameters = GetGridAttackParameters(_params)};
+  const auto& colorModifiers =
+      objects.Make<Battle::ElementColorDamageModifiers>(GetColorDamageRulesList(_params));
+  _battle->TileColorModifiers = &colorModifiers;
+  const Battle::GridAttackParts parts{.Grid = grid,
+                                      .PlayerHeroes = heroes,
+                                      .EnemiesWaves = waves,
+                                      .ElementColorDamageModifiers = colorModifiers,
+                                      .ComboMultiplier = objects.Make<Battle::ComboMultiplier>(
+                                          _params.ComboStartValue(), _params.ComboMultiplier()),
+                                      .MatchesCounter = _battle->MatchesCounter,
+                                      .Parameters = GetGridAttackParameters(_params)};
   auto* const processor = GridCommandsProcessorFactory::GetGridCommandsProcessor(
       objects, _params, parts, {1, 0.8, 0.6, 0.4, 0.2});
   if (!processor) {

@@ -362,6 +362,11 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   Controller().OnClickAutoBattle();
   Driver.Step(2);
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_AUTO_AND_GOALS")));
+  ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60));
+  ASSERT_TRUE(Wait());
+  EXPECT_TRUE(Controller().IsAutoBattle());
+  Controller().ReviveAll(50);
+  EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
 }
 
 TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
@@ -407,6 +412,7 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
     Driver.Advance(0.6);
     Driver.Picture("tooltip_" + fighter + ".png");
     EXPECT_THAT(Driver.TextOf("Tooltip/Card"), testing::HasSubstr("FIGHTER"));
+    EXPECT_EQ(Driver.IsSeen("Tooltip/Card/Tiles/Strong"), fighter == "VanticEnemyHero");
     EXPECT_GT(Driver.Find("Tooltip/Card/Skill")->Transform().AsRectangle()->Width(), 400);
     Driver.Release();
     Driver.Step(2);
@@ -428,6 +434,7 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Driver.Advance(2);
   Driver.Picture("defeat.png");
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("more moves")) << "all are alive";
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
   Driver.Advance(2);
