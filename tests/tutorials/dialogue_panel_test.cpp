@@ -11,6 +11,7 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
@@ -57,6 +58,7 @@ TEST_F(DialoguePanelTest, IsTappedThrough) {
   Driver.Picture("dialogue_line.png");
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << "all of the question, with its answers";
+  EXPECT_TRUE(Platform::Input::Current().IsPlayerLooking()) << "nobody has read them yet";
   Driver.Advance(1);
   const std::string question = Line();
   EXPECT_NE(question, first);

@@ -19,6 +19,7 @@
 #include "platform/math/vector.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
@@ -225,7 +226,9 @@ void DialoguePanel::ShowDialogue() {
                                    }});
 }
 
+// The answers come where the player has just tapped to go on.
 void DialoguePanel::AskForAnswer() {
+  Platform::Input::Current().LetPlayerLook();
   _choices->Init(_tree->Current(), {this, &DialoguePanel::OnChoiceSelected});
 }
 
