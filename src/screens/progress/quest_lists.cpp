@@ -83,25 +83,13 @@ void GenericQuestsContainer::Claim(GenericQuestSlotBehaviour& card) {
   Send<Net::ClaimQuestRewardRequest>(id)
       .Then([this, id, card = Platform::Handle(&card)](const auto& answer) {
         GLog::Info(Base::Format("Claim quest Id {0} reward, response received", id));
-        if (QuestType() == Tables::QuestType::Quest) ShowRewards(answer);
+        if (_rewardsAnimationManager) _rewardsAnimationManager->ShowRewards(answer, {});
         if (_isClaiming) StartRoutine(TakeAway(card));
       })
       .Else([this] {
         ReleaseCounters();
         EndClaim();
       });
-}
-
-// They fly when the popup has closed.
-void GenericQuestsContainer::ShowRewards(const FlatBuffersNetworkResponse& answer) {
-  if (!_isClaiming || !answer.WasTypeUpdated<Tables::Rewards>()) ReleaseCounters();
-  Model::RewardsPopupConfig popup;
-  popup.OnRewardsClaimed = {this, [this, rewards = IdleRewardsAnimationManager::GetRewards()] {
-                              if (!_rewardsAnimationManager) return;
-                              _rewardsAnimationManager->CreateAnimation(
-                                  rewards, {}, 1, {this, [this] { ReleaseCounters(); }});
-                            }};
-  Model::ShowRewards(Services(), answer, std::move(popup));
 }
 
 void GenericQuestsContainer::ReleaseCounters() const {

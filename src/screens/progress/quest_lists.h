@@ -47,7 +47,6 @@ class GenericQuestsContainer : public SceneObject {
 
  private:
   void OnQuestsUpdated();
-  void ShowRewards(const FlatBuffersNetworkResponse& answer);
   void ReleaseCounters() const;
   Platform::Routine RefreshAtEndOfFrame();
   Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);

@@ -94,20 +94,26 @@ TEST_F(QuestsPanelTest, GemsFlyToTheirCounterWhenThePopupCloses) {
   Receive<Tables::PlayerItemRef>(owned(200));
   const auto shown = [this] { return Driver.TextOf("QuestsPanel/Gems/Bar/Text"); };
   ASSERT_EQ(shown(), "200");
-  Server.On("api/quests/collect",
-            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(owned(210)),
-             AnsweringCommunicator::Written<Tables::Rewards>(
-                 "{Collection: [{ItemRefId: 2, Amount: 10}]}")});
-  EXPECT_TRUE(Driver.Tap("QuestSlotBehaviour[0]/Claim"));
-  Server.AnswerAll();
+  const auto claim = [&](const std::string& request, const std::string& button, int amount) {
+    const std::string before = shown();
+    Server.On(request, {AnsweringCommunicator::Written<Tables::PlayerItemRef>(owned(amount)),
+                        AnsweringCommunicator::Written<Tables::Rewards>(
+                            "{Collection: [{ItemRefId: 2, Amount: 10}]}")});
+    EXPECT_TRUE(Driver.Tap(button));
+    Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+    EXPECT_EQ(shown(), before);
+    Driver.PressBack();
+    Driver.Step(5);
+    EXPECT_EQ(shown(), before) << "they are on their way";
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(shown(), std::to_string(amount));
+  };
+  claim("api/quests/collect", "QuestSlotBehaviour[0]/Claim", 210);
+  EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_EQ(shown(), "200");
-  Driver.PressBack();
-  Driver.Step(5);
-  EXPECT_EQ(shown(), "200") << "they are on their way";
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(shown(), "210");
+  claim("api/items/collectmilestone", "Daily/Track/QuestMilestoneGridCollectionSlot[0]/Claim", 220);
 }
 
 TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {

@@ -6,9 +6,11 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
+#include "model/actions/player_actions.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
+#include "model/records/rewards_popup_config.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -73,6 +75,16 @@ void IdleRewardsAnimationManager::ReleaseCounters() const {
 
 void IdleRewardsAnimationManager::CreateAnimation(Base::Callback<void()> onFinished) {
   CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
+}
+
+void IdleRewardsAnimationManager::ShowRewards(const FlatBuffersNetworkResponse& answer,
+                                              Model::RewardsPopupConfig popup) {
+  if (!answer.WasTypeUpdated<Tables::Rewards>()) return ReleaseCounters();
+  popup.OnRewardsClaimed = {
+      this, [this, rewards = GetRewards()] {
+        CreateAnimation(rewards, {}, _defaultValue, {this, [this] { ReleaseCounters(); }});
+      }};
+  Model::ShowRewards(Services(), answer, std::move(popup));
 }
 
 // One flight for each currency, however many entries it has.

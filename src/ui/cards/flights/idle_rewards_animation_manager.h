@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "app/contract/scene_object.h"
+#include "app/contract/send.h"
 #include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "model/records/reward_entry_slot.h"
@@ -12,6 +13,10 @@
 
 namespace Platform {
 class RectTransform;
+}
+
+namespace Brannick::Model {
+struct RewardsPopupConfig;
 }
 
 namespace Brannick::Ui {
@@ -30,6 +35,9 @@ class IdleRewardsAnimationManager : public SceneObject {
   // For the rewards of the server's last answer.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
+  // Opens the popup with what the server's last answer gave. All flies when it closes, and the
+  // counters that were held go on.
+  void ShowRewards(const FlatBuffersNetworkResponse& answer, Model::RewardsPopupConfig popup);
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
   // Each shows what there is: after a refusal, and when all has flown.

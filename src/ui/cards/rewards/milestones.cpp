@@ -19,6 +19,7 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/currency_animations.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -88,6 +89,7 @@ void QuestMilestoneGridItem::OnClickMilestone() {
     return;
   }
   _waitingForResponse = true;
+  if (_rewardsAnimationManager) _rewardsAnimationManager->HoldCounters();
   Send<Net::CollectMilestonesRequest>(
       Net::CollectMilestonesRequest::Types{_milestone->Data().Type()},
       Net::CollectMilestonesRequest::Numbers{_milestone->Data().No()})
@@ -95,6 +97,9 @@ void QuestMilestoneGridItem::OnClickMilestone() {
       .Then([this](const auto& answer) {
         ShowRewards(answer);
         if (_runSetupOnMilestoneCollect) Setup(_milestone);
+      })
+      .Else([this] {
+        if (_rewardsAnimationManager) _rewardsAnimationManager->ReleaseCounters();
       });
 }
 
@@ -116,6 +121,9 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
         std::clamp(static_cast<float>(total) / _currencyAnimationRatioDivider, 0.0F, 1.0F);
     if (total != 0) popup.CanPlayCurrencyAnimation = flies;
   }
+  if (_rewardsAnimationManager) {
+    return _rewardsAnimationManager->ShowRewards(answer, std::move(popup));
+  }
   Model::ShowRewards(Services(), answer, std::move(popup));
 }
 
@@ -126,7 +134,8 @@ void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
   fields.SwitchOf<State>(FIELDS(_switch));
   fields(FIELDS(_rewards, _tooltipGraphics));
   fields.Optional(FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight));
-  fields.Above(FIELDS(_currencyAnimationManager));  // null where nothing has a counter
+  // Null where nothing has a counter.
+  fields.Above(FIELDS(_currencyAnimationManager, _rewardsAnimationManager));
   fields.Press("OnClickMilestone", &QuestMilestoneGridItem::OnClickMilestone);
 }
 
