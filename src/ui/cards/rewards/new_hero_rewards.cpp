@@ -5,6 +5,8 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
+#include "framework/services/assets/asset_handle.h"
+#include "framework/services/assets/assets_loader.h"
 #include "model/heroes/collection_manager.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
@@ -29,6 +31,8 @@ const Platform::Registered<NewHeroRewardsPopupOpener, NewHeroRewardPopup> regist
 void NewHeroRewardsPopupOpener::Init(uint16_t hero, Platform::Transform& source) {
   _revealing.push_back({hero, &source});
   BlockInput(true);
+  const auto kind = Services().DataRoot()->HeroesTemplates().Find(hero);
+  if (kind) _figures.push_back(Services().AssetsLoader()->LoadAssetAsync(kind->Data().BodyFile()));
 }
 
 // A hero whose reveal was skipped is in the queue already.
@@ -117,6 +121,8 @@ void NewHeroRewardsPopupOpener::CustomOnDisable() {
   _newHeroesQueue.clear();
   _withoutCard.clear();
   _presented.clear();
+  for (const auto& figure : std::exchange(_figures, {}))
+    figure->Release();
   _opened = false;
   BlockInput(false);
   SceneObject::CustomOnDisable();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <memory>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -10,6 +11,9 @@
 #include "platform/scene/handle.h"
 #include "ui/cards/screens.h"
 
+namespace Ostrel::Vantic::Assets {
+class AssetHandle;
+}
 namespace Platform {
 class Button;
 }
@@ -59,6 +63,8 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   std::deque<NewHero> _newHeroesQueue;
   std::vector<uint16_t> _withoutCard;  // as far as is known yet
   std::vector<uint16_t> _presented;
+  // Loaded while cards are revealed, so that each popup has its picture when it opens.
+  std::vector<std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle>> _figures;
   bool _opened = false;
 };
 
