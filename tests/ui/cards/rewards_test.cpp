@@ -114,6 +114,7 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
 TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
   Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3}");
   Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 104, Stars: 3}");
+  LogIn("{Id: 1, TeamLevel: 7}");
   Notify();
   for (const auto& heroes : {std::vector<uint16_t>{104, 104}, {104}}) {
     const auto config = std::make_shared<Model::RewardsPopupConfig>();
@@ -127,6 +128,7 @@ TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
     Driver.PressBack();
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup)) << "two of a kind are one";
+    EXPECT_EQ(Driver.TextOf("RewardsPopup/Rewards/HeroCard/Level"), "7") << Driver.Dump();
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));

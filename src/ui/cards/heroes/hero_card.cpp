@@ -1,5 +1,7 @@
 #include "ui/cards/heroes/hero_card.h"
 
+#include <algorithm>
+
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
@@ -10,6 +12,7 @@
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_teams.h"
+#include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -48,6 +51,14 @@ void Switch(const Platform::Handle<MultiSwitch>& target, auto state) {
 }
 
 }  // namespace
+
+uint16_t HeroInstanceCardBehaviour::ShownLevel(LevelMode mode, uint8_t stars) {
+  Data::DataRoot& data = *Services().DataRoot();
+  const uint16_t highest = data.HeroesExpsCache().GetMaxLevelForStars(stars);
+  if (mode == LevelMode::Max) return highest;
+  if (mode == LevelMode::FirstWithMaximum) return 1;
+  return std::clamp<uint16_t>(data.CurrentPlayer().Get().TeamLevel(), 1, highest);
+}
 
 void HeroInstanceCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
@@ -142,11 +153,9 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
 
   const Tables::StaticHeroEntity& row = hero->Data();
-  Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
   const bool isFinished = stars == StarsMode::MaxStars;
   const uint8_t shownStars = isFinished ? row.StarsMax() : row.StarsMin();
-  const uint16_t shownLevel =
-      level == LevelMode::Max ? levels.GetMaxLevelForStars(shownStars) : uint16_t{1};
+  const uint16_t shownLevel = ShownLevel(level, shownStars);
   ShowNames();
   ShowFigure();
   ShowStats(hero->TryGetHeroStats({shownStars, shownLevel}, isFinished ? row.MaxSkillLevel() : 1));
@@ -160,7 +169,8 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
     Switch(mark, false);
   RefreshHint();
   Switch(_maxLevelSwitch, level == LevelMode::Max);
-  ShowLevels(std::to_string(shownLevel), levels.HighestLevelDefined());
+  ShowLevels(std::to_string(shownLevel),
+             Services().DataRoot()->HeroesExpsCache().HighestLevelDefined());
   if (_heroLevelLabel) _heroLevelLabel->Object().SetActive(level != LevelMode::Disabled);
   if (_level) {
     _level->Object().SetActive(level != LevelMode::Disabled &&

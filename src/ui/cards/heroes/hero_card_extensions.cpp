@@ -151,9 +151,7 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
   Data::DataRoot& data = *Services().DataRoot();
   const bool hasMaxStars = stars == StarsDisplayModeForHeroTemplate::MaxStars;
   const uint8_t shownStars = hasMaxStars ? hero->Data().StarsMax() : hero->Data().StarsMin();
-  const uint16_t heroLevel = level == LevelDisplayModeForHeroTemplate::Max
-                                 ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
-                                 : uint16_t{1};
+  const uint16_t heroLevel = HeroInstanceCardBehaviour::ShownLevel(level, shownStars);
   const uint16_t maxLevel =
       data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero->Data().StarsMax()});
   const Shown shown{
