@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/heroes_inventory.h"
@@ -133,6 +134,26 @@ TEST_F(PlayerTest, NewDaysAreFetched) {
   LogIn("{Id: 1, NextDailyJobsTs: 500}");
   refresher.Init();
   EXPECT_EQ(requestsAfter(0), 1U);
+}
+
+TEST_F(PlayerTest, MissionsThatAreOverAreFetched) {
+  Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
+  LogIn("{Id: 1, NextDailyJobsTs: 90000}");
+  DailyTimerRefresher refresher(Services);
+  refresher.Init();
+  Receive<Tables::PlayerMissionRef>("{Id: 1, Status: Started, MissionEndTs: 1900}");
+  Receive<Tables::PlayerMissionRef>("{Id: 2, Status: Started, MissionEndTs: 1100}");
+  const auto requestsAfter = [this](int seconds) {
+    for (int time = 0; time < seconds; ++time)
+      Runtime.Step(1);
+    Server.AnswerAll();
+    return Server.TakeRequests().size();
+  };
+  EXPECT_EQ(requestsAfter(95), 0U);
+  EXPECT_EQ(requestsAfter(10), 1U);
+  Receive<Tables::PlayerMissionRef>("{Id: 2, Status: Finished, MissionEndTs: 1100}");
+  EXPECT_EQ(requestsAfter(700), 0U);
+  EXPECT_EQ(requestsAfter(120), 1U);
 }
 
 TEST_F(PlayerTest, GetsRewardsByMailAndFromEvents) {

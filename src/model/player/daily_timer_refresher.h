@@ -9,7 +9,8 @@
 
 namespace Brannick::Model {
 
-// Asks the server for what is new when the player's next day begins.
+// Asks the server for what is new when the player's next day begins, and when one of his missions
+// is over.
 class DailyTimerRefresher final : public Base::Living {
  public:
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
@@ -23,10 +24,12 @@ class DailyTimerRefresher final : public Base::Living {
   void SendAndSchedule();
   void OnResponse();
   void Schedule(int64_t timestamp);
+  void ScheduleMissions();
   int64_t NextDailyJobs() const;
 
   ServiceLocator& _services;
   Platform::RoutineHandle _scheduled;
+  Platform::RoutineHandle _scheduledMissions;
   int64_t _previousDailyJobs = 0;
 };
 
