@@ -139,6 +139,7 @@ TEST_F(PlayerTest, NewDaysAreFetched) {
 TEST_F(PlayerTest, MissionsThatAreOverAreFetched) {
   Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
   LogIn("{Id: 1, NextDailyJobsTs: 90000}");
+  Server.On("api/missions/get");
   DailyTimerRefresher refresher(Services);
   refresher.Init();
   Receive<Tables::PlayerMissionRef>("{Id: 1, Status: Started, MissionEndTs: 1900}");

@@ -10,8 +10,7 @@
 namespace Brannick::Model {
 
 AscendedHero WithStars(const Data::DataRoot& dataRoot, const IHeroInstance& hero, uint8_t stars) {
-  const uint16_t level = std::min(dataRoot.CurrentPlayer().Get().TeamLevel(),
-                                  dataRoot.HeroesExpsCache().GetMaxLevelForStars(stars));
+  const uint16_t level = LevelInTeam(dataRoot, stars);
   const uint8_t skillLevel = hero.SkillLevel();
   HeroStats stats = hero.Template()->TryGetHeroStats({stars, level}, skillLevel);
   // The hero will be his, so it counts like that of the others.
@@ -21,6 +20,11 @@ AscendedHero WithStars(const Data::DataRoot& dataRoot, const IHeroInstance& hero
                                    .SkillLevel = skillLevel},
                                   dataRoot.GameSettings());
   return {level, stats};
+}
+
+uint16_t LevelInTeam(const Data::DataRoot& dataRoot, uint8_t stars) {
+  return std::min(dataRoot.CurrentPlayer().Get().TeamLevel(),
+                  dataRoot.HeroesExpsCache().GetMaxLevelForStars(stars));
 }
 
 }  // namespace Brannick::Model

@@ -12,5 +12,7 @@ struct AscendedHero {
   HeroStats Stats;
 };
 AscendedHero WithStars(const Data::DataRoot& dataRoot, const IHeroInstance& hero, uint8_t stars);
+// The team's level, as far as the stars allow: also that of whoever joins it.
+uint16_t LevelInTeam(const Data::DataRoot& dataRoot, uint8_t stars);
 
 }  // namespace Brannick::Model

@@ -1,18 +1,16 @@
 #include "ui/cards/heroes/hero_card.h"
 
-#include <algorithm>
-
 #include "app/contract/audio.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -51,14 +49,6 @@ void Switch(const Platform::Handle<MultiSwitch>& target, auto state) {
 }
 
 }  // namespace
-
-uint16_t HeroInstanceCardBehaviour::ShownLevel(LevelMode mode, uint8_t stars) {
-  Data::DataRoot& data = *Services().DataRoot();
-  const uint16_t highest = data.HeroesExpsCache().GetMaxLevelForStars(stars);
-  if (mode == LevelMode::Max) return highest;
-  if (mode == LevelMode::FirstWithMaximum) return 1;
-  return std::clamp<uint16_t>(data.CurrentPlayer().Get().TeamLevel(), 1, highest);
-}
 
 void HeroInstanceCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
@@ -155,7 +145,10 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   const Tables::StaticHeroEntity& row = hero->Data();
   const bool isFinished = stars == StarsMode::MaxStars;
   const uint8_t shownStars = isFinished ? row.StarsMax() : row.StarsMin();
-  const uint16_t shownLevel = ShownLevel(level, shownStars);
+  Data::DataRoot& data = *Services().DataRoot();
+  const uint16_t shownLevel = level == LevelMode::Max
+                                  ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
+                                  : Model::LevelInTeam(data, shownStars);
   ShowNames();
   ShowFigure();
   ShowStats(hero->TryGetHeroStats({shownStars, shownLevel}, isFinished ? row.MaxSkillLevel() : 1));
@@ -169,8 +162,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
     Switch(mark, false);
   RefreshHint();
   Switch(_maxLevelSwitch, level == LevelMode::Max);
-  ShowLevels(std::to_string(shownLevel),
-             Services().DataRoot()->HeroesExpsCache().HighestLevelDefined());
+  ShowLevels(std::to_string(shownLevel), data.HeroesExpsCache().HighestLevelDefined());
   if (_heroLevelLabel) _heroLevelLabel->Object().SetActive(level != LevelMode::Disabled);
   if (_level) {
     _level->Object().SetActive(level != LevelMode::Disabled &&

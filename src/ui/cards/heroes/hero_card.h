@@ -69,8 +69,6 @@ class HeroInstanceCardBehaviour : public SceneObject {
              bool isTeamEditorCard = false);
   void Setup(const HeroTemplatePointer& hero, LevelMode level = LevelMode::First,
              StarsMode stars = StarsMode::MinStars);
-  // Whoever joins the player has his team's level at once.
-  static uint16_t ShownLevel(LevelMode mode, uint8_t stars);
 
   // For screens that show a hero as he will be. Without a maximum that of his stars stays.
   void SetStats(uint16_t level, const Model::HeroStats& stats,

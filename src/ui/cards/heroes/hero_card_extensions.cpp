@@ -9,6 +9,7 @@
 #include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_exps.h"
@@ -151,7 +152,9 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
   Data::DataRoot& data = *Services().DataRoot();
   const bool hasMaxStars = stars == StarsDisplayModeForHeroTemplate::MaxStars;
   const uint8_t shownStars = hasMaxStars ? hero->Data().StarsMax() : hero->Data().StarsMin();
-  const uint16_t heroLevel = HeroInstanceCardBehaviour::ShownLevel(level, shownStars);
+  const uint16_t heroLevel = level == LevelDisplayModeForHeroTemplate::Max
+                                 ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
+                                 : Model::LevelInTeam(data, shownStars);
   const uint16_t maxLevel =
       data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero->Data().StarsMax()});
   const Shown shown{

@@ -89,7 +89,8 @@ void QuestMilestoneGridItem::OnClickMilestone() {
     return;
   }
   _waitingForResponse = true;
-  if (_rewardsAnimationManager) _rewardsAnimationManager->HoldCounters();
+  const Platform::Handle flights(Object().GetAbove<IdleRewardsAnimationManager>());
+  if (flights) flights->HoldCounters();
   Send<Net::CollectMilestonesRequest>(
       Net::CollectMilestonesRequest::Types{_milestone->Data().Type()},
       Net::CollectMilestonesRequest::Numbers{_milestone->Data().No()})
@@ -98,8 +99,8 @@ void QuestMilestoneGridItem::OnClickMilestone() {
         ShowRewards(answer);
         if (_runSetupOnMilestoneCollect) Setup(_milestone);
       })
-      .Else([this] {
-        if (_rewardsAnimationManager) _rewardsAnimationManager->ReleaseCounters();
+      .Else([flights] {
+        if (flights) flights->ReleaseCounters();
       });
 }
 
@@ -121,9 +122,8 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
         std::clamp(static_cast<float>(total) / _currencyAnimationRatioDivider, 0.0F, 1.0F);
     if (total != 0) popup.CanPlayCurrencyAnimation = flies;
   }
-  if (_rewardsAnimationManager) {
-    return _rewardsAnimationManager->ShowRewards(answer, std::move(popup));
-  }
+  auto* const flights = Object().GetAbove<IdleRewardsAnimationManager>();
+  if (flights) return flights->ShowRewards(answer, std::move(popup));
   Model::ShowRewards(Services(), answer, std::move(popup));
 }
 
@@ -134,8 +134,7 @@ void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
   fields.SwitchOf<State>(FIELDS(_switch));
   fields(FIELDS(_rewards, _tooltipGraphics));
   fields.Optional(FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight));
-  // Null where nothing has a counter.
-  fields.Above(FIELDS(_currencyAnimationManager, _rewardsAnimationManager));
+  fields.Above(FIELDS(_currencyAnimationManager));  // null where nothing has a counter
   fields.Press("OnClickMilestone", &QuestMilestoneGridItem::OnClickMilestone);
 }
 

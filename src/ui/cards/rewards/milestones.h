@@ -17,7 +17,6 @@ class Label;
 namespace Brannick::Ui {
 
 class CurrencyAnimationManager;
-class IdleRewardsAnimationManager;
 class MultiSwitch;
 class RewardEntryBehaviour;
 class RewardsEntriesTooltipOpener;
@@ -71,7 +70,6 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
   Platform::Handle<Ostrel::Vantic::EmptyGraphics> _tooltipGraphics;
   Platform::Handle<MultiSwitch> _switchHighlight;
   Platform::Handle<CurrencyAnimationManager> _currencyAnimationManager;
-  Platform::Handle<IdleRewardsAnimationManager> _rewardsAnimationManager;
   float _currencyAnimationRatioDivider = 40;
   Tables::ItemType _itemTypeToAnimate = Tables::ItemType::QuestPassPoints;
   bool _runSetupOnMilestoneCollect = true;
