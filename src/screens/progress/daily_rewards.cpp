@@ -29,7 +29,6 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/progress/quest_lists.h"
 #include "services/log/glog.h"
-#include "services/store/brannick_store.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
 #include "ui/cards/rewards/reward_cards.h"
@@ -364,8 +363,6 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
 
   void OnHomeTabOpened(const State&) override {
     if (std::exchange(_visited, true) || IsTutorialActive(Services())) return;
-    // A purchase of the last run may have come first, and its goods are no gift.
-    if (Services().Store() && Services().Store()->HasHandedOverGoods()) return;
     for (const auto& reward : IdleRewardsAnimationManager::GetRewards()) {
       if (reward.Amount != 0) _rewards.push_back(reward);
     }

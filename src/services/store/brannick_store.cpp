@@ -262,7 +262,6 @@ void BrannickStore::OnRefused() {
 void BrannickStore::HandOver(Buyer buyer, const Update& update, bool isPaid) {
   Platform::Input::Current().LetPlayerLook();
   const bool hasGoods = update.WasTypeUpdated<Tables::Rewards>();
-  _hasHandedOverGoods |= hasGoods;
   const bool showsRewards = !buyer.OnBought && hasGoods && _services.PanelsManager();
   Base::Callback<void()> goOn = std::move(buyer.OnBought);
   if (isPaid) {

@@ -64,9 +64,6 @@ class BrannickStore final : public Base::Living {
   void Buy(const Model::OfferInstance* offer, Buyer buyer = {});
   void Buy(const std::string& productId, uint32_t subId) { _store.Buy(productId, subId); }
 
-  // In this run. The server may tell of goods before the player is on any screen.
-  bool HasHandedOverGoods() const { return _hasHandedOverGoods; }
-
   // Has the server look again at what was paid for and never confirmed: once a run, as soon as
   // there are products.
   void CheckUnverifiedTransactions();
@@ -111,7 +108,6 @@ class BrannickStore final : public Base::Living {
   Model::TransactionDataCollector _tracker;
   std::optional<Purchase> _purchase;
   bool _hasCheckedTransactions = false;
-  bool _hasHandedOverGoods = false;
 };
 
 }  // namespace Brannick
