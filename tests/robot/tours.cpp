@@ -190,6 +190,8 @@ const std::vector<Tour>& Tours() {
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
+           // The last time he has followed a tip.
+           {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",
        {.EnemyStrength = 0.2},
