@@ -59,7 +59,8 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
   }
 }
 
-// After some days away, each popup comes once, and nothing else in between.
+// After some days away, each popup comes once, and nothing else in between. Three greet him at a
+// visit, the others wait for the next ones.
 TEST(HomeTest, WhatWaitsComesOneByOne) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -71,11 +72,22 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     const auto panel = panels ? panels->GetTopMostPanel() : nullptr;
     return panel ? panel->Type() : PanelType::MainScreen;
   };
+  int shown = 0;
   for (const PanelType expected :
        {PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of his quests
         PanelType::BattleEventAwaitingRewardsPopup,  // and of an event that is over
         PanelType::DailyRewardsPopup, PanelType::CyclicRewardsPopup, PanelType::IdleRewardsPopup,
+        PanelType::EventWelcomePopup,  // one of them at a visit
         PanelType::EventWelcomePopup, PanelType::OfferInstancePopup}) {
+    if (shown == 3) {
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+      EXPECT_EQ(top(), PanelType::MainScreen);
+      ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+      ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));
+      shown = 0;
+    }
+    ++shown;
     ASSERT_TRUE(game.RunUntil([&] {
       // The chest may hold heroes whom he hasn't met.
       if (top() == PanelType::NewHeroRewardPopup) game.Driver.PressBack();
