@@ -126,7 +126,9 @@ void BattleTooltip::ShowTiles(Battle::IBattleHero& fighter) const {
     return color != colors.end();
   };
   bool hasAny = false;
-  if (modifiers && fighter.AsEnemy()) {
+  // Tiles fly past a ghost, whatever their colour.
+  const auto* const enemy = fighter.AsEnemy();
+  if (modifiers && enemy && !enemy->IsGhost()) {
     hasAny = show(*_strongTile, Battle::ChangeHealthType::StrongAttack);
     hasAny |= show(*_weakTile, Battle::ChangeHealthType::WeakAttack);
   }
