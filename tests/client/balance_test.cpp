@@ -57,9 +57,9 @@ TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
       items[item].Spent += flow.Spent;
     }
   }
-  EXPECT_LE(daysWithoutLevel, 3) << "two bosses hold him up, but no more";
+  EXPECT_LE(daysWithoutLevel, 2) << "the campaign stands still";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
-  EXPECT_LE(player.LevelNo(LevelType::Campaign), 50) << "its boss";
+  EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
   const auto& settings = Game.Services()->DataRoot()->GameSettings();
   for (const uint16_t item :
        {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
@@ -85,7 +85,7 @@ TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
     const auto& today = player.Today();
     standstill = player.LevelNo(LevelType::Campaign) > level ? 0 : standstill + 1;
     if (level < kLastLevel) {
-      EXPECT_LE(standstill, 3) << "at level " << level << ", day " << day;
+      EXPECT_LE(standstill, 2) << "at level " << level << ", day " << day;
     }
     for (const uint16_t item :
          {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
