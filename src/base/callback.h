@@ -47,6 +47,19 @@ class Callback<Result(Arguments...)> {
   Callback() = default;
   Callback(std::nullptr_t) {}
 
+  // What was moved away has nothing left to call.
+  Callback(const Callback&) = default;
+  Callback& operator=(const Callback&) = default;
+  Callback(Callback&& other) noexcept { *this = std::move(other); }
+  Callback& operator=(Callback&& other) noexcept {
+    _call = std::exchange(other._call, nullptr);
+    _target = std::move(other._target);
+    _method = other._method;
+    _bound = other._bound;
+    _life = std::move(other._life);
+    return *this;
+  }
+
   // A member function of a target that derives from Living.
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, Method method) : Callback(target, LifeOf(target), method) {}

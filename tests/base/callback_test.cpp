@@ -60,6 +60,19 @@ TEST(Callback, DoesNothingOnceItsTargetIsGone) {
   EXPECT_FALSE(name);
 }
 
+TEST(Callback, IsEmptyOnceItWasMovedAway) {
+  int calls = 0;
+  Callback<void()> first([&calls] { ++calls; });
+  Callback<void()> second(std::move(first));
+  first();
+  EXPECT_EQ(first, nullptr);
+  first = std::move(second);
+  second();
+  EXPECT_FALSE(second);
+  first();
+  EXPECT_EQ(calls, 1);
+}
+
 TEST(Event, RemovesByValueAndSkipsTheDead) {
   std::string log;
   Listener a(&log);
