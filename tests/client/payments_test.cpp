@@ -197,6 +197,7 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
 struct Moment {
   std::string Name;
   bool IsPaid = true;
+  bool IsTold = true;  // of the goods, by the next start
   void (*Play)(const std::filesystem::path& device) = nullptr;
 };
 void PrintTo(const Moment& moment, std::ostream* stream) {
@@ -245,6 +246,18 @@ void DieBeforeTheStoreHears(const std::filesystem::path& device) {
   Die();
 }
 
+// Counts the popups that tell what the player was given.
+struct TellingPopups : Base::Living {
+  explicit TellingPopups(const RunningGame& game) {
+    game.Services()->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
+        {this, [this](const IPanelsManager::PanelLoadedEventArgs& loaded) {
+           const PanelType type = loaded.Panel->Type();
+           Count += type == PanelType::RewardsPopup || type == PanelType::CyclicRewardsPopup;
+         }});
+  }
+  int Count = 0;
+};
+
 class KilledPaymentsTest : public testing::TestWithParam<Moment> {};
 
 // The process is killed indeed: only what lies on the disk is left for the next one.
@@ -256,11 +269,13 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
 
   RunningGame game({.Folder = device});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy was accepted";
+  TellingPopups telling(game);
   constexpr uint32_t kGemsOfNewPlayer = 200;
   const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);
   ASSERT_TRUE(game.RunUntil([&] { return GemsOf(game) == expected && !IsAnythingUnconfirmed(); }));
   ASSERT_TRUE(game.CloseAllPopups());
   EXPECT_EQ(GemsOf(game), expected) << "they come once";
+  EXPECT_EQ(telling.Count, GetParam().IsTold ? 1 : 0);
 
   ChoosePouch(game);
   ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
@@ -269,10 +284,10 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Moments, KilledPaymentsTest,
-                         testing::Values(Moment{"asked", false, DieWhileAsked},
-                                         Moment{"paid", true, DieRightAfterPaying},
-                                         Moment{"verifying", true, DieWhileTheServerVerifies},
-                                         Moment{"given", true, DieBeforeTheStoreHears}),
+                         testing::Values(Moment{"asked", false, false, DieWhileAsked},
+                                         Moment{"paid", true, true, DieRightAfterPaying},
+                                         Moment{"verifying", true, true, DieWhileTheServerVerifies},
+                                         Moment{"given", true, false, DieBeforeTheStoreHears}),
                          [](const auto& info) { return info.param.Name; });
 
 }  // namespace

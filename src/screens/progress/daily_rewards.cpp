@@ -356,20 +356,25 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
   Platform::Handle<RewardEntryGridCollection> _grid;
 };
 
-// Has one chance in each run of the game, and keeps what was granted until its turn comes.
+// Has one chance in each run of the game, and keeps what was granted until its turn comes. What
+// comes once the main screen is there is shown by whoever asked for it.
 class CyclicRewardsPopupOpener : public HomePopupOpener {
  public:
   CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}
 
   void OnHomeTabOpened(const State&) override {
     if (std::exchange(_visited, true) || IsTutorialActive(Services())) return;
-    for (const auto& reward : IdleRewardsAnimationManager::GetRewards()) {
-      if (reward.Amount != 0) _rewards.push_back(reward);
-    }
     if (!_rewards.empty()) RequestPopupOpening();
   }
   bool OpenPopup() override {
     return !IsTutorialActive(Services()) && OpenNow(CyclicRewardsPopupConfig{.Rewards = _rewards});
+  }
+
+ protected:
+  void CustomAwake() override {
+    HomePopupOpener::CustomAwake();
+    for (const auto& reward : IdleRewardsAnimationManager::GetRewards())
+      if (reward.Amount != 0) _rewards.push_back(reward);
   }
 
  private:

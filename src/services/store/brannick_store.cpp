@@ -122,7 +122,6 @@ void BrannickStore::Initialize() {
                              const auto& completed) { FakeBuy(productId, subId, completed); }},
        .Storage = _services.LocalData(),
        .CoroutineRunner = _services.CoroutineRunner()});
-  _store.SetCanProcessPurchases(true);
 }
 
 const BrannickStore::Product* BrannickStore::GetProduct(std::string_view productId) const {
@@ -162,6 +161,11 @@ void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
   if (isFree) return ClaimFree(*offer);
   _tracker.SetTransaction(offer, productId);
   Buy(productId, row.SubId());
+}
+
+void BrannickStore::Buy(const std::string& productId, uint32_t subId) {
+  _store.SetCanProcessPurchases(true);
+  _store.Buy(productId, subId);
 }
 
 void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
@@ -297,7 +301,9 @@ BrannickStore::Buyer BrannickStore::End(PurchaseEnd end) {
   return buyer;
 }
 
+// Goods of an earlier run wait for this moment: while the game is loading nobody would see them.
 void BrannickStore::CheckUnverifiedTransactions() {
+  _store.SetCanProcessPurchases(true);
   if (_hasCheckedTransactions || _store.Products().empty()) return;
   _hasCheckedTransactions = true;
   _store.CheckUnverifiedTransactions();

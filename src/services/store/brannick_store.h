@@ -62,7 +62,7 @@ class BrannickStore final : public Base::Living {
 
   // Free offers come from the game server at once.
   void Buy(const Model::OfferInstance* offer, Buyer buyer = {});
-  void Buy(const std::string& productId, uint32_t subId) { _store.Buy(productId, subId); }
+  void Buy(const std::string& productId, uint32_t subId);
 
   // Has the server look again at what was paid for and never confirmed: once a run, as soon as
   // there are products.
