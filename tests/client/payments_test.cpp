@@ -6,6 +6,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -251,7 +252,7 @@ struct TellingPopups : Base::Living {
   explicit TellingPopups(const RunningGame& game) {
     game.Services()->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
         {this, [this](const IPanelsManager::PanelLoadedEventArgs& loaded) {
-           const PanelType type = loaded.Panel->Type();
+           const PanelType type = loaded.LoadedPanel->Type();
            Count += type == PanelType::RewardsPopup || type == PanelType::CyclicRewardsPopup;
          }});
   }
