@@ -171,8 +171,11 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   Platform::Routine OpenEventPanel(uint64_t eventId) {
     co_await Platform::EndOfFrame();
     const auto event = Services().DataRoot()->EventsCache().GetEvent(eventId);
-    if (!event || !event->Data()->IsMeetMinRequirements() ||
-        !event->IsActive(Services().ProjectedServerTime()) ||
+    if (!event || !event->IsActive(Services().ProjectedServerTime())) {
+      Toast("T_EVENT_ENDED");
+      co_return;
+    }
+    if (!event->Data()->IsMeetMinRequirements() ||
         event->Data()->PanelType() == PanelType::Unknown) {
       co_return;
     }

@@ -308,6 +308,9 @@ void AscendScreen::AscendInternal() {
 }
 
 void AscendScreen::OnClickAuto() {
+  if (Services().DataRoot()->AscendAutoFill().GetPossibilities().empty()) {
+    return Toast("T_ALERT_AUTO_ASCEND_NOBODY");
+  }
   Open(AutoAscendPopupConfig{.OnAscend = {this, [this] { Restart(); }}});
 }
 
