@@ -8,8 +8,13 @@
 //   balance levels what three bots make of each level and floor when he first comes there
 //   balance tune   the same, with enemies as strong as they should be: for EnemyStrengths
 //   balance tune 2 the same for a player with other luck
+//   balance save FOLDER [LUCK]
+//                  keeps him as he first comes to each level: client --data FOLDER/42 goes on there
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -251,6 +256,31 @@ int ReportLevels(bool isTuning, int luck) {
   return 0;
 }
 
+// His month has just ended, so he can be played on with today's clock.
+int SaveVisits(const std::filesystem::path& folder, int luck) {
+  constexpr int kDays = 30;
+  constexpr int64_t kDay = 24 * 60 * 60;
+  int64_t start = SimulatedPlayer::kMorning;
+  while (start + kDays * kDay > std::time(nullptr))
+    start -= kDay;
+  const auto current = folder / "current";
+  RunningGame game({.SteadyStart = start + luck, .Folder = current});
+  if (!game.Start()) return 1;
+  SimulatedPlayer player(game);
+  player.EnemyStrength = [&](LevelType type, uint16_t number) {
+    const auto visit = folder / std::to_string(number);
+    if (type == LevelType::Campaign && !std::filesystem::exists(visit)) {
+      using std::filesystem::copy_options::recursive;
+      std::filesystem::copy(current / "device", visit, recursive);
+      std::filesystem::copy(current / "server", visit / "server", recursive);
+    }
+    return 1.0;
+  };
+  for (int day = 1; day <= kDays; ++day)
+    player.PlayDay();
+  return 0;
+}
+
 // Whoever begins a second later meets other chances.
 int Run(int days, int tries, int luck) {
   RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
@@ -287,6 +317,9 @@ int Run(int days, int tries, int luck) {
 
 int main(int count, char** arguments) {
   const std::string_view first = count > 1 ? arguments[1] : "";
+  if (first == "save" && count > 2) {
+    return SaveVisits(arguments[2], count > 3 ? std::atoi(arguments[3]) : 0);
+  }
   const bool isReport = first == "levels" || first == "tune";
   const auto number = [&](int place, int otherwise) {
     return count > place ? Base::ParseWhole<int>(arguments[place]) : otherwise;
@@ -295,7 +328,9 @@ int main(int count, char** arguments) {
   const auto tries = isReport ? 0 : number(2, 0);
   const auto luck = number(isReport ? 2 : 3, 0);
   if (!days || *days < 1 || !tries || *tries < 0 || !luck) {
-    std::fputs("usage: balance [DAYS] [TRIES] [LUCK] | levels [LUCK] | tune [LUCK]\n", stderr);
+    std::fputs(
+        "usage: balance [DAYS] [TRIES] [LUCK] | levels [LUCK] | tune [LUCK] | save FOLDER [LUCK]\n",
+        stderr);
     return 2;
   }
   return isReport ? ReportLevels(first == "tune", *luck) : Run(*days, *tries, *luck);
