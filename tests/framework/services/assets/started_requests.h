@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <map>
+#include <memory>
 
 #include "framework/services/assets/asset_interfaces.h"
 #include "framework/services/assets/asset_request.h"
@@ -23,14 +24,17 @@ struct TestFiles final : IFileIdToAssetConverter {
 };
 
 // Takes requests and ends them when the test says so.
-struct StartedRequests final : IAssetProvider {
+struct StartedRequests final : IAssetProvider, std::enable_shared_from_this<StartedRequests> {
   explicit StartedRequests(AssetWorld& world) : World(world) {}
 
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override {
-    const auto start = [this](auto request) {
-      Started.Enqueue(std::move(request));
-      ++Count;
+    // The test may end while a job does this.
+    const auto start = [weak = weak_from_this()](auto request) {
+      const auto self = weak.lock();
+      if (!self) return;
+      self->Started.Enqueue(std::move(request));
+      ++self->Count;
     };
     auto request = std::make_shared<AssetRequest>(World.Logger, info, parent,
                                                   AssetRequest::Options{.Loading = start});
