@@ -93,7 +93,7 @@ void BM_Restart(benchmark::State& state) {
     game.Services()->ApplicationController()->ReloadGame("", true);
     Check(state, game.RunUntil([&] { return !game.Services(); }));
     Check(state, game.RunUntilShown(PanelType::MainScreen));
-    if (++restarts != 5) continue;
+    if (++restarts != 50) continue;
     state.PauseTiming();
     before = measure();
     state.ResumeTiming();

@@ -28,9 +28,9 @@ const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
 const Bench::TimeGoal chainOnPhone("BM_SlowPictureOfBombs/540/1170", 16.7e6);
 const Bench::TimeGoal chainInWideWindow("BM_SlowPictureOfBombs/1920/1080", 16.7e6);
 
-// Nine by nine, where the bomb in the middle is tapped.
+// The largest one, eight by seven, where the bomb in the middle is tapped.
 struct LargeBoard : BattleScreen {
-  static constexpr Battle::Point2Int kMiddle{4, 4};
+  static constexpr Battle::Point2Int kMiddle{3, 3};
 
   void TestBody() override {}
 
@@ -63,12 +63,12 @@ struct LargeBoard : BattleScreen {
     using enum Battle::ElementColor;
     return Play(seed,
                 {{kMiddle, Battle::New<Battle::CrossBomb>()},
-                 {{1, 4}, Battle::New<Battle::ColorBomb>(Purple)},
-                 {{7, 4}, Battle::New<Battle::ColorRadialBomb>(Red)},
-                 {{4, 1}, Battle::New<Battle::BigCrossBomb>()},
-                 {{4, 7}, Battle::New<Battle::CrossBomb>()},
-                 {{1, 1}, Battle::New<Battle::VerticalBomb>()},
-                 {{7, 7}, Battle::New<Battle::VerticalBomb>()}},
+                 {{0, 3}, Battle::New<Battle::ColorBomb>(Purple)},
+                 {{6, 3}, Battle::New<Battle::ColorRadialBomb>(Red)},
+                 {{3, 0}, Battle::New<Battle::BigCrossBomb>()},
+                 {{3, 6}, Battle::New<Battle::CrossBomb>()},
+                 {{0, 0}, Battle::New<Battle::VerticalBomb>()},
+                 {{6, 6}, Battle::New<Battle::VerticalBomb>()}},
                 200, width, height);
   }
 };

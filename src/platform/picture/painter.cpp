@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <stdexcept>
+#include <string_view>
+#include <vector>
 
 #include "platform/effects/texture.h"
 #include "platform/picture/painted_box.h"
@@ -101,6 +104,18 @@ void SetFadingSource(cairo_t* context, const Color& color, const Affine& place) 
   cairo_identity_matrix(context);
 }
 
+// With that point in the upper left corner.
+void PaintFading(cairo_t* context, const DrawnShape& shape, Vector2 corner) {
+  Affine place = *shape.Fades;
+  place.Origin = place.Origin - corner;
+  SetFadingSource(context, shape.Fill, place);
+  cairo_new_path(context);
+  for (const Vector2 each : shape.Corners)
+    cairo_line_to(context, each.X - corner.X, each.Y - corner.Y);
+  cairo_close_path(context);
+  cairo_fill(context);
+}
+
 // Letters that grow or turn pass the same few sizes each time.
 Vector2 RoundSize(Vector2 size) {
   constexpr float steps = 4;  // within a pixel
@@ -163,6 +178,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   }
   _letters.Trim();
   _surfaces.Trim();
+  _rays.Trim();
   _textures.Trim();
   _looks.Trim();
   _list = nullptr;
@@ -435,17 +451,14 @@ void Painter::Draw(const DrawnPicture& picture) {
 
 void Painter::Draw(const DrawnShape& shape) {
   if (IsSplinter(shape) && !_isCutAskew) return DrawSplinter(shape, _surface.get(), _window);
+  if (shape.Fades) return DrawFading(shape);
   cairo_t* const context = _context.get();
   cairo_identity_matrix(context);
   cairo_new_path(context);
   for (const Vector2 corner : shape.Corners)
     cairo_line_to(context, corner.X, corner.Y);
   cairo_close_path(context);
-  if (shape.Fades) {
-    SetFadingSource(context, shape.Fill, *shape.Fades);
-  } else {
-    SetSource(context, shape.Fill);
-  }
+  SetSource(context, shape.Fill);
   cairo_fill_preserve(context);
   if (shape.RimWidth > 0) {
     cairo_set_line_width(context, shape.RimWidth);
@@ -454,6 +467,42 @@ void Painter::Draw(const DrawnShape& shape) {
     cairo_stroke_preserve(context);
   }
   cairo_new_path(context);
+}
+
+// Rays turn slowly and stand behind several heroes at once: most small ones are there already.
+void Painter::DrawFading(const DrawnShape& shape) {
+  constexpr int kLargest = 512;
+  constexpr float kSteps = 4;  // within a pixel
+  const Vector2 middle = shape.Fades->Origin;
+  Vector2 low;
+  Vector2 high;
+  std::vector<int32_t> look;
+  for (const Vector2 corner : shape.Corners) {
+    const Vector2 way = corner - middle;
+    low = {std::min(low.X, way.X), std::min(low.Y, way.Y)};
+    high = {std::max(high.X, way.X), std::max(high.Y, way.Y)};
+    look.push_back(static_cast<int32_t>(std::lround(way.X * kSteps)));
+    look.push_back(static_cast<int32_t>(std::lround(way.Y * kSteps)));
+  }
+  const Window area{static_cast<int>(std::floor(low.X)), static_cast<int>(std::floor(low.Y)),
+                    static_cast<int>(std::ceil(high.X)), static_cast<int>(std::ceil(high.Y))};
+  if (area.IsEmpty()) return;
+  if (std::max(area.Width(), area.Height()) > kLargest) {
+    return PaintFading(_context.get(), shape, {});
+  }
+  const uint64_t hash = std::hash<std::string_view>()(
+      {reinterpret_cast<const char*>(look.data()), look.size() * sizeof(int32_t)});
+  const CacheKey<6> key(static_cast<uint32_t>(hash), static_cast<uint32_t>(hash >> 32),
+                        shape.Fill.R, shape.Fill.G, shape.Fill.B, shape.Fill.A);
+  const Surface& rays = _rays.Get(key, [&] {
+    Surface made = MakeSurface(area.Width(), area.Height());
+    const SurfaceContext own(cairo_create(made.get()));
+    const Vector2 corner{static_cast<float>(area.Left), static_cast<float>(area.Top)};
+    PaintFading(own.get(), shape, middle + corner);
+    return made;
+  });
+  Put(rays, static_cast<int>(std::lround(middle.X)) + area.Left,
+      static_cast<int>(std::lround(middle.Y)) + area.Top, 1);
 }
 
 void Painter::Draw(const DrawnText& text) {

@@ -36,6 +36,7 @@ class Painter {
   void Draw(const DrawnBox& box);
   void Draw(const DrawnPicture& picture);
   void Draw(const DrawnShape& shape);
+  void DrawFading(const DrawnShape& shape);
   void Draw(const DrawnText& text);
   void Draw(const DrawnLetter& letter);
   static SurfaceKey PlainKeyOf(const DrawnPicture& picture, int width, int height);
@@ -62,6 +63,7 @@ class Painter {
   bool _isCutAskew = false;  // so that the window is not all that counts
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, Surface> _surfaces{size_t{64} << 20};
+  PictureCache<CacheKey<6>, Surface> _rays{size_t{4} << 20};  // on their own, for they never rest
   // Textures that were shown, and looks that were asked for but not made, in the last picture and
   // in this one.
   RecentKeys<uint32_t> _textures;

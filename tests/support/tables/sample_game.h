@@ -7,7 +7,7 @@
 #include "data/tables/binding.h"
 
 // The files of the sample game in content/, as a game server would send them.
-std::vector<std::uint8_t> SampleBytes(std::string_view tableName);
+const std::vector<std::uint8_t>& SampleBytes(std::string_view tableName);
 
 template <class Table>
 const Table& Sample() {

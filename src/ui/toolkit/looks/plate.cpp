@@ -122,7 +122,9 @@ void Rays::DrawFading(Platform::Drawing& drawing) const {
     return center + Vector2{static_cast<float>(std::cos(angle)) * reach.X,
                             static_cast<float>(std::sin(angle)) * reach.Y};
   };
-  const double start = Turn();
+  // They turn from pixel to pixel at their edge, and look the same in between.
+  const double steps = std::ceil(2 * std::numbers::pi * std::max(reach.X, reach.Y));
+  const double start = std::floor(Turn() * steps) / steps;
   std::vector<Vector2> star;
   for (int32_t ray = 0; ray < _count; ++ray) {
     const double from = start + static_cast<double>(ray) / _count;
