@@ -23,6 +23,7 @@
 #include "framework/core/utils/string_extensions.h"
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
+#include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
@@ -32,10 +33,12 @@
 #include "model/player/preserve_screens.h"
 #include "model/texts/localization.h"
 #include "model/tutorials/tutorials.h"
+#include "net/contract/network_communicator.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/rect_transform.h"
@@ -192,6 +195,26 @@ void PanelsManager::Show(Opening opening) {
   }
   if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
   AfterLoading(opening, panel, previous);
+  if (!wasVisible && panel->Config().IsFullScreen) {
+    _completion.Stop();
+    _completion = StartRoutine(ShowWhenComplete());
+  }
+}
+
+// Its pictures lie on the device, and the server mostly answers at once, but that takes some
+// frames.
+Platform::Routine PanelsManager::ShowWhenComplete() {
+  constexpr double longestWait = 0.15;
+  auto& picture = Platform::ScreenPicture::Current();
+  picture.KeepOld(longestWait);
+  co_await Platform::WaitFrames(2);  // lists ask for theirs once they are laid out
+  Platform::WaitWhile isLoading([] {
+    const auto& services = Services();
+    return services.AssetsLoader()->IsLoading() ||
+           services.NetworkCommunicator()->IsWaitingForResponse();
+  });
+  co_await isLoading;
+  picture.ShowNew();
 }
 
 void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {

@@ -80,6 +80,7 @@ class Window::Screen {
     SDL_Surface* const surface = SDL_GetWindowSurface(_window);
     if (!surface) return false;
     ScreenPicture& picture = ScreenPicture::Current();
+    if (picture.KeepsOld() && !_isExposed) return true;
     const Painter& painter = picture.Draw(surface->w, surface->h);
     if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return false;
     if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);
@@ -147,6 +148,8 @@ class Window::Screen {
       case SDL_FINGERUP:
         return Take(event.tfinger);
       case SDL_KEYDOWN:
+        // Of the keys that are held only one goes on.
+        if (event.key.repeat != 0 && event.key.keysym.sym != SDLK_BACKSPACE) return;
         return Take(event.key.keysym);
       case SDL_TEXTINPUT:
         input.ReportComposition("");

@@ -5,6 +5,7 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas_group.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
@@ -134,6 +135,19 @@ TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
   Close(PanelType::BottomMenu);
   ASSERT_TRUE(Screens().IsVisible(PanelType::Other));
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig(), first);
+}
+
+TEST_F(PanelsManagerTest, TheOldScreenIsSeenUntilTheNewOneIsComplete) {
+  auto& picture = Platform::ScreenPicture::Current();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  ASSERT_FALSE(picture.KeepsOld());
+  Screens().Open(PanelType::Marketplace);
+  Driver.Step();
+  EXPECT_TRUE(picture.KeepsOld());
+  EXPECT_TRUE(Driver.RunUntil([&] { return !picture.KeepsOld(); }, 0.1));
+  Screens().Open(PanelType::Other);
+  Driver.Step();
+  EXPECT_FALSE(picture.KeepsOld()) << "a popup grows";
 }
 
 TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {
