@@ -10,6 +10,8 @@
 namespace Platform {
 namespace {
 
+constexpr float kSecondsOfDoublePress = 0.3F;
+
 bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
 }
@@ -57,9 +59,8 @@ void Input::LetPlayerLook() {
 }
 
 bool Input::IsSecondTap(Vector2 point) const {
-  constexpr float kSeconds = 0.3F;
   constexpr float kUnits = 44;  // a thumb's width
-  return _secondsSincePress < kSeconds &&
+  return _secondsSincePress < kSecondsOfDoublePress &&
          (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
 }
 
@@ -69,6 +70,7 @@ void Input::PassTime() {
   const float seconds = std::min(Runtime::Current().Time().UnscaledDeltaTime, kLongestFrame);
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
   _secondsSincePress += seconds;
+  _secondsSinceBack += seconds;
 }
 
 void Input::BeginFrame() {
@@ -103,7 +105,9 @@ void Input::Apply(const Report& report) {
     case Report::Scroll:
       return Scroll(report.Point);
     case Report::Back:
+      if (_secondsSinceBack < kSecondsOfDoublePress) return;
       _wasBackPressed = true;
+      _secondsSinceBack = 0;
       return;
     case Report::ToolsKey:
       _wasToolsKeyPressed = true;

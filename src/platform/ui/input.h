@@ -59,7 +59,9 @@ class Input : public RuntimeSystem {
   bool IsHeld() const { return _isHeld; }
   bool IsSecondaryHeld() const { return _isSecondaryHeld; }
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
-  bool WasBackPressed() const { return _wasBackPressed; }  // in this frame
+  // In this frame. The second of two quick presses doesn't count: it would leave what the player
+  // hasn't seen yet.
+  bool WasBackPressed() const { return _wasBackPressed; }
   // The key for developers, in this frame.
   bool WasToolsKeyPressed() const { return _wasToolsKeyPressed; }
 
@@ -125,6 +127,7 @@ class Input : public RuntimeSystem {
   Handle<GameObject> _lastPressed;  // what took it
   float _secondsSincePress = 1;
   bool _wasSecondTap = false;
+  float _secondsSinceBack = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand
   Handle<IKeyboardTarget> _focus;

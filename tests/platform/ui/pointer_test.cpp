@@ -135,6 +135,19 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered)
   EXPECT_EQ(TakeTold().size(), 3) << "he takes his time";
 }
 
+TEST_F(PointerTest, TheSecondOfTwoQuickBacksLeavesNothing) {
+  Input& input = Input::Current();
+  const auto counts = [&] {
+    input.ReportBack();
+    _driver.Step();
+    return input.WasBackPressed();
+  };
+  EXPECT_TRUE(counts());
+  EXPECT_FALSE(counts());
+  _driver.Advance(0.3);
+  EXPECT_TRUE(counts());
+}
+
 TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   const Rect place{-50, -50, 100, 100};
   Graphic& below = Make<Graphic>("below", place);

@@ -84,6 +84,7 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   EXPECT_TRUE(Driver.IsSeen("Plus/Button"));
   Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 32, Count: 1}");
   EXPECT_FALSE(Driver.IsSeen("Plus/Button")) << "nothing is left to buy";
+  Driver.Advance(0.3);
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
