@@ -18,8 +18,8 @@ void PanelInstance::SetVisible(bool isVisible) {
 }
 
 void PanelInstance::Show() {
-  // A new one may be fading in.
-  _mainGroup ? ShowMainGroup(true) : FindGroupsAndCasters();
+  const bool isNew = !_mainGroup;
+  if (isNew) FindGroupsAndCasters();
   ForgetLost();
   for (const SavedGroup& saved : _groups) {
     saved.Group->SetInteractable(saved.IsInteractable);
@@ -27,6 +27,7 @@ void PanelInstance::Show() {
   }
   for (const SavedCaster& saved : _casters)
     saved.Caster->SetEnabled(saved.IsEnabled);
+  if (!isNew) ShowMainGroup(true);  // a new one may be fading in
   _panel->OnPanelShow();
 }
 

@@ -124,8 +124,9 @@ void Selectable::OnDisabled() {
   _state = SelectionState::Normal;
 }
 
+// Nobody sees a fade of what is hidden; it would still be under way when the group is shown.
 void Selectable::OnGroupChanged() {
-  RefreshState();
+  RefreshState(CanvasGroup::On(Object()).Alpha == 0);
 }
 
 void Selectable::Describe(Fields& fields) {

@@ -93,7 +93,9 @@ TEST_F(ControlsTest, ButtonShowsItsStateAndClicksWhileItIsInteractable) {
   _driver.Advance(0.2);
   EXPECT_EQ(lamp.TargetGraphic()->Tint(), lamp.Colors().Disabled);
   _driver.TapAt({500, 500});
+  group.SetAlpha(0);
   group.SetInteractable(true);
+  EXPECT_EQ(lamp.TargetGraphic()->Tint(), lamp.Colors().Normal) << "nobody sees it fade";
   lamp.SetInteractable(false);
   _driver.TapAt({500, 500});
   lamp.Press();
