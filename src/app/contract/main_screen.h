@@ -108,6 +108,8 @@ class IMainScreen : public PanelBehaviour {
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;
   virtual IMainScreenAnimation* ScreenAnimation() const = 0;
+  // On the way to the tab that is open.
+  virtual bool IsBetweenTabs() const = 0;
 
   // Whether the reveal after loading has ended, or there was none.
   virtual bool AnimationEnd() const = 0;

@@ -62,6 +62,7 @@ class MainScreenPanel
 
   void SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) override;
   IMainScreenAnimation* ScreenAnimation() const override { return _screenAnimation.Get(); }
+  bool IsBetweenTabs() const override { return _tabsView->IsMoving(); }
   bool AnimationEnd() const override { return _animationEnd; }
   void SetAnimationEnd(bool hasEnded) override { _animationEnd = hasEnded; }
   void SetDestroyHomeRevealAfterAnimation(bool destroys) override {

@@ -117,6 +117,16 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
+TEST_F(PopupQueueTest, WaitsUntilTheTabHasArrived) {
+  OpenTab(MainScreenType::Shop);
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  _scene.Wanted = {"chest"};
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Home"));
+  Driver.Step(5);
+  EXPECT_FALSE(IsAsked());
+  EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
+}
+
 TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
   _scene.Wanted = {"offer", "event", "chest", "daily"};
   Arrive();

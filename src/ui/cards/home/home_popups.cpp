@@ -128,7 +128,9 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
 bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
   const auto* const input = Services().PanelsManager()->InputBlocker();
-  if (!_panel->AnimationEnd() || (input && input->IsBlocking())) return true;
+  if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking())) {
+    return true;
+  }
   const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
   const auto* const heroes = _panel->Object().GetBelow<NewHeroRewardsPopupOpener>(true);
   return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());

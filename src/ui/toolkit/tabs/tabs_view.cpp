@@ -128,6 +128,10 @@ bool TabsViewConstantScrollable::TrySwitchToTabInternal(int index, bool isInstan
   return true;
 }
 
+bool TabsViewConstantScrollable::IsMoving() const {
+  return _scrollRectSnap && _scrollRectSnap->IsLerping();
+}
+
 // Nothing in the tabs can be tapped while they move, but they look as always.
 void TabsViewConstantScrollable::SetInteractable(bool isInteractable) const {
   if (_canvasGroup) _canvasGroup->SetBlocksRayCasts(isInteractable);

@@ -67,6 +67,7 @@ class TabsViewConstantNoScroll : public TabsViewConstant {
 // The tabs lie side by side in a scroll view. The player may also swipe.
 class TabsViewConstantScrollable : public TabsViewConstant, public Platform::IArranger {
  public:
+  bool IsMoving() const;
   void Arrange(Platform::UnplacedObjects& open) override;
   void Describe(Platform::Fields& fields) override;
 
