@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/main_screen.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/heroes.h"
@@ -42,13 +44,21 @@ TEST_F(EventPopupsTest, RewardsOfEventsAreGivenOneAfterTheOther) {
     Driver.Picture("event_won.png");
     Server.On("api/rewards/claimawaiting",
               {AnsweringCommunicator::Written<Tables::PlayerAwaitingRewardRef>(
-                  "{Id: " + std::string(id) + ", Type: \"Event\", IsDeleted: true}")});
+                   "{Id: " + std::string(id) + ", Type: \"Event\", IsDeleted: true}"),
+               AnsweringCommunicator::Written<Tables::PlayerItemRef>(
+                   "{Id: 9, ItemTpl: 2, Amount: " + std::string(id) + "00}"),
+               AnsweringCommunicator::Written<Tables::Rewards>(
+                   "{Collection: [{ItemRefId: 9, Amount: 100}]}")});
     EXPECT_TRUE(Driver.Tap("Claim"));
     EXPECT_TRUE(Driver.Tap("Claim")) << "a second tap asks for nothing";
     Server.AnswerAll();
     EXPECT_THAT(Server.TakeRequests(),
                 ElementsAre("api/rewards/claimawaiting reward_id=" + std::string(id)));
+    const std::string gold = Driver.TextOf("TopMenu/Gold/Bar/Text");
     ASSERT_TRUE(Driver.RunUntil([&] { return !isOpen(); }));
+    EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), gold) << "it is still on its way";
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), std::string(id) + "00");
   }
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(isOpen());

@@ -37,11 +37,16 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
     const AwaitingRewardsPopupConfig config = OpenedWith();
     if (!config.Reward || _isWaitingForResponse) return;
     _isWaitingForResponse = true;
+    const Platform::Handle flights(FindRewardsAnimationManager());
+    if (flights) flights->HoldCounters();
     Send<Net::ClaimAwaitingRewardsRequest>(config.Reward->Data().Id(), true)
         .Then([this, config](const FlatBuffersNetworkResponse& answer) {
           PanelOf::Close([config, answer](PanelInstance*) {
             if (config.OnClaimedAction) config.OnClaimedAction(answer);
           });
+        })
+        .Else([flights] {
+          if (flights) flights->ReleaseCounters();
         })
         .Finally([this] { _isWaitingForResponse = false; });
   }
@@ -176,12 +181,15 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     }
     return OpenNow(
         {PanelType::BattleEventAwaitingRewardsPopup,
-         AwaitingRewardsPopupConfig{_awaitingReward, [](const FlatBuffersNetworkResponse& answer) {
-                                      auto* const flights = FindRewardsAnimationManager();
-                                      if (flights && answer.WasTypeUpdated<Tables::Rewards>()) {
-                                        flights->CreateAnimation();
-                                      }
-                                    }}});
+         AwaitingRewardsPopupConfig{
+             _awaitingReward, [](const FlatBuffersNetworkResponse& answer) {
+               auto* const flights = FindRewardsAnimationManager();
+               if (!flights) return;
+               if (!answer.WasTypeUpdated<Tables::Rewards>()) {
+                 return flights->ReleaseCounters();
+               }
+               flights->CreateAnimation({flights, &IdleRewardsAnimationManager::ReleaseCounters});
+             }}});
   }
 
  protected:
