@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -59,6 +60,9 @@ class HeroesScreen : public IHeroesScreen {
   Platform::Handle<MultiSwitch> _contentSwitch;
   Platform::Handle<DeckTab> _deckTab;
   Platform::Handle<CollectionTab> _collectionTab;
+
+  // At run time.
+  bool _isLeft = false;
 };
 
 const Platform::Registered<HeroesScreenTabButton, HeroesScreen> registered;
@@ -115,13 +119,16 @@ void HeroesScreen::OnSortButtonPressed() {
   if (auto* const tab = GetActiveTab()) tab->OnSortButtonPressed();
 }
 
-// Each visit begins with the deck. Whoever leaves in the middle of something keeps his team, and
-// gives up nobody.
+// Each visit begins with the deck; who leaves still sees the page that he was on. Whoever does so
+// in the middle of something keeps his team, and gives up nobody.
 void HeroesScreen::OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTab>& tab) {
-  if (tab.Data() == MainScreenType::Heroes) return;
+  if (tab.Data() == MainScreenType::Heroes) {
+    if (std::exchange(_isLeft, false)) OnTabClick(0);
+    return;
+  }
+  _isLeft = true;
   if (LevelUp() && LevelUp()->IsInUpgradeMode()) LevelUp()->ExitUpgradeModeNoAction();
   if (TeamEditor() && TeamEditor()->IsInEditMode()) TeamEditor()->OnClickEditTeam();
-  OnTabClick(0);
 }
 
 void HeroesScreen::EnterUpgradeMode(bool instantEnter, bool instantLeave,
