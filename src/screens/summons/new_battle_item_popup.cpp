@@ -8,6 +8,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/battle_consumable_tooltip.h"
 #include "ui/toolkit/assets/show_file.h"
@@ -20,7 +21,10 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
  public:
   NewBattleItemPopup() : PanelOf({.IsFullScreen = false}) {}
 
-  void OnContinueButtonPressed() { ShowNewItemScreen(_current + 1); }
+  // The second of two quick taps would skip an item that nobody has seen.
+  void OnContinueButtonPressed() {
+    if (!Platform::Input::Current().WasSecondTap()) ShowNewItemScreen(_current + 1);
+  }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_tooltip, _image));

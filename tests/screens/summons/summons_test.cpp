@@ -28,6 +28,7 @@
 #include "model/summons/summons.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "scripting/host_type.h"
 #include "scripting/lua_manager.h"
 #include "services/log/glog.h"
@@ -695,6 +696,7 @@ TEST_F(InventoryTest, NewItemsAreExplainedOnce) {
   for (size_t i = 0; i < explained.size(); ++i) {
     Driver.Advance(0.5);
     EXPECT_TRUE(Driver.Tap("NewBattleItemPopup/Continue"));
+    Driver.TapAt(Platform::Input::Current().PointerPosition());  // he is in a hurry
   }
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::NewBattleItemPopup));

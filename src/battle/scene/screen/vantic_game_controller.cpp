@@ -533,6 +533,8 @@ void VanticGameController::OnClickSettings() {
       panels.IsVisible(PanelType::BattleDefeat)) {
     return;
   }
+  // They would lie over the popup's buttons.
+  if (auto* const alerts = panels.AlertManager()) alerts->HideAll();
   Open(VanticPausePanelConfig{
       .BattlePanel = _battlePanel,
       .LevelType = _config->LevelType,
