@@ -136,5 +136,28 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
   }
 }
 
+// In Japanese all heroes are written otherwise, and stand in another order.
+TEST(LanguageChange, NamesAndSortsTheCollectionAnew) {
+  SteadyPlayer game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+  game.Services()->PanelsManager()->Open(MainScreenTabToOpenSetupConfig{MainScreenType::Heroes});
+  game.Driver.Advance(2);
+  ASSERT_TRUE(game.Tap("HeroesScreen/Tabs/Collection"));
+  const auto names = [&] {
+    game.Driver.Advance(1);
+    std::vector<std::string> all;
+    for (int i = 0; i < 8; ++i)
+      all.push_back(
+          game.Driver.TextOf(Base::Format("CollectionTabGridCollectionSlot[{0}]/Name", i)));
+    return all;
+  };
+  const auto english = names();
+  game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("ja"));
+  const auto japanese = names();
+  game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("en"));
+  EXPECT_EQ(names(), english);
+  for (const std::string& name : japanese)
+    EXPECT_THAT(english, testing::Not(testing::Contains(name)));
+}
+
 }  // namespace
 }  // namespace Brannick::Ui

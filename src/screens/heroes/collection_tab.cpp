@@ -11,6 +11,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/player/current_player_services.h"
 #include "model/player/seen_badges.h"
+#include "model/texts/language_manager.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -150,6 +151,8 @@ void CollectionTabBadge::Describe(Platform::Fields& fields) {
 void CollectionTabGrids::Setup(const Heroes& heroes) {
   Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
+      {this, &CollectionTabGrids::OnLanguageChanged}, true);
   _allHeroes.clear();
   for (const HeroTemplatePointer& hero : heroes)
     _allHeroes[hero->Data().StarsMax()].push_back(hero);
@@ -160,6 +163,13 @@ void CollectionTabGrids::Setup(const Heroes& heroes) {
     grid.Setup(*this, stars);
     _grids.emplace_back(&grid);
   }
+}
+
+// Heroes of one colour stand in the order of their names.
+void CollectionTabGrids::OnLanguageChanged(const Ostrel::Core::EventArgs&) {
+  for (auto& [stars, tier] : _allHeroes)
+    SortByColor(tier);
+  _isStale = true;
 }
 
 CollectionTabFilterTooltip& CollectionTabGrids::FilterTooltip() const {

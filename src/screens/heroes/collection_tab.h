@@ -103,6 +103,8 @@ class CollectionTabGrids : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void OnLanguageChanged(const Ostrel::Core::EventArgs&);
+
   Platform::Handle<Platform::RectTransform> _gridsParent;
   Platform::Handle<CollectionTabSingleTierGrid> _tier;  // is copied
   Platform::Handle<CollectionTabFilterTooltip> _filterTooltip;
