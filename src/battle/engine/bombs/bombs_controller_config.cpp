@@ -58,9 +58,11 @@ BombIconType BombsControllerWithCombinationsConfig::NewIcon(const ColorItem& ite
   Slot& slot = *item.Slots().front();
   _group.clear();
   slot.Grid().GetMatchedItems<ColorItem>(_group, slot, item, true, BattleGrid::IsColorItemMatched);
-  const BombIconType icon = KindOfMatch(std::ssize(_group));
-  if (icon == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
-  return icon;
+  // The whole group decides whether a number is drawn, but pinned tiles stay when it is matched:
+  // only the others make a bomb.
+  if (KindOfMatch(std::ssize(_group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
+  return KindOfMatch(std::ranges::count_if(
+      _group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
 }
 
 void BombsControllerWithCombinationsConfig::SetIcon(ColorItem& item, BombIconType icon) {

@@ -49,6 +49,17 @@ TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
   EXPECT_EQ(board.battle.config.GetIcon(tile), BombIconType::NoBomb);
 }
 
+TEST(BombsIconsTest, PinnedTilesDontCountForTheBomb) {
+  BombsBoard board(R"(
+    r r r
+    r r b
+  )");
+  board.grid.AddItem({0, 0}, *New<Chains>(1));
+  EXPECT_THAT(Refresh(board), testing::Each("1 none new"));
+  board.battle.controller.ApplyPlayerMove({1, 1});
+  EXPECT_FALSE(board.At(1, 1).GetItem<BombBase>()) << "as promised";
+}
+
 TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
   BombsBoard board(R"(
     r r r r
