@@ -214,6 +214,8 @@ void TurnsLeftAnimator::SetLeftTurnsText(int64_t /*maximum*/, int64_t turnsLeft)
   _readyToAttackSwitch->SetState(turnsLeft < 2);
   _attackingIcon->SetActive(turnsLeft < 1 && !_isSkillReady);
   _turnsLeftText->Object().SetActive(turnsLeft > 0 && !_isSkillReady);
+  // Ghosts only use their skill, and count no turns.
+  if (_hero && _hero->IsGhost()) Object().SetActive(_isSkillReady);
 }
 
 // Who has no mana never shows a skill.

@@ -103,6 +103,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGrid::CreateItem);
+  commands.Listen(this, &VanticGrid::RefreshIcons);
   commands.Listen(this, &VanticGrid::LastCommand);
   commands.Listen(this, &VanticGrid::EndGridCommand);
   commands.Listen(this, &VanticGrid::GridGravityCommand);
@@ -224,6 +225,8 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
     view.Init(item, place);
   }
   view.SetGrayscale(_currentGrayScaleForItems);
+  // What a skill makes may come behind the record that tells of its icon.
+  if (_lastIcons && item.Is<Battle::ColorItem>()) ShowIcon(view, *_lastIcons);
 }
 
 // Items that enter the same slot one after another queue up against the way in which they fall.
@@ -274,6 +277,7 @@ void VanticGrid::ReturnToPool() {
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
+  _lastIcons = nullptr;
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
@@ -282,6 +286,11 @@ void VanticGrid::ReturnToPool() {
 void VanticGrid::UnloadEffects() const {
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     Destroy(&effect->Object());
+}
+
+// Also when a lost battle goes on.
+void VanticGrid::OnPlayerTurn() {
+  SetGrayscale(0);
 }
 
 void VanticGrid::SetGrayscale(float amount) {
@@ -305,6 +314,11 @@ bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
       CreateView(*item, command.Position, command.NeedMoveAnimation, command.InstantShow);
     }
   }
+  return false;
+}
+
+bool VanticGrid::RefreshIcons(const Battle::CommandRefreshColorItemIcons& command) {
+  _lastIcons = &command;
   return false;
 }
 

@@ -64,6 +64,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   void ReturnToPool() override;
+  void OnPlayerTurn() override;
   // Between two battles the flashes of the first are kept for the second.
   void UnloadEffects() const;
 
@@ -92,6 +93,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   bool AreItemsMoving() const;
 
   bool CreateItem(const Battle::CommandCreateItem& command);
+  bool RefreshIcons(const Battle::CommandRefreshColorItemIcons& command);
   bool GridGravityCommand(const Battle::CommandGridGravity& command);
   bool GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command);
   bool EndGridCommand(const Battle::CommandEndGridActions& command);
@@ -123,6 +125,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
+  Battle::Ref<const Battle::CommandRefreshColorItemIcons> _lastIcons;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
   OnceAFrame _landing;

@@ -361,7 +361,9 @@ class WrongTapBehaviour
   void Describe(Platform::Fields& fields) override;
 };
 
-// Shows which bomb the tile's group would make.
+// Shows which bomb the tile's group would make, if the record tells of the tile.
+void ShowIcon(const VanticItemBase& view, const Battle::CommandRefreshColorItemIcons& command);
+
 class ColorItemRefreshIconsBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
  protected:

@@ -42,6 +42,7 @@ class VanticItemPicture : public Platform::Graphic {
   // The bomb that a match with this tile would make.
   Battle::BombIconType Icon() const { return _icon; }
   void SetIcon(Battle::BombIconType icon) { _icon = icon; }
+  float Grayscale() const { return _grayscale; }
   void SetGrayscale(float amount) { _grayscale = amount; }
   void SetHighlight(bool isHighlighted) { _isHighlighted = isHighlighted; }
 

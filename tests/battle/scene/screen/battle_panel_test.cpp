@@ -7,11 +7,15 @@
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
+#include "battle/combat/skills/grid_behaviours.h"
+#include "battle/combat/skills/skill.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/core/commands_gatherer.h"
+#include "battle/engine/core/item_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/items.h"
@@ -19,6 +23,7 @@
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/battle_replay.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -49,15 +54,12 @@ struct BattlePanelTest : BattleScreen {
     Controller().OnGridSlotClick({static_cast<int32_t>(Draw(static_cast<uint32_t>(size.X))),
                                   static_cast<int32_t>(Draw(static_cast<uint32_t>(size.Y)))});
   }
-  // On the first of those whom it fits.
-  void UseAnItem() {
+  // The first of those whom it fits.
+  Battle::SkillTargetsList ChooseTargets(Battle::BattleConsumableItem& item) {
     const Battle::IGameConfig& config = Controller().GameConfig();
-    const auto items = config.BattleConsumablesInfo().Items();
-    if (items.empty()) return;
-    Battle::BattleConsumableInfo& info = *items[Draw(static_cast<uint32_t>(items.size()))];
-    Battle::SkillTargetsList targets = info.Item().GetTargets(
-        config.BattlePlayerHeroes().Heroes(), config.EnemiesWaves().CurrentWave().Heroes(),
-        Controller().VanticGrid().Grid());
+    Battle::SkillTargetsList targets = item.GetTargets(config.BattlePlayerHeroes().Heroes(),
+                                                       config.EnemiesWaves().CurrentWave().Heroes(),
+                                                       Controller().VanticGrid().Grid());
     for (auto& chain : targets) {
       for (auto& effect : chain) {
         if (effect.MaxTargets <= 0) continue;
@@ -65,7 +67,13 @@ struct BattlePanelTest : BattleScreen {
         if (effect.Targets.size() > most) effect.Targets.resize(most);
       }
     }
-    Controller().OnUseBattleConsumableItem(info.Item(), std::move(targets));
+    return targets;
+  }
+  void UseAnItem() {
+    const auto items = Controller().GameConfig().BattleConsumablesInfo().Items();
+    if (items.empty()) return;
+    Battle::BattleConsumableItem& item = items[Draw(static_cast<uint32_t>(items.size()))]->Item();
+    Controller().OnUseBattleConsumableItem(item, ChooseTargets(item));
   }
   void UseAllSkills() {
     for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
@@ -191,6 +199,39 @@ TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
   }));
   EXPECT_NEAR(Runtime.Time().Time - begin, 0.25, 0.05);
   EXPECT_TRUE(Driver.IsSeen("Effects/Lightning"));
+}
+
+// A skill's animation may make them when the record that tells of their icons has been played.
+TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
+  using namespace Core::Battle;
+  FightWith({});
+  const IGameConfig& config = Controller().GameConfig();
+  const auto paint =
+      New<SkillEffect>(New<ConsumablePickOneGridSlot>(), New<ColorSpread>(20), false);
+  BattleConsumableItem pot(
+      New<Skill>(config.GridController(), List<Ref<EffectsChain>>{New<EffectsChain>(
+                                              New<Conditions>(), List<Ref<SkillEffect>>{paint})}));
+  SkillTargetsList targets = ChooseTargets(pot);
+  CommandsGatherer& gatherer = config.CommandsGatherer();
+  gatherer.Clear();
+  ASSERT_TRUE(pot.UseConsumable(targets, config.BattlePlayerHeroes().Heroes(),
+                                config.EnemiesWaves().CurrentWave().Heroes(),
+                                config.GridController().Grid()));
+  Controller().VanticCommandsManager().PlayExternalCommands(*gatherer.GetCommands());
+  ASSERT_TRUE(Wait());
+  Compare();
+
+  const auto late = CommandList::New();
+  for (const auto* const view : Controller().VanticGrid().CachedItems()) {
+    if (view->Picture().Icon() == BombIconType::NoBomb) continue;
+    const Ref<ItemBase> tile(view->Item());
+    late->Add(gatherer.Create<CommandRemoveItem>(tile, view->Position()));
+    late->Add(gatherer.Create<CommandCreateItem>(tile, view->Position(), false, true));
+  }
+  ASSERT_FALSE(late->IsEmpty());
+  Controller().VanticCommandsManager().PlayExternalCommands(*late);
+  ASSERT_TRUE(Wait());
+  Compare();
 }
 
 TEST_F(BattlePanelTest, EveryItemIsDrawn) {

@@ -27,6 +27,8 @@
 #include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/items/item_picture.h"
+#include "battle/scene/items/vantic_item.h"
 #include "battle/scene/outcome/outcome_panels.h"
 #include "battle/scene/screen/dummy_battle.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -365,8 +367,14 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60));
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
+  const auto dullness = [this] {
+    return Controller().VanticGrid().CachedItems().front()->Picture().Grayscale();
+  };
+  EXPECT_GT(dullness(), 0) << "nobody can play";
   Controller().ReviveAll(50);
   EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
+  ASSERT_TRUE(Wait());
+  EXPECT_EQ(dullness(), 0) << "he plays on";
 }
 
 TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
