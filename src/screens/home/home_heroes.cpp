@@ -314,6 +314,9 @@ void HomeHero::Describe(Platform::Fields& fields) {
 
 void HeroTeamPresenter::CustomAwake() {
   SceneObject::CustomAwake();
+  // What a hero holds out to his right would hide his neighbour's face.
+  for (const auto& hero : _heroes)
+    hero->Object().MakeFirst();
   FollowTables<Tables::PlayerHeroRef>(*this, &HeroTeamPresenter::Setup);
   auto* const main = Object().GetAbove<IMainScreen>();
   if (!main) return;

@@ -337,14 +337,14 @@ TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
                    words));
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(Driver.RunUntil([&] { return !speakers().empty(); }, 60));
-    EXPECT_EQ(speakers(), std::vector{0});
+    EXPECT_EQ(speakers(), std::vector{4}) << "the first of the team is drawn last";
     Driver.Advance(2);
     Driver.Picture("home_words.png");
     const auto& team = *Driver.Find("Team")->Transform().AsRectangle();
-    const auto& cloud = *Driver.Find("Team/Heroes[0]/Cloud")->Transform().AsRectangle();
+    const auto& cloud = *Driver.Find("Team/Heroes[4]/Cloud")->Transform().AsRectangle();
     EXPECT_GT(cloud.BoundsIn(team).X, team.Rect().X) << "he stands at the edge";
-    const auto& tail = *Driver.Find("Team/Heroes[0]/Cloud/Tail")->Transform().AsRectangle();
-    const auto& hero = Driver.Find("Team/Heroes[0]")->Transform();
+    const auto& tail = *Driver.Find("Team/Heroes[4]/Cloud/Tail")->Transform().AsRectangle();
+    const auto& hero = Driver.Find("Team/Heroes[4]")->Transform();
     EXPECT_LT(std::abs(tail.BoundsIn(hero).Center().X), 30) << "it points at him";
     ASSERT_TRUE(Driver.RunUntil([&] { return speakers().empty(); }, 10));
   }
