@@ -191,6 +191,11 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
     position->AvatarFile = heroes[(i * 11 + record.EventId) % heroes.size()]->PlayerAvatarFile();
     position->Score = static_cast<std::uint64_t>(static_cast<double>(round->BestScore) * best *
                                                  best * std::pow(passed, haste));
+    if (round->Row.Type() == Tables::EventType::BestScore) {
+      // Points come by whole victories, and whoever is listed has one.
+      const std::uint64_t victory = 2000 + (i * 37 + record.EventId) % 900;
+      position->Score = std::max<std::uint64_t>(position->Score / victory, 1) * victory;
+    }
     ladder.Ladder.push_back(std::move(position));
   }
   auto own = OwnPosition(world, account);

@@ -198,6 +198,18 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
+TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
+  client.Start();
+  const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
+                          .Get<Tables::RankingLadder>();
+  ASSERT_THAT(ladder.Ladder(), SizeIs(100));
+  for (const auto& position : ladder.Ladder()) {
+    if (position.PlayerId() == 0) {
+      EXPECT_GE(position.Score(), 1000u);
+    }
+  }
+}
+
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
   const auto event = Find(client.Start(), 801);
   const TestClient::Parameters ask{{"type", "Event"},
