@@ -157,10 +157,12 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
                                  : Model::LevelInTeam(data, shownStars);
   const uint16_t maxLevel =
       data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero->Data().StarsMax()});
+  const uint16_t shownLevel =
+      level == LevelDisplayModeForHeroTemplate::First ? uint16_t{1} : maxLevel;
   const Shown shown{
-      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, maxLevel),
-      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, maxLevel),
-      .Level = level == LevelDisplayModeForHeroTemplate::First ? uint16_t{1} : maxLevel,
+      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, shownLevel),
+      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, shownLevel),
+      .Level = shownLevel,
       .MaxLevel = maxLevel,
       .Attack = hero->TryGetHeroStats({shownStars, heroLevel},
                                       static_cast<uint8_t>(hasMaxStars ? maxLevel : 1))
