@@ -21,7 +21,7 @@ def castle(x, y, s, wall, roof, lit="#ffe08a"):
     towers = ""
     for a, w, h in ((-74, 26, 74), (-42, 30, 110), (0, 38, 150), (42, 30, 120), (74, 26, 82)):
         towers += shape(box(a - w / 2, -h, w, h, 1), wall, LINE, 4) + shape(polygon((a - w * .72, -h), (a, -h - w * 1.7), (a + w * .72, -h)), roof, LINE, 4) + flat(box(a - 4, -h + 16, 8, 14, 4), lit)
-    return group(towers + shape(box(-80, -50, 160, 50, 1), light(wall, .1), LINE, 4) + shape("M-15,0V-20Q0,-40 15,-20V0Z", "#4a2a3a", LINE, 0), (x, y), scale=s)
+    return group(towers + shape(box(-80, -50, 160, 50, 1), light(wall, .1), LINE, 4) + shape("M-15,0V-20Q0,-40 15,-20V0Z", dark(wall, .3), LINE, 0), (x, y), scale=s)
 
 
 def rays(x, y, color, alpha=.13):
