@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <numeric>
 #include <ranges>
 
@@ -37,6 +38,7 @@ constexpr float kHalfNumber = 46;  // the room of most of them
 constexpr float kHalfHeight = 35;
 constexpr float kRoomSeconds = 0.1F;  // until older ones have made room
 constexpr float kSmallestScale = 0.5F;
+constexpr Platform::Vector2 kSigns{200, 76};  // of the battle, in both upper corners
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -102,8 +104,10 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
   const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
   const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
+  const bool isBelowSigns = std::abs(from.X) > room.X - kSigns.X - kHalfNumber * _scale;
+  const float ceiling = isBelowSigns ? room.Y - kSigns.Y : room.Y;
   const float height =
-      std::min(from.Y + kHalfHeight * _scale, room.Y - _rise - kHalfHeight * _scale);
+      std::min(from.Y + kHalfHeight * _scale, ceiling - _rise - kHalfHeight * _scale);
   _top = height + _rise + kHalfHeight * _scale;
   place.SetAnchoredPosition({std::clamp(from.X, -edge, edge), height});
   const float begin = isAlone ? _scale * 0.4F : 0;
@@ -119,7 +123,8 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
 
 void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::RectTransform& place = *Transform().AsRectangle();
-  const float fitting = (place.Parent()->AsRectangle()->Height() / 2 - edge) / (2 * kHalfHeight);
+  const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
+  const float fitting = (room.Y - edge) / (2 * kHalfHeight);
   if (std::exchange(_hasMadeRoom, true) || fitting < kSmallestScale) {
     Platform::Tween::KillAllOf(*_canvasGroup);
     Platform::Tweens::Alpha(*_canvasGroup, 0, kRoomSeconds)
@@ -132,6 +137,11 @@ void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::Tween::KillAllOf(place);
   Platform::Tweens::Scale(place, _scale, kRoomSeconds);
   Platform::Tweens::AnchoredY(place, height, kRoomSeconds);
+  if (_top <= room.Y - kSigns.Y) return;
+  // Between the signs there is sky.
+  const float middle = std::max(room.X - kSigns.X - kHalfNumber * _scale, 0.0F);
+  const float x = std::clamp(place.AnchoredPosition().X, -middle, middle);
+  Platform::Tweens::AnchoredX(place, x, kRoomSeconds);
 }
 
 void AttackNumbersVisualizer::Describe(Platform::Fields& fields) {

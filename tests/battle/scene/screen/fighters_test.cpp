@@ -296,6 +296,37 @@ TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
   EXPECT_GE(most, 2U);
 }
 
+TEST_F(FightersTest, NumbersLeaveTheSignOfTheWaveFree) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
+  using enum Battle::ChangeHealthType;
+  for (const auto type : {CriticalAttack, Poison, StrongAttack, Burn}) {
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        Controller().GameConfig().CommandsGatherer().Create<Battle::CommandChangeHealth>(
+            enemy, type, int64_t{-87}, int64_t{400}, Battle::Invoker()));
+  }
+  const Platform::RectTransform& sign = *Driver.Find("Waves")->Transform().AsRectangle();
+  size_t seen = 0;
+  Driver.Advance(0.16);  // each time all have just found their places
+  for (int i = 0; i < 8; ++i) {
+    for (const auto* const label :
+         Platform::Runtime::Current().FindAll<AttackNumbersVisualizer>()) {
+      const auto* const group = label->Object().Get<Platform::CanvasGroup>();
+      if (!label->IsActiveAndEnabled() || group->Alpha() < 0.5F) continue;
+      const Platform::RectTransform& place = *label->Transform().AsRectangle();
+      Platform::Rect text = place.BoundsIn(*place.Parent());
+      text.X += text.Width * 0.3F;  // it is short
+      text.Width *= 0.4F;
+      EXPECT_FALSE(text.Overlaps(sign.BoundsIn(*place.Parent()))) << i;
+      ++seen;
+    }
+    if (i == 1) Driver.Picture("numbers_beside_sign.png");
+    Driver.Advance(0.2);
+  }
+  EXPECT_GE(seen, 4U);
+}
+
 TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
   Fight(1, 3);
   Driver.Advance(2);
