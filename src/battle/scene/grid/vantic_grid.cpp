@@ -202,12 +202,28 @@ void VanticGrid::CreateItems() {
   }
 }
 
-void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, bool needsMove,
-                            bool isInstant) {
+Platform::GameObject& VanticGrid::TemplateOf(const Battle::ItemBase& item) {
   auto& itemTemplate = _templates[item.Class().name];
   if (!itemTemplate) itemTemplate = &MakeItemTemplate(item, Object());
+  return *itemTemplate;
+}
+
+void VanticGrid::Prepare(const Battle::BattleGrid& grid) {
+  std::map<std::string_view, uint32_t> counts;
+  for (const Battle::Slot* const slot : grid.GetAllSlots()) {
+    for (const Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
+      TemplateOf(*item);
+      ++counts[item->Class().name];
+    }
+  }
+  for (const auto& [name, count] : counts)
+    _controller->PrefabPoolsManager().GetPool(_templates.at(name).Get(), count);
+}
+
+void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, bool needsMove,
+                            bool isInstant) {
   const auto pool =
-      _controller->PrefabPoolsManager().GetPool(itemTemplate.Get(), _defaultWarmUpCount);
+      _controller->PrefabPoolsManager().GetPool(&TemplateOf(item), _defaultWarmUpCount);
   Platform::GameObject* const object =
       pool ? pool->GetOrCreate(&_itemsContainer->Object()) : nullptr;
   if (!object) {

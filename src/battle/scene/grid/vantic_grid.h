@@ -63,6 +63,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void RemoveVanticItemFromCache(VanticItemBase& item);
   void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
+  // Makes views for all that lies on that board, while something else still covers it.
+  void Prepare(const Battle::BattleGrid& grid);
   void ReturnToPool() override;
   void OnPlayerTurn() override;
   // Between two battles the flashes of the first are kept for the second.
@@ -85,6 +87,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   void SetupLayout();
   void CreateSlots();
   void CreateItems();
+  Platform::GameObject& TemplateOf(const Battle::ItemBase& item);
   void CreateView(Battle::ItemBase& item, Battle::Point2Int position, bool needsMove,
                   bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;

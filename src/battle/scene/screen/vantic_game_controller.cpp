@@ -230,6 +230,7 @@ void VanticGameController::TransitionIntoBattle(GameConfigPointer fight, Action 
     _battlePanel->Close();
     return;
   }
+  _vanticGrid->Prepare(fight->GameController->GameConfig().GridController().Grid());
   _transitionsController->TransitionOutOfPreBattle(
       {this, [this, fight, onFinished] {
          ReInit(fight, PanelInitializationTypeEnum::BattleFromPreBattle);
