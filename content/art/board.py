@@ -3,7 +3,7 @@
 from art.creatures import creature
 from art.heroes import emblem
 from art.svg import *
-from art.things import THINGS, bomb, shield, snow
+from art.things import RED, THINGS, bomb, shield, snow
 
 FIELD = box(5, 5, 90, 90, 17)
 
@@ -71,7 +71,7 @@ TILES = {
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
     # What flies and glows
     **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},
-    "blast": beam("#ffb03a"), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
+    "blast": beam("#ffb03a"), "aim": line(circle(50, 50, 42), INK, 11) + line(circle(50, 50, 42), RED, 5.5) + "".join(group(shape("M50,21L41,2H59Z", WHITE, 3.5, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
     # On which ghosts float
     "mist": soft(50, 58, 49, 34, "#d6f1ff", .95, .25) + soft(26, 62, 25, 24, "#ffffff", .8) + soft(74, 62, 25, 24, "#ffffff", .8)
     + line("M12,70Q22,52 34,66T58,64T84,70M26,82Q40,70 52,80T78,80", "#ffffff", 4, .85),

@@ -31,6 +31,8 @@
 #include "model/player/player_level_up_presenter.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/image.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -80,6 +82,11 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   }));
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
+  const auto& panels = *game.Services()->PanelsManager();
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return panels.IsVisible(PanelType::BattleVictory); }, 600));
+  EXPECT_TRUE(game.Driver.Find("BattleVictoryPanel/Meadow")->Get<Platform::Image>()->Sprite())
+      << "the landscape was loaded while they fought";
   ASSERT_TRUE(
       game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
