@@ -111,7 +111,7 @@ int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
   if (level % 10 == 0) return level == 10 ? 45 : 5;
-  return 65 - 2 * level / 3 + (level % 10 == 1 ? 15 : 0);
+  return 66 - level / 2 + (level % 10 == 1 ? 10 : 0);
 }
 
 // Bosses are the walls of campaign and tower: it takes so many days to grow strong enough for them,
@@ -121,7 +121,7 @@ int DayOf(LevelType type, int level) {
   const int step = isCampaign ? 10 : 5;
   if ((!isCampaign && type != LevelType::GhostTower) || level % step != 0 || level == step)
     return 1;
-  constexpr int kCampaign[] = {2, 5, 9, 13, 18};
+  constexpr int kCampaign[] = {2, 4, 7, 10, 14};
   constexpr int kTower[] = {2, 4, 7, 11, 16, 22, 32};
   return (isCampaign ? kCampaign : kTower)[level / step - 2];
 }
