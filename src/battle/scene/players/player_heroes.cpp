@@ -1,6 +1,7 @@
 #include "battle/scene/players/player_heroes.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
@@ -62,19 +63,32 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   }
   Teams().KeepTeam(_teamNo);
   _isTeamKept = true;
-  RemoveForbiddenHeroes();
+  ReplaceForbiddenHeroes();
   auto& places = Team().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
     _slots[i]->AttachToHeroesTeams(*this, places[i]);
   ResumePreBattle();
 }
 
-void VanticPlayerHeroes::RemoveForbiddenHeroes() const {
+// The strongest of those who may fight here stand in for them.
+void VanticPlayerHeroes::ReplaceForbiddenHeroes() const {
+  const auto isAllowed = [this](const HeroPointer& hero) {
+    return _controller->IsHeroInstanceAllowedInCurrentBattle(*hero);
+  };
+  std::vector<Model::PlayerHeroesTeamHeroSlot*> left;
   for (Model::PlayerHeroesTeamHeroSlot& place : Team().Slots()) {
-    if (place.HasHero() && !_controller->IsHeroInstanceAllowedInCurrentBattle(*place.Hero())) {
-      place.RemoveHero();
-    }
+    if (!place.HasHero() || isAllowed(place.Hero())) continue;
+    place.RemoveHero();
+    left.push_back(&place);
   }
+  if (left.empty()) return;
+  std::vector<HeroPointer> others;
+  for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
+    if (!Team().HasHero(hero.get()) && isAllowed(hero)) others.push_back(hero);
+  std::ranges::stable_sort(others, std::greater(), &Model::IHeroInstance::Power);
+  for (size_t i = 0; i < std::min(left.size(), others.size()); ++i)
+    left[i]->SetHero(others[i]);
+  Toast("T_TEAM_REPLACED");
 }
 
 void VanticPlayerHeroes::ResumePreBattle() {

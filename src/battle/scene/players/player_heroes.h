@@ -67,7 +67,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   static Model::HeroesTeams& Teams();
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
-  void RemoveForbiddenHeroes() const;
+  void ReplaceForbiddenHeroes() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
   // Those between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;

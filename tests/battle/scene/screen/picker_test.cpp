@@ -10,6 +10,7 @@
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
@@ -23,12 +24,13 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct PickerTest : BattleScreen {
-  void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign) {
+  void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign,
+             uint16_t levelNo = 1) {
     for (int id = 1; id <= heroes; ++id) {
       const int place = id <= inTeam ? id : 0;
       Store<Tables::PlayerHeroRef>(Base::Format(
-          "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,0,{2}]}}", id,
-          1 + id % 5, place, 101 + id % 12));
+          "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,{2},{2}]}}",
+          id, 1 + id % 5, place, 101 + id % 12));
     }
     HaveEnergy(50);
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
@@ -46,8 +48,8 @@ struct PickerTest : BattleScreen {
       return AnsweringCommunicator::Tables{{std::string(Tables::BattleSetup::TypeName), setup}};
     });
     const auto kind = Battles.GetBattleConfig(type);
-    auto config = kind->CreateBattleConfig(1, false, true);
-    if (_hasReRoll) config->ReRollRequest = kind->GetBattleStartRequestProvider(1, true);
+    auto config = kind->CreateBattleConfig(levelNo, false, true);
+    if (_hasReRoll) config->ReRollRequest = kind->GetBattleStartRequestProvider(levelNo, true);
     Open(std::move(config));
     Driver.Advance(2);
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
@@ -184,6 +186,25 @@ TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
   Server.AnswerAll();
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+}
+
+TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
+  Begin(24, 5, 30, LevelType::GhostTower, 3);  // a floor without red tiles
+  auto& teams = DataRoot.HeroesTeams();
+  const auto isRed = [](const auto& place) {
+    return place.Hero()->Template()->Data().Color() == Tables::HeroColor::Red;
+  };
+  int replaced = 0;
+  for (size_t i = 0; i < 5; ++i) {
+    const auto& usual = teams.GetTeam(1).Slots()[i];
+    const auto& here = teams.GetTeam(3).Slots()[i];
+    ASSERT_TRUE(here.HasHero());
+    EXPECT_FALSE(isRed(here));
+    EXPECT_EQ(here.Hero() == usual.Hero(), !isRed(usual));
+    replaced += isRed(usual);
+  }
+  EXPECT_GT(replaced, 0);
+  EXPECT_THAT(Driver.Dump(), HasSubstr(Texts.Translate("T_TEAM_REPLACED")));
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
