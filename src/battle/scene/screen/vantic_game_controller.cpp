@@ -189,7 +189,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 
 void VanticGameController::Leave() {
   _routines.Stop();
-  _isAutoBattleDeciding = false;
+  _isAutoBattleDeciding = _knowsGhosts = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -439,8 +439,18 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
     return;
   }
   PlaySound(Sounds::TileTap);
+  AdviseOnGhosts();
   OnPlayerAction();
   Play(_config->GameController->ApplyPlayerMoveOnGrid(point));
+}
+
+// Whoever goes on with tiles though a skill is ready may not know what hurts a ghost.
+void VanticGameController::AdviseOnGhosts() {
+  if (_knowsGhosts || _config->LevelType != Tables::LevelType::GhostTower) return;
+  _knowsGhosts =
+      std::ranges::any_of(GameConfig().BattlePlayerHeroes().Heroes(),
+                          [](Battle::IBattleHero* hero) { return hero->Mana().CanUseSkill(); });
+  if (_knowsGhosts) Toast("T_BATTLE_GHOST");
 }
 
 bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
@@ -462,6 +472,7 @@ bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
   _vanticSkillsManager->ConfirmLastSkillUse();
   bool isUsed = false;
   const auto commands = _config->GameController->UseHeroSkill(hero.BattleHero(), isUsed);
+  _knowsGhosts |= isUsed;
   OnPlayerAction();
   Play(commands);
   return isUsed;

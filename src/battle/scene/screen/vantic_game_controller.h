@@ -166,6 +166,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void Play(const Battle::Ref<Battle::CommandList>& commands) const;
 
   void OnPlayerAction() const;
+  void AdviseOnGhosts();
   void OnCommandsFinished();
   bool IsOn(int32_t uniqueId) const;
   void SetAutoBattle(bool isOn);
@@ -206,6 +207,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _isInTeamEditMode = false;
   bool _battleLoaded = false;
   bool _isAutoBattleDeciding = false;
+  bool _knowsGhosts = false;
 };
 
 }  // namespace Brannick::BattleScene

@@ -103,6 +103,23 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
 }
 
+TEST_F(FightersTest, WhoeverForgetsHisSkillsReadsWhatHurtsGhosts) {
+  Fight(1, 3);
+  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
+       {});
+  const auto tap = [this] {
+    EXPECT_TRUE(Wait());
+    Controller().OnGridSlotClick({3, 3});
+    Driver.Step(2);
+    return Driver.Dump();
+  };
+  const auto advice = testing::HasSubstr(Texts.Translate("T_BATTLE_GHOST"));
+  EXPECT_THAT(tap(), testing::Not(advice));
+  Battle::IBattleHero& hero = *Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()[0];
+  hero.Mana().ChangeManaValue(hero.Mana().MaxValue(), *Battle::CommandList::New(), &hero, false);
+  EXPECT_THAT(tap(), advice);
+}
+
 struct PickTwoEnemies final : Battle::SkillTargetsBase {
  private:
   Battle::TargetsDTO GetTargetsInternal(const Candidates& candidates) override {
