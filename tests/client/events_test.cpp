@@ -35,6 +35,9 @@ TEST(EventsTest, Look) {
   EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
   look("welcome");
   EXPECT_TRUE(game.Driver.Tap("Go/Button"));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventRulesPopup)) << "before anything is paid";
+  look("rules");
+  closePopup(PanelType::BattleEventRulesPopup);
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventPanel));
   for (const auto& event :
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {

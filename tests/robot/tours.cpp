@@ -110,7 +110,8 @@ const std::vector<Tour>& Tours() {
       {"Events",
        {.IsFarOn = true, .EnemyStrength = 0.2},
        {
-           {BattleEventPanel, {fightEvent}},
+           {BattleEventRulesPopup, {fightEvent}},
+           {BattleEventPanel},
            {OfferInstancePopup},
            {RewardsTooltip},
            {SpinEventPanel, {"EventGridCollectionSlot[Wheel]/Card"}},
@@ -120,8 +121,6 @@ const std::vector<Tour>& Tours() {
            {CollectHeroesEventPopup, {heroesEvent, "collect", "GetHeroes"}},
            {SummonEventPanel, {summonEvent}},
            {SummonEventPanel, {summon, "SummonCardInstanceBehaviour/Event"}},
-           {BattleEventRulesPopup,
-            {fightEvent, "collect", "BattleEventPanel/Fight", "Foot/Fight", "back"}},
            {BestScoreEventVictory,
             {bestScoreEvent, "BestScoreEventPanel/Fight", "Foot/Fight", "fight"}},
            {BattleEventRanking,

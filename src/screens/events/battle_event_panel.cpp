@@ -136,6 +136,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _isWaitingForLayouts = true;
     _begin = StartRoutine(Begin());
     ClaimMilestones();
+    ShowRulesOnce(Brannick::PanelType::BattleEventRulesPopup);
   }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }

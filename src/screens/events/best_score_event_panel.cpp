@@ -10,7 +10,6 @@
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
-#include "model/player/seen_badges.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -57,7 +56,7 @@ void BestScoreEventPanel::Setup(EventConfig& config) {
   UpdateEnergy();
   UpdateOffers();
   _tabs->SwitchToTab(0, true);
-  ShowEventRulesPopup();
+  ShowRulesOnce(Brannick::PanelType::BestScoreEventRulesPopup);
 }
 
 BestScoreEventPanel::LevelState BestScoreEventPanel::GetLevelState(
@@ -147,14 +146,6 @@ void BestScoreEventPanel::OnClickAddCurrency() {
   } else {
     Open(OfferInstancePopupConfig{offer});
   }
-}
-
-void BestScoreEventPanel::ShowEventRulesPopup() {
-  Model::SeenBadges& seen = *Services().SeenBadges();
-  const auto rules = seen.SeenEventRules();
-  if (std::ranges::find(rules, _eventData->Id()) != rules.end()) return;
-  seen.SetBattleEventRuleAsSeen(_eventData->Id());
-  Open(Brannick::PanelType::BestScoreEventRulesPopup);
 }
 
 void BestScoreEventPanel::Describe(Platform::Fields& fields) {

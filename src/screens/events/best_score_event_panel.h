@@ -62,7 +62,6 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   void UpdateOffers();
   void UpdatePlus();
   Model::PlayerOffersCache::List Offers() const;
-  void ShowEventRulesPopup();
 
   Platform::Handle<TabsViewConstantScrollable> _tabs;
   std::vector<Platform::Handle<BestScoreEventContainer>> _containers;

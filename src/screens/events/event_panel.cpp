@@ -84,6 +84,14 @@ void EventPanel::PlayEvent() const {
     image->Refresh();
 }
 
+void EventPanel::ShowRulesOnce(Brannick::PanelType rules) const {
+  if (!_playerEvent) return;
+  Model::SeenBadges& seen = *Services().SeenBadges();
+  if (std::ranges::count(seen.SeenEventRules(), _playerEvent->Id()) != 0) return;
+  seen.SetBattleEventRuleAsSeen(_playerEvent->Id());
+  Open(rules);
+}
+
 bool EventPanel::CheckIsActive() {
   if (_playerEvent && _playerEvent->IsActive(Services().ProjectedServerTime())) return true;
   Toast("T_EVENT_ENDED");

@@ -53,6 +53,8 @@ class EventPanel : public PanelBehaviour {
   std::shared_ptr<Kind> DataAs() const {
     return Model::DataOf<Kind>(_playerEvent);
   }
+  // How this kind of event goes, when the player opens the first one.
+  void ShowRulesOnce(Brannick::PanelType rules) const;
   // When the event is over, the player reads it and the screen closes.
   bool CheckIsActive();
   // Something moves or is waited for: nobody leaves the screen meanwhile.

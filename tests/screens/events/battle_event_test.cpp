@@ -11,6 +11,7 @@
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/milestones.h"
+#include "model/player/seen_badges.h"
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/battle_event_score_animation.h"
 #include "screens/events/battle_event_track.h"
@@ -40,6 +41,7 @@ class BattleEventTest : public ScreenTest {
         EnergyItemId: 21, ScoreItemId: 22, RankingThreshold: 30, Milestones: [1, 2, 3, 4]}]})");
     LogIn("{Id: 3}");
     Server.On("api/rankings/get");
+    Services.SeenBadges()->SetBattleEventRuleAsSeen(7);
   }
 
   void SetScore(int score) {

@@ -68,7 +68,6 @@ bool SteadyPlayer::Fight() {
   EXPECT_TRUE(RunUntil(
       [&] {
         if (Top() == PanelType::FullDeckPopup) Driver.Tap("FullDeckPopup/Fight");
-        if (Top() == PanelType::BattleEventRulesPopup) Driver.PressBack();
         if (Top() == PanelType::NewBattleItemPopup) Driver.Tap("NewBattleItemPopup/Continue");
         if (!isAuto && Top() == PanelType::Battle) isAuto = bool(Driver.Tap("BattlePanel/Auto"));
         return isEnded();
