@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <array>
+#include <ranges>
+
 #include "app/contract/main_screen.h"
+#include "base/format.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/arena_and_spins.h"
@@ -40,6 +44,27 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   Driver.Picture("arena_won.png");
   EXPECT_THAT(Driver.TextOf("ArenaAwaitingRewardsPopup"), HasSubstr("Place 1"));
   EXPECT_TRUE(Driver.IsSeen("Change/Sign/Up"));
+}
+
+// Few stand in one row, and as many as nine need no scrolling.
+TEST_F(ArenaRewardsTest, WhatIsLeftOfAnEventIsSeenAtOnce) {
+  for (const int count : {3, 7, 9}) {
+    std::string items;
+    for (const int item : std::array{2, 3, 4, 5, 6, 9, 10, 11} | std::views::take(count - 1))
+      items += Base::Format("{{ItemId: {0}, Amount: 100}},", item);
+    Receive<Tables::PlayerAwaitingRewardRef>(
+        Base::Format("{{Id: {0}, Type: \"Event\", RewardHeroes: [103], RewardItems: [{1}]}}", count,
+                     items.substr(0, items.size() - 1)));
+    const auto reward =
+        DataRoot.AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::Event).back();
+    Open({PanelType::BattleEventAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, {}}});
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    Driver.Picture(Base::Format("event_left_{0}.png", count));
+    for (int i = 0; i < count; ++i)
+      EXPECT_TRUE(Driver.IsSeen(Base::Format("RewardEntryGridCollectionSlot[{0}]", i))) << count;
+    Driver.PressBack();
+    ASSERT_TRUE(Driver.RunUntilIdle());
+  }
 }
 
 }  // namespace
