@@ -21,6 +21,7 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/player/player_records.h"
+#include "model/player/seen_badges.h"
 #include "net/requests/hero_requests.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/battle_setup/setup_services.h"
@@ -152,6 +153,7 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
   game.ChooseEvent(LevelType::Event);
   const auto id = game.Services()->CurrentPlayer()->CurrentBattleEventId();
   ASSERT_TRUE(id);
+  game.Services()->SeenBadges()->SetBattleEventRuleAsSeen(*id);
   const auto progress = game.Services()->DataRoot()->EventsProgressCache().GetEventProgress(*id);
   IPanelsManager& panels = *game.Services()->PanelsManager();
   std::vector<std::string> rewards;
