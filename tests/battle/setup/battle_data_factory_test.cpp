@@ -22,8 +22,8 @@
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/storage/file_storage.h"
 #include "model/events/events.h"
+#include "model/events/events_progress.h"
 #include "model/heroes/heroes_inventory.h"
-#include "model/player/seen_badges.h"
 #include "tests/support/battle_setup/setup_services.h"
 
 namespace Brannick::Setup {
@@ -146,8 +146,6 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
 }
 
 TEST_F(BattleDataFactoryTest, EventsSayWhoMayFightAndWhatItBrings) {
-  Model::SeenBadges seen(Services);
-  Services.SetSeenBadges(&seen);
   Receive<Tables::StaticEvents>(
       "{Collection: [{Id: 5, Type: Fight, EndTs: 900, ScoreItemId: 12, AllowRedHeroes: true}, "
       "{Id: 6, Type: BestScore, EndTs: 900}]}");
@@ -158,8 +156,7 @@ TEST_F(BattleDataFactoryTest, EventsSayWhoMayFightAndWhatItBrings) {
   const auto requirements = kind->GetStartBattleRequirementsProvider();
   EXPECT_TRUE(requirements->CanBattleBeStarted(Services, 1));
   requirements->OnBattleStarted(Services);
-  requirements->OnBattleStarted(Services);
-  EXPECT_THAT(Panels.Take(), SizeIs(1)) << "the rules are shown once";
+  EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(5)->ShowRankingAnimation);
 
   const auto rewards = kind->GetCustomRewardsProvider();
   std::vector<CollectedItems> collected{{kind->GetCollectables()[0], 0}};
