@@ -105,7 +105,7 @@ void Input::Apply(const Report& report) {
     case Report::Scroll:
       return Scroll(report.Point);
     case Report::Back:
-      if (_secondsSinceBack < kSecondsOfDoublePress) return;
+      if (IsPlayerLooking() || _secondsSinceBack < kSecondsOfDoublePress) return;
       _wasBackPressed = true;
       _secondsSinceBack = 0;
       return;

@@ -66,7 +66,8 @@ class Input : public RuntimeSystem {
   bool WasToolsKeyPressed() const { return _wasToolsKeyPressed; }
 
   // Something stands under the finger that the player must have seen before he presses it, such as
-  // what he has just paid for. For half a second nothing takes a press, but lists can be dragged.
+  // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
+  // can be dragged.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Whether a press there would be the second of a double tap. Nothing takes it when the first one

@@ -146,6 +146,9 @@ TEST_F(PointerTest, TheSecondOfTwoQuickBacksLeavesNothing) {
   EXPECT_FALSE(counts());
   _driver.Advance(0.3);
   EXPECT_TRUE(counts());
+  _driver.Advance(0.3);
+  input.LetPlayerLook();
+  EXPECT_FALSE(counts());
 }
 
 TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
