@@ -264,7 +264,7 @@ class Look {
 
   void DrawButton() {
     const auto* const control = _object.Get<Selectable>();
-    const bool isOff = control && !control->IsInteractable();
+    const bool isOff = control && control->State() == SelectionState::Disabled;
     if (isOff && _graphic) _tint = _graphic->Color();
     const bool isWayOut = (IsWayOut(_part.Name()) || IsCross()) &&
                           _area.Width < _area.Height * 1.3F && !HasTextBelow(_object);

@@ -12,6 +12,8 @@ class CanvasGroup : public Component {
   void SetAlpha(float alpha);  // from 0 to 1
   bool IsInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);
+  // The same as false, but the controls keep their looks: for what is on its way out.
+  void Freeze() { _isInteractable = false; }
   bool BlocksRayCasts() const { return _blocksRayCasts; }
   void SetBlocksRayCasts(bool blocks) { _blocksRayCasts = blocks; }
   bool IgnoresParentGroups() const { return _ignoresParentGroups; }

@@ -51,7 +51,7 @@ void PopupTweener::Close(Action onClosed) {
   if (!_animatedTransform) return onClosed();
   if (std::exchange(_isClosing, true)) return;
   _hasShrunk = true;
-  Object().GetOrAdd<Platform::CanvasGroup>().SetInteractable(false);
+  Object().GetOrAdd<Platform::CanvasGroup>().Freeze();
   Animate({0, 0, 0}, _closeEase, _closeSound, {this, [this, onClosed] {
                                                  _isClosing = false;
                                                  onClosed();
