@@ -115,7 +115,8 @@ void VictoryScene::Describe(Platform::Fields& fields) {
   fields(FIELDS(_team));
 }
 
-void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {
+void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid,
+                                                    Base::Callback<void()> onShown) {
   Ui::ScrollRectEx& list = grid.Grid()->Scroll();
   list.SetNormalizedPosition(1, Platform::Axis::Vertical);
   Rewards rewards;
@@ -128,7 +129,7 @@ void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCol
   _isPlaying = true;
   _isSkipped = false;
   StopRoutines();
-  StartRoutine(PlayRewards(std::move(rewards), &list));
+  StartRoutine(PlayRewards(std::move(rewards), &list, std::move(onShown)));
 }
 
 void RewardEntryAnimationController::Skip() {
@@ -136,7 +137,7 @@ void RewardEntryAnimationController::Skip() {
 }
 
 Platform::Routine RewardEntryAnimationController::PlayRewards(
-    Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list) {
+    Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list, Base::Callback<void()> onShown) {
   for (const auto& reward : rewards) {
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
@@ -145,7 +146,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     reward->PlayAnimation({});
     if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
   }
-  // Heroes stand last, and new ones are presented when they come into view.
+  // Heroes stand last.
   constexpr auto vertical = Platform::Axis::Vertical;
   constexpr float kAtEnd = 0.01F;  // units: a list hardly ever rests at its very end
   while (list && !list->IsDragged()) {
@@ -157,6 +158,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     co_await Platform::NextFrame();
   }
   _isPlaying = false;
+  onShown();
 }
 
 void RewardEntryAnimationController::Describe(Platform::Fields& fields) {
@@ -196,8 +198,10 @@ void BattleVictoryPanel::ShowContent() {
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
+  _newHeroRewardsPopupOpener->Hold();
   _rewardsItemsGrid->Setup(Ui::RewardItems(_rewards));
-  _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
+  _rewardsAnimation->StartAnimation(*_rewardsItemsGrid, {_newHeroRewardsPopupOpener.Get(),
+                                                         &Ui::NewHeroRewardsPopupOpener::LetGo});
 }
 
 // While rewards still appear, it shows all of them at once.

@@ -64,7 +64,7 @@ class VictoryScene : public SceneObject {
 // Lets the rewards of a list appear one after another, and then shows those further down.
 class RewardEntryAnimationController : public SceneObject {
  public:
-  void StartAnimation(const Ui::RewardEntryGridCollection& grid);
+  void StartAnimation(const Ui::RewardEntryGridCollection& grid, Base::Callback<void()> onShown);
   // The rest at once.
   void Skip();
   bool IsPlaying() const { return _isPlaying; }
@@ -72,7 +72,8 @@ class RewardEntryAnimationController : public SceneObject {
 
  private:
   using Rewards = std::vector<Platform::Handle<Ui::RewardEntryBehaviour>>;
-  Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list);
+  Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list,
+                                Base::Callback<void()> onShown);
 
   float _secondsBetween = 0.22F;
   float _scrollSpeed = 500;  // units in a second

@@ -84,8 +84,13 @@ void NewHeroRewardsPopupOpener::SkipWaiting() {
 
 void NewHeroRewardsPopupOpener::Open() {
   BlockInput(false);
-  if (std::exchange(_opened, true)) return;
+  if (_isHeld || std::exchange(_opened, true)) return;
   ShowNext();
+}
+
+void NewHeroRewardsPopupOpener::LetGo() {
+  _isHeld = false;
+  if (!_newHeroesQueue.empty()) Open();
 }
 
 void NewHeroRewardsPopupOpener::ShowNext() {
@@ -124,6 +129,7 @@ void NewHeroRewardsPopupOpener::CustomOnDisable() {
   for (const auto& figure : std::exchange(_figures, {}))
     figure->Release();
   _opened = false;
+  _isHeld = false;
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }
