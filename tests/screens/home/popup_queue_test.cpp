@@ -166,13 +166,13 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Arrive();
   OpenTab(MainScreenType::Heroes);
   Server.AnswerAll();
-  Driver.Step(5);
+  Driver.Advance(0.5);
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(_scene.Log,
               ElementsAre("chest", "chest left", "daily left", "event left", "offer left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
-  EXPECT_TRUE(IsAsked());
+  EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
   // Another screen leads to a tab, though he had left the home tab last.
   Open(PanelType::Quests);
   OpenTab(MainScreenType::Heroes);

@@ -19,6 +19,7 @@ namespace {
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
 constexpr int kMostPopupsInARow = 3;
+constexpr float kSecondsBetween = 0.25F;  // or else the screen would flash up between two
 
 }  // namespace
 
@@ -88,6 +89,7 @@ void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
   if (IsDisplayingPopup()) return;  // the player has come back to that
   _hasArrived |= wasHidden;
+  _hasPopupClosed = true;
   GoOn();
 }
 
@@ -116,6 +118,8 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
+    const bool hasPopupClosed = std::exchange(_hasPopupClosed, false) && !_hasArrived;
+    if (hasPopupClosed) co_await Platform::WaitSeconds(kSecondsBetween);
     co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
     if (IsDisplayingPopup() || !_panel) co_return;
     if (std::exchange(_hasArrived, false)) {

@@ -124,6 +124,7 @@ class HomeScreenPopupManager : public SceneObject {
   int _popupsInARow = 0;     // since the player has arrived
   bool _hasArrived = false;  // openers have yet to hear it
   bool _wasHidden = true;    // by another screen, or not shown yet
+  bool _hasPopupClosed = false;
 };
 
 }  // namespace Brannick::Ui
