@@ -76,6 +76,9 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
   }
   _fileId = fileId;
   SetLoadingAssets(true);
+  // Rather nothing than another battle's place.
+  RemoveSpawned();
+  _animatedBackground->Object().SetActive(false);
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
   _backgroundAssetGuard->SetHandle(handle);
   handle->OnCompleted({this, &VanticBackground::LoadBackground});
@@ -108,7 +111,7 @@ void VanticBackground::StandStill() {
 void VanticBackground::LoadBackground(AssetHandle& handle) {
   if (_backgroundAssetGuard->Handle().get() != &handle) return;
   SetLoadingAssets(false);
-  RemoveSpawned();
+  _animatedBackground->Object().SetActive(true);
   if (const auto data = handle.GetAsset<Platform::SkeletonData>()) return ShowSkeleton(data);
   if (auto* const object = handle.GetAsset<Platform::GameObject>(&_spawnedParent->Object())) {
     return ShowTree(*object);
