@@ -1,5 +1,7 @@
 #include "screens/modes/expedition_stages.h"
 
+#include <algorithm>
+
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "battle/setup/records/outcome_config.h"
@@ -49,13 +51,15 @@ void SelectedExpedition::UpdateData() {
   const uint16_t current = player.GetLevelNo(expedition.Type);
   _title->SetText(services.Localization()->Translate(expedition.TitleTranslated, expedition.Title));
   ShowFile(*_background, expedition.BackgroundId);
-  _levelSetter->SetText({current});
   _expeditionTimer->SetTimer(static_cast<double>(player.Get().NextDailyJobsTs()));
 
   std::vector<LevelCard> stages;
+  uint16_t last = 0;
   for (const auto& level : expedition.Levels->Data()) {
     if (level->LevelNo() + 1 >= current) stages.emplace_back(level, current);
+    last = std::max(last, level->LevelNo());
   }
+  _levelSetter->SetText({std::min(current, last)});
   _stagesGrid->Setup(stages);
   const std::pair stage(expedition.Type, current);
   _hasMovedOn |= std::exchange(_shownStage, stage) != stage;

@@ -590,8 +590,14 @@ TEST_F(InventoryTest, PacksItemsForBattles) {
   Driver.Advance(0.5);
   Driver.Picture("inventory.png");
   EXPECT_TRUE(Server.TakeRequests().empty());
+  Server.On("api/items/selectbattleset");
   EXPECT_TRUE(Driver.Tap("DoneButton"));
   EXPECT_EQ(Server.TakeRequests().size(), 1);
+  Server.AnswerAll();
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
+  EXPECT_TRUE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "a double tap takes nothing out";
 }
 
 TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
