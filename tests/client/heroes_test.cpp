@@ -76,6 +76,18 @@ TEST_F(HeroesTest, TheTeamIsSavedAlsoWhenThePlayerGoesElsewhere) {
   EXPECT_TRUE(Game.RunUntil([&] { return !teams.GetSavedTeam(1)->at(1); }));
 }
 
+TEST_F(HeroesTest, ThePageStaysWhileItSlidesAwayAndIsTheDeckNextTime) {
+  EXPECT_TRUE(Tap("HeroesScreen/Tabs/Collection"));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_TRUE(Tap("BottomMenu/Shop"));
+  Game.Driver.Step(3);
+  EXPECT_TRUE(Game.Driver.IsSeen("HeroesScreen/Content/CollectionTab"));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Game.RunUntil([&] { return Game.Driver.IsSeen("HeroesScreen/Content/DeckTab"); }));
+  EXPECT_FALSE(Game.Driver.IsSeen("HeroesScreen/Content/CollectionTab"));
+}
+
 TEST_F(HeroesTest, WhatIsWonFliesToItsCounter) {
   bool hasArrived = false;
   auto* const flights = FindRewardsAnimationManager();
