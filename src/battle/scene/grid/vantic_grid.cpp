@@ -117,7 +117,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   CreateSlots();
   CreateItems();
   auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
-  tiles.SetAlpha(0);
+  tiles.SetAlpha(0.4F);  // on a busy machine the next picture is long in coming
   Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 
