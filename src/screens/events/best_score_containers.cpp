@@ -15,6 +15,8 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "screens/events/battle_event_ranking.h"
+#include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -66,18 +68,30 @@ void BestScoreStagesGridCollectionSlot::Describe(Platform::Fields& fields) {
 void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
   BestScoreEventContainer::Setup(event);
   if (!EventData()) return;
-  _grid->Setup(GetLevels(*EventData()));
+  const auto stages = GetLevels(*EventData());
+  _grid->Setup(stages);
+  ScrollToCurrent(stages);
   const auto progress = EventData()->Progress();
   _score->SetText(
       Model::StringFormatter::FormatLongNumber(progress ? progress->CurrentScore() : 0));
   RefreshRankingPosition(nullptr);
 }
 
-std::vector<std::shared_ptr<Model::Level>> BestScoreEventStagesContainer::GetLevels(
+// As far down in the view as it is in the list.
+void BestScoreEventStagesContainer::ScrollToCurrent(const Stages& stages) const {
+  const auto done = std::ranges::count_if(
+      stages, [&](const auto& stage) { return stage->LevelNo() < EventData()->MaxLevelNo(); });
+  const auto last = std::max<std::ptrdiff_t>(std::ssize(stages) - 1, 1);
+  _grid->Grid()->Scroll().SetNormalizedPosition(
+      1 - static_cast<float>(std::min(done, last)) / static_cast<float>(last),
+      Platform::Axis::Vertical);
+}
+
+BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
     const Model::BestScoreEventData& event) {
   const auto levels = Services().DataRoot()->Levels().GetLevelsByType(event.LevelType());
   if (!levels) return {};
-  std::vector<std::shared_ptr<Model::Level>> stages(levels->Data().begin(), levels->Data().end());
+  Stages stages(levels->Data().begin(), levels->Data().end());
   // Events for new players have a hundred numbers each.
   std::erase_if(stages, [&](const auto& level) {
     return event.IsNewbie() && level->LevelNo() / 100U != event.NewbieFixedOrder();

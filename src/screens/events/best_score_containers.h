@@ -56,11 +56,12 @@ using BestScoreStagesGridCollection = CollectionOf<BestScoreStagesGridCollection
 // All stages, and where they have brought him.
 class BestScoreEventStagesContainer : public BestScoreEventContainer {
  public:
+  using Stages = std::vector<std::shared_ptr<Model::Level>>;
+
   void Setup(const EventPointer& event) override;
   void Describe(Platform::Fields& fields) override;
 
-  static std::vector<std::shared_ptr<Model::Level>> GetLevels(
-      const Model::BestScoreEventData& event);
+  static Stages GetLevels(const Model::BestScoreEventData& event);
 
  protected:
   void OnRankingsUpdated(const RankingUpdatedArgs& args) override {
@@ -70,6 +71,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
  private:
   static constexpr int32_t kPlaces = 5;  // none, three with medals, and all others
 
+  void ScrollToCurrent(const Stages& stages) const;
   void RefreshRankingPosition(const Model::Ranking* ranking) const;
 
   Platform::Handle<BestScoreStagesGridCollection> _grid;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/format.h"
 #include "battle/engine/grid/factory_grid_items.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
@@ -88,6 +89,21 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
+}
+
+TEST_F(BestScoreTest, TheNextStageIsInView) {
+  std::string stages;
+  for (int i = 1; i <= 12; ++i)
+    stages += Base::Format("{{Type: EventBestScore, No: {0}, EnergyCost: {0}}}, ", i);
+  Receive<Tables::StaticLevels>("{Collection: [" + stages + "]}");
+  Receive<Tables::StaticEvents>("{Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800}]}");
+  LogIn("{Id: 3}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LevelNo: 11}");
+  Server.On("api/rankings/get");
+  Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.ListOf("Stages/List/Content"), testing::Contains(HasSubstr("0 11 Fight")));
 }
 
 }  // namespace
