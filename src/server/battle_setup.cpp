@@ -161,12 +161,18 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
   return waves;
 }
 
+bool MayBringHero(const Tables::StaticLevelEntity& level) {
+  return !level.RewardLootIds().empty() || level.RewardExtraHero() != 0 ||
+         level.ExpeditionRewardLoot() != 0 || level.ExpeditionRewardHero() != 0;
+}
+
 Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
                                   const Tables::StaticLevelEntity& level) {
   const auto* const rule = FindRecord(world.Own.LevelRules, [&](const Schema::LevelRuleT& each) {
     return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
   });
   Records::BattleParamsT params = rule ? *rule->Params : *world.Own.BattleParams;
+  params.DisableFullDeckPopup = !MayBringHero(level);
   if (!level.IsGoal()) return params;
   params.GameController = 1;
   params.GoalMovesToLoose = level.GoalMovesToLoose();
