@@ -6,6 +6,7 @@
 #include <random>
 #include <set>
 
+#include "data/tables/formulas.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
 #include "server/static_data.h"
@@ -132,6 +133,17 @@ TEST_F(FarOnServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
   now += kDay;
   client.Ask("api/player/dailyrefresh");
   EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
+}
+
+// Else whoever is done with a stage would buy gems with gems.
+TEST(ContentTest, APortalTicketCostsMoreGemsThanItBrings) {
+  const std::uint32_t price = Tables::SkipTicketsPrice(0, 1, settings);
+  for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {
+    for (const auto& item : level.ExpeditionRewardItems()) {
+      if (item.ItemId() != settings.ItemGemsId()) continue;
+      EXPECT_LT(item.Amount(), price) << level.No();
+    }
+  }
 }
 
 class OffersTest : public FarOnServerTest {
