@@ -189,6 +189,14 @@ TEST_F(ServerTest, EventsSellNothingToPlayersWhoDontSeeThem) {
   EXPECT_TRUE(hasBasket());
 }
 
+TEST_F(OffersTest, TheTrackOfAPassRestartsWithIt) {
+  const auto login = client.Start();
+  constexpr std::uint16_t kQuestPassPoints = 24;
+  EXPECT_NE(AmountOf(login, kQuestPassPoints), 0u);
+  now = login.Get<Tables::Player>().NextMonthlyJobsTs();
+  EXPECT_EQ(AmountOf(client.Ask("api/offers/getoffers"), kQuestPassPoints), 0u);
+}
+
 TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   const auto login = client.Start();
   constexpr std::uint32_t kSunset = 1040;

@@ -255,7 +255,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     const auto row = std::ranges::find_if(_allMilestones, [](const Pair& each) {
       return each->IsAnyRewardToClaim() || each->IsCurrent(*Services().DataRoot());
     });
-    if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin());
+    ScrollTo(row == _allMilestones.end() ? 0 : row - _allMilestones.begin());
   }
   // To the row that is highlighted.
   void OnClick() {
@@ -341,13 +341,13 @@ class GamePassMilestones : public SceneObject {
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();
-    StartRoutine(ShowFirst());
+    Setup();
+    StartRoutine(ScrollToFirst());
   }
 
  private:
   // The list has its place a frame later.
-  Platform::Routine ShowFirst() {
-    Setup();
+  Platform::Routine ScrollToFirst() {
     co_await Platform::NextFrame();
     _scrollHelper->ScrollToFirst();
   }
@@ -370,6 +370,8 @@ class GamePassMilestones : public SceneObject {
     _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
     _grid->Setup(rows);
     _scrollHelper->SetHighlightedMilestones(rows);
+    const bool isNewSeason = points < std::exchange(_shownPoints, points);
+    if (isNewSeason) StartRoutine(ScrollToFirst());
   }
 
   // Steps at the same height share a row.
@@ -416,6 +418,7 @@ class GamePassMilestones : public SceneObject {
   std::string _detailsPopupInfoTag;
 
   // At run time.
+  uint32_t _shownPoints = 0;
   bool _isWaitingForResponse = false;
 };
 

@@ -15,6 +15,10 @@ const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 
+// For answers that depend on the day. Clients ask for all that is new only some time after
+// midnight.
+void StartDueDay(PlayerCall& call);
+
 inline constexpr std::array kExpeditions{
     Records::LevelType_ExpeditionElixir, Records::LevelType_ExpeditionGem,
     Records::LevelType_ExpeditionGold, Records::LevelType_ExpeditionBattleItems,

@@ -1,5 +1,6 @@
 // Events, rankings and the arena.
 #include "server/events.h"
+#include "server/answers/common.h"
 #include "server/calendar.h"
 #include "server/rankings.h"
 
@@ -15,7 +16,7 @@ void GetEvents(PlayerCall& call) {
 
 void GetRanking(PlayerCall& call) {
   if (call.Request.Text("type") == "PvP") {
-    SettleArena(call.World, call.Account, call.Now);
+    StartDueDay(call);
     call.Answer.Add(ArenaLadder(call.World, call.Account,
                                 static_cast<std::uint32_t>(DayNumber(call.Now)), call.Now));
     return;

@@ -87,6 +87,10 @@ void GetEnergy(PlayerCall& call) {
 
 }  // namespace
 
+void StartDueDay(PlayerCall& call) {
+  if (call.Now >= call.Account.Player->NextDailyJobsTs) RefreshDay(call);
+}
+
 std::span<const PlayerRoute> LoginRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
       {"api/player/init", LogIn},

@@ -46,7 +46,9 @@ void Buy(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Purchase);
 }
 
+// The pass of a new season comes with a new track.
 void GetOffers(PlayerCall& call) {
+  StartDueDay(call);
   UpdateOffers(call.World, call.Account, call.Now);
 }
 

@@ -142,9 +142,11 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
 
-  HavePoints(5);
-  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
+  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, 700}));
   EXPECT_TRUE(Driver.RunUntilIdle());
+  HavePoints(5);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf(tier), "8") << "a new season begins at the top";
   Driver.Picture("pass_begin.png");
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("FirstWay (50%)"));
 }
