@@ -38,6 +38,13 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
 
 constexpr double kSecondsBetweenLooks = 1;
 
+bool IsChestFull() {
+  const auto& services = SceneObject::Services();
+  const double since = services.ProjectedServerTime()->Now() -
+                       static_cast<double>(services.DataRoot()->IdleRewards().LastCollectTs());
+  return since >= kIdleHours * 3600.0;
+}
+
 }  // namespace
 
 void IdleButtonBehaviour::CustomAwake() {
@@ -84,13 +91,12 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   if (IsTutorialActive(services) || _visited) return;
   if (services.DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
   _visited = true;
-  const double since = services.ProjectedServerTime()->Now() -
-                       static_cast<double>(services.DataRoot()->IdleRewards().LastCollectTs());
-  if (since >= kIdleHours * 3600.0) RequestPopupOpening();
+  if (IsChestFull()) RequestPopupOpening();
 }
 
+// The player may have emptied it since the popup was asked for.
 bool IdleButtonBehaviour::OpenPopup() {
-  if (IsTutorialActive(Services())) return false;
+  if (IsTutorialActive(Services()) || !IsChestFull()) return false;
   return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
       [this] { OpenNow(PanelType::IdleRewardsPopup); }));
 }

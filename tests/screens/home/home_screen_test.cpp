@@ -20,6 +20,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/home/idle_chest.h"
 #include "tests/support/app/deed_test.h"
 #include "tests/support/application/process_use.h"
 
@@ -217,6 +218,18 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
     Driver.Step(2);
     EXPECT_THAT(Driver.Dump(), testing::HasSubstr("[" + picture + "]")) << hours;
     EXPECT_EQ(Driver.IsSeen("Chest/Full/Mark"), picture == "chest_4") << hours;
+  }
+}
+
+// Other popups may stand before it when the player arrives.
+TEST_F(HomeScreenTest, TheChestOpensByItselfOnlyIfItIsStillFull) {
+  LogIn("{Id: 1}");
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  auto* const chest = Driver.Find("HomeScreenPanel")->GetBelow<IdleButtonBehaviour>(true);
+  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
+  for (const int hours : {13, 0}) {
+    Receive<Tables::IdleRewards>(Base::Format("{{LastCollectTs: {0}}}", now - hours * 3600));
+    EXPECT_EQ(chest->OpenPopup(), hours == 13);
   }
 }
 
