@@ -291,8 +291,8 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
     return client.Ask("api/campaign/battlebegin",
                       {{"type", "PvP"}, {"level_no", "1"}, {"team_no", "1"}, {"opponent_id", id}});
   };
-  EXPECT_THAT(RefusalOf(fight(opponents[0])), HasSubstr("this opponent"));
-  EXPECT_THAT(RefusalOf(fight("5")), HasSubstr("this opponent"));
+  EXPECT_THAT(RefusalOf(fight(opponents[0])), HasSubstr("left the arena"));
+  EXPECT_THAT(RefusalOf(fight("5")), HasSubstr("left the arena"));
   EXPECT_THAT(RefusalOf(fight(opponents[12])), HasSubstr("Not enough"));
 
   now += 15 * kDay;

@@ -61,6 +61,7 @@ void SelectedExpedition::UpdateData() {
   }
   _levelSetter->SetText({std::min(current, last)});
   _stagesGrid->Setup(stages);
+  _allWonSwitch->SetState(current > last);
   const std::pair stage(expedition.Type, current);
   _hasMovedOn |= std::exchange(_shownStage, stage) != stage;
 }
@@ -114,7 +115,8 @@ void SelectedExpedition::SkipRequestResponseReceived(
 
 void SelectedExpedition::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_stagesGrid, _title, _expeditionTimer, _background, _levelSetter, _endedAlert));
+  fields(FIELDS(_stagesGrid, _title, _expeditionTimer, _background, _levelSetter, _endedAlert,
+                _allWonSwitch));
 }
 
 void PortalExpeditionStageCardBehaviour::CustomAwake() {

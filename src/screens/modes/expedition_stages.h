@@ -44,6 +44,7 @@ class SelectedExpedition : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _background;
   Platform::Handle<TextSetter> _levelSetter;
   Platform::Handle<ShowLocalizedAlertBehaviour> _endedAlert;
+  Platform::Handle<MultiSwitch> _allWonSwitch;
 
   // At run time.
   std::optional<Model::ExpeditionCardSlot> _selectedExpedition;

@@ -64,6 +64,9 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
   EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
+  EXPECT_EQ(Driver.TextOf("Expedition/Stage"), "Stage 15");
+  EXPECT_TRUE(Driver.IsSeen("AllWon/Text"));
+  Driver.Picture("portal_won.png");
 }
 
 TEST_F(PortalTest, ARefusedSkipChangesNothing) {
