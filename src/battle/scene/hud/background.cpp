@@ -58,6 +58,7 @@ void VanticBackground::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_animatedBackground, _animatedBackgroundAnimationName, _spawnedParent, _picture,
                 _pictureSeconds));
+  fields.Optional(FIELDS(_scenery));
 }
 
 void VanticBackground::CustomAwake() {
@@ -86,6 +87,7 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
 
 void VanticBackground::SetLoadingAssets(bool isLoading) {
   if (std::exchange(_isLoadingAssets, isLoading) == isLoading) return;
+  if (_scenery) _scenery->SetEnabled(!isLoading);
   const auto* const panels = Services().PanelsManager();
   IInputBlocker* const blocker = panels ? panels->InputBlocker() : nullptr;
   if (!blocker) return;

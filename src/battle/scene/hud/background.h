@@ -15,6 +15,7 @@ class AssetHandle;
 }  // namespace Ostrel::Vantic::Assets
 namespace Platform {
 class Animator;
+class Graphic;
 class Image;
 class RectTransform;
 class SkeletonGraphic;
@@ -90,6 +91,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
   Platform::Handle<Platform::Image> _picture;
+  Platform::Handle<Platform::Graphic> _scenery;  // behind it all, for a battle without a place
   float _pictureSeconds = 0.5F;
 
   // At run time.
