@@ -127,6 +127,16 @@ TEST_F(PopupQueueTest, WaitsUntilTheTabHasArrived) {
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
 }
 
+TEST_F(PopupQueueTest, WaitsUntilAMessageIsRead) {
+  _scene.Wanted = {"offer"};
+  Screens().Toast("T_EVENT_ENDED");
+  Arrive();
+  EXPECT_FALSE(IsAsked());
+  Find<DailyTestOpener>().RequestPopupOpening();  // the server has told of it by now
+  ASSERT_TRUE(Driver.RunUntil([this] { return IsAsked(); }));
+  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+}
+
 TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
   _scene.Wanted = {"offer", "event", "chest", "daily"};
   Arrive();

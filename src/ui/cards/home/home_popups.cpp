@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/contract/alerts.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
@@ -131,6 +132,9 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
 
 bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
+  // Such as that an event has ended. What it has won comes meanwhile, and is shown first.
+  const auto* const alerts = Services().PanelsManager()->AlertManager();
+  if (alerts && alerts->IsShowing()) return true;
   const auto* const input = Services().PanelsManager()->InputBlocker();
   if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking())) {
     return true;

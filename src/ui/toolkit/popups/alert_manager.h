@@ -65,6 +65,7 @@ class AlertSlotBehaviour : public SceneObject {
 class AlertManager : public SceneObject, public IAlertManager {
  public:
   void Show(const AlertContent& content) override;
+  bool IsShowing() const override;
   void HideAll() override;
 
   void OnDestroyed() override;
