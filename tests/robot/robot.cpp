@@ -491,6 +491,7 @@ void Player::Rest() {
     constexpr int frames = 3;
     _game->Driver.Step(frames);
     _game->WaitForJobs();
+    if (Platform::Application::Current().HasQuit()) return;  // what it still waits for never comes
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {
       awaited += passed;
