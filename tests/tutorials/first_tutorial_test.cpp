@@ -87,10 +87,11 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   Manager.StopTutorial();
   EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
   Screens().HidePanel(PanelType::PlayerLevelPopup);
-  EXPECT_TRUE(Driver.RunUntil(isBannerSeen, 2));
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  Screens().HidePanel(Screens().GetTopMostPanel()->Type());  // the hint that it lay over
+  EXPECT_TRUE(Driver.RunUntil(isBannerSeen, 2));
   Services.SetPlayerLevelUpPresenter(nullptr);
 }
 

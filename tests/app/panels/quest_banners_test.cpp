@@ -3,6 +3,7 @@
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -37,7 +38,11 @@ TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
   Driver.Advance(1);
   EXPECT_EQ(Shown(), "");
   banners.SetActive(true);
-  Driver.Advance(0.6);
+  Open(ConfirmationPopup::Config{});
+  Driver.Advance(2);
+  EXPECT_EQ(Shown(), "") << "it would cover the popup";
+  Screens().HidePanel(PanelType::ConfirmationPopup);
+  Driver.Advance(1);
   EXPECT_EQ(Shown(), "Send gifts");
   Driver.Picture("quest_banner.png");
   ASSERT_TRUE(Driver.RunUntil([&] { return Shown() == "Win battles"; }, 5));
@@ -46,7 +51,7 @@ TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
   EXPECT_EQ(Shown(), "");
   SetProgress(0);  // the next day
   SetProgress(1);
-  Driver.Advance(0.6);
+  Driver.Advance(1);
   EXPECT_EQ(Shown(), "Send gifts");
 }
 

@@ -216,6 +216,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("Sheet/LevelUp")) << "and he can be given up again";
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  Driver.PressBack();
   EXPECT_TRUE(QuestBannersCome());
 }
 

@@ -643,6 +643,7 @@ TEST_F(InventoryTest, RefusedShardsMayBeMergedAgain) {
     Server.AnswerAll();
     Driver.Advance(0.5);
   }
+  Driver.PressBack();
   EXPECT_TRUE(QuestBannersCome());
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/contract/main_screen.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
@@ -46,6 +47,15 @@ int Priority(Tables::QuestType type) {
 Tables::QuestType TypeOf(const Model::QuestsScreenCardData& quest) {
   return quest.QuestTemplate->Data().Type();
 }
+
+bool IsScreenCovered() {
+  const auto& services = SceneObject::Services();
+  const auto top = services.PanelsManager()->GetTopMostPanel();
+  return IsTutorialActive(services) || (top && !top->Config().IsFullScreen);
+}
+
+// One popup may follow the other.
+constexpr float kSecondsBetweenPopups = 0.5F;
 
 }  // namespace
 
@@ -116,7 +126,7 @@ void QuestProgressNotificationManager::SetActive(bool isActive) {
 void QuestProgressNotificationManager::DisplayQuestProgressNotifications() {
   if (_isDisplayingNotifications || !_active) return;
   _isDisplayingNotifications = true;
-  DisplayNextNotification();
+  StartRoutine(DisplayOnceUncovered());
 }
 
 QuestProgressNotificationManager::QuestNotificationData
@@ -140,17 +150,17 @@ bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenC
   return TypeOf(quest) == Tables::QuestType::DailyQuest || quest.Progress >= quest.ProgressCap;
 }
 
-// A tutorial dims the screen, and the banners with it.
-Platform::Routine QuestProgressNotificationManager::GoOnAfterTutorial() {
-  co_await Platform::WaitWhile([] { return IsTutorialActive(Services()); });
+// A tutorial dims the screen, and the banners with it. Nor do they cover what a popup says.
+Platform::Routine QuestProgressNotificationManager::DisplayOnceUncovered() {
+  Platform::WaitWhile isCovered(&IsScreenCovered);
+  do {
+    co_await isCovered;
+    co_await Platform::WaitRealSeconds(kSecondsBetweenPopups);
+  } while (IsScreenCovered());
   DisplayNextNotification();
 }
 
 void QuestProgressNotificationManager::DisplayNextNotification() {
-  if (!_updatedQuests.empty() && IsTutorialActive(Services())) {
-    StartRoutine(GoOnAfterTutorial());
-    return;
-  }
   while (_active && !_updatedQuests.empty()) {
     const QuestNotificationData next = TakeNext();
     if (!IsWorthABanner(*next.Data)) continue;
@@ -165,7 +175,7 @@ void QuestProgressNotificationManager::OnShown() {
 }
 
 void QuestProgressNotificationManager::OnCounted() {
-  _bannerTweener->HideBanner({this, &QuestProgressNotificationManager::DisplayNextNotification});
+  _bannerTweener->HideBanner({this, [this] { StartRoutine(DisplayOnceUncovered()); }});
 }
 
 void QuestProgressNotificationManager::Describe(Platform::Fields& fields) {

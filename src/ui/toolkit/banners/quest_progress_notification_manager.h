@@ -77,8 +77,8 @@ class QuestProgressNotificationManager : public SceneObject {
   void Enqueue(const Quest& quest);
   QuestNotificationData TakeNext();
   static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);
+  Platform::Routine DisplayOnceUncovered();
   void DisplayNextNotification();
-  Platform::Routine GoOnAfterTutorial();
   void OnShown();
   void OnCounted();
 
