@@ -134,13 +134,7 @@ void CollectionTabSingleTierGrid::Describe(Platform::Fields& fields) {
 
 void CollectionTabBadge::CustomAwake() {
   SceneObject::CustomAwake();
-  ShowBadge(_badge, [] {
-    const auto& now = SceneObject::Services();
-    return std::ranges::any_of(now.SeenBadges()->NewHeroesInCollection(), [&](auto id) {
-      const auto hero = now.DataRoot()->HeroesTemplates().Find(id);
-      return hero && hero->Data().InCollection();
-    });
-  });
+  ShowBadge(_badge, [] { return Services().BadgeActions()->IsAnyHeroNewInCollection(); });
 }
 
 void CollectionTabBadge::Describe(Platform::Fields& fields) {

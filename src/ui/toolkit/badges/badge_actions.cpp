@@ -13,6 +13,7 @@
 #include "model/actions/offer_actions.h"
 #include "model/events/milestones.h"
 #include "model/heroes/ascend_auto_fill.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
@@ -277,6 +278,13 @@ bool BadgeActions::IsAnyUsableItem(const Test& test) const {
   return std::ranges::any_of(DATA.CurrentPlayerItemsInventory().Data(), [&](const auto& entry) {
     const auto item = entry.second->ItemTemplate();
     return test(*item) && item->CanBeUsed() && entry.second->HaveRequiredAmount();
+  });
+}
+
+bool BadgeActions::IsAnyHeroNewInCollection() const {
+  return std::ranges::any_of(SEEN.NewHeroesInCollection(), [this](uint16_t id) {
+    const auto hero = DATA.HeroesTemplates().Find(id);
+    return hero && hero->Data().InCollection();
   });
 }
 

@@ -61,6 +61,7 @@ class BadgeActions final : public Base::Living {
   bool HaveRequiredShardsToSummon(Model::SummonType type) const;
   bool HaveRequiredShardsToSummon(Model::SummonType type, const SummonSlots& slots) const;
   bool IsDailySummonForFreeReady() const;
+  bool IsAnyHeroNewInCollection() const;
   bool AnyItemCanBeUsed() const;
   bool AnyShardCanBeUsed() const;
   bool LoginDayChangedDelegate() const;

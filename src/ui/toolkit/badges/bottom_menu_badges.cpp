@@ -26,6 +26,7 @@ class BottomMenuBadges : public SceneObject {
   static bool IsExploreNew();
 
   Platform::Handle<CollectBadge> _shopBadge;
+  Platform::Handle<CollectBadge> _heroesBadge;
   Platform::Handle<CollectBadge> _summonBadge;
   Platform::Handle<CollectBadge> _exploreBadge;
 };
@@ -42,6 +43,9 @@ void BottomMenuBadges::CustomAwake() {
   _shopBadge->Setup(CollectBadge::Config{
       .Events = actions->ShopEvents(),
       .ExclamationDelegate = {seen, [seen] { return !seen->Data().SeenMarketPlaceBadge; }}});
+  _heroesBadge->Setup(CollectBadge::Config{
+      .Events = actions->CollectionTabEvents(),
+      .ExclamationDelegate = {actions, [actions] { return actions->IsAnyHeroNewInCollection(); }}});
   _summonBadge->Setup(
       CollectBadge::Config{.Events = actions->SummonEvents(),
                            .DoneDelegate = {actions, [actions] {
@@ -78,7 +82,7 @@ bool BottomMenuBadges::IsExploreNew() {
 
 void BottomMenuBadges::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_shopBadge, _summonBadge, _exploreBadge));
+  fields(FIELDS(_shopBadge, _heroesBadge, _summonBadge, _exploreBadge));
 }
 
 }  // namespace Brannick::Ui
