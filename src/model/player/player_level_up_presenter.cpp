@@ -16,15 +16,21 @@ PlayerLevelUpPresenter::PlayerLevelUpPresenter(ServiceLocator& services) : _serv
 
 void PlayerLevelUpPresenter::SetCanDisplayPopup(bool canDisplay) {
   _canDisplayPopup = canDisplay;
-  if (canDisplay && _isPending) ShowPopup();
+  ShowPending();
+}
+
+void PlayerLevelUpPresenter::SetRewardsOnTheWay(bool areOnTheWay) {
+  _areRewardsOnTheWay = areOnTheWay;
+  ShowPending();
 }
 
 void PlayerLevelUpPresenter::OnTutorialEnded() {
-  if (_canDisplayPopup && _isPending) ShowPopup();
+  ShowPending();
 }
 
 void PlayerLevelUpPresenter::Clear() {
   _canDisplayPopup = true;
+  _areRewardsOnTheWay = false;
   _isPending = false;
 }
 
@@ -37,7 +43,11 @@ void PlayerLevelUpPresenter::OnDataUpdated() {
   _currentLevel = level;
   if (_shownLevel >= level) return;
   _isPending = true;
-  if (_canDisplayPopup) ShowPopup();
+  ShowPending();
+}
+
+void PlayerLevelUpPresenter::ShowPending() {
+  if (_isPending && _canDisplayPopup && !_areRewardsOnTheWay) ShowPopup();
 }
 
 void PlayerLevelUpPresenter::ShowPopup() {

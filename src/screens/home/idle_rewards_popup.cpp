@@ -95,7 +95,6 @@ class IdleRewardsPopup : public PanelBehaviour {
   Platform::Routine Refresh();
   void OnClaimed();
   void OnRefused();
-  void PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) const;
 
   Platform::Handle<RewardEntryGridCollection> _grid;
   std::vector<Platform::Handle<ResourceIncomeBar>> _resources;
@@ -137,6 +136,16 @@ void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars, bo
   }
   for (; shown < bars.size(); ++shown)
     bars[shown]->Object().SetActive(false);
+}
+
+// On the main screen, which is still there when the second one comes.
+void PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) {
+  const auto main =
+      SceneObject::Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
+  auto* const screen = main ? main->PanelBehaviour() : nullptr;
+  auto* const heroes =
+      screen ? screen->Object().GetBelow<NewHeroRewardsPopupOpener>(true) : nullptr;
+  if (heroes) heroes->PresentAll(rewards);
 }
 
 }  // namespace
@@ -273,12 +282,14 @@ void IdleRewardsPopup::OnClaimed() {
   if (auto* const flights = FindRewardsAnimationManager()) {
     const auto ratio = static_cast<float>(_timePassed / (kIdleHours * 3600.0));
     flights->CreateAnimation(rewards, _claimAnimationSpawnPoint->Position(), ratio,
-                             [flights = Platform::Handle(flights)] {
+                             [flights = Platform::Handle(flights), rewards] {
+                               PresentNewHeroes(rewards);
                                SetQuestBannersActive(true);
                                if (flights) flights->ReleaseCounters();
                              });
+  } else {
+    PresentNewHeroes(rewards);
   }
-  PresentNewHeroes(rewards);
   Close();
 }
 
@@ -290,15 +301,6 @@ void IdleRewardsPopup::OnRefused() {
   if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
   _refresh.Stop();
   _refresh = StartRoutine(Refresh());
-}
-
-// On the main screen, which is still there when the second one comes.
-void IdleRewardsPopup::PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) const {
-  const auto main = Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
-  auto* const screen = main ? main->PanelBehaviour() : nullptr;
-  auto* const heroes =
-      screen ? screen->Object().GetBelow<NewHeroRewardsPopupOpener>(true) : nullptr;
-  if (heroes) heroes->PresentAll(rewards);
 }
 
 void IdleRewardsPopup::OnClickHint() {

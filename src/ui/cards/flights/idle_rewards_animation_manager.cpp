@@ -10,6 +10,7 @@
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
+#include "model/player/player_level_up_presenter.h"
 #include "model/records/rewards_popup_config.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -25,6 +26,11 @@ const Platform::Registered<IdleRewardsAnimationManager> registered;
 IInputBlocker* Blocker() {
   auto* const panels = SceneObject::Services().PanelsManager();
   return panels ? panels->InputBlocker() : nullptr;
+}
+
+void HoldLevelUp(bool isHeld) {
+  auto* const levels = SceneObject::Services().PlayerLevelUpPresenter();
+  if (levels) levels->SetRewardsOnTheWay(isHeld);
 }
 
 }  // namespace
@@ -66,11 +72,13 @@ CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(Tables::ItemTyp
 void IdleRewardsAnimationManager::HoldCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
     if (manager) manager->HoldCounter();
+  HoldLevelUp(true);
 }
 
 void IdleRewardsAnimationManager::ReleaseCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
     if (manager) manager->ReleaseCounter();
+  HoldLevelUp(false);
 }
 
 void IdleRewardsAnimationManager::CreateAnimation(Base::Callback<void()> onFinished) {
@@ -160,6 +168,7 @@ void IdleRewardsAnimationManager::CustomOnDisable() {
   const auto running = _running;
   for (const auto& effect : running)
     Finish(effect);
+  HoldLevelUp(false);
   SceneObject::CustomOnDisable();
 }
 
