@@ -74,9 +74,10 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
   };
   int shown = 0;
   for (const PanelType expected :
-       {PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of his quests
+       {PanelType::CyclicRewardsPopup, PanelType::DailyRewardsPopup,
+        PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of his quests
         PanelType::BattleEventAwaitingRewardsPopup,  // and of an event that is over
-        PanelType::DailyRewardsPopup, PanelType::CyclicRewardsPopup, PanelType::IdleRewardsPopup,
+        PanelType::IdleRewardsPopup,
         PanelType::EventWelcomePopup,  // one of them at a visit
         PanelType::EventWelcomePopup, PanelType::OfferInstancePopup}) {
     if (shown == 3) {

@@ -281,7 +281,7 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
   }
 }
 
-// Others are claimed before its turn comes.
+// It comes first, for the player has it already.
 TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
   RunningGame game({.IsFarOn = true, .IsGreeted = true});
   game.Server.SetScript(
@@ -290,11 +290,6 @@ TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
        .Tables = {{"Rewards", WrittenBytes<Tables::Rewards>(
                                   "{Collection: [{HeroTruncated: 101, Amount: 1}]}")}}});
   ASSERT_TRUE(game.Start());
-  ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << "of the step that the day reaches";
-  static_cast<void>(game.RunUntil([] { return false; }, 0.5));
-  EXPECT_TRUE(game.Driver.Tap("RewardsPopup/Window/Collect"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::CyclicRewardsPopup));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("CyclicRewardsPopup/Rewards"); }));
   static_cast<void>(game.RunUntil([] { return false; }, 0.5));
@@ -302,6 +297,7 @@ TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
   EXPECT_TRUE(game.Driver.Tap("CyclicRewardsPopup/Claim"));
   EXPECT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::CyclicRewardsPopup); }));
+  EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
 }
 
 // Whatever is under way ends without a word.

@@ -21,9 +21,9 @@ enum class HomePopupPriority : int32_t {
   RateUs = 35,
   EventWelcome = 40,
   IdleChest = 50,
-  CyclicRewards = 60,
+  EventRewards = 60,
   DailyRewards = 70,
-  EventRewards = 80,
+  CyclicRewards = 80,  // the player has them already
   Dialogue = 90
 };
 
