@@ -14,7 +14,9 @@ constexpr std::uint32_t kMinutesPerThing = 180;
 
 // Further tiers have more heroes.
 std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {
-  return 270 - 30 * std::min<std::uint32_t>(level.TierId(), 5);
+  constexpr std::uint32_t kMinutes = kMostSeconds / 60;
+  static_assert(kMinutes % (3 * 4 * 5) == 0, "a full chest would hold fewer than it promises");
+  return kMinutes / std::clamp<std::uint32_t>(level.TierId() + 1u, 3, 6);
 }
 
 // The same ones until the chest is emptied.

@@ -29,9 +29,9 @@ std::string RefusalOf(const Received& answer) {
 
 TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
   EXPECT_EQ(client.Start().Get<Tables::IdleRewards>().LastCollectTs(), now);
-  now += 9 * kHour;
+  now += 12 * kHour;
   const auto shown = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
-  EXPECT_THAT(shown.Heroes(), testing::Not(IsEmpty()));
+  EXPECT_EQ(shown.Heroes().size(), 12 * 60 / shown.MinutesPerHero());
   EXPECT_GT(shown.ResourceItemsPerMin2()[0], shown.ResourceItemsPerMin()[0]);
   const auto paid = client.Ask("api/idle/collect");
   std::vector<std::uint16_t> heroes;
@@ -131,9 +131,9 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
     twice += "," + fitting[0];
   }
   EXPECT_THAT(RefusalOf(start(team + "," + away)), HasSubstr("exactly"));
-  EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("away on a mission"));
+  EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("is on a mission"));
   if (kind->ReqHeroCount() > 1) {
-    EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("away"));
+    EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("is on a mission"));
   }
   EXPECT_EQ(start(team).Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
 
