@@ -123,14 +123,18 @@ void Promises::Begin(const ServiceLocator& services) {
   _numbers.clear();
 }
 
-// The rewards next to the button are its own, but not those elsewhere on its page.
+// The rewards next to the button are its own, but not those of other cards or elsewhere on its
+// page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetAbove<PanelBehaviour>();
   const auto isPage = [](const GameObject& place) {
     return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");
   };
-  for (auto* place = &button; place && !isPage(*place) && _rewards.empty(); place = place->Parent())
+  for (auto* place = &button; place && !isPage(*place) && _rewards.empty();
+       place = place->Parent()) {
     _rewards = ReadCards(*place);
+    if (place->Name().ends_with("GridCollectionSlot")) break;
+  }
   _numbers = ReadNumbers(button);
   if (_numbers.empty() && screen) _numbers = ReadNumbers(screen->Object());
 }

@@ -313,6 +313,7 @@ bool MayPromiseElse(const std::string& button) {
       {"BattleVictoryPanel/.*", "what it shows has come before"},
       {"(FullDeckPopup/Window|BattlePanel/Foot)/Fight", "the way there says what the fight costs"},
       {"IdleRewardsPopup/.*/Collect", "becomes more while he looks"},
+      {".*AwaitingRewardsPopup/.*/Claim", "so does this over midnight"},
       {"PlayerRecoveryPopup/.*", "leads to another player"},
       {"EventWelcomePopup/.*/Go/Button", "leads to what the whole event may bring"},
   });

@@ -60,9 +60,26 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
   explicit AwaitingRewardsPopup(Brannick::PanelType type)
       : PanelOf(type, {.IsFullScreen = false}) {}
 
+  void CustomAwake() override {
+    PanelOf::CustomAwake();
+    Services().DataRoot()->AwaitingRewardsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) { OnRewardsUpdated(); }});
+  }
   void Setup(AwaitingRewardsPopupConfig& config) override {
-    if (!config.Reward) return;
-    const Tables::PlayerAwaitingRewardRef& reward = config.Reward->Data();
+    if (config.Reward) ShowReward(*config.Reward);
+  }
+  virtual void Show(const Model::PlayerAwaitingReward& reward) = 0;
+
+ private:
+  // What the player leaves on another day comes to what waits already.
+  void OnRewardsUpdated() {
+    const auto& shown = OpenedWith().Reward;
+    if (!shown || _isWaitingForResponse) return;
+    const auto now = Services().DataRoot()->AwaitingRewardsCache().Find(shown->Data().Id());
+    if (now) ShowReward(*now);
+  }
+  void ShowReward(const Model::PlayerAwaitingReward& shown) {
+    const Tables::PlayerAwaitingRewardRef& reward = shown.Data();
     std::vector<Model::RewardEntrySlot> rewards;
     for (const uint32_t hero : reward.RewardHeroes())
       rewards.push_back({.HeroTemplateId = static_cast<uint16_t>(hero), .Amount = 1});
@@ -71,11 +88,9 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
           {.ItemTemplateId = static_cast<uint16_t>(item.ItemId()), .Amount = item.Amount()});
     }
     _rewardsGrid->Setup(RewardItems(rewards));
-    Show(*config.Reward);
+    Show(shown);
   }
-  virtual void Show(const Model::PlayerAwaitingReward& reward) = 0;
 
- private:
   Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
 
   // At run time.
