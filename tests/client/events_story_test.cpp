@@ -140,6 +140,13 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
           player.Driver.Tap("IdleRewardsPopup/Collect");
         } else if (player.Top() != PanelType::MainScreen) {
           player.Driver.PressBack();
+        } else {
+          player.Driver.Advance(2);
+          if (player.Top() == PanelType::MainScreen) {  // the others wait until he comes home again
+            static_cast<void>(player.Driver.Tap("BottomMenu/Heroes"));
+            player.Driver.Advance(1);
+            static_cast<void>(player.Driver.Tap("BottomMenu/Home"));
+          }
         }
         return !player.Services()->DataRoot()->AwaitingRewardsCache().HasAwaitingRewards(
             Model::AwaitingRewardsType::Event);

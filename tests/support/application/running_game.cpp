@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "app/contract/game_master.h"
+#include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -201,10 +202,14 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
     const auto top = panels ? panels->GetTopMostPanel() : nullptr;
     const auto* const home =
         top ? dynamic_cast<const Brannick::IMainScreen*>(top->PanelBehaviour()) : nullptr;
-    const bool isQuiet =
-        home && home->AnimationEnd() && !services->NetworkCommunicator()->IsWaitingForResponse();
+    const bool isQuiet = home && home->AnimationEnd() && !panels->InputBlocker()->IsBlocking() &&
+                         !services->NetworkCommunicator()->IsWaitingForResponse();
     quietFrames = isQuiet ? quietFrames + 1 : 0;
-    if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) Driver.PressBack();
-    return quietFrames > 60;
+    if (top && top->Type() == Brannick::PanelType::IdleRewardsPopup) {
+      static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));  // the back button leaves it open
+    } else if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) {
+      Driver.PressBack();
+    }
+    return quietFrames > 400;
   });
 }
