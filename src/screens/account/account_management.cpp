@@ -86,6 +86,8 @@ class PlayerRecoveryPopup : public PanelOf<PlayerRecoveryPopupConfig> {
  public:
   PlayerRecoveryPopup() : PanelOf({.IsFullScreen = false}) {}
 
+  // Whoever presses it may not have read the question yet, and "no" is remembered.
+  void OnSystemBackButtonPressed() override {}
   void RecoverPlayer() {
     const auto config = SetupConfig()->Find<PlayerRecoveryPopupConfig>();
     if (config && config->OnRecover) config->OnRecover(config->AccountData);
