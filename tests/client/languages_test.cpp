@@ -151,7 +151,11 @@ TEST(LanguageChange, NamesAndSortsTheCollectionAnew) {
     return all;
   };
   const auto english = names();
+  ASSERT_TRUE(game.Tap("HeroesScreen/Tabs/Deck"));
+  game.Driver.Advance(1);
   game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("ja"));
+  game.Driver.Advance(1);
+  ASSERT_TRUE(game.Tap("HeroesScreen/Tabs/Collection"));
   const auto japanese = names();
   game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("en"));
   EXPECT_EQ(names(), english);

@@ -144,9 +144,9 @@ void CollectionTabBadge::Describe(Platform::Fields& fields) {
 
 void CollectionTabGrids::Setup(const Heroes& heroes) {
   Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
+      {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }});
   Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
-      {this, &CollectionTabGrids::OnLanguageChanged}, true);
+      {this, &CollectionTabGrids::OnLanguageChanged});
   _allHeroes.clear();
   for (const HeroTemplatePointer& hero : heroes)
     _allHeroes[hero->Data().StarsMax()].push_back(hero);

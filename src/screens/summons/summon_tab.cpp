@@ -230,7 +230,7 @@ void SummonCardInstanceBehaviour::Setup(const SlotPointer& data, SummonScreenPan
   if (auto* const tag = Object().Get<TutorialTag>()) tag->SetupTag(std::to_string(data->Id()));
   SetupTexts();
   Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { SetupTexts(); }}, true);
+      {this, [this](const auto&) { SetupTexts(); }});
   SetupBanner(data->Entity().BannerFile());
   SetupElementalPart();
   SetupMonthlyPart();

@@ -53,7 +53,7 @@ void Switch(const Platform::Handle<MultiSwitch>& target, auto state) {
 void HeroInstanceCardBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
   Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
-      {this, [this](const Ostrel::Core::EventArgs&) { ShowNames(); }}, true);
+      {this, [this](const Ostrel::Core::EventArgs&) { ShowNames(); }});
 }
 
 void HeroInstanceCardBehaviour::CustomOnEnable() {

@@ -32,7 +32,7 @@ void OfferBehaviour::CustomAwake() {
   const auto showAgain = [this](const Ostrel::Core::EventArgs&) {
     Setup(OfferPointer(_offerInstance));
   };
-  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, showAgain}, true);
+  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak({this, showAgain});
 }
 
 void OfferBehaviour::Setup(const OfferPointer& offer) {
