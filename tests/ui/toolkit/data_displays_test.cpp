@@ -220,6 +220,10 @@ TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
   events.SubscribeToEvents([&] { ++changes; });
   seen.SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenEndOfTowerLevels, true);
   EXPECT_GT(changes, 0);
+  changes = 0;
+  // A claimed prize may be a hero, who changes no items.
+  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}");
+  EXPECT_GT(changes, 0);
   Receive<Tables::GameSettings>("{TheLastTowerLevel: 5}");
   EXPECT_TRUE(actions.NewTowerLevelsAvailable());
 

@@ -110,8 +110,8 @@ BadgeActions::Events BadgeActions::AutoAscendEvents() const {
 
 BadgeActions::Events BadgeActions::TowerEvents() const {
   return Follow(DATA.CurrentPlayerItemsInventory().DataUpdatedEvent,
-                DATA.QuestMilestones().DataUpdatedEvent, SEEN.DataUpdatedEvent,
-                DATA.CurrentPlayer().CurrentPlayerStateChangedEvent);
+                DATA.QuestMilestones().DataUpdatedEvent, DATA.PlayerMilestones().DataUpdatedEvent,
+                SEEN.DataUpdatedEvent, DATA.CurrentPlayer().CurrentPlayerStateChangedEvent);
 }
 
 BadgeActions::Events BadgeActions::PortalExpeditionEvents() const {
