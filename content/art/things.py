@@ -140,6 +140,17 @@ def drop(color, x=50, y=54, s=1.0):
     return group(shape("M0,-42C12,-18 30,-4 30,14A30,28 0 0 1 -30,14C-30,-4 -12,-18 0,-42Z", color) + line("M-17,14A18,18 0 0 0 -4,30", "#ffffff", 5, .8), (x, y), scale=s)
 
 
+def phoenix_feather():
+    """Barbs that part like flames, an eye in the middle and a bare quill."""
+    vane = ("M50,2C64,10 76,24 75,40L65,39C73,47 73,58 66,66L58,62C60,71 56,78 50,83"
+            "C42,79 35,73 33,64L42,63C30,58 25,48 27,38L36,39C28,28 34,12 50,2Z")
+    return soft(50, 50, 48, 48, "#ff9a3e", .6) + group(
+        limb("M50,104V74", "#ffe9b0", 4.5, 3) + shape(vane, "#ff5a2e", inside=flat(
+            "M50,14C62,24 66,36 62,50C60,60 56,70 50,78C44,70 40,60 38,50C34,36 38,24 50,14Z", GOLD))
+        + flat("M50,22C59,31 59,44 50,50C41,44 41,31 50,22Z", "#c2263f") + flat(circle(50, 39, 4.5), WHITE)
+        + line("M50,54V84", "#fff3c4", 3.5), turn=32, around=(50, 50))
+
+
 def held(kind, color, move, scale, turn=0):
     return group(weapon(kind, color), move, turn, scale)
 
@@ -184,7 +195,7 @@ THINGS = {
     "mallet": held("hammer", RED, (40, 72), .74, 24), "barrel": shape("M22,10H78Q94,50 78,92H22Q6,50 22,10Z", BROWN, inside=line("M38,10Q30,50 38,92M62,10Q70,50 62,92", dark(BROWN), 3) + line("M10,30H90M10,72H90", STEEL, 11)),
     "anvil": shape("M10,28H90Q88,48 64,52V66L78,74V88H22V74L36,66V52Q14,50 10,28Z", "#77809e"), "paint_pot": limb("M64,40L84,8", BROWN, 6, 4) + shape(box(16, 40, 62, 50, 8), STEEL, inside=line("M16,66H80", "#8f9ab5", 5)) + shape("M12,42Q46,26 84,42V58Q74,66 70,54Q62,74 54,56Q44,62 40,54Q30,84 22,54Q12,58 12,42Z", PINK),
     "bomb": bomb(), "bellows": group(shape("M42,66H58L54,98H46Z", STEEL, 4.5, 3) + shape("M50,10Q92,12 86,44Q78,66 58,72H42Q22,66 14,44Q8,12 50,10Z", "#c9793a", inside=line("M14,26Q50,40 86,26M16,44Q50,58 84,44M28,60Q50,68 72,60", dark("#c9793a", .45), 6)) + limb("M50,8V-4", BROWN, 9, 4) + flat(star(50, 40, 0.1), GOLD), turn=35, around=(50, 50)),
-    "healing_potion": flask(PINK, heart(50, 68, 15, WHITE, 0)), "phoenix_feather": soft(50, 50, 48, 48, "#ff9a3e", .6) + shape("M18,92C8,50 30,10 86,6C92,44 70,78 28,80Z", "#ff6a2e", inside=flat("M22,90C20,56 40,26 84,8Q60,50 22,90Z", "#ffc93e")) + line("M14,94Q34,50 72,20M34,62L32,44M46,46L46,30M40,58L58,56M52,44L68,42", "#9b2a1a", 3),
+    "healing_potion": flask(PINK, heart(50, 68, 15, WHITE, 0)), "phoenix_feather": phoenix_feather(),
     "flask_of_fire": flask("#ff8a2e", flame(50, 68, .42)), "ascension_dust": shape("M30,30H70Q94,54 86,80Q80,92 50,92Q20,92 14,80Q6,54 30,30Z", "#7a5bc0") + shape(box(28, 24, 44, 11, 4), GOLD, 4, 2) + shape("M30,24Q22,6 40,12Q50,2 60,12Q78,6 70,24Z", "#7a5bc0", 5, 3) + flat(star(50, 64, 17), "#ffe27a") + sparkle(84, 18, 10) + sparkle(14, 22, 8),
     "ascension_crystal": crystal("#8a7bff"),
     "chest_1": chest(BROWN, STEEL, 1), "chest_2": chest("#a8562e", STEEL, 2), "chest_3": chest("#7a3fd0", GOLD, 3), "chest_4": chest("#f0a020", "#ffe27a", 4),
