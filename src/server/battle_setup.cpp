@@ -91,13 +91,14 @@ struct Columns {
   std::size_t Count = 0;
 };
 
-// Gives the enemies of a row their columns.
-void PlaceRow(std::span<Fighter* const> row, std::uint8_t number, const Columns& columns) {
+// Side by side, and behind those on his right each one reaches as far as they do: whoever falls
+// leaves his columns to his neighbour on the left, so that few tiles hit nobody.
+void PlaceSideBySide(std::span<Fighter* const> row, std::size_t number, const Columns& columns) {
   for (std::size_t i = 0; i < row.size(); ++i) {
     const std::size_t first = i * columns.Count / row.size();
     row[i]->PosX = static_cast<std::uint8_t>(columns.First + first);
-    row[i]->PosY = number;
-    row[i]->Width = static_cast<std::uint8_t>((i + 1) * columns.Count / row.size() - first);
+    row[i]->PosY = static_cast<std::uint8_t>(number + row.size() - 1 - i);
+    row[i]->Width = static_cast<std::uint8_t>(columns.Count - first);
   }
 }
 
@@ -136,8 +137,8 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
   }
   const std::size_t columns = ColumnsOf(world, level);
   const std::size_t first = (columns + 1) / 2;
-  PlaceRow(obstacles, 0, {first, columns - first});
-  PlaceRow(others, obstacles.empty() ? 0 : 1, {0, columns});
+  PlaceSideBySide(obstacles, 0, {first, columns - first});
+  PlaceSideBySide(others, obstacles.size(), {0, columns});
 }
 
 std::vector<std::vector<Fighter>> MakeWaves(const World& world,

@@ -132,7 +132,7 @@ class LevelReport {
       : _player(player), _data(data), _isTuning(isTuning) {
     std::printf(
         "won in %% by the careless, the average and the careful bot; then what it took the average "
-        "one\n%-16s strength   won            taps missed  dead seconds\n",
+        "one\n%-16s power strength   won            taps missed  dead seconds\n",
         "");
   }
 
@@ -224,9 +224,9 @@ class LevelReport {
       won += (won.empty() ? "" : "/") + std::to_string(100 * sum.Won / kTries);
     }
     const auto& all = average.All;
-    std::printf("%-12s %3d %8.2f   %-12s %6.0f %5d%% %5.1f %7.0f\n",
-                std::string(Base::EnumText(type)).c_str(), number, strength, won.c_str(),
-                1.0 * all.Taps / kTries, 100 * all.Misses / std::max(all.Taps, 1),
+    std::printf("%-12s %3d %5d %8.2f   %-12s %6.0f %5d%% %5.1f %7.0f\n",
+                std::string(Base::EnumText(type)).c_str(), number, _player.TeamPower(), strength,
+                won.c_str(), 1.0 * all.Taps / kTries, 100 * all.Misses / std::max(all.Taps, 1),
                 1.0 * all.Dead / kTries, SimulatedPlayer::kSecondsOfTap * all.Taps / kTries);
     std::fflush(stdout);
   }

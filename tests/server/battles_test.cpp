@@ -49,13 +49,13 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   // Players may look at levels that they haven't reached.
   const TestClient::Parameters preview{{"is_preview", "1"}};
   const auto bosses = client.Begin("Campaign", 10, preview);
-  EXPECT_EQ(WavesOf(bosses), "2:205@0+2 2:221@2+3 2:210@5+3 1:210@0+8 0:205@0+8 ");
+  EXPECT_EQ(WavesOf(bosses), "2:205@0+8 2:221@2+6 2:210@5+3 1:210@0+8 0:205@0+8 ");
   EXPECT_GT(bosses.Defenders()[1]->Hp(), 2 * bosses.Defenders()[0]->Hp());
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
   const auto hidden = client.Begin("Campaign", 16, preview);
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
   EXPECT_EQ(hidden.Defenders()[0]->PosY(), 0);
-  EXPECT_EQ(hidden.Defenders()[1]->PosY(), 1);
+  EXPECT_GT(hidden.Defenders()[3]->PosY(), 0);
   EXPECT_EQ(client.Begin("Campaign", 9, preview).Params()->Gravity(), 0) << "a rule of its own";
 
   const auto goals = client.Begin("TestingBlast", 1);

@@ -78,8 +78,9 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   });
   for (const auto& view : std::exchange(_vanticEnemies, {}))
     if (view) view->ReturnToPool();
-  _frontRow = enemies.empty() ? 0 : enemies.back()->HitPriority();
-  _rows = enemies.empty() ? 1 : enemies.front()->HitPriority() - _frontRow + 1;
+  _rows = 1;
+  for (const Battle::IBattleEnemyHero* const enemy : enemies)
+    _rows = std::max(_rows, StandOf(*enemy, enemies).Row + 1);
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
@@ -102,7 +103,7 @@ bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
   const Platform::Rect place = PlaceOf(enemy);
   view->Init(enemy, *_controller, pool,
              {.Size = place.Size(),
-              .NarrowestWidth = NarrowestWidth(),
+              .NarrowestWidth = Widths().min,
               .IsBoss = IsBoss(enemy),
               .UseHeroTemplates =
                   _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP});
@@ -132,58 +133,65 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
-auto VanticEnemiesHeroes::StandOf(const Battle::IBattleEnemyHero& enemy) const -> Stand {
+auto VanticEnemiesHeroes::StandOf(const Battle::IBattleEnemyHero& enemy,
+                                  std::span<Battle::IBattleEnemyHero* const> all) -> Stand {
   const auto columns = enemy.HitSlotXPositions();
-  const Stand own{columns.front(), columns.back(), enemy.HitPriority()};
-  const auto heroes = _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes();
-  if (enemy.IsObstacle() ||
-      std::ranges::count(heroes, false, &Battle::IBattleEnemyHero::IsObstacle) != 1) {
-    return own;
-  }
-  std::vector<int32_t> free;
-  std::ranges::copy_if(columns, std::back_inserter(free), [&](int32_t column) {
-    return std::ranges::none_of(heroes, [&](Battle::IBattleEnemyHero* other) {
-      return other->IsObstacle() && !other->IsDied() &&
+  const auto isHidden = [&](int32_t column) {
+    return std::ranges::any_of(all, [&](const Battle::IBattleEnemyHero* other) {
+      return other->HitPriority() < enemy.HitPriority() &&
              std::ranges::count(other->HitSlotXPositions(), column) > 0;
     });
-  });
-  return 2 * free.size() > columns.size() ? Stand{free.front(), free.back(), _frontRow} : own;
+  };
+  const auto first = std::ranges::find_if_not(columns, isHidden);
+  if (first != columns.end()) return {*first, *(std::find_if(first, columns.end(), isHidden) - 1)};
+  const auto* const front =
+      *std::ranges::min_element(all, {}, &Battle::IBattleEnemyHero::HitPriority);
+  return {columns.front(), columns.back(), enemy.HitPriority() - front->HitPriority()};
+}
+
+std::vector<Battle::IBattleEnemyHero*> VanticEnemiesHeroes::Standing() const {
+  std::vector<Battle::IBattleEnemyHero*> all;
+  for (auto* const enemy : _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+    const auto* const view = GetVanticBattleHero(enemy);
+    if (view ? !view->IsDead() : !enemy->IsDied()) all.push_back(enemy);
+  }
+  return all;
 }
 
 Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enemy) const {
   const Platform::Rect area = Transform().AsRectangle()->Rect();
-  const auto columns = enemy.HitSlotXPositions();
-  const Stand stand = StandOf(enemy);
+  const auto all = Standing();
+  const Stand stand = StandOf(enemy, all);
   const float left = ColumnEdge(stand.First);
-  const float raised = StepBack() + SpotHeight() * static_cast<float>(stand.Row - _frontRow);
+  const float raised = StepBack() + SpotHeight() * static_cast<float>(stand.Row);
   float height = Room() - raised;
   // Nobody hides those behind him, nor their bars.
-  for (Battle::IBattleEnemyHero* const other :
-       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
-    const auto theirs = other->HitSlotXPositions();
-    const int32_t rows = other->HitPriority() - enemy.HitPriority();
-    if (rows > 0 && theirs.front() <= columns.back() && columns.front() <= theirs.back()) {
+  for (const Battle::IBattleEnemyHero* const other : all) {
+    const Stand theirs = StandOf(*other, all);
+    const int32_t rows = theirs.Row - stand.Row;
+    if (rows > 0 && theirs.First <= stand.Last && stand.First <= theirs.Last) {
       height = std::min(height, SpotHeight() * static_cast<float>(rows));
     }
   }
   return {left, area.Y + raised, ColumnEdge(stand.Last + 1) - left, height};
 }
 
-float VanticEnemiesHeroes::NarrowestWidth() const {
-  float narrowest = Transform().AsRectangle()->Width();
-  for (Battle::IBattleEnemyHero* const enemy :
-       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
-    const auto columns = enemy->HitSlotXPositions();
-    narrowest = std::min(narrowest, ColumnEdge(columns.back() + 1) - ColumnEdge(columns.front()));
+std::ranges::minmax_result<float> VanticEnemiesHeroes::Widths() const {
+  const auto all = Standing();
+  std::vector<float> widths;
+  for (const Battle::IBattleEnemyHero* const enemy : all) {
+    const Stand stand = StandOf(*enemy, all);
+    widths.push_back(ColumnEdge(stand.Last + 1) - ColumnEdge(stand.First));
   }
-  return narrowest;
+  if (widths.empty()) widths.push_back(Transform().AsRectangle()->Width());
+  return std::ranges::minmax(widths);
 }
 
 void VanticEnemiesHeroes::PlaceHeroes() const {
   if (!_controller || !_controller->Config()) return;
   for (const auto& view : _vanticEnemies) {
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    view->SetSize(place.Size(), NarrowestWidth());
+    view->SetSize(place.Size(), Widths().min);
     view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
   }
 }
@@ -192,8 +200,8 @@ void VanticEnemiesHeroes::CloseRanks() const {
   for (const auto& view : _vanticEnemies) {
     if (!view || view->IsDead()) continue;
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    if (std::abs(view->Transform().AsRectangle()->Width() - place.Width) < 1) continue;
-    view->SetSize(place.Size(), NarrowestWidth());
+    view->SetSize(place.Size(), Widths().min);
+    Platform::Tween::KillAllOf(view->Transform());
     Platform::Tween::Property(view->Transform(), &Platform::Transform::LocalPosition,
                               &Platform::Transform::SetLocalPosition,
                               {place.Center().X, place.Y, 0}, 0.3F);
@@ -212,13 +220,7 @@ float VanticEnemiesHeroes::StepBack() const {
   if (_rows > 1) return 0;
   constexpr float kPart = 0.35F;  // of what the highest figure leaves free
   constexpr float kPlate = 40;
-  float widest = 0;
-  for (Battle::IBattleEnemyHero* const enemy :
-       _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
-    const auto columns = enemy->HitSlotXPositions();
-    widest = std::max(widest, ColumnEdge(columns.back() + 1) - ColumnEdge(columns.front()));
-  }
-  return std::max(0.0F, Room() - kPlate - widest) * kPart;
+  return std::max(0.0F, Room() - kPlate - Widths().max) * kPart;
 }
 
 // Where the sky is high, all rows have more of it.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <span>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -42,9 +44,17 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
     Battle::ElementColor Color = {};
   };
   std::vector<Covered> CoveredColumns() const;
+  // In front of the columns from which it is reached; behind the others if they hide it wholly.
+  struct Stand {
+    int32_t First = 0;  // column
+    int32_t Last = 0;
+    int32_t Row = 0;
+  };
+  static Stand StandOf(const Battle::IBattleEnemyHero& enemy,
+                       std::span<Battle::IBattleEnemyHero* const> all);
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
-  // Somebody has fallen, and whoever stood beside him takes his room.
+  // Somebody has fallen, and whoever stood beside him takes his room; or he is back and needs it.
   void CloseRanks() const;
   float Room() const;
   float StepBack() const;
@@ -61,15 +71,10 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
                                Platform::Finally confirm);
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
-  struct Stand {
-    int32_t First = 0;  // column
-    int32_t Last = 0;
-    int32_t Row = 0;
-  };
-  // A lone enemy stands beside the obstacles before it if they leave most of its columns free.
-  Stand StandOf(const Battle::IBattleEnemyHero& enemy) const;
+  // Who hasn't fallen yet, as the screen shows it.
+  std::vector<Battle::IBattleEnemyHero*> Standing() const;
   Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
-  float NarrowestWidth() const;  // of a place in this wave
+  std::ranges::minmax_result<float> Widths() const;  // of the narrowest place and the widest
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;
 
@@ -81,7 +86,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
-  int32_t _frontRow = 0;
   int32_t _rows = 1;
 };
 

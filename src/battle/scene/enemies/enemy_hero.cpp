@@ -172,6 +172,7 @@ void VanticEnemyHero::ShowBelongings(bool areShown) const {
 void VanticEnemyHero::ShowRevival() {
   if (_enemyDieBehaviour) _enemyDieBehaviour->Cancel();
   ShowBelongings(true);
+  VanticGameController().VanticEnemiesHeroes().CloseRanks();
   _heroImageHitAnimator->Rest();
   _heroImageHitAnimator->AnimateAppearance();
 }

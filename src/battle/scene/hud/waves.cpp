@@ -91,7 +91,7 @@ class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
     Battle::ElementColor Color{};
     bool IsBoss = false;
   };
-  void Init(const Battle::IBattleEnemyHero& enemy, const Looks& looks);
+  void Init(const VanticEnemiesHeroes::Stand& stand, const Looks& looks);
   float BlockWidth() const { return _blockWidth; }
   void Describe(Platform::Fields& fields) override;
 
@@ -232,16 +232,15 @@ void VanticWaveNumber::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_wavesAudioManager));
 }
 
-void VanticNextEnemiesWaveEnemyIcon::Init(const Battle::IBattleEnemyHero& enemy,
+void VanticNextEnemiesWaveEnemyIcon::Init(const VanticEnemiesHeroes::Stand& stand,
                                           const Looks& looks) {
   _icon->SetSprite(ElementSprite(looks.Color));
   const float scale = looks.IsBoss ? _bossIconScale : 1;
   _icon->Transform().SetLocalScale({scale, scale, 1});
-  const auto columns = enemy.HitSlotXPositions();
   Platform::RectTransform& frame = *Transform().AsRectangle();
-  frame.SetSizeDelta({static_cast<float>(columns.size()) * _blockWidth, 0});
-  frame.SetAnchoredPosition({static_cast<float>(columns.front()) * _blockWidth,
-                             static_cast<float>(enemy.HitPriority()) * _spotHeight});
+  frame.SetSizeDelta({static_cast<float>(stand.Last + 1 - stand.First) * _blockWidth, 0});
+  frame.SetAnchoredPosition(
+      {static_cast<float>(stand.First) * _blockWidth, static_cast<float>(stand.Row) * _spotHeight});
 }
 
 void VanticNextEnemiesWaveEnemyIcon::Describe(Platform::Fields& fields) {
@@ -277,7 +276,8 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
     if (!icon) return;
     const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(enemy);
     const auto row = data ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId) : nullptr;
-    icon->Init(*enemy, {enemy->HeroColor(), row && row->Data().IsBoss()});
+    icon->Init(VanticEnemiesHeroes::StandOf(*enemy, next->Heroes()),
+               {enemy->HeroColor(), row && row->Data().IsBoss()});
     FitGrid(icon->BlockWidth());
   }
 }

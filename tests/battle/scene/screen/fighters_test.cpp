@@ -231,11 +231,46 @@ TEST_F(FightersTest, BarsOnTheRimTellFromWhereEachEnemyIsHit) {
   }
 }
 
+TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
+  Fight(1, 3, [](auto& setup) {
+    for (auto& enemy : setup.Defenders) {
+      enemy->PosY = static_cast<uint8_t>(2 - enemy->PosX / 2);
+      enemy->Width = static_cast<uint8_t>(7 - enemy->PosX);
+    }
+  });
+  Driver.Advance(2);
+  std::vector<VanticBattleHero*> views;
+  for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
+    views.push_back(Controller().GetVanticBattleHero(enemy));
+  ASSERT_EQ(views.size(), 3U);
+  const auto place = [&](size_t i) { return views[i]->Transform().LocalPosition(); };
+  EXPECT_LT(place(0).X, place(1).X);
+  EXPECT_LT(place(1).X, place(2).X);
+  EXPECT_EQ(place(0).Y, place(2).Y);
+  const auto& enemies = Controller().VanticEnemiesHeroes();
+  EXPECT_EQ(enemies.CoveredColumns().size(), 3U);
+
+  const float before = place(1).X;
+  const auto change = [&](int64_t value, Battle::ChangeHealthType type) {
+    const auto commands = Battle::CommandList::New();
+    views[2]->BattleHero().Health().Change(value, type, *commands, Battle::Invoker());
+    Controller().VanticCommandsManager().PlayExternalCommands(*commands);
+    Driver.Advance(2);
+  };
+  change(-views[2]->BattleHero().Health().MaxValue(), Battle::ChangeHealthType::NormalAttack);
+  Driver.Picture("fighters_closed_ranks.png");
+  EXPECT_EQ(enemies.FindAbove(6), views[1]);
+  EXPECT_GT(place(1).X, before);
+  change(100, Battle::ChangeHealthType::Heal);
+  EXPECT_EQ(enemies.FindAbove(6), views[2]);
+  EXPECT_EQ(place(1).X, before);
+}
+
 TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
       enemy->PosY = enemy->PosX == 2 ? 0 : 1;
-      if (enemy->PosX == 2) enemy->PosX = 1;
+      if (enemy->PosX == 2) enemy->PosX = 0;
     }
   });
   Driver.Advance(2);
