@@ -243,9 +243,13 @@ void Player::DoOnce(const Action& action) {
   _hasInsisted = false;
   if (_game->Services() && _game->Services()->DataRoot()) _promises.Begin(*_game->Services());
   if (_options.IsEndurance) {
-    std::erase_if(touchables, [](const Touchable& each) {
-      return each.Name.ends_with("ConfirmationPopup/Window/Left");
-    });
+    const std::string yes = "ConfirmationPopup/Window/Right";
+    const bool wouldLeave =
+        _game->Driver.IsSeen(yes) &&
+        _game->Driver.TextOf(yes) ==
+            _game->Services()->Localization()->Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
+    std::erase_if(touchables,
+                  [&](const Touchable& each) { return wouldLeave && each.Name.ends_with(yes); });
   }
   Remember(place, touchables);
   _stepsWithoutButtons = touchables.empty() ? _stepsWithoutButtons + 1 : 0;

@@ -74,11 +74,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
     question.Text = texts.Translate("T_CANCEL_MISSION_TEXT", {Item()->Template()->Name()});
-    question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
-    question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
-    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-    question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
-    question.ResultCallback = ConfirmationPopup::IfLeft(
+    question.ResultCallback = ConfirmationPopup::IfRight(
         {this, [mission = Item()] { Actions().CancelMission(*mission); }});
     Open(std::move(question));
   }
@@ -261,10 +257,11 @@ class MissionsBuilding : public SceneObject {
     question.Title = texts.Translate("L_REFRESH_MISSIONS_CONFIRMATION");
     question.Text = texts.Translate("T_MISSIONS_REFRESH_TIP",
                                     {Services().DataRoot()->GameSettings().GemMissionRefresh()});
-    question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
-    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
-    question.RightButtonText = texts.Translate("B_CANCEL");
-    question.ResultCallback = ConfirmationPopup::IfLeft({this, &MissionsBuilding::Refresh});
+    question.LeftButtonText = texts.Translate("B_CANCEL");
+    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+    question.RightButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
+    question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+    question.ResultCallback = ConfirmationPopup::IfRight({this, &MissionsBuilding::Refresh});
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }

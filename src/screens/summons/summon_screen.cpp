@@ -510,12 +510,11 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_SUMMON_GEMS_CONFIRMATION");
-  question.LeftButtonText = texts.Translate("T_SUMMON_GEMS_CONFIRMATION_ACCEPT", {offer.Price});
-  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.RightButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
+  question.LeftButtonText = texts.Translate("B_CANCEL");
+  question.RightButtonText = texts.Translate("T_SUMMON_GEMS_CONFIRMATION_ACCEPT", {offer.Price});
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.ResultCallback =
-      ConfirmationPopup::IfLeft({this, [this, type] { OnSummonButtonTapInternal(type, false); }});
+      ConfirmationPopup::IfRight({this, [this, type] { OnSummonButtonTapInternal(type, false); }});
   Open(std::move(question));
 }
 

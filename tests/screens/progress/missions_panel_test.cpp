@@ -93,7 +93,7 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   Server.On("api/missions/refresh");
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
   Driver.Step(30);
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
   Driver.Step(30);

@@ -285,7 +285,7 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_TRUE(Driver.Tap(next));
   Driver.Advance(0.5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "before gems follow a token";
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   reveal();
   EXPECT_TRUE(Driver.Tap(next));
   reveal();

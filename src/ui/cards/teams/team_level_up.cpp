@@ -228,10 +228,10 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
-  question.LeftButtonText = texts.Translate("B_CONTINUE");
-  question.RightButtonText = texts.Translate("B_CANCEL");
+  question.LeftButtonText = texts.Translate("B_CANCEL");
+  question.RightButtonText = texts.Translate("B_CONTINUE");
   question.ResultCallback =
-      ConfirmationPopup::IfLeft({this, [this, preview] { SacrificeSelected(preview); }});
+      ConfirmationPopup::IfRight({this, [this, preview] { SacrificeSelected(preview); }});
   Open(std::move(question));
 }
 

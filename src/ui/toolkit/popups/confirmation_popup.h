@@ -29,7 +29,7 @@ struct ConfirmationPopupConfig {
         {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
   }
 
-  // In the player's language. What is left out gets a usual text: the left button says no.
+  // In the player's language. What is left out gets a usual text.
   std::optional<std::string> Title;
   std::optional<std::string> Text;
   std::optional<std::string> LeftButtonText;
@@ -50,12 +50,11 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   using Result = Config::Result;
   using ButtonColor = Config::ButtonColor;
 
-  // For questions of which one button does something, and all else is a no.
-  static Base::Callback<void(Result)> IfLeft(Base::Callback<void()> action) {
-    return If(Result::LeftButtonClicked, std::move(action));
-  }
+  // In all questions the right button says yes, and all else is a no.
   static Base::Callback<void(Result)> IfRight(Base::Callback<void()> action) {
-    return If(Result::RightButtonClicked, std::move(action));
+    return [action = std::move(action)](Result result) {
+      if (result == Result::RightButtonClicked) action();
+    };
   }
 
   ConfirmationPopup() : ConfirmationPopup(Config::Screen) {}
@@ -75,11 +74,6 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   void Setup(Config& config) override;
 
  private:
-  static Base::Callback<void(Result)> If(Result wanted, Base::Callback<void()> action) {
-    return [wanted, action = std::move(action)](Result result) {
-      if (result == wanted) action();
-    };
-  }
   void Answer(Result result);
 
   Platform::Handle<Platform::Label> _titleLabel;
