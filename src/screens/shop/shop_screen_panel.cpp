@@ -41,6 +41,7 @@ class ShopScreenPanel : public MainScreenTab {
  private:
   void OnTabChanged();
   void GoTo(int index);
+  void NoteSection();
 
   Platform::Handle<TabsViewConstantScrollable> _tabsView;
   Platform::Handle<TabsViewShopTabSet> _tabsSet;
@@ -48,6 +49,7 @@ class ShopScreenPanel : public MainScreenTab {
 
   // At run time.
   std::optional<int> _destination;  // until the player moves on by himself
+  int _section = 0;                 // where he is
   float _height = 0;                // of all sections
 };
 
@@ -86,7 +88,8 @@ void ShopScreenPanel::CustomStart() {
           {this, [this](const auto& click) { GoTo(click.Data()->Index()); }});
     }
   }
-  _sections->OnDragStartEvent.Add({this, [this] { _destination.reset(); }});
+  for (auto* const moved : {&_sections->OnDragStartEvent, &_sections->OnWheelTurnedEvent})
+    moved->Add({this, [this] { _destination.reset(); }});
   auto* const screen = Object().GetAbove<IMainScreen>();
   if (!screen) return;
   screen->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { OnTabChanged(); }});
@@ -114,13 +117,25 @@ void ShopScreenPanel::GoTo(int index) {
   _tabsView->SwitchToTab(index);
 }
 
-// Sections grow when their cards arrive, and come and go with their offers.
+void ShopScreenPanel::NoteSection() {
+  const auto& tabs = _tabsSet->Tabs();
+  const int place = _sections->CurrentTarget();
+  if (place >= 0 && place < std::ssize(tabs)) _section = tabs[place]->Index();
+}
+
+// Sections grow when their cards arrive, and come and go with their offers. When the one that the
+// player looks at is sold out, he sees the next one.
 void ShopScreenPanel::OnLateUpdate() {
   const float height = _tabsSet->Transform().AsRectangle()->Size().Y;
-  if (height == std::exchange(_height, height)) return;
+  if (height == std::exchange(_height, height)) return NoteSection();
   const auto isDestination = [this](const auto& tab) { return tab->Index() == _destination; };
-  if (std::ranges::any_of(_tabsSet->Tabs(), isDestination)) {
+  const auto& tabs = _tabsSet->Tabs();
+  const auto next =
+      std::ranges::find_if(tabs, [this](const auto& tab) { return tab->Index() >= _section; });
+  if (std::ranges::any_of(tabs, isDestination)) {
     _tabsView->SwitchToTab(*_destination, true);
+  } else if (next != tabs.end() && (*next)->Index() != _section) {
+    _tabsView->SwitchToTab((*next)->Index(), true);
   } else {
     _sections->OnScrollValueChanged({});
     _tabsView->NotifyButtons(_sections->CurrentTarget());

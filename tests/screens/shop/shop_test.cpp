@@ -87,6 +87,24 @@ TEST_F(ShopTest, ChainsStayWhenTheFirstOfEachIsSold) {
   EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
 }
 
+TEST_F(ShopTest, ASectionThatIsSoldOutLeavesThePlayerAtTheNextOne) {
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 60}));
+  Driver.Advance(1);
+  ASSERT_TRUE(IsOpen("Chains"));
+  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
+    if (offer->Data().ChainId() == 0) continue;
+    Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
+  }
+  Notify();
+  Driver.Advance(1);
+  EXPECT_TRUE(IsOpen("Specials"));
+}
+
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }

@@ -73,10 +73,12 @@ void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   };
   const Platform::Vector2 before = place();
   ScrollView::OnScroll(event);
-  if (place() != before) return;
+  if ((place() - before).Length() > kShortestWay) return;  // rounding is no movement
   const bool isUpright = std::abs(event.Delta.Y) >= std::abs(event.Delta.X);
   auto* const outer = FindOuter(isUpright ? Platform::Axis::Vertical : Platform::Axis::Horizontal);
-  if (outer) outer->OnScroll(event);
+  if (!outer) return;
+  outer->OnScroll(event);
+  if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) snap->OnScroll(event);
 }
 
 // As long as nobody has named any parents, they are the next scroll view above and its snap.

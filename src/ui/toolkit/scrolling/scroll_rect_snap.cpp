@@ -281,6 +281,10 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 
+void ScrollRectSnap::OnScroll(Platform::PointerEvent&) {
+  OnWheelTurnedEvent();
+}
+
 // The current screen follows the finger.
 void ScrollRectSnap::OnScrollValueChanged(Platform::Vector2) {
   if (_lerp || _callAfterRectTransformUpdate) return;

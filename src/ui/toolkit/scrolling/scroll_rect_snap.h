@@ -25,7 +25,8 @@ namespace Brannick::Ui {
 class ScrollRectSnap : public ExtendedBehaviour,
                        public Platform::IBeginDragHandler,
                        public Platform::IDragHandler,
-                       public Platform::IEndDragHandler {
+                       public Platform::IEndDragHandler,
+                       public Platform::IScrollHandler {
  public:
   // Takes effect after the frame's layout; the last call counts.
   void Snap(int index, bool isInstant);
@@ -51,10 +52,12 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void OnBeginDrag(Platform::PointerEvent& event) override;
   void OnDrag(Platform::PointerEvent& event) override;
   void OnEndDrag(Platform::PointerEvent& event) override;
+  void OnScroll(Platform::PointerEvent& event) override;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
   Base::Event<> OnDragStartEvent;
+  Base::Event<> OnWheelTurnedEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OnSnapBeginEvent;
   Base::Event<> OnSnapEndEvent;
   Base::Event<int> OnDragEndIndexEvent;
