@@ -41,6 +41,7 @@ class Rewards {
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
   // At the end.
   void Tell();
+  const Records::RewardsT& Told() const { return _rewards; }
 
  private:
   using Entries = decltype(Records::RewardsT::Collection);

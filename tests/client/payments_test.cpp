@@ -288,7 +288,7 @@ INSTANTIATE_TEST_SUITE_P(Moments, KilledPaymentsTest,
                          testing::Values(Moment{"asked", false, false, DieWhileAsked},
                                          Moment{"paid", true, true, DieRightAfterPaying},
                                          Moment{"verifying", true, true, DieWhileTheServerVerifies},
-                                         Moment{"given", true, false, DieBeforeTheStoreHears}),
+                                         Moment{"given", true, true, DieBeforeTheStoreHears}),
                          [](const auto& info) { return info.param.Name; });
 
 }  // namespace

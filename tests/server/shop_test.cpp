@@ -311,7 +311,7 @@ TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
     client.Start();
     const auto again = Verify("order-1", kPouch);
     EXPECT_EQ(again.Get<Tables::PaymentStatus>().Status(), "ok");
-    EXPECT_THAT(again.All<Tables::Rewards>(), IsEmpty());
+    EXPECT_EQ(again.All<Tables::Rewards>().empty(), isOther) << "the game may have ended before";
   }
   client.Token = token;
   client.Start();

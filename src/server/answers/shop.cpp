@@ -2,6 +2,7 @@
 #include "base/enum_names.h"
 #include "base/json.h"
 #include "base/record.h"
+#include "data/tables/player/rewards.h"
 #include "server/answers/common.h"
 #include "server/offers.h"
 #include "server/quests.h"
@@ -136,8 +137,16 @@ void AddStatus(PlayerCall& call, const std::string& status, const Purchase& purc
   call.Answer.Add(answer);
 }
 
+void NoteLast(Account& account, const std::string& order, const Records::RewardsT& rewards) {
+  Answer told;
+  told.Add(rewards);
+  account.LastPurchase = std::make_unique<Schema::PaidPurchaseT>();
+  account.LastPurchase->Order = order;
+  account.LastPurchase->Rewards.assign(told.Payload.begin(), told.Payload.end());
+}
+
 // A purchase is paid out once, whoever sends it. When it comes again it is confirmed, so that the
-// platform's store can forget it.
+// platform's store can forget it, and the player hears what it has brought.
 void Verify(PlayerCall& call) {
   Purchase purchase;
   try {
@@ -148,10 +157,14 @@ void Verify(PlayerCall& call) {
       Rewards rewards(call);
       GiveOffer(call, record, offer, rewards);
       rewards.Tell();
+      NoteLast(call.Account, purchase.orderId, rewards.Told());
       call.Account.Player->OfferEverBought = true;
       call.Account.SpentSum += PriceOf(offer);
       ++call.Account.BoughtOffers;
       CountDeed(call, Schema::Deed_Purchase);
+    } else if (const auto& last = call.Account.LastPurchase;
+               last && last->Order == purchase.orderId) {
+      call.Answer.Add(Tables::Rewards::TypeName, last->Rewards);
     }
     AddStatus(call, "ok", purchase, offer);
   } catch (const Base::JsonError&) {

@@ -240,7 +240,7 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
 void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Update& update) {
   std::vector<PurchasedProduct> products;
   // A purchase may be confirmed twice: by the answer to the second question there is nothing new.
-  bool isNews = update.WasTypeUpdated<Tables::Rewards>();
+  bool isNews = false;
   bool isOfBuyer = false;
   for (const auto& confirmed : payment.ConfirmedProducts()) {
     const std::string transactionId(confirmed.TransactionId().value_or(""));
