@@ -321,8 +321,9 @@ def draw_offers(pictures, tables, figures_of):
     for number, (name, chain) in enumerate(tables["StaticOfferSections"].items()):
         seller, *others = names[number * 7 + 3:number * 7 + 6]
         chain.setdefault("HeaderFile", pictures.add(f"{name}_header", pictures.drawing(figures_of[seller], (5, -32, 250, 250), 304)))
+        links = sum(offer.get("ChainId") == chain["ChainId"] for offer in tables["StaticOffers"].values())
         chain.setdefault("FinalImageFile", pictures.add(f"{name}_final", pictures.drawing(
-            offers.final_picture([figures_of[hero] for hero in (*others, seller)]), (0, 0, *offers.CHAIN), 600)))
+            offers.final_picture([figures_of[hero] for hero in (*others, seller)[-links:]]), (0, 0, *offers.CHAIN), 600)))
         chain.setdefault("Layout", f"@offer_{name}")
         chain.setdefault("Icon", "@offer_miniature")
 

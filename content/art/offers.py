@@ -24,8 +24,8 @@ CHAIN = (600, 314)
 
 
 def final_picture(figures):
-    """What a row of bought offers becomes: three heroes on their gold, each on a card of his own."""
+    """What a row of bought offers becomes: two or three heroes on their gold, each on a card of his own."""
     w, h = CHAIN
     heap = "".join(group(THINGS["gold"], (x, y), scale=s) for y, s, places in ((236, .62, range(-24, 590, 58)), (262, .7, range(-50, 590, 62))) for x in places)
     return sky(box(0, 0, w, h), "#fff0b8", "#ffd870", "#f0a83a") + group(rays(w / 2, 150, "#ffffff", .3)) \
-        + "".join(soft(x, 150, 120, 130, "#ffffff", .6) + group(figure, (x - 130 * .84, 34), scale=.84) for x, figure in zip((100, 500, 300), figures)) + heap
+        + "".join(soft(x, 150, 120, 130, "#ffffff", .6) + group(figure, (x - 130 * .84, 34), scale=.84) for x, figure in zip((200, 400) if len(figures) == 2 else (100, 500, 300), figures)) + heap
