@@ -24,6 +24,7 @@
 #include "framework/services/ports/outside_services.h"
 #include "model/items/currencies.h"
 #include "model/player/current_player.h"
+#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"

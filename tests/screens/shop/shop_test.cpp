@@ -177,7 +177,7 @@ TEST_F(ShopTest, TheQuestionNamesAllThatComes) {
   Receive<Tables::PlayerOfferRef>("{Id: 1060, Offer: 1060, Count: 1, MatchedAtLevel: 3}");
   EXPECT_EQ(question(1060), "No limit: 180");
   // Tokens come as what they are worth at that stage.
-  EXPECT_THAT(question(1005), testing::MatchesRegex("Left: 3: 4[0-9][0-9] 60 1.?000"));
+  EXPECT_THAT(question(1005), testing::MatchesRegex("Left: 3: 29[0-9][0-9] 60 1.?000"));
 }
 
 TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
