@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
@@ -48,8 +49,17 @@ class SignInTest : public testing::Test {
     const auto result = Game.RunUntil([&] { return !Game.Services(); });
     return result ? Game.Start() : result;
   }
+  // Past what greets him before.
+  testing::AssertionResult RunUntilAsked(std::string_view button) {
+    return Game.RunUntil([&] {
+      if (Game.Driver.IsSeen(button)) return true;
+      const auto top = Game.Services()->PanelsManager()->GetTopMostPanel();
+      if (top && top->Type() != PanelType::MainScreen) Game.Driver.PressBack();
+      return false;
+    });
+  }
   testing::AssertionResult Answer(std::string_view button) {
-    auto result = Game.RunUntil([&] { return Game.Driver.IsSeen(button); });
+    auto result = RunUntilAsked(button);
     if (result) result = Game.Driver.RunUntilIdle();
     return result ? Game.Driver.Tap(button) : result;
   }
@@ -81,7 +91,8 @@ TEST_F(BeginnerSignInTest, NobodyIsAskedWhileHeLearnsTheGame) {
 
 TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(Game.Start());
-  ASSERT_TRUE(Game.RunUntil([&] { return Game.Driver.IsSeen("SignInDialog/Sheet/Yes"); }));
+  EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet/Yes")) << "first he is greeted";
+  ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.Picture("sign_in_dialog.png");
   ASSERT_TRUE(Game.Driver.Tap("SignInDialog/Sheet/Yes"));
@@ -121,7 +132,7 @@ TEST_F(SignInTest, WhoeverDeclinesIsNotAskedAgain) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(Answer("SignInDialog/Sheet/No"));
   ASSERT_TRUE(Restart());
-  ASSERT_TRUE(Game.Driver.RunUntilIdle());
+  ASSERT_TRUE(Game.CloseAllPopups());
   EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet"));
   EXPECT_FALSE(Game.Services()->SocialManager()->PlatformAccount().has_value());
 }

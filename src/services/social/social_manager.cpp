@@ -43,12 +43,14 @@ SocialManager::SocialManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger
                              ServiceLocator& services)
     : _services(services), _logger(std::move(logger), "SOCIAL") {}
 
+// Who isn't signed in yet is asked on the home tab, once he has been greeted.
 void SocialManager::Connect() {
   if (_services.PanelsManager()) {
     _services.PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
         {this, &SocialManager::OnPanelLoaded});
   }
-  if (_login) _login->TryLogin();
+  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
+  if (login && login->IsAuthenticated()) _login->TryLogin();
 }
 
 void SocialManager::SetWaiting(bool isWaiting) const {

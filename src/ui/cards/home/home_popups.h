@@ -18,6 +18,7 @@ enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
   LevelLineup = 20,
   NewOffer = 30,
+  SignIn = 33,
   RateUs = 35,
   EventWelcome = 40,
   IdleChest = 50,

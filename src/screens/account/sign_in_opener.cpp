@@ -1,0 +1,37 @@
+#include "app/contract/screen_place.h"
+#include "app/contract/service_locator.h"
+#include "platform/fields/class_info.h"
+#include "services/social/social_manager.h"
+#include "ui/cards/home/home_popups.h"
+
+namespace Brannick::Ui {
+namespace {
+
+// Has the device ask whether the player signs in to his account, once in each run. Greetings and
+// gifts come first.
+class SignInOpener : public HomePopupOpener {
+ public:
+  SignInOpener() : HomePopupOpener(HomePopupPriority::SignIn) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    const auto* const social = Services().SocialManager();
+    const auto login =
+        social && social->Login() ? social->Login()->GetDefaultSocialLogin() : nullptr;
+    if (isOpened.Data() && !_wasAsked && login && !login->IsAuthenticated()) RequestPopupOpening();
+  }
+  // The device's question blocks all else until it is answered.
+  bool OpenPopup() override {
+    _wasAsked = true;
+    Services().SocialManager()->Login()->TryLogin();
+    return false;
+  }
+
+ private:
+  bool _wasAsked = false;
+};
+
+const Platform::Registered<SignInOpener> registered;
+const PlacedOn<SignInOpener> placed("HomePopups");
+
+}  // namespace
+}  // namespace Brannick::Ui
