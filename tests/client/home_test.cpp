@@ -75,11 +75,10 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
   int shown = 0;
   for (const PanelType expected :
        {PanelType::CyclicRewardsPopup, PanelType::DailyRewardsPopup,
-        PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of his quests
-        PanelType::BattleEventAwaitingRewardsPopup,  // and of an event that is over
+        PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of quests and events
         PanelType::IdleRewardsPopup,
         PanelType::EventWelcomePopup,  // one of them at a visit
-        PanelType::EventWelcomePopup, PanelType::OfferInstancePopup}) {
+        PanelType::OfferInstancePopup, PanelType::EventWelcomePopup}) {
     if (shown == 3) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       EXPECT_EQ(top(), PanelType::MainScreen);

@@ -30,25 +30,43 @@
 namespace Brannick::Ui {
 namespace {
 
+using AwaitingReward = std::shared_ptr<Model::PlayerAwaitingReward>;
+
+// What the player has left in events and elsewhere comes in one piece. Each place in a ranking has
+// a popup of its own.
+std::vector<AwaitingReward> TakenWith(const AwaitingReward& reward) {
+  using enum Model::AwaitingRewardsType;
+  std::vector<AwaitingReward> rewards{reward};
+  if (reward->Type() != Event || reward->Data().Place() != 0) return rewards;
+  auto& all = SceneObject::Services().DataRoot()->AwaitingRewardsCache();
+  for (const AwaitingReward& other : all.GetAll(Event)) {
+    if (other != reward && other->Data().Place() == 0) rewards.push_back(other);
+  }
+  return rewards;
+}
+
+std::vector<Model::RewardEntrySlot> EntriesOf(const std::vector<AwaitingReward>& rewards) {
+  std::vector<Model::RewardEntrySlot> entries;
+  for (const AwaitingReward& reward : rewards) {
+    for (const uint32_t hero : reward->Data().RewardHeroes())
+      entries.push_back({.HeroTemplateId = static_cast<uint16_t>(hero), .Amount = 1});
+  }
+  for (const AwaitingReward& reward : rewards) {
+    for (const auto& item : reward->Data().RewardItems()) {
+      Model::RewardEntrySlot{.ItemTemplateId = static_cast<uint16_t>(item.ItemId()),
+                             .Amount = item.Amount()}
+          .AddTo(entries);
+    }
+  }
+  return entries;
+}
+
 // What the player's place in the end has won. The server keeps it until he takes it.
 class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
  public:
   void Claim() {
-    const AwaitingRewardsPopupConfig config = OpenedWith();
-    if (!config.Reward || _isWaitingForResponse) return;
-    _isWaitingForResponse = true;
-    const Platform::Handle flights(FindRewardsAnimationManager());
-    if (flights) flights->HoldCounters();
-    Send<Net::ClaimAwaitingRewardsRequest>(config.Reward->Data().Id(), true)
-        .Then([this, config](const FlatBuffersNetworkResponse& answer) {
-          PanelOf::Close([config, answer](PanelInstance*) {
-            if (config.OnClaimedAction) config.OnClaimedAction(answer);
-          });
-        })
-        .Else([flights] {
-          if (flights) flights->ReleaseCounters();
-        })
-        .Finally([this] { _isWaitingForResponse = false; });
+    if (!OpenedWith().Reward || std::exchange(_isClaiming, true)) return;
+    ClaimNext(TakenWith(OpenedWith().Reward));
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
@@ -66,35 +84,44 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
         {this, [this](const Ostrel::Core::EventArgs&) { OnRewardsUpdated(); }});
   }
   void Setup(AwaitingRewardsPopupConfig& config) override {
-    if (config.Reward) ShowReward(*config.Reward);
+    if (config.Reward) ShowRewards();
   }
   virtual void Show(const Model::PlayerAwaitingReward& reward) = 0;
 
  private:
   // What the player leaves on another day comes to what waits already.
   void OnRewardsUpdated() {
-    const auto& shown = OpenedWith().Reward;
-    if (!shown || _isWaitingForResponse) return;
-    const auto now = Services().DataRoot()->AwaitingRewardsCache().Find(shown->Data().Id());
-    if (now) ShowReward(*now);
+    if (OpenedWith().Reward && !_isClaiming) ShowRewards();
   }
-  void ShowReward(const Model::PlayerAwaitingReward& shown) {
-    const Tables::PlayerAwaitingRewardRef& reward = shown.Data();
-    std::vector<Model::RewardEntrySlot> rewards;
-    for (const uint32_t hero : reward.RewardHeroes())
-      rewards.push_back({.HeroTemplateId = static_cast<uint16_t>(hero), .Amount = 1});
-    for (const auto& item : reward.RewardItems()) {
-      rewards.push_back(
-          {.ItemTemplateId = static_cast<uint16_t>(item.ItemId()), .Amount = item.Amount()});
+  void ShowRewards() {
+    _rewardsGrid->Setup(RewardItems(EntriesOf(TakenWith(OpenedWith().Reward))));
+    Show(*OpenedWith().Reward);
+  }
+  // One by one, for the counters are held for one answer each time.
+  void ClaimNext(std::vector<AwaitingReward> rewards) {
+    if (rewards.empty()) return OnClaimed();
+    const uint64_t id = rewards.front()->Data().Id();
+    rewards.erase(rewards.begin());
+    if (auto* const flights = FindRewardsAnimationManager()) flights->HoldCounters();
+    Send<Net::ClaimAwaitingRewardsRequest>(id, true)
+        .Then([this](const FlatBuffersNetworkResponse& answer) { _paid = answer; })
+        .Finally([this, rewards] { ClaimNext(rewards); });
+  }
+  void OnClaimed() {
+    _isClaiming = false;
+    if (const auto paid = std::exchange(_paid, {})) {
+      return PanelOf::Close([config = OpenedWith(), paid](PanelInstance*) {
+        if (config.OnClaimedAction) config.OnClaimedAction(*paid);
+      });
     }
-    _rewardsGrid->Setup(RewardItems(rewards));
-    Show(shown);
+    if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
   }
 
   Platform::Handle<RewardEntryGridCollection> _rewardsGrid;
 
   // At run time.
-  bool _isWaitingForResponse = false;
+  bool _isClaiming = false;
+  std::optional<FlatBuffersNetworkResponse> _paid;
 };
 
 class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
@@ -104,7 +131,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   void Describe(Platform::Fields& fields) override {
     AwaitingRewardsPopup::Describe(fields);
-    fields(FIELDS(_name, _placeLabel, _headerLoader, _avatar));
+    fields(FIELDS(_name, _placeLabel, _headerLoader, _commonHeader, _avatar));
     fields.SwitchOf(kPlaces, FIELDS(_place));
     fields.SwitchOf(2, FIELDS(_title));
   }
@@ -116,10 +143,19 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
   }
   // The event itself may be gone, so its header gets one of its own that is over.
   void Show(const Model::PlayerAwaitingReward& reward) override {
-    const auto event = std::make_shared<Model::PlayerEvent>();
-    event->HeaderId = reward.Data().HeaderId();
-    event->CustomEndTs = 0;
-    _headerLoader->LoadBundleAsync(event, [](EventHeader& header) { header.MoveToMiddle(); });
+    const uint64_t headerId = reward.Data().HeaderId();
+    const bool hasOneSource = std::ranges::all_of(
+        TakenWith(OpenedWith().Reward),
+        [=](const AwaitingReward& each) { return each->Data().HeaderId() == headerId; });
+    _commonHeader->SetActive(!hasOneSource);
+    if (hasOneSource) {
+      const auto event = std::make_shared<Model::PlayerEvent>();
+      event->HeaderId = headerId;
+      event->CustomEndTs = 0;
+      _headerLoader->LoadBundleAsync(event, [](EventHeader& header) { header.MoveToMiddle(); });
+    } else {
+      _headerLoader->Object().SetActive(false);
+    }
     SetupPlace(reward.Data().Place());
     const auto& player = Services().DataRoot()->CurrentPlayer().Get();
     _name->SetText(std::string(player.Name().value_or("")));
@@ -141,6 +177,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
   Platform::Handle<MultiSwitch> _place;
   Platform::Handle<MultiSwitch> _title;
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
+  Platform::Handle<Platform::GameObject> _commonHeader;  // of what comes from several places
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
 };
 
@@ -181,7 +218,8 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _modifiedLeagueImage;
 };
 
-// Gives the player what he has won in events that are over, one after the other.
+// Gives the player what he has won in events that are over, one after the other, and all together
+// that he has left there and elsewhere.
 class EventRewardsPopupOpener : public HomePopupOpener {
  public:
   EventRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::EventRewards) {}
@@ -194,17 +232,14 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     if (!_awaitingReward || _awaitingReward->Data().IsDeleted() || IsTutorialActive(Services())) {
       return false;
     }
-    return OpenNow(
-        {PanelType::BattleEventAwaitingRewardsPopup,
-         AwaitingRewardsPopupConfig{
-             _awaitingReward, [](const FlatBuffersNetworkResponse& answer) {
-               auto* const flights = FindRewardsAnimationManager();
-               if (!flights) return;
-               if (!answer.WasTypeUpdated<Tables::Rewards>()) {
-                 return flights->ReleaseCounters();
-               }
-               flights->CreateAnimation({flights, &IdleRewardsAnimationManager::ReleaseCounters});
-             }}});
+    const auto fly = [rewards = EntriesOf(TakenWith(_awaitingReward))](const auto&) {
+      auto* const flights = FindRewardsAnimationManager();
+      if (!flights) return;
+      flights->CreateAnimation(rewards, {}, 1,
+                               {flights, &IdleRewardsAnimationManager::ReleaseCounters});
+    };
+    return OpenNow({PanelType::BattleEventAwaitingRewardsPopup,
+                    AwaitingRewardsPopupConfig{_awaitingReward, fly}});
   }
 
  protected:
@@ -236,7 +271,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
 
   // At run time.
   bool _isOnHomeTab = false;
-  std::shared_ptr<Model::PlayerAwaitingReward> _awaitingReward;
+  AwaitingReward _awaitingReward;
 };
 
 const Platform::Registered<BattleEventAwaitingRewardsPopup, ArenaAwaitingRewardsPopup,
