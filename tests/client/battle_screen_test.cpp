@@ -81,6 +81,8 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
     game.Driver.Tap("NewBattleItemPopup/Continue");
     return bool(game.Driver.Tap("BattlePanel/Auto"));
   }));
+  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Announcement/Ordinary/Text"); }, 1))
+      << "the first wave is announced once he has read them";
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
   const auto& panels = *game.Services()->PanelsManager();

@@ -2,6 +2,8 @@
 #include <limits>
 #include <vector>
 
+#include "app/contract/panel_instance.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "battle/engine/controllers/enemies_waves.h"
@@ -193,8 +195,12 @@ bool VanticWaveNumber::ChangeWave(const Battle::CommandChangeWave& command) {
 }
 
 Platform::Routine VanticWaveNumber::Announce(Wave wave) {
-  co_await Platform::WaitWhile(
-      [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
+  // The player reads what lies above the battle first, such as what a new item does.
+  co_await Platform::NextFrame();
+  co_await Platform::WaitWhile([this] {
+    return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation() ||
+           Services().PanelsManager()->GetTopMostPanel()->Type() != PanelType::Battle;
+  });
   ShowNumber(wave);
   PlaySoundOf(wave);
   if (!_controller->VanticBattleGameConfig().HighlightWaves) co_return;
