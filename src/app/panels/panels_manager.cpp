@@ -58,6 +58,7 @@ const Platform::Registered<IOverlay, PanelsManager> registered;
 using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
 constexpr PanelType kFirstPanel = PanelType::MainScreen;
+constexpr double kLongestWait = 0.15;  // for the pictures of a new screen
 
 // "UI-1" and so on, as many as there are.
 std::vector<int> FindSortingLayers() {
@@ -169,6 +170,10 @@ void PanelsManager::Show(Opening opening) {
   LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, line, "PLAYER_ACTIONS");
   GLog::Info(line);
 
+  // Pictures that are at hand come while it opens.
+  auto& picture = Platform::ScreenPicture::Current();
+  const bool keptOld = picture.KeepsOld();
+  picture.KeepOld(kLongestWait);
   const Panel panel = InstantiateOrReuse(opening.Type);
   if (!panel) {
     GLog::Error(Base::Format("Could not instantiated panel of type: {0}", opening.Type));
@@ -198,15 +203,15 @@ void PanelsManager::Show(Opening opening) {
   if (!wasVisible && panel->Config().IsFullScreen) {
     _completion.Stop();
     _completion = StartRoutine(ShowWhenComplete());
+  } else if (!keptOld) {
+    picture.ShowNew();
   }
 }
 
 // Its pictures lie on the device, and the server mostly answers at once, but that takes some
 // frames.
 Platform::Routine PanelsManager::ShowWhenComplete() {
-  constexpr double longestWait = 0.15;
   auto& picture = Platform::ScreenPicture::Current();
-  picture.KeepOld(longestWait);
   co_await Platform::WaitFrames(2);  // lists ask for theirs once they are laid out
   Platform::WaitWhile isLoading([] {
     const auto& services = Services();

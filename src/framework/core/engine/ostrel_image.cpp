@@ -9,6 +9,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
+#include "platform/picture/screen_picture.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -55,7 +56,9 @@ void OstrelImage::SetupLoadedSprite(Assets::AssetHandle& handle) {
       Platform::Log::Guard([&] { Image::SetSprite(handle.GetAsset<Platform::Sprite>()); }, this);
   EndLoading();
   if (!isSound) return ReleaseAssets();
-  if (Sprite() && _fadeIn) StartFadeInAnimation();
+  if (!Sprite() || !_fadeIn) return;
+  // On a screen that nobody has seen yet it is there from the start.
+  Platform::ScreenPicture::Current().KeepsOld() ? StopFadeInAnimation() : StartFadeInAnimation();
 }
 
 void OstrelImage::ReleaseAssets() {

@@ -53,6 +53,7 @@ void MainScreenTween::AddMenus(const List<Platform::CanvasGroup>& groups, Platfo
   }
 }
 
+// They fade while the tab slides away, and wait beside it for the next time.
 void MainScreenTween::HideMenus() {
   if (std::exchange(_menusHidden, true)) return;
   if (_menus.empty()) {
@@ -62,15 +63,19 @@ void MainScreenTween::HideMenus() {
   for (Menu& menu : _menus) {
     menu.Slide.Kill();
     if (!menu.Group) continue;
-    menu.Group->Transform().AsRectangle()->SetAnchoredPosition(menu.Hidden);
-    menu.Group->SetAlpha(0);
-    menu.Group->SetBlocksRayCasts(false);  // it lies over the next tab now
+    menu.Group->SetBlocksRayCasts(false);  // it will lie over the next tab
+    auto& rectangle = *menu.Group->Transform().AsRectangle();
+    menu.Slide = Platform::Tweens::Alpha(*menu.Group, 0, 0.15F)
+                     .OnComplete({&rectangle, [&rectangle, hidden = menu.Hidden] {
+                                    rectangle.SetAnchoredPosition(hidden);
+                                  }});
   }
 }
 
 void MainScreenTween::ShowMenus() {
   if (!std::exchange(_menusHidden, false)) return;
   for (Menu& menu : _menus) {
+    menu.Slide.Kill();
     if (!menu.Group) continue;
     menu.Group->SetBlocksRayCasts(true);
     menu.Slide =
