@@ -64,15 +64,14 @@ OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
       offer.Template()->Data().ChainId(), clock);
 }
 
-// A chain can, as long as one of its offers can.
-bool CanBeBought(const Model::OfferInstance& offer) {
+}  // namespace
+
+bool IsForSale(const Model::OfferInstance& offer) {
   if (offer.IsExpired(SceneObject::Services().ProjectedServerTime())) return false;
   if (!offer.IsChainOffer()) return offer.CanBeBought();
   return std::ranges::any_of(ChainOf(offer, nullptr),
                              [](const auto& each) { return each->CanBeBought(); });
 }
-
-}  // namespace
 
 void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
   _isAtHome = isOpened.Data() && !IsTutorialActive(Services());
@@ -118,7 +117,7 @@ HighlightNewOfferBehaviour::Offers HighlightNewOfferBehaviour::FindNewOffers() {
 OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
   OfferPointer best;
   for (const auto& offer : offers) {
-    if (!CanBeBought(*offer)) continue;
+    if (!IsForSale(*offer)) continue;
     const auto priority = offer->Template()->Data().DisplayPrio();
     if (!best || priority > best->Template()->Data().DisplayPrio()) best = offer;
   }
@@ -156,7 +155,7 @@ void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
 
 bool HighlightNewOfferBehaviour::OpenPopup() {
   if (IsTutorialActive(Services())) return false;
-  if (!_offerToDisplay || !CanBeBought(*_offerToDisplay)) return false;
+  if (!_offerToDisplay || !IsForSale(*_offerToDisplay)) return false;
   if (_offerToDisplay->IsChainOffer()) {
     return OpenNow(
         OffersChainPopupConfig{.ChainId = _offerToDisplay->Template()->Data().ChainId()});

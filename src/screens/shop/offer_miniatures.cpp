@@ -18,6 +18,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
+#include "screens/shop/offers_chain_popup.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -84,8 +85,15 @@ class OfferInstancePopupCloser : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 };
 
-// The offers that are shown on the home tab.
-class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {};
+// The offers that are shown on the home tab. What is sold out stays in the shop alone.
+class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {
+ protected:
+  Offers GetOffers() override {
+    Offers offers = TypeBasedOffersSectionBehaviour::GetOffers();
+    std::erase_if(offers, [](const auto& offer) { return !IsForSale(*offer); });
+    return offers;
+  }
+};
 
 const Platform::Registered<OfferMiniatureBehaviour, FirstTimeGiftToClaimConditionProvider,
                            HomeOfferSeenConditionProvider, OfferInstancePopup,

@@ -15,6 +15,9 @@ namespace Brannick::Ui {
 
 using OfferSectionPointer = std::shared_ptr<Model::OfferSectionData>;
 
+// A chain is, as long as one of its offers can be bought.
+bool IsForSale(const Model::OfferInstance& offer);
+
 // Shows a chain of offers in its own layout.
 class OfferSectionDataBundleLoader
     : public BundleLoader<OfferSectionPointer, ChainedOffersSectionBehaviour> {
