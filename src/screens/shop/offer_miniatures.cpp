@@ -8,6 +8,7 @@
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/game_settings.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
@@ -85,12 +86,17 @@ class OfferInstancePopupCloser : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 };
 
-// The offers that are shown on the home tab. What is sold out stays in the shop alone.
+// The offers that are shown on the home tab. What is sold out stays in the shop alone, and what is
+// there for a lost battle is sold after one.
 class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {
  protected:
   Offers GetOffers() override {
     Offers offers = TypeBasedOffersSectionBehaviour::GetOffers();
-    std::erase_if(offers, [](const auto& offer) { return !IsForSale(*offer); });
+    const uint32_t revival = Services().DataRoot()->GameSettings().ReviveOffersChainId();
+    std::erase_if(offers, [revival](const auto& offer) {
+      const uint32_t chain = offer->Template()->Data().ChainId();
+      return !IsForSale(*offer) || (chain != 0 && chain == revival);
+    });
     return offers;
   }
 };
