@@ -49,15 +49,18 @@ void Rewards::AddItem(std::uint32_t itemId, std::uint32_t amount) {
   if (kind && kind->AutoOpenLoot() != 0) return OpenChests(kind->AutoOpenLoot(), amount);
   auto& item = ItemOf(_call.Account, static_cast<std::uint16_t>(itemId));
   item.Amount += amount;
-  const auto isSame = [&](const auto& each) { return each->ItemRefId == item.Id; };
-  Entries& entries = _isOpeningChests ? _fromChests : _rewards.Collection;
+  AddTo(_isOpeningChests ? _fromChests : _rewards.Collection, item.Id, amount);
+}
+
+void Rewards::AddTo(Entries& entries, std::uint64_t itemRefId, std::uint32_t amount) {
+  const auto isSame = [&](const auto& each) { return each->ItemRefId == itemRefId; };
   const auto told = std::ranges::find_if(entries, isSame);
   if (told != entries.end()) {
     (*told)->Amount += amount;
     return;
   }
   auto entry = std::make_unique<Records::RewardEntryT>();
-  entry->ItemRefId = item.Id;
+  entry->ItemRefId = itemRefId;
   entry->Amount = amount;
   entries.push_back(std::move(entry));
 }
@@ -106,6 +109,11 @@ void Rewards::AddLoot(std::uint32_t lootId) {
   if (row->HeroId() != 0) return AddHero(row->HeroId());
   const std::uint32_t more = row->MaxCount() - std::min(row->MinCount(), row->MaxCount());
   AddItem(row->ItemId(), row->MinCount() + static_cast<std::uint32_t>(random() % (more + 1ull)));
+}
+
+void Rewards::AddUpChests() {
+  for (const auto& entry : std::exchange(_fromChests, {}))
+    AddTo(_rewards.Collection, entry->ItemRefId, entry->Amount);
 }
 
 void Rewards::Tell() {

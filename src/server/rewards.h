@@ -38,6 +38,8 @@ class Rewards {
   void AddHeroes(std::uint32_t heroId, std::uint32_t count);
   // One thing out of many.
   void AddLoot(std::uint32_t lootId);
+  // What was in chests is no longer told apart from what was promised.
+  void AddUpChests();
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
   // At the end.
   void Tell();
@@ -47,6 +49,7 @@ class Rewards {
   using Entries = decltype(Records::RewardsT::Collection);
 
   void OpenChests(std::uint32_t lootId, std::uint32_t amount);
+  static void AddTo(Entries& entries, std::uint64_t itemRefId, std::uint32_t amount);
 
   PlayerCall& _call;
   Records::RewardsT _rewards;

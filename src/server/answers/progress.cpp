@@ -31,12 +31,15 @@ void CollectMilestones(PlayerCall& call) {
   const auto types = Base::Split(names, ",");
   const auto numbers = call.Request.GetList<int>("nos");
   if (numbers.empty() || types.size() != numbers.size()) throw Refusal("R_GONE");
+  const auto eventId = call.Request.Get<std::uint64_t>("event_id");
   Rewards rewards(call);
   for (std::size_t i = 0; i < numbers.size(); ++i) {
     const auto type = Base::ParseEnum<Tables::MilestoneType>(types[i]);
-    CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i],
-                     call.Request.Get<std::uint64_t>("event_id"), rewards);
+    CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i], eventId,
+                     rewards);
   }
+  // An event pays for all steps at once.
+  if (eventId != 0) rewards.AddUpChests();
   rewards.Tell();
 }
 
