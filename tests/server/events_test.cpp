@@ -88,6 +88,17 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
   EXPECT_EQ(playStage(later), score);
 }
 
+TEST_F(EventsTest, WhatSeveralStepsPayIsAddedUpWithTheirChests) {
+  const std::string event = std::to_string(Find(client.Start(), 805).EventId());
+  const auto paid =
+      client.Ask("api/items/collectmilestone",
+                 {{"type", "Event,Event,Event,Event"}, {"nos", "2,3,4,5"}, {"event_id", event}});
+  std::set<std::uint64_t> things;
+  for (const auto& entry : paid.Get<Tables::Rewards>().Collection())
+    EXPECT_TRUE(entry.ItemRefId() == 0 || things.insert(entry.ItemRefId()).second);
+  EXPECT_THAT(things, SizeIs(testing::Ge(4u)));
+}
+
 class RoundsTest : public EventsTest {
  protected:
   using Items = std::map<std::uint32_t, std::uint32_t>;  // amounts by their ids
@@ -241,7 +252,9 @@ TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
   const TestClient::Parameters wheel{{"spin_id", "851"}, {"ntimes", "1"}};
   const auto first = client.Ask("api/spins/jpstate", wheel).Get<Tables::SpinResult>();
   EXPECT_THAT(first.Slots(), IsEmpty());
-  EXPECT_EQ(first.JackPotLogs().size(), 2u);
+  const auto wins = first.JackPotLogs();
+  ASSERT_EQ(wins.size(), 2u);
+  EXPECT_NE(wins[0]->Amount(), wins[1]->Amount());
   const auto spin = client.Ask("api/spins/spin", wheel);
   ASSERT_THAT(spin.Get<Tables::SpinResult>().Slots(), SizeIs(1));
   EXPECT_THAT(spin.Get<Tables::Rewards>().Collection(), SizeIs(1));

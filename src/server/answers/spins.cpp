@@ -20,16 +20,17 @@ std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
 }
 
-std::uint32_t JackpotAfter(std::int64_t seconds) {
+// No two winners in a row get the same.
+std::uint32_t JackpotAfter(std::int64_t round, std::int64_t seconds) {
   constexpr std::int64_t kSecondsOfGem = 45;
-  return kFirstJackpot + static_cast<std::uint32_t>(seconds / kSecondsOfGem);
+  return kFirstJackpot + static_cast<std::uint32_t>(round * 37 % 83 + seconds / kSecondsOfGem);
 }
 
 std::uint32_t JackpotOf(const PlayerCall& call) {
   const auto& own = call.Account;
   const std::int64_t begin = std::max(RoundOf(call.Now) * kRound, own.JackpotWonTs);
   const bool isOfRound = own.JackpotPaidTs >= begin;
-  return JackpotAfter(call.Now - begin) + (isOfRound ? own.JackpotPaid : 0);
+  return JackpotAfter(RoundOf(call.Now), call.Now - begin) + (isOfRound ? own.JackpotPaid : 0);
 }
 
 Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
@@ -54,7 +55,7 @@ void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_
   for (std::int64_t round = RoundOf(call.Now) - 1; round <= RoundOf(call.Now); ++round) {
     auto win = std::make_unique<Records::JackPotLogT>();
     win->Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
-    win->Amount = JackpotAfter(kRound);
+    win->Amount = JackpotAfter(round - 1, kRound);  // it ends when the next one begins
     win->TimeTs = round * kRound;
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();
     win->AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
