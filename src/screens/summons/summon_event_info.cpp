@@ -30,6 +30,7 @@
 #include "ui/cards/screens.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
 
@@ -157,6 +158,8 @@ void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& her
   _firstCardReached = !_animationManager;
   if (_animationManager) FlyHeroes(heroes, Score() - before);
   _routine = StartRoutine(Animate());
+  for (const auto& bar : _currencyBars)
+    bar->SetRefreshOnEvent(false);
   EventData()->MilestonesData->ClaimAll(
       Services(), Score(),
       {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
@@ -232,8 +235,16 @@ bool SummonEventInfoAnimated::IsCovered() {
   return top && top->Type() != PanelType::SummonPreview;
 }
 
+void SummonEventInfoAnimated::ShowCurrencies() const {
+  for (const auto& bar : _currencyBars) {
+    bar->SetRefreshOnEvent(true);
+    bar->AnimateCurrencyCounter(false);
+  }
+}
+
 void SummonEventInfoAnimated::Finish(bool isAnimated) {
   SetAnimating(false);
+  ShowCurrencies();
   if (!EventData()) return;
   ShowLabel();
   EventData()->SavedProgress = Score();
@@ -268,7 +279,8 @@ void SummonEventInfoAnimated::CustomOnDisable() {
 
 void SummonEventInfoAnimated::Describe(Platform::Fields& fields) {
   SummonEventInfo::Describe(fields);
-  fields.Optional(FIELDS(_blocker, _bumpBehaviour, _animationManager, _animationParent));
+  fields.Optional(
+      FIELDS(_blocker, _bumpBehaviour, _animationManager, _animationParent, _currencyBars));
   fields.Call("FirstCardReached", &SummonEventInfoAnimated::FirstCardReached);
 }
 

@@ -26,6 +26,7 @@ namespace Brannick::Ui {
 
 class BumpBehaviour;
 class CurrencyAnimationManager;
+class CurrencyBar;
 class DynamicProgressBar;
 class GenericTimerBehaviour;
 
@@ -102,6 +103,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::Routine ClaimMilestone(MilestonePointer milestone);
   bool ReachedLastMilestoneScore() const;
   void Finish(bool isAnimated);
+  void ShowCurrencies() const;
   void ResetMilestones();
   static bool IsCovered();
 
@@ -109,6 +111,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;
+  std::vector<Platform::Handle<CurrencyBar>> _currencyBars;  // wait for the rewards
 
   // At run time.
   CounterAnimation _counterAnimation;

@@ -342,9 +342,12 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
         AnsweringCommunicator::Written<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 10}"));
     return answer;
   });
-  Server.On("api/items/collectmilestone",
-            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
-                "{Id: 1, Type: Event, TakenBits: 3}")});
+  Server.On(
+      "api/items/collectmilestone",
+      {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+           "{Id: 1, Type: Event, TakenBits: 3}"),
+       AnsweringCommunicator::Written<Tables::PlayerItemRef>(Base::Format(
+           "{{Id: 900, ItemTpl: {0}, Amount: 5333}}", DataRoot.GameSettings().ItemGemsId()))});
   Audio.Take();
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
   Server.AnswerAll();
@@ -362,12 +365,14 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr(reward));
+    EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), "5000") << "until all is claimed";
     EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
     ASSERT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::RewardsPopup); }));
   }
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
   EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "10/30");
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), "5333");
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
 }
 
