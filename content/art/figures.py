@@ -6,7 +6,7 @@ from art.svg import group
 SCALE = 1.5  # pixels of the page for each unit
 
 # Where each part of a hero lies: x, y, width and height.
-HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 66, 172, 140), "legs": (92, 230, 78, 84),
+HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (92, 230, 78, 84),
               "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
               "head": (40, -22, 180, 240)}
 
