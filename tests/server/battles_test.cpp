@@ -94,6 +94,18 @@ TEST_F(ServerTest, EachWaveShowsSomethingNew) {
   }
 }
 
+// One of them comes as a ghost, again and again, and the tower's card shows nobody else.
+TEST_F(ServerTest, AFloorOfTheTowerHasOneKindOfEnemy) {
+  client.Start();
+  for (int floor = 1; floor <= 40; ++floor) {
+    std::set<int> kinds;
+    const auto setup = client.Begin("GhostTower", floor, {{"is_preview", "1"}});
+    for (const auto& enemy : setup.Defenders())
+      kinds.insert(enemy.EnemyId());
+    EXPECT_THAT(kinds, SizeIs(1)) << floor;
+  }
+}
+
 TEST_F(FarOnServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   client.Start();
   const auto ladder =

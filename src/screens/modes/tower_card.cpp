@@ -97,13 +97,15 @@ void TowerLevelCardBehaviour::SetupRewards() const {
   ShowOnCards(rewards, _rewards);
 }
 
+// The last place is the largest one.
 void TowerLevelCardBehaviour::SetupEnemies() const {
   const Enemies enemies = Data().Level ? EnemiesOnCard(Data().Level->GetEnemies()) : Enemies();
+  const size_t hidden = _enemies.size() - std::min(enemies.size(), _enemies.size());
   for (size_t i = 0; i < _enemies.size(); ++i) {
-    const bool isShown = i < enemies.size();
+    const bool isShown = i >= hidden;
     _enemies[i]->Object().SetActive(isShown);
-    if (isShown) _enemies[i]->Setup(enemies[i]);
-    if (i < _crowns.size()) _crowns[i]->SetActive(isShown && IsBoss(enemies[i]));
+    if (isShown) _enemies[i]->Setup(enemies[i - hidden]);
+    if (i < _crowns.size()) _crowns[i]->SetActive(isShown && IsBoss(enemies[i - hidden]));
   }
 }
 
