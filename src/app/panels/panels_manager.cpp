@@ -58,7 +58,7 @@ const Platform::Registered<IOverlay, PanelsManager> registered;
 using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
 constexpr PanelType kFirstPanel = PanelType::MainScreen;
-constexpr double kLongestWait = 0.15;  // for the pictures of a new screen
+constexpr double kLongestWait = 0.25;  // for the pictures of a new screen
 
 // "UI-1" and so on, as many as there are.
 std::vector<int> FindSortingLayers() {
