@@ -130,8 +130,8 @@ TEST_F(PlayerTest, NewDaysAreFetched) {
   Server.On("api/player/dailyrefresh", {day(1100)});
   DailyTimerRefresher refresher(Services);
   refresher.Init();
-  EXPECT_EQ(requestsAfter(128), 0U);
-  EXPECT_EQ(requestsAfter(4), 1U);
+  EXPECT_EQ(requestsAfter(100), 0U);
+  EXPECT_EQ(requestsAfter(4), 1U) << "nobody looks at yesterday for long";
   // The server is late, so it is asked again.
   Server.On("api/player/dailyrefresh", {day(2000)});
   EXPECT_EQ(requestsAfter(26), 0U);

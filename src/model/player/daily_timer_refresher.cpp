@@ -15,6 +15,12 @@
 #include "net/requests/start_requests.h"
 
 namespace Brannick::Model {
+namespace {
+
+// The server's clock and this one may differ a little.
+constexpr int64_t kLater = 2;
+
+}  // namespace
 
 void DailyTimerRefresher::Init() {
   Data::FollowTables<Tables::PlayerMissionRef>(*_services.DataRoot(), *this,
@@ -24,7 +30,7 @@ void DailyTimerRefresher::Init() {
   if (_previousDailyJobs <= _services.ProjectedServerTime()->GetTimeSeconds()) {
     SendAndSchedule();
   } else {
-    Schedule(_previousDailyJobs + TIME_OFFSET_SECONDS);
+    Schedule(_previousDailyJobs + kLater);
   }
 }
 
@@ -32,13 +38,11 @@ void DailyTimerRefresher::SendAndSchedule() {
   Send<Net::DailyRefreshRequest>(_services, this).Finally([this] { OnResponse(); });
 }
 
-// A server that is late with its daily jobs is asked again soon.
 void DailyTimerRefresher::OnResponse() {
   const int64_t next = NextDailyJobs();
-  const int64_t from =
-      _previousDailyJobs < next ? next : _services.ProjectedServerTime()->GetTimeSeconds();
+  const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
+  Schedule(_previousDailyJobs < next ? next + kLater : now + TIME_OFFSET_SECONDS);
   _previousDailyJobs = next;
-  Schedule(from + TIME_OFFSET_SECONDS);
 }
 
 void DailyTimerRefresher::Schedule(int64_t timestamp) {
@@ -51,7 +55,6 @@ void DailyTimerRefresher::Schedule(int64_t timestamp) {
 
 // Badges tell of a mission that can be claimed, wherever the player is.
 void DailyTimerRefresher::ScheduleMissions() {
-  constexpr int64_t kLater = 2;
   auto* const runner = _services.CoroutineRunner();
   if (!runner) return;
   runner->Stop(_scheduledMissions);

@@ -13,6 +13,7 @@ namespace Brannick::Model {
 // is over.
 class DailyTimerRefresher final : public Base::Living {
  public:
+  // How long a server that is late with its daily jobs is left alone.
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
 
   explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}

@@ -130,7 +130,7 @@ void GenericQuestSlotBehaviour::OnGoButtonClick() {
     case Missions:
       return Open(PanelType::Missions);
     case Arena:
-      return openTab(MainScreenType::Explore);
+      return Open(PanelType::ArenaRanking);
     case TempleOfAscension:
       return Open(PanelType::Ascend);
     case Tower:

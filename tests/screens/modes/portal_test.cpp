@@ -7,6 +7,7 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/level_grids.h"
 #include "data/tables/static/levels.h"
+#include "platform/ui/button.h"
 #include "tests/screens/modes/mode_screen_test.h"
 
 namespace Brannick::Ui {
@@ -115,9 +116,12 @@ TEST_F(PortalTest, TicketsAreSoldUntilTheDaysLimit) {
     EXPECT_EQ(numbers(), expected) << button;
   }
   Server.TakeRequests();
+  const auto look = [this] { return Driver.Find("Buy")->Get<Platform::Button>()->Look(); };
+  EXPECT_EQ(look(), Platform::ButtonLook::Grey);
   EXPECT_TRUE(Driver.Tap("Buy"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "too few gems";
   EXPECT_TRUE(Driver.Tap("Minus"));
+  EXPECT_EQ(look(), Platform::ButtonLook::Gold);
   Server.Refuse("api/campaign/expeditionskipticketbuy");
   EXPECT_TRUE(Driver.Tap("Buy"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("2")));

@@ -16,6 +16,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/missions/missions.h"
 #include "model/records/mission_requirements.h"
+#include "platform/ui/button.h"
 #include "screens/progress/mission_details.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/heroes/hero_slots.h"
@@ -105,6 +106,18 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
   Driver.Step(30);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
+}
+
+TEST_F(MissionsPanelTest, APriceThatThePlayerCannotPayIsGrey) {
+  OpenMissions();
+  const auto look = [this] {
+    return Driver.Find("MissionCard[1]/Action")->Get<Platform::Button>()->Look();
+  };
+  EXPECT_EQ(look(), Platform::ButtonLook::Gold);
+  Receive<Tables::PlayerItemRef>(
+      Base::Format("{{Id: 1, ItemTpl: {0}, Amount: 1}}", DataRoot.GameSettings().ItemGemsId()));
+  Driver.Advance(1);
+  EXPECT_EQ(look(), Platform::ButtonLook::Grey);
 }
 
 TEST_F(MissionsPanelTest, TheNextDayIsCountedAlsoWhenNoMissionChanges) {

@@ -17,6 +17,7 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -36,10 +37,10 @@
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
-#include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
@@ -255,6 +256,20 @@ VanticGameController* BattleDefeatPanel::BattleController() {
   return ControllerOf(OpenedWith());
 }
 
+void BattleDefeatPanel::CustomAwake() {
+  PanelOf::CustomAwake();
+  // He may buy gems here.
+  Ui::FollowTables<Tables::PlayerItemRef>(*this, &BattleDefeatPanel::ShowWhetherPayable, true);
+}
+
+void BattleDefeatPanel::ShowWhetherPayable() {
+  _reviveButton->SetLook(Ui::LookOfPrice(RevivePrice()));
+}
+
+Ui::Price BattleDefeatPanel::RevivePrice() {
+  return {OpenedWith().ReviveCost, Model::CurrencyType::Gems};
+}
+
 void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isWaiting = false;
   _isDone = false;
@@ -267,6 +282,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveInformation->SetText(
       {settings.GameSettingsCamapignReviveHpPct(), settings.BattleMovesToAddOnContinue()});
   _reviveText->SetText({config.ReviveCost});
+  ShowWhetherPayable();
   if (controller) {
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
@@ -296,7 +312,7 @@ void BattleDefeatPanel::ShowContent() {
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
-  return Ui::CanPay({OpenedWith().ReviveCost, Model::CurrencyType::Gems});
+  return Ui::CanPay(RevivePrice());
 }
 
 void BattleDefeatPanel::OnReviveButtonClick() {
@@ -380,9 +396,9 @@ void BattleDefeatPanel::Follow(Possibility possibility) {
 
 void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveInformation, _contentActivationSwitch,
-                _hasRewardsSwitch, _reviveButtonVisibilitySwitch, _areMovesOverSwitch, _enemies,
-                _heroes, _portraits));
+  fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
+                _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
+                _areMovesOverSwitch, _enemies, _heroes, _portraits));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

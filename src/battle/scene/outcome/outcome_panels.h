@@ -6,6 +6,7 @@
 #include "battle/scene/forward.h"
 #include "battle/setup/records/outcome_config.h"
 #include "ui/cards/rewards/reward_entry.h"
+#include "ui/toolkit/currencies/price.h"
 
 namespace Ostrel::Vantic {
 class OstrelImage;
@@ -150,10 +151,13 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
 
  private:
   Platform::Routine PlayShow();
+  Ui::Price RevivePrice();
+  void ShowWhetherPayable();
   void OfferGems();
   void Revive();
   // Whichever way the player leaves, the server first hears of the lost battle.
@@ -164,6 +168,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
 
   Platform::Handle<Ui::RewardEntryGridCollection> _rewardItemsGrid;
   Platform::Handle<Ui::TextSetter> _reviveText;
+  Platform::Handle<Platform::Button> _reviveButton;
   Platform::Handle<Ui::TextSetter> _reviveInformation;
   Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;

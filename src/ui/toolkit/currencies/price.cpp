@@ -26,6 +26,10 @@ bool CanPay(const Price& price, const ShowLocalizedAlertBehaviour& whyNot) {
   return canPay;
 }
 
+Platform::ButtonLook LookOfPrice(const Price& price) {
+  return CanPay(price) ? Platform::ButtonLook::Gold : Platform::ButtonLook::Grey;
+}
+
 Price ArenaPrice() {
   const auto& settings = SceneObject::Services().DataRoot()->GameSettings();
   return {settings.PvPBattleCost(), Model::CurrencyType::PvpEnergy};

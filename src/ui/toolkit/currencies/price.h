@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "model/items/currency_type.h"
+#include "platform/ui/button.h"
 
 namespace Brannick::Ui {
 
@@ -21,6 +22,11 @@ struct Price {
 bool CanPay(const Price& price);
 bool CanPay(const Price& price, std::string_view whyNot);
 bool CanPay(const Price& price, const ShowLocalizedAlertBehaviour& whyNot);
+
+// A button with a price is grey as long as the player can't pay it. He can still press it, and
+// reads why. Where a layout has a switch for that, it leads a `MultiSwitchButtonLook { _values:
+// [Grey Gold] }`.
+Platform::ButtonLook LookOfPrice(const Price& price);
 
 // What a battle in the arena costs.
 Price ArenaPrice();
