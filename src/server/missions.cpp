@@ -10,6 +10,11 @@ namespace {
 // The building can't be raised.
 constexpr int kBuildingLevel = 1;
 
+std::optional<Tables::StaticMissionSettingEntity> SettingsOf(const World& world) {
+  return FindRow(world.Data.Get<Tables::StaticMissionSettings>(),
+                 [](const auto& row) { return row.Level() == kBuildingLevel; });
+}
+
 // Among those of as many stars as chance wants, and that the player neither has nor had just now.
 std::optional<Tables::StaticMissionEntity> DrawMission(
     World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings,
@@ -40,13 +45,11 @@ std::optional<Tables::StaticMissionEntity> DrawMission(
                                                           weights.end())(world.Random)];
 }
 
-void Fill(World& world, Account& account, std::span<const std::uint32_t> replaced) {
-  const auto settings = FindRow(world.Data.Get<Tables::StaticMissionSettings>(),
-                                [](const auto& row) { return row.Level() == kBuildingLevel; });
+void Add(World& world, Account& account, std::ptrdiff_t count,
+         std::span<const std::uint32_t> replaced) {
+  const auto settings = SettingsOf(world);
   if (!settings) return;
-  auto open = std::ranges::count(account.Missions, false,
-                                 [](const auto& mission) { return mission->IsDeleted; });
-  for (; open < settings->MissionCount(); ++open) {
+  for (; count > 0; --count) {
     auto mission = DrawMission(world, account, *settings, replaced);
     if (!mission) mission = DrawMission(world, account, *settings, {});
     if (!mission) return;
@@ -55,6 +58,26 @@ void Fill(World& world, Account& account, std::span<const std::uint32_t> replace
     record.Status = Records::MissionStatus_New;
     AddRecord(account, account.Missions, record);
   }
+}
+
+std::ptrdiff_t MissionsPerDay(const World& world) {
+  const auto settings = SettingsOf(world);
+  return settings ? settings->MissionCount() : 0;
+}
+
+bool IsOnOffer(const Records::PlayerMissionRefT& mission) {
+  return mission.Status == Records::MissionStatus_New && !mission.IsDeleted;
+}
+
+// Those that the player hasn't locked.
+std::vector<std::uint32_t> TakeAway(Account& account) {
+  std::vector<std::uint32_t> taken;
+  for (const auto& mission : account.Missions) {
+    if (!IsOnOffer(*mission) || mission->IsLocked) continue;
+    mission->IsDeleted = true;
+    taken.push_back(mission->MissionId);
+  }
+  return taken;
 }
 
 }  // namespace
@@ -80,19 +103,19 @@ bool CanDoMission(const World& world, const Tables::StaticMissionEntity& mission
 }
 
 void FillMissions(World& world, Account& account) {
-  Fill(world, account, {});
+  Add(world, account, MissionsPerDay(world) - std::ssize(account.Missions), {});
 }
 
-void RenewMissions(World& world, Account& account) {
-  std::vector<std::uint32_t> replaced;
-  for (const auto& mission : account.Missions) {
-    if (mission->Status == Records::MissionStatus_New && !mission->IsLocked &&
-        !mission->IsDeleted) {
-      mission->IsDeleted = true;
-      replaced.push_back(mission->MissionId);
-    }
-  }
-  Fill(world, account, replaced);
+void OfferMissions(World& world, Account& account) {
+  const auto taken = TakeAway(account);
+  const auto locked = std::ranges::count_if(
+      account.Missions, [](const auto& mission) { return IsOnOffer(*mission); });
+  Add(world, account, MissionsPerDay(world) - locked, taken);
+}
+
+void ReplaceMissions(World& world, Account& account) {
+  const auto taken = TakeAway(account);
+  Add(world, account, std::ssize(taken), taken);
 }
 
 void FinishMissions(Account& account, std::int64_t now) {

@@ -20,8 +20,9 @@ constexpr std::int64_t kIdsOfDay = 100;
 constexpr std::array<int, 20> kWins{0, 1, 2, 2, 3, 4, 4, 5, 5, 6, 7, 7, 8, 8, 9, 9, 10, 11, 11, 12};
 
 std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t now) {
-  const double passed =
-      std::clamp(static_cast<double>(now - day * kDay) / static_cast<double>(kDay), 0.0, 1.0);
+  // Nobody wins in the last hour, so that the player's place is no other at midnight than before.
+  constexpr auto kSeconds = static_cast<double>(kDay - 60 * 60);
+  const double passed = std::clamp(static_cast<double>(now - day * kDay) / kSeconds, 0.0, 1.0);
   // Some begin early, others late.
   const double haste = 0.7 + 0.1 * static_cast<double>((opponent * 7 + day) % 9);
   return static_cast<std::uint64_t>(kWins[opponent - 1] * std::pow(passed, haste));

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "data/tables/catalogue.h"
+#include "server/calendar.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
 
@@ -132,6 +133,14 @@ TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
   now += 24 * 60 * 60;
   client.Start();
   EXPECT_GT(strongest(), first * 5 / 4);
+}
+
+TEST_F(ServerTest, APlaceInTheArenaIsSureBeforeTheDayEnds) {
+  client.Start();
+  now = NextDay(now) - 1;
+  const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
+  const auto ladder = ranking.Get<Tables::RankingLadder>();
+  EXPECT_EQ(ladder.Ladder()[0]->Score(), 12u) << "all that the best one wins in a day";
 }
 
 TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {

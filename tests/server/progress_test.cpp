@@ -65,6 +65,19 @@ TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
     EXPECT_EQ(std::ranges::count(after, id), id == before[0] ? 1 : 0);
 }
 
+TEST_F(FarOnServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
+  client.Start();
+  const auto count = [&](Tables::MissionStatus status) {
+    return std::ranges::count(client.Ask("api/missions/get").All<Tables::PlayerMissionRef>(),
+                              status, [](const auto& each) { return each.Status(); });
+  };
+  ASSERT_GT(count(Tables::MissionStatus::Started), 0);
+  now = NextDay(now);
+  client.Ask("api/player/dailyrefresh");
+  EXPECT_EQ(count(Tables::MissionStatus::New),
+            Sample<Tables::StaticMissionSettings>().Collection()[0]->MissionCount());
+}
+
 TEST_F(FarOnServerTest, WhoPaysForNewMissionsGetsOthers) {
   client.Start();
   const auto missions = [&] {
@@ -149,6 +162,15 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   for (const auto& hero : claimed.All<Tables::PlayerHeroRef>())
     EXPECT_EQ(hero.MissionRefId(), 0u);
   EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
+
+  const auto onOffer = [&] {
+    return std::ranges::count(client.Ask("api/missions/get").All<Tables::PlayerMissionRef>(),
+                              Tables::MissionStatus::New,
+                              [](const auto& each) { return each.Status(); });
+  };
+  const auto left = onOffer();
+  client.Ask("api/missions/refresh");
+  EXPECT_EQ(onOffer(), left) << "nobody pays for one and gets three";
 }
 
 // A designer has taken the mission out of the tables meanwhile.

@@ -174,7 +174,7 @@ class OffersTest : public FarOnServerTest {
 
 TEST_F(ServerTest, EventsSellNothingToPlayersWhoDontSeeThem) {
   client.Start();
-  for (int level = 1; level <= 4; ++level) {
+  for (int level = 1; level <= 5; ++level) {
     client.Begin("Campaign", level);
     client.End(true);
   }

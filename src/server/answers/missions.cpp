@@ -107,7 +107,7 @@ void Refresh(PlayerCall& call) {
   if (old == 0) throw Refusal("T_MISSIONS_NOTHING_TO_REFRESH");
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   Pay(call, settings.ItemGemsId(), old * settings.GemMissionRefresh());
-  RenewMissions(call.World, call.Account);
+  ReplaceMissions(call.World, call.Account);
 }
 
 }  // namespace
