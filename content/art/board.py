@@ -67,7 +67,9 @@ TILES = {
     "tile_iron": tile("#77809e", shape(circle(50, 47, 29), "#59617f", 4, 5) + "".join(flat(circle(x, y, 4), "#c9d2ea") for x in (17, 83) for y in (18, 77))),
     "tile_mob": bare(group(creature("ash_imp", 0, "Purple"), (8, 4), scale=.42)),
     "bomb_round": bare(group(bomb(), (2, 2), scale=.96)), "bomb_color": bare("".join(shape(circle(50 + 34 * math.cos(i * math.pi / 5), 50 + 34 * math.sin(i * math.pi / 5), 10), list(ELEMENTS.values())[i % 5], 3.5, 3) for i in range(10)) + shape(circle(50, 50, 28), GOLD, 5, 5) + flat(around(50, 50, 8, 21, 13), "#fff0b8") + flat(circle(50, 50, 8), "#ff9a2e")), 
-    **{f"icon_{name}": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + "".join(group(flat("M50,12L66,32H55V50H45V32H34Z", GOLD), turn=way, around=(50, 50)) for way in ways) for name, ways in (("row", (90, 270)), ("column", (0, 180)), ("cross", (0, 90, 180, 270)))},
+    **{f"icon_{name}": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + "".join(group(flat("M50,12L66,32H55V50H45V32H34Z", color), turn=way, around=(50, 50)) for way, color in ways) for name, ways in (
+        ("row", ((90, GOLD), (270, GOLD))), ("column", ((0, GOLD), (180, GOLD))), ("row_or_column", ((0, "#8d97c8"), (180, "#8d97c8"), (90, GOLD), (270, GOLD))), ("cross", ((0, GOLD), (90, GOLD), (180, GOLD), (270, GOLD))))},
+    "icon_small_cross": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + flat("M41,22H59V41H78V59H59V78H41V59H22V41H41Z", GOLD),
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
     # What flies and glows
     **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},

@@ -72,6 +72,10 @@ std::string_view NameOf(BombIconType icon) {
       return "icon_row";
     case BombIconType::VerticalBomb:
       return "icon_column";
+    case BombIconType::DiodeBomb:  // which of them is drawn when it is made
+      return "icon_row_or_column";
+    case BombIconType::SmallCrossBomb:
+      return "icon_small_cross";
     case BombIconType::RadialBomb:
       return "icon_round";
     case BombIconType::ColorBomb:
