@@ -75,16 +75,25 @@ std::vector<uint16_t> Team(const VanticGameController& controller) {
 
 void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
   _count = std::min(ids.size(), _figures.size());
+  float left = 1;
+  float right = 0;
   for (size_t i = 0; i < _figures.size(); ++i) {
     const bool isShown = i < ids.size();
     _figures[i]->Object().SetActive(isShown);
     if (!isShown) continue;
+    const float x = _figures[i]->Transform().AsRectangle()->AnchorMin().X;
+    left = std::min(left, x);
+    right = std::max(right, x);
     if (areEnemies) {
       _figures[i]->LoadEnemy(ids[i], nullptr);
     } else {
       _figures[i]->LoadHero(ids[i], nullptr);
     }
   }
+  // Whoever is shown stands in the middle.
+  Platform::RectTransform& own = *Transform().AsRectangle();
+  const float offset = _count == 0 ? 0 : (1 - left - right) / 2 * own.Width();
+  own.SetAnchoredPosition({offset, own.AnchoredPosition().Y});
 }
 
 bool BattleFigures::AreThere() const {

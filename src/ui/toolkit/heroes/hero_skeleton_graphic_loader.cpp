@@ -155,6 +155,7 @@ void HeroSkeletonGraphicLoader::OnAllAssetsLoaded(bool isUpdate) {
 void HeroSkeletonGraphicLoader::EnableVisibleObjects(LoadedAssetType type) const {
   ShowTarget(_skeleton.Get(), type == LoadedAssetType::SkeletonData);
   ShowTarget(_heroFullBodyAvatar.Get(), type == LoadedAssetType::Sprite);
+  if (_shadow) _shadow->SetActive(type != LoadedAssetType::None);
 }
 
 void HeroSkeletonGraphicLoader::TryFadeIn(Platform::Graphic* graphic) {
@@ -177,7 +178,7 @@ void HeroSkeletonGraphicLoader::UnloadUnusedAssets() {
 void HeroSkeletonGraphicLoader::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_skeleton));
-  fields.Optional(FIELDS(_sounds, _loading));
+  fields.Optional(FIELDS(_sounds, _loading, _shadow));
   fields(FIELDS(_fadeIn, _fadeInDurationSec, _defaultAlpha));
 }
 

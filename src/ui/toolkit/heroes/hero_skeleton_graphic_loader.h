@@ -84,6 +84,7 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
   Platform::Handle<HeroAdditionalSounds> _sounds;
   Platform::Handle<Platform::GameObject> _loading;
+  Platform::Handle<Platform::GameObject> _shadow;  // comes and goes with the figure
   bool _fadeIn = false;
   float _fadeInDurationSec = 0.3F;
   float _defaultAlpha = 1;
