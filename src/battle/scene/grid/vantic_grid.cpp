@@ -99,6 +99,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
   _bombsControllerConfig = &controller.GameConfig().GridController().BombsController().Config();
+  _dulling.Kill();
   _currentGrayScaleForItems = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
@@ -306,13 +307,26 @@ void VanticGrid::UnloadEffects() const {
 
 // Also when a lost battle goes on.
 void VanticGrid::OnPlayerTurn() {
-  SetGrayscale(0);
+  Brighten();
 }
 
 void VanticGrid::SetGrayscale(float amount) {
   _currentGrayScaleForItems = amount;
   for (VanticItemBase* const view : _cachedItems)
     view->SetGrayscale(amount);
+}
+
+void VanticGrid::GrowDull() {
+  _dulling.Kill();
+  _dulling = Platform::Tween::Property(
+      *this, [](const VanticGrid& grid) { return grid._currentGrayScaleForItems; },
+      &VanticGrid::SetGrayscale, _maxGrayscaleItem, 0.25F);
+  _dulling.SetEase(Platform::Ease::InQuad);
+}
+
+void VanticGrid::Brighten() {
+  _dulling.Kill();
+  SetGrayscale(0);
 }
 
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
@@ -345,7 +359,7 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
 
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
-  SetGrayscale(_maxGrayscaleItem);
+  GrowDull();
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGridGravity>(
       {this, &VanticGrid::GridGravityCommand});
 }
@@ -371,7 +385,7 @@ bool VanticGrid::EndGridCommand(const Battle::CommandEndGridActions& /*command*/
 
 // After the last blow nobody plays on it.
 bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
-  SetGrayscale(_controller->IsGameEnded() ? _maxGrayscaleItem : 0);
+  _controller->IsGameEnded() ? GrowDull() : Brighten();
   return false;
 }
 

@@ -11,6 +11,7 @@
 #include "battle/scene/grid/once_a_frame.h"
 #include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
+#include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/pointer_event.h"
 
@@ -92,6 +93,9 @@ class VanticGrid : public SceneObject, public IBattlePart {
                   bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
+  // Slowly: often the player may act again at once.
+  void GrowDull();
+  void Brighten();
   bool AreItemsPlayingDestroyAnimation() const;
   bool AreItemsMoving() const;
 
@@ -131,6 +135,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::Ref<const Battle::CommandRefreshColorItemIcons> _lastIcons;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
+  Platform::Tween _dulling;
   OnceAFrame _landing;
   OnceAFrame _shuffle;
 };

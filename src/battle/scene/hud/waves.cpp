@@ -114,6 +114,7 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
 
  private:
   bool ChangeWave(const Battle::CommandChangeWave& command);
+  Platform::Routine ChangeWithNumber();
   void ReloadEnemies();
   // The whole board has room, however wide it is.
   void FitGrid(float blockWidth) const;
@@ -264,8 +265,15 @@ void VanticNextEnemiesWaveDisplay::Init(BattleScene::VanticGameController& contr
 }
 
 bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) {
-  ReloadEnemies();
+  StartRoutine(ChangeWithNumber());
   return false;
+}
+
+// In the same moment as that of the wave.
+Platform::Routine VanticNextEnemiesWaveDisplay::ChangeWithNumber() {
+  co_await Platform::WaitWhile(
+      [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
+  ReloadEnemies();
 }
 
 void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
@@ -297,6 +305,7 @@ void VanticNextEnemiesWaveDisplay::FitGrid(float blockWidth) const {
 }
 
 void VanticNextEnemiesWaveDisplay::ReturnToPool() {
+  StopRoutines();
   _icons.SetPool(nullptr);
   _controller = nullptr;
 }
