@@ -9,6 +9,8 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/setup/records/battle_game_config.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/texts/localization.h"
 #include "platform/animation/tweens.h"
@@ -91,6 +93,7 @@ void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
   _info->SetColor(Platform::Lerp(look.Color, kWhite, 0.35F));
   PlaySound(look.Sound);
   _scale = look.Scale * manner.Scale;
+  _hasSky = manner.HasSky;
   Float(manner.IsAlone);
 }
 
@@ -105,7 +108,7 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
   const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
   const bool isBelowSigns = std::abs(from.X) > room.X - kSigns.X - kHalfNumber * _scale;
-  const float ceiling = isBelowSigns ? room.Y - kSigns.Y : room.Y;
+  const float ceiling = isBelowSigns ? room.Y - kSigns.Y : Ceiling();
   const float height =
       std::min(from.Y + kHalfHeight * _scale, ceiling - _rise - kHalfHeight * _scale);
   _top = height + _rise + kHalfHeight * _scale;
@@ -121,10 +124,15 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
       .OnComplete({this, &AttackNumbersVisualizer::AnimationFinished});
 }
 
+float AttackNumbersVisualizer::Ceiling() const {
+  const float top = Transform().Parent()->AsRectangle()->Size().Y / 2;
+  return _hasSky ? top : top - kSigns.Y;
+}
+
 void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::RectTransform& place = *Transform().AsRectangle();
   const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
-  const float fitting = (room.Y - edge) / (2 * kHalfHeight);
+  const float fitting = (Ceiling() - edge) / (2 * kHalfHeight);
   if (std::exchange(_hasMadeRoom, true) || fitting < kSmallestScale) {
     Platform::Tween::KillAllOf(*_canvasGroup);
     Platform::Tweens::Alpha(*_canvasGroup, 0, kRoomSeconds)
@@ -171,6 +179,14 @@ Platform::Routine AttackNumbersAnimator::PlayAnimations() {
   }
 }
 
+// What is collected, what is left to do and whose team it is take the room between the corners.
+bool AttackNumbersAnimator::HasSky() const {
+  const auto& controller = View().VanticGameController();
+  const auto& battle = controller.VanticBattleGameConfig();
+  return !controller.GameConfig().AsGoals() && battle.CollectablesData.empty() &&
+         battle.LevelType != Tables::LevelType::PvP;
+}
+
 void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records& records) {
   if (!_pool) {
     GLog::Warning("cannot generate label, pool is null");
@@ -182,7 +198,7 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
   object->Transform().SetPosition(_positioner->Position());
   object->SetActive(true);
   auto& label = *object->Get<AttackNumbersVisualizer>();
-  const AttackNumbersVisualizer::Manner manner{_scale, _instances.empty()};
+  const AttackNumbersVisualizer::Manner manner{_scale, _instances.empty(), HasSky()};
   _instances.emplace_back(&label);
   label.Setup(records, manner, {this, [this, shown = Platform::Handle(&label)] {
                                   if (shown) ReturnLabel(*shown);

@@ -21,6 +21,7 @@ class AttackNumbersVisualizer : public SceneObject {
   struct Manner {
     float Scale = 1;
     bool IsAlone = true;  // or it waits for the older ones of its combatant to make room
+    bool HasSky = true;   // between the signs of the battle
   };
   // All records are of one kind; their sum is shown.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
@@ -32,6 +33,7 @@ class AttackNumbersVisualizer : public SceneObject {
 
  private:
   void Float(bool isAlone);
+  float Ceiling() const;
   void AnimationFinished() { _onAnimationFinished(); }
 
   Platform::Handle<Platform::Label> _numbers;
@@ -44,6 +46,7 @@ class AttackNumbersVisualizer : public SceneObject {
   float _scale = 1;
   float _top = 0;  // when it has risen
   bool _hasMadeRoom = false;
+  bool _hasSky = true;
   Action _onAnimationFinished;
 };
 
@@ -59,6 +62,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
 
  private:
   Platform::Routine PlayAnimations();
+  bool HasSky() const;
   void GenerateLabel(const AttackNumbersVisualizer::Records& records);
   void ReturnLabel(AttackNumbersVisualizer& label);
   void MakeRoom(const AttackNumbersVisualizer& newest) const;
