@@ -302,7 +302,7 @@ void EnemyHeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
 }
 
 void SuddenDeathEffectBehaviour::Init(VanticBattleHero& view) {
-  _isEnemyHero = view.BattleHero().AsEnemy();
+  _view = &view;
   _suddenDeathActiveSwitch->SetState(false);
   VanticCommandReceiverBase::Init(view.VanticGameController().VanticCommandsManager());
 }

@@ -177,7 +177,8 @@ class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::Comm
 
  protected:
   bool IsInterestedInCommand(const Battle::CommandSuddenDeath& command) const override {
-    return _isEnemyHero ? command.AffectEnemies : command.AffectAllies;
+    if (_view->IsDead()) return false;
+    return _view->BattleHero().AsEnemy() ? command.AffectEnemies : command.AffectAllies;
   }
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandSuddenDeath> command) override;
 
@@ -185,7 +186,7 @@ class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::Comm
   Platform::Handle<Ui::MultiSwitch> _suddenDeathActiveSwitch;
 
   // At run time.
-  bool _isEnemyHero = false;
+  VanticBattleHero* _view = nullptr;
 };
 
 }  // namespace Brannick::BattleScene

@@ -1,13 +1,18 @@
 #include <algorithm>
 #include <array>
+#include <compare>
 #include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
+#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/game_config.h"
+#include "battle/engine/controllers/goals.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -23,8 +28,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Points out a good move when the player waits for long: a bomb, or else one of the largest groups,
-// first of those that hit somebody wherever they are tapped.
+// Points out a good move when the player waits for long: a bomb that reaches somebody, or else one
+// of the groups that do most for him.
 class VanticBattleHints : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -38,10 +43,20 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
 
  private:
   using Items = std::vector<VanticItemBase*>;
+  // What counts first stands first.
+  struct Worth {
+    bool IsCollected = false;  // the battle's goals want these tiles
+    bool HasHero = false;      // without one alive they hardly hurt
+    bool AlwaysHits = false;   // wherever the group is tapped
+    size_t Size = 0;
+    auto operator<=>(const Worth&) const = default;
+  };
 
   Platform::Routine ShowHint();
   Items FindBomb() const;
   Items FindGroup() const;
+  bool IsAnybodyAbove(const Battle::ItemBase& bomb) const;
+  Worth WorthOf(const Battle::SlotsList& group) const;
 
   float _timeToWait = 5;
 
@@ -126,7 +141,7 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
   const VanticGrid& grid = _controller->VanticGrid();
   for (const Battle::Slot* const slot : grid.Grid().GetAllSlots()) {
     const auto* const item = slot->GetItem(Battle::GridLayers::Items);
-    if (!item || slot->Has<Battle::IBlockClick>()) continue;
+    if (!item || slot->Has<Battle::IBlockClick>() || !IsAnybodyAbove(*item)) continue;
     const auto* const type = std::ranges::find_if(
         ItemTypesPriorities, [&](const auto* each) { return item->Class().Is(*each); });
     if (type != ItemTypesPriorities.end()) {
@@ -141,15 +156,10 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
 VanticBattleHints::Items VanticBattleHints::FindGroup() const {
   const VanticGrid& grid = _controller->VanticGrid();
   const auto groups = grid.Grid().GetColorMatches();
-  const auto alwaysHits = [&](const Battle::SlotsList& group) {
-    return std::ranges::all_of(group, [&](const Battle::Slot* slot) {
-      return _controller->VanticEnemiesHeroes().FindAbove(slot->Position().X) != nullptr;
-    });
-  };
-  std::pair<bool, size_t> highest;
+  Worth highest;
   std::vector<const Battle::SlotsList*> best;
   for (const auto& group : groups) {
-    const std::pair<bool, size_t> worth{alwaysHits(group), group.size()};
+    const Worth worth = WorthOf(group);
     if (worth > highest) best.clear();
     highest = std::max(highest, worth);
     if (worth == highest) best.push_back(&group);
@@ -161,6 +171,39 @@ VanticBattleHints::Items VanticBattleHints::FindGroup() const {
     items.push_back(grid.GetVanticItem(slot->GetItem(Battle::GridLayers::Items)));
   }
   return items;
+}
+
+// The blasts of all others reach a whole row or the whole board.
+bool VanticBattleHints::IsAnybodyAbove(const Battle::ItemBase& bomb) const {
+  const int32_t column = bomb.Slots().front()->Position().X;
+  int32_t reach = _controller->VanticGrid().Grid().Size().X;
+  if (bomb.Is<Battle::VerticalBomb>()) reach = 0;
+  if (bomb.Is<Battle::RadialBomb>() || bomb.Is<Battle::SmallCrossBomb>()) reach = 1;
+  for (int32_t each = column - reach; each <= column + reach; ++each) {
+    if (_controller->VanticEnemiesHeroes().FindAbove(each)) return true;
+  }
+  return false;
+}
+
+VanticBattleHints::Worth VanticBattleHints::WorthOf(const Battle::SlotsList& group) const {
+  Battle::IGameConfig& battle = _controller->GameConfig();
+  const auto& tile = *group.front()->GetItem<Battle::ColorItem>();
+  const auto* const collecting = battle.AsGoals();
+  return {.IsCollected = collecting && std::ranges::any_of(collecting->Goals().GoalsList(),
+                                                           [&](const Battle::Goal* goal) {
+                                                             return goal->IsItemGoal() &&
+                                                                    !goal->IsGoalReached() &&
+                                                                    goal->IsGoalItemMatch(tile);
+                                                           }),
+          .HasHero = std::ranges::any_of(
+              battle.BattlePlayerHeroes().GetAliveHeroes(),
+              [&](const Battle::IBattleHero* hero) { return hero->HeroColor() == tile.Color(); }),
+          .AlwaysHits = std::ranges::all_of(group,
+                                            [&](const Battle::Slot* slot) {
+                                              return _controller->VanticEnemiesHeroes().FindAbove(
+                                                         slot->Position().X) != nullptr;
+                                            }),
+          .Size = group.size()};
 }
 
 void VanticBattleHints::Describe(Platform::Fields& fields) {

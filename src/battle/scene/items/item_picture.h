@@ -44,6 +44,7 @@ class VanticItemPicture : public Platform::Graphic {
   void SetIcon(Battle::BombIconType icon) { _icon = icon; }
   float Grayscale() const { return _grayscale; }
   void SetGrayscale(float amount) { _grayscale = amount; }
+  bool IsHighlighted() const { return _isHighlighted; }
   void SetHighlight(bool isHighlighted) { _isHighlighted = isHighlighted; }
 
   void Draw(Platform::Drawing& drawing) const override;

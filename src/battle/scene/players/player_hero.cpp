@@ -121,7 +121,11 @@ void VanticBattlePlayerHero::OnClick() {
   if (VanticGameController().OnUseSkill(*this)) return _tutorialTag->OnClick();
   const auto& mana = BattleHero().Mana();
   const bool isCharging = !BattleHero().IsDied() && mana.HasMana() && !mana.IsManaFull();
-  if (isCharging && VanticGameController().CanUseBattleItems()) Toast("T_BATTLE_SKILL_CHARGES");
+  // Whoever taps twice has just used it.
+  const bool isPlaying = VanticGameController().VanticCommandsManager().IsPlayingCommands();
+  if (isCharging && !isPlaying && VanticGameController().CanUseBattleItems()) {
+    Toast("T_BATTLE_SKILL_CHARGES");
+  }
 }
 
 void VanticBattlePlayerHero::OnHintClick() {

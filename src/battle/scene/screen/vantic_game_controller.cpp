@@ -66,6 +66,9 @@ constexpr uint16_t kBossEvery = 10;
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
 
+// Enough to collect what Auto has left lying.
+constexpr int64_t kMovesToCollect = 10;
+
 // Auto battle strikes, and whoever dies counts; which tiles it takes is chance.
 bool HasMoreToCollect(const Battle::IGameConfig& battle) {
   const auto* const config = battle.AsGoals();
@@ -146,6 +149,7 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   KeepScreenAwake();
   SetButtonsActive(true);
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
+  _vanticCommandsManager->Listen(this, &VanticGameController::TellSuddenDeath);
   _itemCollector = FindPart<IItemCollector>();
   _tutorialHighlight = std::make_unique<VanticBattleTutorialHighlight>(*_vanticGrid);
   if (_autoBattleSwitch) {
@@ -189,7 +193,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 
 void VanticGameController::Leave() {
   _routines.Stop();
-  _isAutoBattleDeciding = _knowsGhosts = false;
+  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -528,8 +532,8 @@ void VanticGameController::ReviveAll(float percentOfHealth) {
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
-  // It would spend by chance the moves that he has just paid for.
-  if (IsOn(kAutoBattle) && HasMoreToCollect(GameConfig())) SetAutoBattle(false);
+  // It has lost, and would go on with what he has just paid for.
+  if (IsOn(kAutoBattle)) SetAutoBattle(false);
   _routines.Start(ResumeMusic());
 }
 
@@ -593,6 +597,11 @@ void VanticGameController::OnCommandsFinished() {
     return;
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
+  if (IsOn(kAutoBattle) && IsTimeToCollect()) {
+    _hasHandedOver = true;
+    Toast("T_BATTLE_AUTO_AND_GOALS");
+    return SetAutoBattle(false);
+  }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
     _autoBattleRoutine = _routines.Start(PlayAutoBattle());
@@ -614,6 +623,18 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   // Whom the player is about to choose may not be there any more afterwards.
   OnPlayerAction();
   Play(decision);
+}
+
+bool VanticGameController::IsTimeToCollect() const {
+  const auto* const config = GameConfig().AsGoals();
+  return !_hasHandedOver && config && config->LeftMoves() == kMovesToCollect &&
+         HasMoreToCollect(GameConfig());
+}
+
+// It comes with every turn from then on.
+bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*command*/) {
+  if (!std::exchange(_knowsSuddenDeath, true)) Toast("T_BATTLE_SUDDEN_DEATH");
+  return false;
 }
 
 bool VanticGameController::IsOn(int32_t uniqueId) const {

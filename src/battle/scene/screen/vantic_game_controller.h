@@ -173,6 +173,9 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void SetAutoUseSkills(bool isOn);
   void SetAutoBattle(int32_t uniqueId, bool isOn);
   Platform::Routine PlayAutoBattle();
+  // False while Auto has enough moves left to waste on what nobody collects.
+  bool IsTimeToCollect() const;
+  bool TellSuddenDeath(const Battle::CommandSuddenDeath& command);
   Platform::Routine ResumeMusic();
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -208,6 +211,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _battleLoaded = false;
   bool _isAutoBattleDeciding = false;
   bool _knowsGhosts = false;
+  bool _knowsSuddenDeath = false;
+  bool _hasHandedOver = false;
 };
 
 }  // namespace Brannick::BattleScene

@@ -1,6 +1,8 @@
 // The fighters and all that is shown around them, with the figures of the sample game.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "app/contract/panel_instance.h"
 #include "app/contract/sounds.h"
 #include "app/contract/time_scale_wrapper.h"
@@ -15,10 +17,12 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/controllers/goals.h"
 #include "battle/engine/core/change_health_type.h"
 #include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -458,6 +462,55 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
   ASSERT_TRUE(Wait());
   EXPECT_EQ(dullness(), 0) << "he plays on";
+}
+
+TEST_F(FightersTest, AHintPointsAtWhatHelps) {
+  const auto hinted = [this] {
+    Driver.Advance(7);
+    std::set<Battle::ElementColor> colors;
+    for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
+      if (view->Picture().IsHighlighted()) colors.insert(*view->Picture().Look().Color);
+    return colors;
+  };
+  for (const uint16_t wanted : {1, 2, 3}) {
+    Fight(2, 3, [&](auto& setup) {
+      setup.Params->GameController = 1;
+      setup.Params->GoalMovesToLoose = 20;
+      setup.Params->GoalItemsIds = {wanted};
+      setup.Params->GoalItemsCount = {12};
+    });
+    const auto colors = hinted();
+    ASSERT_EQ(colors.size(), 1U);
+    const auto* const goals = Controller().GameConfig().AsGoals();
+    EXPECT_TRUE(goals->Goals().GoalsList().front()->IsGoalItemMatch(
+        *Battle::New<Battle::ColorItem>(*colors.begin())))
+        << "the goal asks for tiles of another colour";
+  }
+
+  Fight(2, 3);
+  Driver.Advance(1);
+  const auto heroes = Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes();
+  const auto color = heroes.front()->HeroColor();
+  for (Battle::IBattleHero* const hero : heroes) {
+    if (hero->HeroColor() == color) continue;
+    hero->Health().Change(-hero->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack, hero);
+  }
+  EXPECT_EQ(hinted(), std::set{color}) << "nobody is left who strikes with other tiles";
+}
+
+TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->GameController = 1;
+    setup.Params->GoalMovesToLoose = 12;
+    setup.Params->GoalItemsIds = {1};
+    setup.Params->GoalItemsCount = {200};
+  });
+  Driver.Advance(2);
+  Controller().OnClickAutoBattle();
+  ASSERT_TRUE(Driver.RunUntil([this] { return !Controller().IsAutoBattle(); }, 60));
+  EXPECT_EQ(Controller().GameConfig().AsGoals()->LeftMoves(), 10);
+  Controller().OnClickAutoBattle();
+  ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60)) << "he insists";
 }
 
 TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
