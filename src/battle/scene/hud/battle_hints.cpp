@@ -28,8 +28,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Points out a good move when the player waits for long: a bomb that reaches somebody, or else one
-// of the groups that do most for him.
+// Points out a good move when the player waits for long: tiles that the battle's goals want, a bomb
+// that reaches somebody, or else one of the groups that do most for him.
 class VanticBattleHints : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -54,7 +54,7 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
 
   Platform::Routine ShowHint();
   Items FindBomb() const;
-  Items FindGroup() const;
+  std::pair<Items, Worth> FindGroup() const;
   bool IsAnybodyAbove(const Battle::ItemBase& bomb) const;
   Worth WorthOf(const Battle::SlotsList& group) const;
 
@@ -127,8 +127,10 @@ void VanticBattleHints::Stop() {
 
 Platform::Routine VanticBattleHints::ShowHint() {
   co_await Platform::WaitSeconds(_timeToWait);
-  Items items = FindBomb();
-  if (items.empty()) items = FindGroup();
+  auto [items, worth] = FindGroup();
+  // A bomb may leave lying what the goals want.
+  const Items bomb = worth.IsCollected ? Items() : FindBomb();
+  if (!bomb.empty()) items = bomb;
   for (VanticItemBase* const item : items) {
     if (!item) continue;
     item->SetHighlight(true);
@@ -153,7 +155,7 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
   return {grid.GetVanticItem(AnyOf(*best))};
 }
 
-VanticBattleHints::Items VanticBattleHints::FindGroup() const {
+std::pair<VanticBattleHints::Items, VanticBattleHints::Worth> VanticBattleHints::FindGroup() const {
   const VanticGrid& grid = _controller->VanticGrid();
   const auto groups = grid.Grid().GetColorMatches();
   Worth highest;
@@ -165,12 +167,12 @@ VanticBattleHints::Items VanticBattleHints::FindGroup() const {
     if (worth == highest) best.push_back(&group);
   }
   Items items;
-  if (best.empty()) return items;
+  if (best.empty()) return {};
   for (const Battle::Slot* const slot : *AnyOf(best)) {
     if (slot->Has<Battle::IBlockClick>()) continue;
     items.push_back(grid.GetVanticItem(slot->GetItem(Battle::GridLayers::Items)));
   }
-  return items;
+  return {items, highest};
 }
 
 // The blasts of all others reach a whole row or the whole board.
