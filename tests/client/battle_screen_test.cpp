@@ -105,7 +105,8 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  // Auto battle is on again.
+  // Auto ended with its battle.
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewHeroRewardPopup));
@@ -198,6 +199,8 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     return audio.IsPlaying("event:/music/battle");
   };
   const auto lose = [&] {
+    // Neither a revived team nor the next one begins with it.
+    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
     EXPECT_TRUE(hearsMusic());
     ASSERT_TRUE(
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
@@ -224,7 +227,6 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   };
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   fight();
-  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   lose();
   const uint32_t price = revive(0);
   lose();
@@ -232,7 +234,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   lose();
   game.Driver.Picture("defeat_again.png");
 
-  // Another team for the same battle; auto battle is on again.
+  // Another team for the same battle.
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));

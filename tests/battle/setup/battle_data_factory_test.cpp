@@ -75,7 +75,10 @@ TEST_F(BattleDataFactoryTest, KindsAskForTheirBattles) {
   EXPECT_FALSE(Battles.GetBattleConfig(LevelType::Campaign, {"x"})->PlayShowAnimationOnInit());
 }
 
-TEST_F(BattleDataFactoryTest, AutoBattleGoesOnForTheSamePlayer) {
+TEST_F(BattleDataFactoryTest, AutoBattleGoesOnForTheSamePlayerIfTheGameWantsIt) {
+  Services.LocalData()->AutoBattleState().Set(0);
+  EXPECT_EQ(Battles.GetBattleConfig(LevelType::Campaign)->Parts().AutoBattleState, -1);
+  Receive<Tables::GameSettings>("{AutoBattleSaveState: 1}");
   const auto state = [&] {
     return Battles.GetBattleConfig(LevelType::Campaign)->Parts().AutoBattleState;
   };

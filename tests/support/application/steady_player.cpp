@@ -5,7 +5,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
-#include "data/root/local_data_manager.h"
+#include "ui/toolkit/switches/multi_switch.h"
 
 using Brannick::PanelType;
 
@@ -64,12 +64,15 @@ bool SteadyPlayer::Fight() {
     return Top() == PanelType::BattleVictory || Top() == PanelType::BestScoreEventVictory ||
            Top() == PanelType::BattleDefeat;
   };
-  bool isAuto = Services()->LocalData()->AutoBattleState().Get() == 0;  // as in the last battle
+  // Auto ends with each battle, and before the last moves of one in which something is collected.
+  const auto isAuto = [&] {
+    return Driver.Find("BattlePanel/Auto")->Get<Brannick::Ui::MultiSwitch>()->State() != 0;
+  };
   EXPECT_TRUE(RunUntil(
       [&] {
         if (Top() == PanelType::FullDeckPopup) Driver.Tap("FullDeckPopup/Fight");
         if (Top() == PanelType::NewBattleItemPopup) Driver.Tap("NewBattleItemPopup/Continue");
-        if (!isAuto && Top() == PanelType::Battle) isAuto = bool(Driver.Tap("BattlePanel/Auto"));
+        if (Top() == PanelType::Battle && !isAuto()) Driver.Tap("BattlePanel/Auto");
         return isEnded();
       },
       1200));

@@ -513,6 +513,23 @@ TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60)) << "he insists";
 }
 
+TEST_F(FightersTest, AFightThatDragsOnSaysWhatChanges) {
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->SuddenDeathMovesCount = 2;
+    setup.Params->SuddenDeathEmpowerEnemyTeam = true;
+  });
+  const auto move = [this] {
+    EXPECT_TRUE(Wait());
+    Controller().OnGridSlotClick(
+        Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position());
+    EXPECT_TRUE(Wait());
+    return Driver.Dump();
+  };
+  const auto warning = testing::HasSubstr(Texts.Translate("T_BATTLE_SUDDEN_DEATH"));
+  EXPECT_THAT(move(), testing::Not(warning));
+  EXPECT_THAT(move(), warning);
+}
+
 TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
   Fight(1, 3);
   Driver.Advance(2);
