@@ -18,11 +18,13 @@
 #include "model/texts/language_manager.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
+#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/teams/team_level_up.h"
 #include "ui/cards/upwards.h"
 
 namespace Brannick::Ui {
@@ -134,6 +136,23 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   EXPECT_TRUE(Tap("FullDeckPopup/Upgrade"));
   ASSERT_TRUE(Game.RunUntilShown(PanelType::UpgradeCardsPanel));
   Look("heroes_upgrade_battle.png");
+  const auto chosen = [this] {
+    return Game.Driver.Find("UpgradeCardsBattlePanel")
+        ->GetBelow<TeamLevelUpBehaviour>()
+        ->SelectedIds();
+  };
+  DoubleTap(Game, "UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]");
+  EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
+  DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
+  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("nobody else to choose")));
+  const auto before = chosen();
+  EXPECT_GT(before.size(), 1U);
+  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]/Hint"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::HeroInstanceDetails));
+  Game.Driver.PressBack();
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::UpgradeCardsPanel));
+  EXPECT_THAT(chosen(), testing::UnorderedElementsAreArray(before));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();
   EXPECT_TRUE(Game.RunUntil([&] { return !Panels().IsVisible(PanelType::UpgradeCardsPanel); }));
   const auto hero = Heroes().Data().begin()->second->Template();

@@ -20,10 +20,9 @@
 #include "model/items/items_inventory.h"
 #include "model/offers/offers.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/camera.h"
-#include "platform/ui/rect_transform.h"
 #include "services/store/brannick_store.h"
 #include "services/store/store_dialog.h"
+#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "ui/cards/screens.h"
@@ -81,15 +80,6 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
   EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled, PurchaseEnd::Bought));
   EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   EXPECT_FALSE(IsAnythingUnconfirmed());
-}
-
-// As somebody does who is in a hurry.
-void DoubleTap(RunningGame& game, std::string_view name) {
-  const auto& place = *game.Driver.Find(name)->Transform().AsRectangle();
-  const auto point =
-      Platform::Camera::Main().WorldToScreenPoint(place.ToWorld(place.Rect().Center())).Flat();
-  game.Driver.TapAt(point);
-  game.Driver.TapAt(point);
 }
 
 TEST(PaymentsTest, ADoubleTapPaysOnce) {

@@ -61,12 +61,12 @@ void UpgradeCardsPanel::CustomAwake() {
   SceneObject::CustomAwake();
   _teamLevelUpBehaviour->UpgradeModeStateChangedEvent.SubscribeOnceAsWeak(
       {this, &UpgradeCardsPanel::OnTeamLevelUpgradeModeStateChanged}, true);
+  _grid->SelectedSlotChangedEvent.Add(
+      {this, &UpgradeCardsPanel::SelectableGridExtensionOnSelectedSlotChangedEvent});
 }
 
 void UpgradeCardsPanel::CustomStart() {
   SceneObject::CustomStart();
-  _grid->SelectedSlotChangedEvent.Add(
-      {this, &UpgradeCardsPanel::SelectableGridExtensionOnSelectedSlotChangedEvent});
   const auto& services = Services();
   services.DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &UpgradeCardsPanel::InventoryUpdated});
@@ -172,6 +172,12 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
 void UpgradeCardsBattlePanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
   _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, [this] { Close(); }});
+  _upgradeCards->Choose(OpenedWith().Chosen);
+}
+
+void UpgradeCardsBattlePanel::OnPanelHide() {
+  OpenedWith().Chosen = _upgradeCards->TeamLevelUpBehaviour()->SelectedIds();
+  PanelBehaviour::OnPanelHide();
 }
 
 void UpgradeCardsBattlePanel::OnSystemBackButtonPressed() {

@@ -22,6 +22,7 @@ class UpgradeCardsPanel : public SceneObject {
  public:
   UpgradeCardsPanel();
   void Setup();
+  void Choose(const std::vector<uint64_t>& heroes) const { _grid->Choose(heroes); }
   Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const { return _teamLevelUpBehaviour.Get(); }
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -59,6 +60,7 @@ class UpgradeCardsBattlePanel : public PanelOf<UpgradeCardsPanelConfig> {
  public:
   void GoToMainScreenGems();
   void PanelLoaded() override;
+  void OnPanelHide() override;
   void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
 

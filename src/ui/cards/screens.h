@@ -139,6 +139,7 @@ struct NewBattleItemPopupConfig {
 // The heroes that the player can give up for the next level of his team, before a battle.
 struct UpgradeCardsPanelConfig {
   static constexpr auto Screen = PanelType::UpgradeCardsPanel;
+  std::vector<uint64_t> Chosen;  // ids; he returns to them from a hero's details
 };
 
 // The question before something is paid.

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "model/heroes/hero_interface.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -75,6 +77,25 @@ void DividableHeroesGrid::SetSelectedItems(const Slots& slots) {
     SelectionOf(*_secondaryGrid).SetSelectedItems(slots);
 }
 
+void DividableHeroesGrid::Choose(const std::vector<uint64_t>& heroes) {
+  const auto choose = [&](HeroSlotGridCollection& grid) {
+    Slots chosen;
+    for (const HeroSlotPointer& slot : *grid.OriginalItems()) {
+      const auto id = slot->IsEmpty() ? std::nullopt : slot->HeroInstance->InstanceId();
+      if (id && std::ranges::find(heroes, *id) != heroes.end() &&
+          (!_canSelectionStateChange ||
+           _canSelectionStateChange(slot, SelectedState::NotSelected))) {
+        chosen.push_back(slot);
+      }
+    }
+    SelectionOf(grid).SetSelectedItems(chosen);
+    for (const HeroSlotPointer& slot : chosen)
+      OnSelectedSlotChanged(slot, true);
+  };
+  choose(*_mainGrid);
+  if (_originalSecondarySlots && _secondaryGrid) choose(*_secondaryGrid);
+}
+
 void DividableHeroesGrid::OnMainGridFiltered(const Slots& slots) {
   MainGridFilteredEvent(slots);
 }
@@ -116,6 +137,7 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
 
 void DividableHeroesGrid::OnSelectMaxButtonPressed() {
   if (!_originalSecondarySlots || !_secondaryGrid) return;
+  if (Platform::Input::Current().WasSecondTap()) return;
   const Slots before = SelectionOf(*_secondaryGrid).SelectedItems();
   const Slots after = Propose(before);
   if (_alertToShow) {

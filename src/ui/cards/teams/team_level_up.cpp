@@ -201,6 +201,13 @@ void TeamLevelUpBehaviour::DeselectCard(const HeroPointer& hero) {
   UpdateDisplayedLevelUpData();
 }
 
+std::vector<uint64_t> TeamLevelUpBehaviour::SelectedIds() const {
+  std::vector<uint64_t> ids;
+  for (const auto& hero : _selectedHeroes)
+    if (const auto id = hero->InstanceId()) ids.push_back(*id);
+  return ids;
+}
+
 // Not by the marks of the cards: a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
   return _isInUpgradeMode && hero && Model::CanBeGivenUp(*hero) &&
@@ -238,9 +245,7 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
 void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
   const bool isLevelUp =
       Services().DataRoot()->CurrentPlayer().Get().TeamLevel() < preview.NewLevel;
-  std::vector<uint64_t> ids;
-  for (const auto& hero : _selectedHeroes)
-    if (const auto id = hero->InstanceId()) ids.push_back(*id);
+  const std::vector<uint64_t> ids = SelectedIds();
   if (ids.empty()) {
     return GLog::Error(
         Base::Format("Trying to sacrifice 0 heroes, aborting, selectedHeroes count: {0}",

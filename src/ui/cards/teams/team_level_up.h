@@ -59,6 +59,7 @@ class TeamLevelUpBehaviour : public SceneObject {
 
   void SelectCard(const HeroPointer& hero);
   void DeselectCard(const HeroPointer& hero);
+  std::vector<uint64_t> SelectedIds() const;
   void ClearSelection() { _selectedHeroes.clear(); }
   // Neither locked ones nor those in a team.
   bool CanSelectHeroCard(const HeroPointer& hero) const;
