@@ -14,6 +14,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/account/mail_box_message_popup.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -59,7 +60,10 @@ class MessageSlotBehaviour : public SceneObject {
     Open(MailBoxMessagePopupConfig{.Message = _message});
   }
   void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, true); }
-  void DeleteMessage() { Mailbox().ClearMessage(Services(), _message, {}); }
+  void DeleteMessage() {
+    if (Platform::Input::Current().WasSecondTap()) return;  // the next letter has moved up
+    Mailbox().ClearMessage(Services(), _message, {});
+  }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));

@@ -25,6 +25,7 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
@@ -137,6 +138,7 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
 
   Server.On("api/messages/delete");
   EXPECT_TRUE(Driver.Tap("MessageSlotBehaviour[2]/Body/Rewards/Action/Delete"));
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=3"));
