@@ -33,10 +33,16 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   void ConfirmPurchase() {
     if (PurchaseSizeCap() == 0) return _purchaseCapReachedAlert->ShowAlert();
     if (!CanPay(TotalPrice(), *_notEnoughGemsAlert)) return;
-    Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize).Then([this] {
-      PlaySound(Sounds::Purchase);
-      Close();
-    });
+    _isPaying = true;
+    Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize)
+        .Then([this] {
+          PlaySound(Sounds::Purchase);
+          Close();
+        })
+        .Else([this] {
+          _isPaying = false;
+          RefreshDisplay();
+        });
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -58,7 +64,10 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
     FollowTables<Tables::Player, Tables::PlayerItemRef>(*this,
                                                         &BuyPortalSmashEnergyPanel::RefreshDisplay);
   }
-  void Setup() override { SetPurchaseSize(1); }
+  void Setup() override {
+    _isPaying = false;
+    SetPurchaseSize(1);
+  }
 
  private:
   static uint32_t PurchaseSizeCap() {
@@ -76,6 +85,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
   // At least one, also when nothing is left today.
   void RefreshDisplay() {
+    if (_isPaying) return;  // the next ones cost more
     const uint32_t cap = PurchaseSizeCap();
     _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});
@@ -95,6 +105,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
 
   // At run time.
   uint32_t _purchaseSize = 1;
+  bool _isPaying = false;
 };
 
 const Platform::Registered<BuyPortalSmashEnergyPanel> registered;
