@@ -124,7 +124,9 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
   if (_originalSecondarySlots && _secondaryGrid) {
     const Slots selected = SelectionOf(*_secondaryGrid).SelectedItems();
     const size_t proposed = Propose(selected).size();
-    if (selected.empty() && proposed == 0) {
+    if (_originalSecondarySlots->empty()) {
+      _alertToShow = _maxAlreadySelectedAlert;
+    } else if (selected.empty() && proposed == 0) {
       const bool canDeselect = !SelectionOf(*_mainGrid).SelectedItems().empty();
       _alertToShow = canDeselect && _deselectFromMainGridAlert ? _deselectFromMainGridAlert
                                                                : _notEnoughResourcesAlert;
