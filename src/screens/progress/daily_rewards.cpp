@@ -113,7 +113,8 @@ class DailyRewardsPopup : public PanelBehaviour {
             notifications->Reschedule("daily_reward_claim");
           }
           if (flights) {
-            flights->CreateAnimation([flights] {
+            const auto from = _today ? _today->Transform().Position() : Platform::Vector3();
+            flights->CreateAnimation(IdleRewardsAnimationManager::GetRewards(), from, 1, [flights] {
               if (flights) flights->ReleaseCounters();
             });
           }
