@@ -14,6 +14,7 @@
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "platform/scene/game_object.h"
@@ -90,6 +91,15 @@ Differences FindWrongBattle(const ServiceLocator& services) {
   for (Rules::IBattleHero* const enemy : rules.EnemiesWaves().CurrentWave().Heroes())
     CompareHero(*battle, *enemy, differences);
   return differences;
+}
+
+std::string FindHint() {
+  for (const auto* const item :
+       Platform::Runtime::Current().FindAll<BattleScene::VanticItemBase>()) {
+    if (item->IsActiveAndEnabled() && item->Picture().IsHighlighted())
+      return Base::Format("Slot ({0};{1})", item->Position().X, item->Position().Y);
+  }
+  return "";
 }
 
 }  // namespace Robot

@@ -13,4 +13,7 @@ namespace Robot {
 // board. Nothing while it plays.
 std::vector<std::string> FindWrongBattle(const Brannick::ServiceLocator& services);
 
+// The tile that the battle points out to whoever waits for long; empty when there is none.
+std::string FindHint();
+
 }  // namespace Robot

@@ -7,6 +7,7 @@
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "platform/scene/game_object.h"
+#include "tests/robot/board.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
 
@@ -250,10 +251,17 @@ void Player::Fight() {
     const auto top = TopScreen();
     return top == BattleVictory || top == BestScoreEventVictory || top == BattleDefeat;
   };
+  bool wasAutomatic = false;
   for (int i = 0; i < 60 && !isOver(); ++i) {
     Do([&](const auto&) {
       if (TopScreen() != PanelType::Battle) return GoBack();
-      if (!IsAutomatic()) return TapNamed("BattlePanel/Auto", "tap");
+      if (!IsAutomatic()) {
+        // It leaves him the last moves when something is still to be collected.
+        const auto hasHint = [] { return !FindHint().empty(); };
+        const bool follows = wasAutomatic && _game->Driver.RunUntil(hasHint, 10);
+        return TapNamed(follows ? FindHint() : "BattlePanel/Auto", "tap");
+      }
+      wasAutomatic = true;
       Note("wait");
       _action = "wait";
       static_cast<void>(
