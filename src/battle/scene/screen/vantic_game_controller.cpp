@@ -18,6 +18,7 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/controllers/goals.h"
+#include "battle/engine/grid/gravity.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -193,7 +194,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 
 void VanticGameController::Leave() {
   _routines.Stop();
-  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _hasHandedOver = false;
+  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsGravity = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -597,6 +598,7 @@ void VanticGameController::OnCommandsFinished() {
     return;
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
+  if (!_isInPreBattle) TellGravity();
   if (IsOn(kAutoBattle) && IsTimeToCollect()) {
     _hasHandedOver = true;
     Toast("T_BATTLE_AUTO_AND_GOALS");
@@ -637,6 +639,12 @@ bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*c
   return false;
 }
 
+void VanticGameController::TellGravity() {
+  const bool isUsual =
+      GameConfig().GridController().Gravity().GravityDirection() == Battle::Direction::Down;
+  if (!std::exchange(_knowsGravity, true) && !isUsual) Toast("T_BATTLE_GRAVITY");
+}
+
 bool VanticGameController::IsOn(int32_t uniqueId) const {
   const auto* const current = GameConfig().AutoBattleManager().GetAutoBattleController();
   return current && current->UniqueId() == uniqueId;
@@ -647,7 +655,9 @@ void VanticGameController::OnClickAutoBattle() {
 }
 
 void VanticGameController::OnClickAutoUseSkills() {
-  if (_config && !_isInPreBattle) SetAutoUseSkills(!IsOn(kAutoSkills));
+  if (!_config || _isInPreBattle) return;
+  SetAutoUseSkills(!IsOn(kAutoSkills));
+  if (IsOn(kAutoSkills)) Toast("T_BATTLE_AUTO_SKILLS");
 }
 
 void VanticGameController::SetAutoBattle(bool isOn) {

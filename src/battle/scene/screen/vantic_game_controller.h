@@ -176,6 +176,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // False while Auto has enough moves left to waste on what nobody collects.
   bool IsTimeToCollect() const;
   bool TellSuddenDeath(const Battle::CommandSuddenDeath& command);
+  void TellGravity();
   Platform::Routine ResumeMusic();
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -212,6 +213,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _isAutoBattleDeciding = false;
   bool _knowsGhosts = false;
   bool _knowsSuddenDeath = false;
+  bool _knowsGravity = false;
   bool _hasHandedOver = false;
 };
 
