@@ -166,7 +166,7 @@ TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
       {"IdleRewardsPopup", PanelType::IdleRewardsPopup},
       {"Portal", PanelType::Portal},
       {"Missions", PanelType::Missions},
-      {"Arena", PanelType::MainScreen, MainScreenType::Explore},
+      {"Arena", PanelType::ArenaRanking},
       {"TempleOfAscension", PanelType::Ascend},
       {"Tower", PanelType::TowerPanel},
       {"Level", PanelType::Battle},
