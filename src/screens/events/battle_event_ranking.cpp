@@ -145,11 +145,16 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ra
 }
 
 // All rows follow from the player's place. Who is above him keeps his own place, and who is below
-// him stands one further down; while they pass each other, both are on their way.
+// him stands one further down; while they pass each other, both are on their way. As he climbs, his
+// score grows with his place, so that nobody above him has less.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
   const float hidden = place - RowOfPlayer(place, _ranking->PositionsCount());
-  ShowRow(*_playerSlot, _ranking->GetPlayerPosition(), place, place - hidden);
+  const auto player = _ranking->GetPlayerPosition();
+  ShowRow(*_playerSlot, player, place, place - hidden);
+  const auto above = static_cast<size_t>(std::lround(place));
+  const uint64_t score = player->Data().Score();
+  _playerSlot->SetupScore(above == 0 ? score : std::min(score, _rivals[above - 1]->Data().Score()));
   const auto placeOf = [place](size_t rival) {
     const auto own = static_cast<float>(rival);
     return own + std::clamp(own + 1 - place, 0.0F, 1.0F);
@@ -191,6 +196,18 @@ void BattleEventRankingPreview::CustomAwake() {
   SceneObject::CustomAwake();
   Services().DataRoot()->RankingsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { UpdateRanking(false); }});
+}
+
+void BattleEventRankingPreview::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  StartRoutine(Refresh());
+}
+
+Platform::Routine BattleEventRankingPreview::Refresh() {
+  while (true) {
+    co_await Platform::WaitRealSeconds(kSecondsBetweenRankings);
+    UpdateRanking(true);
+  }
 }
 
 void BattleEventRankingPreview::Setup(const EventPointer& event) {

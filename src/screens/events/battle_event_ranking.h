@@ -7,6 +7,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "base/callback.h"
 #include "platform/animation/tween.h"
+#include "platform/frame/routine.h"
 #include "screens/events/event_panel.h"
 #include "ui/cards/rankings/ranking_rows.h"
 
@@ -16,6 +17,9 @@ namespace Brannick::Ui {
 // what the server says; null when there is none.
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest);
+
+// Others play on while the player looks at his place.
+constexpr double kSecondsBetweenRankings = 60;
 
 // All places, with the player's own one pinned to the foot.
 class EventRankingList : public SceneObject {
@@ -77,8 +81,10 @@ class BattleEventRankingPreview : public SceneObject {
 
  protected:
   void CustomAwake() override;
+  void CustomOnEnable() override;
 
  private:
+  Platform::Routine Refresh();
   void UpdateRanking(bool sendRequest);
   void UpdateRankingPreview();
 

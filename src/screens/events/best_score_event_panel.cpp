@@ -44,6 +44,11 @@ void BestScoreEventPanel::CustomAwake() {
   FollowTables<Tables::PlayerOfferRef>(*this, &BestScoreEventPanel::UpdatePlus);
 }
 
+void BestScoreEventPanel::CustomOnEnable() {
+  PanelOn::CustomOnEnable();
+  StartRoutine(RefreshRanking());
+}
+
 void BestScoreEventPanel::Setup(EventConfig& config) {
   SetPlayerEvent(config.PlayerEvent);
   _eventData = DataAs<Model::BestScoreEventData>();
@@ -85,6 +90,13 @@ void BestScoreEventPanel::Fight(const Model::Level& level) {
 
 void BestScoreEventPanel::OnApplicationFocus(bool hasFocus) {
   if (hasFocus && _eventData) UpdateRanking();
+}
+
+Platform::Routine BestScoreEventPanel::RefreshRanking() {
+  while (true) {
+    co_await Platform::WaitRealSeconds(kSecondsBetweenRankings);
+    if (_eventData) UpdateRanking();
+  }
 }
 
 void BestScoreEventPanel::UpdateRanking() {

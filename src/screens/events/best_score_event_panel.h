@@ -49,6 +49,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
  protected:
   void CustomAwake() override;
+  void CustomOnEnable() override;
   void Setup(EventConfig& config) override;
   bool IsBusy() const override { return _waitingForBattleLoad; }
   void OnInventoryUpdated() override { UpdateEnergy(); }
@@ -57,6 +58,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
  private:
   void OnEventsProgressUpdated(const Ostrel::Core::EventArgs&) { UpdateEnergy(); }
+  Platform::Routine RefreshRanking();
   void UpdateRanking();
   void UpdateEnergy();
   void UpdateOffers();

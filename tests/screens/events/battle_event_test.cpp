@@ -146,7 +146,7 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
     std::string players;
     for (int i = 1; i <= 12; ++i) {
       players += i == place
-                     ? "{PlayerId: 3, Score: 40, PlayerName: \"Me\"},"
+                     ? "{PlayerId: 3, Score: " + std::to_string(500 - i) + ", PlayerName: \"Me\"},"
                      : "{PlayerId: " + std::to_string(100 + i) +
                            ", Score: " + std::to_string(500 - i) + ", PlayerName: \"Rival\"},";
     }
@@ -170,10 +170,12 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
+  EXPECT_THAT(rows().back(), HasSubstr("491")) << "no more than whoever stands above him";
   Driver.Advance(1.6);
   Driver.Picture("battle_event_climbing.png");
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("2 Rival"), HasSubstr("1 Me")));
+  EXPECT_THAT(rows().back(), HasSubstr("499"));
   Driver.Picture("battle_event_first.png");
 
   EXPECT_TRUE(Driver.Tap("Ranking/Open"));

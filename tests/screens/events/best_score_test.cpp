@@ -5,6 +5,7 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
+#include "data/tables/player/rankings.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/items.h"
@@ -104,6 +105,27 @@ TEST_F(BestScoreTest, TheNextStageIsInView) {
   Server.AnswerAll();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"), testing::Contains(HasSubstr("0 11 Fight")));
+}
+
+TEST_F(BestScoreTest, ThePlaceChangesWhileThePlayerLooks) {
+  Receive<Tables::StaticEvents>("{Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800}]}");
+  LogIn("{Id: 3}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: 50}");
+  const auto answer = [this](const std::string& others) {
+    Server.On("api/rankings/get",
+              {AnsweringCommunicator::Written<Tables::RankingLadder>(
+                  "{Type: Event, EventId: 7, Ladder: [" + others + "{PlayerId: 3, Score: 50}]}")});
+  };
+  answer("");
+  Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Driver.TextOf("Head/Place"), "1");
+  answer("{PlayerId: 4, Score: 60}, ");
+  Driver.Advance(61);
+  Server.AnswerAll();
+  Driver.Step(2);
+  EXPECT_EQ(Driver.TextOf("Head/Place"), "2");
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ void PlayerRankingSlotBehaviour::Setup(const Position& position) {
   if (!position) return;
   _isCurrentPlayerSwitch->SetState(position->IsCurrentPlayer());
   SetupPosition(position->Index());
-  _score->SetText(Base::ToText(position->Data().Score()));
+  SetupScore(position->Data().Score());
   _name->SetText(std::string(position->Data().PlayerName().value_or("")));
   _avatar->Setup(position->Data().AvatarFile());
 }
@@ -67,6 +67,10 @@ void PlayerRankingSlotBehaviour::SetupPosition(int32_t position) const {
   _positionSwitch->SetState(position <= kMedals ? position : 0);
   if (_position) _position->SetText(Base::ToText(position));
   if (_formattedPosition) _formattedPosition->SetText({position});
+}
+
+void PlayerRankingSlotBehaviour::SetupScore(uint64_t score) const {
+  _score->SetText(Base::ToText(score));
 }
 
 void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {

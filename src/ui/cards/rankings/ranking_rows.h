@@ -32,6 +32,7 @@ class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
   virtual void Setup(const Position& position);
   // Shows the same player in another place.
   void SetupPosition(int32_t position) const;
+  void SetupScore(uint64_t score) const;
   const Position& PlayerRankingSlotData() const { return _shown; }
 
   void Describe(Platform::Fields& fields) override;
