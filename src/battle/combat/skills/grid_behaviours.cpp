@@ -127,8 +127,11 @@ Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
 AddGridItem::AddGridItem(const ItemBase& item)
     : _itemClass(item.Class()), _constructorData(item.GetConstructorData()) {}
 
-bool AddGridItem::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return GetEnabledSlot(target);
+// Nobody sees what lies under ice: the player would think that his battle item is lost.
+bool AddGridItem::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
+  const Slot* const slot = GetEnabledSlot(target);
+  const bool isBattleItem = caster && !caster->AsHero() && !caster->IsSuddenDeathController();
+  return slot && !(isBattleItem && _itemClass.layer == GridLayers::Items && slot->Has<Ice>());
 }
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/contract/alerts.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
@@ -274,7 +276,7 @@ void VanticBattleConsumableItems::Init(BattleScene::VanticGameController& contro
 }
 
 void VanticBattleConsumableItems::ReturnToPool() {
-  OnClickCancel();
+  EndChoice();
   for (const auto& view : _slots)
     view->Leave();
   _controller = nullptr;
@@ -326,6 +328,9 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
                                                 config.EnemiesWaves().CurrentWave().Heroes(),
                                                 _controller->VanticGrid().Grid());
+  _controller->FindPart<BattleHud>()->OnChoosingTarget(true);
+  // They would lie over the targets.
+  if (auto* const alerts = Services().PanelsManager()->AlertManager()) alerts->HideAll();
   _activeVanticBattleConsumableItem = &view;
   _validTargetsCount = 0;
   for (const auto& chain : targets)
@@ -396,11 +401,17 @@ void VanticBattleConsumableItems::OnPicked() {
 
 void VanticBattleConsumableItems::UseBattleConsumable(Battle::SkillTargetsList targets) {
   auto& item = *_activeVanticBattleConsumableItem->Item();
-  OnClickCancel();
+  EndChoice();
   _controller->OnUseBattleConsumableItem(item, std::move(targets));
 }
 
 void VanticBattleConsumableItems::OnClickCancel() {
+  if (!IsPickingTargets()) return;
+  EndChoice();
+  _controller->FindPart<BattleHud>()->OnChoosingTarget(false);
+}
+
+void VanticBattleConsumableItems::EndChoice() {
   _activeVanticBattleConsumableItem = nullptr;
   for (const auto& marker : std::exchange(_markers, {}))
     if (marker) Destroy(&marker->Object());

@@ -35,6 +35,7 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
   void OnPlayerAction() override { Stop(); }
+  void OnChoosingTarget(bool isChoosing) override;
   void OnPlayerTurn() override;
   void OnAutoBattleChanged(bool isOn) override;
   void Restart();
@@ -96,6 +97,15 @@ void VanticBattleHints::ReturnToPool() {
   _coroutine.Stop();
   _highlightedItems.clear();
   _controller = nullptr;
+}
+
+// Its frame would look like one of those that he may choose.
+void VanticBattleHints::OnChoosingTarget(bool isChoosing) {
+  if (isChoosing) {
+    Stop();
+  } else {
+    Restart();
+  }
 }
 
 void VanticBattleHints::OnPlayerTurn() {

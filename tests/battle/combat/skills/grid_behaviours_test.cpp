@@ -5,6 +5,7 @@
 #include "battle/combat/heroes/statuses.h"
 #include "battle/combat/skills/battle_context.h"
 #include "battle/engine/bombs/bombs.h"
+#include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/sudden_death.h"
 #include "tests/battle/combat/skills/fake_skills.h"
 #include "tests/support/battle/bombs_board.h"
@@ -46,6 +47,20 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
     slot->SetSlotState(SlotState::Hole);
   EXPECT_EQ(valid(New<AddGridItem>(*New<Garbage>())), "........");
   EXPECT_EQ(valid(New<EmptySkillBehaviour>()), "xxxxxxxx");
+}
+
+TEST(GridBehavioursTest, ABattleItemPutsNothingUnderIce) {
+  BombsBoard board("r r+I;1 r+C;1 r+CH;1");
+  BattleConsumableItem item(nullptr);
+  const auto valid = [&](const ItemBase& added, ISkillCaster* caster) {
+    std::string slots;
+    for (Slot* const slot : board.grid.GetAllSlots())
+      slots += AddGridItem(added).IsValidTarget(caster, slot) ? 'x' : '.';
+    return slots;
+  };
+  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx");
+  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxx");
+  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxx");
 }
 
 TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {

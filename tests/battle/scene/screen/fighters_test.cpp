@@ -164,6 +164,32 @@ TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
   EXPECT_THAT(areFull, testing::ElementsAre(false, true, false, true, false));
 }
 
+TEST_F(FightersTest, NothingElseCallsForAttentionWhileThePlayerPicks) {
+  Services.LocalData()->ShowBattleConsumableItems().Set(true);
+  FightWith({});
+  const auto isHinted = [this] {
+    return std::ranges::any_of(Controller().VanticGrid().CachedItems(),
+                               [](const auto* view) { return view->Picture().IsHighlighted(); });
+  };
+  Driver.Advance(8);
+  ASSERT_TRUE(isHinted());
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  EXPECT_FALSE(isHinted());
+  Driver.Advance(8);
+  EXPECT_FALSE(isHinted());
+  Driver.PressBack();
+  Driver.Advance(8);
+  EXPECT_TRUE(isHinted());
+
+  ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
+  Driver.Step(2);
+  const auto message = testing::HasSubstr(Texts.Translate("T_BATTLE_SKILL_CHARGES"));
+  ASSERT_THAT(Driver.Dump(), message);
+  ASSERT_TRUE(Driver.Tap("Item 1"));
+  Driver.Step(2);
+  EXPECT_THAT(Driver.Dump(), testing::Not(message));
+}
+
 // Afterwards somebody else may stand there.
 TEST_F(FightersTest, PickingEndsByTheBackButtonAndBeforeASkillUsesItself) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
