@@ -10,6 +10,7 @@
 #include "model/heroes/heroes_exps.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -39,13 +40,16 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   _attack->SetText({hero->Atk(), next.Attack});
   _defense->SetText({hero->Def(), next.Defence});
   _health->SetText({hero->Hp(), next.Health});
-  _skill->SetText(
-      {skills.GetMaxSkillLevel(int32_t{stars}), skills.GetMaxSkillLevel(int32_t{nextStars})});
+  const uint16_t skill = skills.GetMaxSkillLevel(int32_t{stars});
+  const uint16_t nextSkill = skills.GetMaxSkillLevel(int32_t{nextStars});
+  _skill->SetText({skill, nextSkill});
+  _skillRow->SetActive(skill != nextSkill);  // not every star raises it
 }
 
 void AscendComparison::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill));
+  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill,
+                _skillRow));
 }
 
 void AscendPopup::Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,

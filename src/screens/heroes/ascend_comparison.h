@@ -9,7 +9,8 @@
 
 namespace Platform {
 class Animator;
-}
+class GameObject;
+}  // namespace Platform
 
 namespace Brannick::Ui {
 
@@ -32,6 +33,7 @@ class AscendComparison : public SceneObject {
   Platform::Handle<TextSetter> _defense;
   Platform::Handle<TextSetter> _health;
   Platform::Handle<TextSetter> _skill;
+  Platform::Handle<Platform::GameObject> _skillRow;
 };
 
 // The last look before an ascension, with the heroes who go for it.

@@ -14,6 +14,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
+#include "screens/heroes/ascend_comparison.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
 #include "tests/support/app/deed_test.h"
@@ -327,6 +328,18 @@ TEST_F(HeroRequestsTest, AHeroBecomesWhatThePreviewPromised) {
       EXPECT_NEAR(after->Power(), promised.Power, 1);
     }
   }
+}
+
+TEST_F(HeroRequestsTest, OnlyAStarThatRaisesTheSkillSaysSo) {
+  Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 1}");
+  Receive<Tables::PlayerHeroRef>("{Id: 3, HeroTpl: 103, Stars: 6, SkillLevel: 1}");
+  Open(AscendScreenPanelSetupConfig{});
+  const auto& comparison = *Driver.Find("AscendScreen")->GetBelow<AscendComparison>(true);
+  const auto& row = *comparison.Object().FindChild("SkillRow");
+  comparison.Setup(Hero(3));
+  EXPECT_FALSE(row.IsActive());
+  comparison.Setup(Hero(2));
+  EXPECT_TRUE(row.IsActive());
 }
 
 TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
