@@ -18,6 +18,7 @@
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -60,6 +61,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     _filterTooltip->Object().SetActive(false);
     _grid->Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
     _filterTooltip->Initialize();
+    _grid->Grid()->VirtualGrid().KeepRowStart();
   }
   void Setup() override {
     ShowHeroes();

@@ -12,6 +12,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "screens/summons/battle_sets.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -50,6 +51,7 @@ void InventoryScreenTabData::CustomAwake() {
   selection.SetMultipleSelection(true);
   selection.SelectedSlotChangedEvent.Add(
       {this, &InventoryScreenTabData::SelectableGridExtensionOnSelectedSlotChangedEvent});
+  _grid->Grid()->VirtualGrid().KeepRowStart();
 }
 
 // Null where no battle set is filled.

@@ -31,6 +31,7 @@
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/screen/panel_openers.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
@@ -85,6 +86,7 @@ void VanticPlayerHeroesInventory::CustomAwake() {
   _filterTooltip->Object().SetActive(false);
   _allHeroesGrid->Get<Ui::HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
   _filterTooltip->Initialize();
+  _allHeroesGrid->Grid()->VirtualGrid().KeepRowStart();
   _allHeroesGrid->AfterApplyItemsFilterEvent.Add(
       {this, &VanticPlayerHeroesInventory::AllHeroesGridOnApplyItemsFilterEvent});
   Selection().SetMultipleSelection(true);

@@ -58,7 +58,12 @@ float VirtualGridLayoutGroup::PreferredHeight() const {
 }
 
 Platform::Vector2 VirtualGridLayoutGroup::Start(const Platform::GridCells& cells) const {
-  const Platform::Vector2 left = Room() - cells.Size();
+  Platform::Vector2 left = Room() - cells.Size();
+  if (_keepsRowStart) {
+    const Platform::GridShape shape = Shape();
+    const int columns = shape.CellsThatFit(Axis::Horizontal, Room().X, _childrenCount);
+    left.X = Room().X - shape.SpaceFor(Axis::Horizontal, columns);
+  }
   const Platform::Vector2 alignment{FractionOn(Axis::Horizontal, _childAlignment),
                                     FractionOn(Axis::Vertical, _childAlignment)};
   return Platform::Vector2(_padding.Left, _padding.Top) + Multiply(left, alignment);

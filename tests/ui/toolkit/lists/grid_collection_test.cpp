@@ -277,6 +277,20 @@ TEST_F(GridCollectionTest, AShortLastRowStandsInTheMiddleWithTheList) {
   EXPECT_LT(place(3).Y, place(1).Y);
 }
 
+TEST_F(GridCollectionTest, OneAloneCanStandWhereAFullRowBegins) {
+  const auto place = [this] { return _grid.Grid()->Elements()[0]->Transform().LocalPosition().X; };
+  _grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
+  _grid.Setup(Words(100));
+  _driver.Step(2);
+  const float full = place();
+  _grid.Setup(Words(1));
+  _driver.Step(2);
+  EXPECT_GT(place(), full);
+  _grid.Grid()->VirtualGrid().KeepRowStart();
+  _driver.Step(2);
+  EXPECT_FLOAT_EQ(place(), full);
+}
+
 TEST_F(GridCollectionTest, WhatTheScreenChangesLaterIsShownWhenItScrolls) {
   const auto words = std::make_shared<WordGrid::Items>(Words(100));
   _grid.Setup(words);
