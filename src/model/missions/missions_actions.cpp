@@ -6,7 +6,6 @@
 #include "model/items/currencies.h"
 #include "model/missions/missions.h"
 #include "model/player/current_player_services.h"
-#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "services/log/glog.h"
@@ -81,14 +80,16 @@ void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
   Send<Net::SkipMissionRequest>(mission.Data().Id());
 }
 
-void PlayerMissionsActions::ClaimMission(const MissionInstance& mission) const {
-  if (!HasStatus(mission, MissionStatus::Finished, "Claim")) return;
-  const auto showRewards = [this](const FlatBuffersNetworkResponse& answer) {
+Sent PlayerMissionsActions::ClaimMission(const MissionInstance& mission,
+                                         RewardsPresenter present) const {
+  if (!HasStatus(mission, MissionStatus::Finished, "Claim")) return {};
+  const auto showRewards = [this, present = std::move(present)](const auto& answer) {
     RewardsPopupConfig popup;
     popup.Title = _services.Localization()->Translate("T_MISSION_REWARDS_POPUP_TITLE");
+    if (present) return present(answer, std::move(popup));
     ShowRewards(_services, answer, std::move(popup));
   };
-  Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);
+  return Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);
 }
 
 }  // namespace Brannick::Model

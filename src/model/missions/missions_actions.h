@@ -5,6 +5,7 @@
 
 #include "model/actions/player_actions.h"
 #include "model/heroes/hero_interface.h"
+#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
@@ -14,6 +15,8 @@ class MissionInstance;
 class PlayerMissionsActions final : public PlayerActions {
  public:
   using Heroes = std::vector<std::shared_ptr<IHeroInstance>>;
+  using RewardsPresenter =
+      Base::Callback<void(const FlatBuffersNetworkResponse&, RewardsPopupConfig)>;
 
   explicit PlayerMissionsActions(ServiceLocator& services) : PlayerActions(services) {}
 
@@ -25,7 +28,8 @@ class PlayerMissionsActions final : public PlayerActions {
   void CancelMission(const MissionInstance& mission) const;
   // Buys the rest of the waiting time.
   void SkipMission(const MissionInstance& mission) const;
-  void ClaimMission(const MissionInstance& mission) const;
+  // Opens the popup of the rewards, unless somebody presents them himself.
+  Sent ClaimMission(const MissionInstance& mission, RewardsPresenter present = {}) const;
 };
 
 }  // namespace Brannick::Model

@@ -102,10 +102,20 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
   void Setup(EventWelcomePopupConfig& config) override {
     _button->SetState(false);
-    if (config.Event) _contentLoader->LoadBundleAsync(config.Event);
+    _leaving.Stop();
+    if (!config.Event) return;
+    _contentLoader->LoadBundleAsync(config.Event);
+    _leaving = StartRoutine(LeaveAtTheEnd(config.Event));
   }
 
  private:
+  // As the event's own screen does.
+  Platform::Routine LeaveAtTheEnd(EventPointer event) {
+    co_await Platform::WaitUntil(
+        [&event] { return !event->IsActive(Services().ProjectedServerTime()); });
+    Toast("T_EVENT_ENDED");
+    Close();
+  }
   // An event for which the player isn't far enough yet may welcome him again.
   void SaveWelcomePopupAsSeen() const {
     const auto& event = OpenedWith().Event;
@@ -116,6 +126,9 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
 
   Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
   Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
+
+  // At run time.
+  Platform::RoutineHandle _leaving;
 };
 
 // Welcomes the player to each event once, and leads him there.

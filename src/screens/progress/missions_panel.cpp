@@ -24,6 +24,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "screens/progress/mission_details.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/analytics_screens_sender.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -55,7 +56,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
   void OnActionButtonClicked() {
     switch (Status()) {
       case MissionStatus::Finished:
-        return Actions().ClaimMission(*Item());
+        return Claim();
       case MissionStatus::Started:
         return AskToSpeedUp();
       case MissionStatus::New:
@@ -126,6 +127,14 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     return Services().CurrentPlayer()->PlayerMissionsActions();
   }
   MissionStatus Status() const { return Item()->Data().Status(); }
+  void Claim() const {
+    auto* const flights = Object().GetAbove<IdleRewardsAnimationManager>();
+    flights->HoldCounters();
+    Actions()
+        .ClaimMission(*Item(), {flights, &IdleRewardsAnimationManager::ShowRewards})
+        .For(flights)
+        .Else([flights] { flights->ReleaseCounters(); });
+  }
   void ShowTime(int64_t seconds, int32_t elements) const {
     _timerText->SetText(Services().StringFormatter()->FormatToHumanReadable(
         std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));
@@ -261,7 +270,9 @@ class MissionsBuilding : public SceneObject {
     question.LeftButtonText = texts.Translate("B_CANCEL");
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
     question.RightButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
-    question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+    question.RightButtonColor = CanPay({RefreshCost(), Model::CurrencyType::Gems})
+                                    ? ConfirmationPopup::ButtonColor::Green
+                                    : ConfirmationPopup::ButtonColor::Grey;
     question.ResultCallback = ConfirmationPopup::IfRight({this, &MissionsBuilding::Refresh});
     Open(std::move(question));
   }

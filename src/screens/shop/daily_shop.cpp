@@ -13,6 +13,7 @@
 #include "model/items/item_template.h"
 #include "model/items/shop_rows.h"
 #include "model/player/current_player.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/event_requests.h"
@@ -21,9 +22,11 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/items/item_card.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/upwards.h"
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -58,7 +61,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
     BasicGridCollectionSlot::Describe(fields);
     fields(FIELDS(_inventoryCard, _heroCard, _availableText, _unlimitedSwitch, _buyButton,
                   _buyButtonText));
-    fields(FIELDS(_switchButton, _boughtCheckmark, _greyOut));
+    fields(FIELDS(_switchButton, _isPayableSwitch, _boughtCheckmark, _greyOut));
     fields.SameObject(FIELDS(_canvasGroupBoughtOpacity));
     fields(FIELDS(_canvasGroupBoughtOpacityValue));
     fields.Press("OnClickBuy", &ShopItemSlotGridCollectionItem::OnClickBuy, _buyButton);
@@ -93,11 +96,18 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
     return Services().DataRoot()->HeroesTemplates().GetOrDefault(Data().Hero(), true);
   }
 
+  // What he pays is gone at once; what he gets arrives when he has seen it.
   void Buy(const Model::ShopItemSlot& item) {
+    const Platform::Handle flights(FindRewardsAnimationManager());
+    if (flights && Data().Item() != 0) flights->HoldCounter(Item()->Data().Type());
     Send<Net::BuyItemShopRequest>(item.Data().Type(), item.Data().No())
-        .Then([this](const auto& answer) {
+        .Then([this, flights](const auto& answer) {
           Refresh();
+          if (flights) return flights->ShowRewards(answer, {});
           Model::ShowRewards(Services(), answer);
+        })
+        .Else([flights] {
+          if (flights) flights->ReleaseCounters();
         });
   }
 
@@ -111,6 +121,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
                                        : Model::StringFormatter::FormatCurrencyType(Currency())) +
                             Price());
     _buyButton->SetInteractable(!isSoldOut);
+    _isPayableSwitch->SetState(!isSoldOut && CanPay({Data().Price(), Currency()}));
     _switchButton->SetState(isSoldOut);
     _boughtCheckmark->SetActive(isSoldOut);
     _canvasGroupBoughtOpacity->SetAlpha(isSoldOut ? _canvasGroupBoughtOpacityValue : 1);
@@ -148,6 +159,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
   Platform::Handle<Platform::Label> _buyButtonText;
   Platform::Handle<Ostrel::Vantic::OstrelButton> _buyButton;
   Platform::Handle<MultiSwitch> _switchButton;
+  Platform::Handle<MultiSwitch> _isPayableSwitch;
   Platform::Handle<Platform::GameObject> _boughtCheckmark;
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
   Platform::Handle<Platform::CanvasGroup> _canvasGroupBoughtOpacity;
@@ -169,7 +181,8 @@ class DailyShopBehaviour : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    FollowTables<Tables::PlayerShopRowRef, Tables::Player>(*this, &DailyShopBehaviour::Refresh);
+    FollowTables<Tables::PlayerShopRowRef, Tables::PlayerItemRef, Tables::Player>(
+        *this, &DailyShopBehaviour::Refresh);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();

@@ -126,6 +126,17 @@ TEST_F(SpinTest, TheWheelLeavesWithItsEventOnceItStandsStill) {
       Driver.RunUntil([this] { return !Screens().IsVisible(PanelType::SpinEventPanel); }, 3));
 }
 
+TEST_F(SpinTest, TheWelcomeLeavesWithItsEvent) {
+  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
+  Receive<Tables::StaticEvents>(
+      Base::Format("{{Collection: [{{Id: 7, Type: Spin, EndTs: {0}, SpinId: 4}}]}}", now + 5));
+  Open(EventWelcomePopupConfig{.Event = DataRoot.EventsCache().GetEvent(7)});
+  Driver.Advance(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::EventWelcomePopup));
+  Driver.Advance(5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::EventWelcomePopup));
+}
+
 TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {
   OpenEvent();
   const auto now = std::to_string(Services.ProjectedServerTime()->GetTimeSeconds());

@@ -61,6 +61,8 @@ TEST_F(DailyShopTest, AsksBeforeItSells) {
 }
 
 TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
+  EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[0]/Buy/Gold"));
+  EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[2]/Buy/Grey")) << "costs gems";
   EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy")) << "sold out";
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[2]/Buy")) << "costs gems";
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -75,6 +75,10 @@ void IdleRewardsAnimationManager::HoldCounters() const {
   HoldLevelUp(true);
 }
 
+void IdleRewardsAnimationManager::HoldCounter(Tables::ItemType type) const {
+  if (auto* const manager = ManagerOf(type)) manager->HoldCounter();
+}
+
 void IdleRewardsAnimationManager::ReleaseCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
     if (manager) manager->ReleaseCounter();

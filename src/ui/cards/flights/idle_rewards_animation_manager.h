@@ -40,6 +40,7 @@ class IdleRewardsAnimationManager : public SceneObject {
   void ShowRewards(const FlatBuffersNetworkResponse& answer, Model::RewardsPopupConfig popup);
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
+  void HoldCounter(Tables::ItemType type) const;
   // Each shows what there is: after a refusal, and when all has flown.
   void ReleaseCounters() const;
   bool PlayingAnimation() const { return _effects > 0; }

@@ -15,7 +15,9 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/store/brannick_store.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -94,12 +96,22 @@ void OfferBehaviour::Buy() {
   if (!_offerInstance || !_offerInstance->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
-  buyer.OnEnded = {this, [this](PurchaseEnd end) {
-                     if (end != PurchaseEnd::Bought) NothingBoughtEvent.Invoke({});
-                   }};
+  Platform::Handle<IdleRewardsAnimationManager> flights;
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
+  } else if (flights = FindRewardsAnimationManager(); flights) {
+    flights->HoldCounters();
+    buyer.OnCollected = {
+        flights.Get(), [flights](bool hasSeenGoods) {
+          if (!hasSeenGoods) return flights->ReleaseCounters();
+          flights->CreateAnimation({flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
+        }};
   }
+  buyer.OnEnded = [self = Platform::Handle(this), flights](PurchaseEnd end) {
+    if (end == PurchaseEnd::Bought) return;
+    if (flights) flights->ReleaseCounters();
+    if (self) self->NothingBoughtEvent.Invoke({});
+  };
   Services().Store()->Buy(_offerInstance.get(), std::move(buyer));
 }
 

@@ -22,11 +22,11 @@ struct ConfirmationPopupConfig {
   static constexpr auto Screen = PanelType::ConfirmationPopup;
 
   enum class Result : int32_t { Unknown, LeftButtonClicked, RightButtonClicked, BackButtonClicked };
-  enum class ButtonColor : int32_t { Yellow, Blue, Green, Red };
+  enum class ButtonColor : int32_t { Yellow, Blue, Green, Red, Grey };
   friend constexpr auto EnumNames(ButtonColor) {
     using enum ButtonColor;
     return std::to_array<Base::EnumEntry>(
-        {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
+        {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}, {Grey, "Grey"}});
   }
 
   // In the player's language. What is left out gets a usual text.
