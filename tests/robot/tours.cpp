@@ -71,6 +71,8 @@ const std::vector<Tour>& Tours() {
            {RewardsEntriesTooltipPopup},
            {RewardsTooltip},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
+           // A hero is among what he has left lying.
+           {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
        }},
