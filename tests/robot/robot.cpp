@@ -236,7 +236,11 @@ void Player::DoOnce(const Action& action) {
   FollowScreens();
   See();
   _before = _options.IsEndurance ? Look() : LookAround();
+  // Of two things whose files come in the same frame either may be made first.
+  std::multiset<std::string> seen;
   for (const auto& [id, text] : _before)
+    seen.insert(text);
+  for (const std::string& text : seen)
     _fingerprint = std::hash<std::string>()(std::to_string(_fingerprint) + text);
   _requestsBefore = _game->Server.CountRequests("api/");
   _linksBefore = Platform::Host::Current().OpenedLinks().size();
