@@ -28,6 +28,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card_extensions.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/grid_collection.h"
@@ -129,6 +130,7 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   void SetupSkill() const;
   void SetupLabels() const;
   void SetupSkillLevels() const;
+  Price NextLevelPrice() const;
   std::string DescribeLevel(uint16_t level, std::string_view highlight) const;
 
   Platform::Handle<HeroSkillSetter> _skillSetter;
@@ -143,7 +145,9 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   Platform::Handle<TextSetter> _maxLevelLabel;
   Platform::Handle<TextSetter> _maxAscendText;
   Platform::Handle<MultiSwitch> _maxLevelSwitch;
+  Platform::Handle<MultiSwitch> _isPayableSwitch;
   Platform::Handle<TextSetter> _costSetter;
+  Platform::Handle<BumpBehaviour> _upgradedBump;
   Platform::Handle<SkillLevelInfoDisplay> _skillLevelInfoDisplay;
   Platform::Handle<SkillLevelSlotGridCollection> _grid;
   // Long texts scroll. Of the arrows at their edges the one is lit until their end is seen, the
@@ -354,9 +358,8 @@ void UpgradeSkillPanel::SetupLabels() const {
   _currentLevelLabel->SetText({_currentLevel});
   const auto next = static_cast<uint16_t>(_currentLevel + 1);
   _nextLevelLabel->SetText({next});
-  const auto row = SkillLevels().GetThreshold(next);
-  _costSetter->SetText(
-      Services().StringFormatter()->FormatCurrencyAmount(row ? row->Data().RequiredElixir() : 0));
+  const Price price = NextLevelPrice();
+  _costSetter->SetText(Services().StringFormatter()->FormatCurrencyAmount(price.Amount));
   uint16_t reachable = _currentLevel;
   while (reachable < _maxSkillLevel &&
          StarsFor(static_cast<uint16_t>(reachable + 1)) <= _hero->Stars())
@@ -364,6 +367,12 @@ void UpgradeSkillPanel::SetupLabels() const {
   _maxLevelLabel->SetText({reachable});
   _maxAscendText->SetText({StarsFor(next)});
   _maxLevelSwitch->SetState(GetMaxLevelState());
+  _isPayableSwitch->SetState(GetMaxLevelState() == LevelState::Reachable && CanPay(price));
+}
+
+Price UpgradeSkillPanel::NextLevelPrice() const {
+  const auto row = SkillLevels().GetThreshold(static_cast<uint16_t>(_currentLevel + 1));
+  return {row ? row->Data().RequiredElixir() : 0, Model::CurrencyType::Elixir};
 }
 
 void UpgradeSkillPanel::SetupSkillLevels() const {
@@ -405,14 +414,13 @@ void UpgradeSkillPanel::OnClickUpdate() {
     return;
   }
   if (_currentLevel >= _maxSkillLevel) return Toast("T_UPGRADE_SKILL_MAX_LVL_REACHED2");
-  const auto row = SkillLevels().GetThreshold(static_cast<uint16_t>(_currentLevel + 1));
-  if (row &&
-      !CanPay({row->Data().RequiredElixir(), Model::CurrencyType::Elixir}, "T_NOT_ENOUGH_ELIXIR")) {
-    return;
-  }
+  if (!CanPay(NextLevelPrice(), "T_NOT_ENOUGH_ELIXIR")) return;
   _waitingForResponse = true;
   Send<Net::UpgradeSkillRequest>(*_hero->InstanceId())
-      .Then([this] { PlaySound(Sounds::HeroTrained); })
+      .Then([this] {
+        PlaySound(Sounds::HeroTrained);
+        _upgradedBump->Bump();
+      })
       .Finally([this] {
         SetupInternal();
         SetupSkillLevels();
@@ -425,8 +433,8 @@ void UpgradeSkillPanel::Describe(Platform::Fields& fields) {
                 _skillDescription, _nextLevelLabel, _skillDescriptionNextLevel, _maxLevelLabel,
                 _maxAscendText));
   fields.SwitchOf<LevelState>(FIELDS(_maxLevelSwitch));
-  fields(
-      FIELDS(_costSetter, _skillLevelInfoDisplay, _grid, _indentation, _nextLevelHighlightFormat));
+  fields(FIELDS(_isPayableSwitch, _costSetter, _upgradedBump, _skillLevelInfoDisplay, _grid,
+                _indentation, _nextLevelHighlightFormat));
   fields.Optional(FIELDS(_skillColor, _scrollCurrentLevel, _scrollNextLevel, _scrollLevelInfo,
                          _arrowUp, _arrowDown, _arrowUpNextLevel, _arrowDownNextLevel,
                          _arrowUpLevelInfo, _arrowDownLevelInfo));

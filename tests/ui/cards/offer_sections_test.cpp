@@ -77,6 +77,7 @@ TEST_F(OfferSectionsTest, FollowThePlayersOffers) {
   EXPECT_THAT(Ids(first), ElementsAre(3, 2, 11));
   auto& single = Make<TypeBasedOffersSectionBehaviour>("_types: [Limited]");
   EXPECT_THAT(Ids(single), IsEmpty());
+  EXPECT_FALSE(single.IsSectionActive()) << "its offers are shown as chains";
   section.SetAutoUpdate(false);
   Offer(1, ", Count: 1, ExpireTs: 1");
   EXPECT_THAT(Ids(first), ElementsAre(3, 2, 11));

@@ -148,8 +148,9 @@ OffersSectionBehaviour::Offers TypeBasedOffersSectionBehaviour::GetOffers() {
   }
 }
 
-bool TypeBasedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers&) {
-  return std::ranges::any_of(_types, [](Tables::OfferType type) {
+// Its types may have nothing but offers of chains, which are shown elsewhere, or expired ones.
+bool TypeBasedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
+  return !offers.empty() && std::ranges::any_of(_types, [](Tables::OfferType type) {
     return PlayerOffers().IsOfferTypeActive(type, nullptr);
   });
 }
