@@ -4,6 +4,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "base/text.h"
 #include "battle/setup/skills/skill_levels.h"
@@ -572,7 +573,8 @@ NextSummonButton::Config SummonPreviewScreen::GetButtonData() {
   if (next == Free || next == Currency2) next = has(Currency2) ? Currency2 : Currency1;
   if (next == Currency2X10 && !has(Currency2X10)) next = Currency1X10;
   const Offer offer = OfferOf(next);
-  return {.Active = has(next),
+  return {.Visible = !IsTutorialActive(Services()),  // that goes on with the hero
+          .Active = has(next),
           .OnClick = {this, [this, next] { OnSummonButtonTapInternal(next, true); }},
           .TranslationTag = TagOf(next) + "_NEXT",
           .TextFormat = offer.Size == 10 ? "{0} {1}" : "{0}",
