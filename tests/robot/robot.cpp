@@ -651,7 +651,8 @@ void Player::CheckGreetings() {
   using enum PanelType;
   constexpr size_t mostInARow = 3;
   // A quest leads to what it asks for.
-  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs") || _action.ends_with("/Go");
+  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs") ||
+                         _action.starts_with("MainScreenPanel/TopMenu") || _action.ends_with("/Go");
   if (isHisWish) _greetings.clear();
   const auto home = std::ranges::find(_opened, MainScreen);
   const auto top = TopScreen();
