@@ -230,7 +230,9 @@ void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
   }
   for (const Milestone& step : steps)
     TrackOf(call.Account, step).TakenBits = 0;
-  record.Score = 0;
+  // What was more than enough counts for the new round.
+  const std::uint64_t goal = steps.empty() ? 0 : steps.back().RequiredPoints();
+  record.Score -= std::min<std::uint64_t>(record.Score, goal);
   ++record.MilestonesResetCount;
 }
 

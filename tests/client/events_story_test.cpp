@@ -170,6 +170,8 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
     account.HasBroughtHeroes = false;
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);
+    for (const auto& record : account.Events)
+      record->Score = 25;  // of 30, so that ten more reach into the next round
     for (size_t i = 0, count = account.Heroes.size(); i < count; ++i) {
       Server::Records::PlayerHeroRefT twin = *account.Heroes[i];
       twin.Stars = 6;
@@ -192,6 +194,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
       player.ClaimRewards();
       if (player.Top() == PanelType::SummonEventResetMilestonesPopup) {
         player.Driver.Picture(Base::Format("summon_round_{0}.png", summons->CompletedCount()));
+        EXPECT_EQ(summons->Progress()->CurrentScore(), 5u);
         EXPECT_TRUE(player.Tap("OnClickCheckOut"));
       }
       if (summons->CompletedCount() == summons->CompleteTimes()) break;

@@ -121,6 +121,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
                                    if (answer.IsRefusal()) return;
                                    Open(SummonEventResetMilestonesPopupConfig{
                                        .Event = PlayerEvent(), .ShowEventPanel = false});
+                                   ClaimMilestones();
                                  }});
   }
 

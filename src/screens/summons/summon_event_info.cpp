@@ -140,12 +140,17 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;
-  event->MilestonesData->ClaimAll(Services(), Score(),
-                                  {this, [this](const FlatBuffersNetworkResponse& answer) {
-                                     Finish(false);
-                                     Model::ShowRewards(Services(), answer);
-                                   }});
+  event->SavedProgress = Score();
+  ClaimReached();
   ResetMilestones();
+}
+
+void SummonEventInfoAnimated::ClaimReached() {
+  EventData()->MilestonesData->ClaimAll(Services(), Score(),
+                                        {this, [this](const FlatBuffersNetworkResponse& answer) {
+                                           Finish(false);
+                                           Model::ShowRewards(Services(), answer);
+                                         }});
 }
 
 void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {
@@ -265,6 +270,7 @@ void SummonEventInfoAnimated::ResetMilestones() {
                      const auto event =
                          Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
                      if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
+                     ClaimReached();
                    }});
 }
 

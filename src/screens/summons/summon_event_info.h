@@ -96,6 +96,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
     bool ShouldClear() const { return Score >= Required; }
   };
 
+  void ClaimReached();
   void SetAnimating(bool isAnimating);
   void FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained);
   std::optional<AnimationConfig> GetAnimationConfig() const;

@@ -323,15 +323,20 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 2, Amount: 111}]},
       {Id: 2, No: 2, Type: Event, RequiredPoints: 8, RewardItems: [{ItemId: 2, Amount: 222}]},
-      {Id: 3, No: 3, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 2, Amount: 333}]}]})");
+      {Id: 3, No: 3, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 2, Amount: 333}]},
+      {Id: 4, No: 4, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 444}]}]})");
   Receive<Tables::StaticEvents>(
       "{Collection: [{Id: 8, Type: Summon, SummonId: 602, EndTs: 4102444800, Milestones: [1, 2, "
-      "3]}]}");
+      "3, 4]}]}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
+  Driver.Advance(1);
+  // A point and its reward have come elsewhere.
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
+  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 8}");
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   Driver.Advance(1);
   OpenSummon(Model::SummonType::Epic);
-  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "0/3");
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "1/3");
   Driver.Picture("summon_event.png");
   Server.On("api/heroes/summon", [this](const auto&) {
     std::vector<int> kinds;
@@ -339,13 +344,13 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
       kinds.push_back(KindWithStars(3 + i % 2, i / 2));
     auto answer = Heroes(kinds);
     answer.push_back(
-        AnsweringCommunicator::Written<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 10}"));
+        AnsweringCommunicator::Written<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 11}"));
     return answer;
   });
   Server.On(
       "api/items/collectmilestone",
       {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
-           "{Id: 1, Type: Event, TakenBits: 3}"),
+           "{Id: 1, Type: Event, TakenBits: 11}"),
        AnsweringCommunicator::Written<Tables::PlayerItemRef>(Base::Format(
            "{{Id: 900, ItemTpl: {0}, Amount: 5333}}", DataRoot.GameSettings().ItemGemsId()))});
   Audio.Take();
@@ -371,7 +376,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   }
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "10/30");
+  EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Foot/Event/Goal"), "11/30");
   EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), "5333");
   EXPECT_FALSE(Screens().InputBlocker()->IsBlocking());
 }
