@@ -143,7 +143,9 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   _progressBar->Setup(animate ? _progressBar->MinValue()
                               : EventProgressBarUtils::LastMilestoneCollectedPoints(score, all),
                       ahead.empty() ? 0 : ahead.back()->Data().RequiredPoints());
-  _lastMilestoneVisible->SetState(!ahead.empty() && ahead.back() == last);
+  const bool isLastVisible = !ahead.empty() && ahead.back() == last;
+  const bool isDone = score >= last->Data().RequiredPoints();
+  _lastMilestoneVisible->SetState(isLastVisible ? 1 + isDone : 0);
   if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
   _mainPrize->SetLocked(isLocked);
 

@@ -128,6 +128,7 @@ TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "95");
   EXPECT_FALSE(Driver.Find("Score")->Get<BattleEventScoreAnimation>()->IsAnimating());
   EXPECT_TRUE(Driver.Find("MainPrize")->Get<EventMilestoneGridItem>()->Milestone()->IsCollected());
+  EXPECT_TRUE(Driver.IsSeen("WayDone")) << "the bar reaches the prize";
   Driver.Picture("battle_event_done.png");
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty());
