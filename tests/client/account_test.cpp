@@ -15,6 +15,7 @@
 #include "net/requests/start_requests.h"
 #include "platform/device/host.h"
 #include "services/social/social_manager.h"
+#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -95,11 +96,12 @@ TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
       {"Mail", "mailto:support@brannick.example?subject=Brannick%20support&body=%0A%0A%0A-----"},
       {"Privacy", "https://brannick.example/privacy"}};
   for (const auto& [button, link] : ways) {
-    ASSERT_TRUE(Game.Driver.Tap("SettingsPanel/" + button));
+    DoubleTap(Game, "SettingsPanel/" + button);
     const auto& opened = Platform::Host::Current().OpenedLinks();
     ASSERT_FALSE(opened.empty());
     EXPECT_THAT(opened.back(), testing::HasSubstr(link));
   }
+  ASSERT_THAT(Platform::Host::Current().OpenedLinks(), testing::SizeIs(std::size(ways)));
   EXPECT_THAT(Platform::Host::Current().OpenedLinks()[1],
               testing::HasSubstr("Player%20ID%3A%20" + id));
 }
