@@ -138,7 +138,9 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 
 // What was reached before is claimed at once.
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
+  const bool wasAnimating = _animating;
   SummonEventInfo::Setup(event);
+  if (!IsActive() && wasAnimating) ShowCurrencies();  // nothing arrives there any more
   if (!IsActive()) return;
   event->SavedProgress = Score();
   ClaimReached();
