@@ -34,6 +34,7 @@
 #include "platform/audio/recording_audio.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -105,8 +106,9 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  // Auto ended with its battle.
+  // Auto ended with its battle, and stays on when he taps twice.
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+  game.Driver.TapAt(Platform::Input::Current().PointerPosition());
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewHeroRewardPopup));

@@ -48,6 +48,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/finally.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "services/log/glog.h"
@@ -650,12 +651,14 @@ bool VanticGameController::IsOn(int32_t uniqueId) const {
   return current && current->UniqueId() == uniqueId;
 }
 
+// A second tap leaves on what the first one has switched on and made a move with.
 void VanticGameController::OnClickAutoBattle() {
-  if (_config && !_isInPreBattle) SetAutoBattle(!IsOn(kAutoBattle));
+  if (!_config || _isInPreBattle || Platform::Input::Current().WasSecondTap()) return;
+  SetAutoBattle(!IsOn(kAutoBattle));
 }
 
 void VanticGameController::OnClickAutoUseSkills() {
-  if (!_config || _isInPreBattle) return;
+  if (!_config || _isInPreBattle || Platform::Input::Current().WasSecondTap()) return;
   SetAutoUseSkills(!IsOn(kAutoSkills));
   if (IsOn(kAutoSkills)) Toast("T_BATTLE_AUTO_SKILLS");
 }
