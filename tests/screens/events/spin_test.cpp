@@ -75,6 +75,7 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     EXPECT_TRUE(Driver.Tap("Spin"));
     Driver.Advance(1);
     EXPECT_EQ(Driver.TextOf("Gems"), "150") << "the price is gone at once";
+    EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what he has paid for";
     Server.AnswerAll();
     Driver.Advance(0.5);
     EXPECT_FALSE(HasPopup());
