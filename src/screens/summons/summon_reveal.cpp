@@ -18,6 +18,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "scripting/host_type.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
 #include "ui/toolkit/assets/safe_asset_loader.h"
@@ -260,6 +261,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
 }
 
 void SummonAnimationScreen::Leave() {
+  Platform::Input::Current().LetPlayerLook();  // the next summon stands under his finger
   const auto onLeft = [onClose = _onCloseAction](const PanelInstance*) {
     if (onClose) onClose();
     SetQuestBannersActive(true);

@@ -128,6 +128,7 @@ class SummonsTest : public DeedTest {
 };
 
 TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
+  Give(901, DataRoot.GameSettings().ItemDailySummonTokenId(), 20);
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   Driver.Advance(1);
   Driver.Picture("summons.png");
@@ -152,6 +153,9 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
   Driver.Advance(1.5);
   Driver.Picture("reveal.png");
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(0.35);
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "ten more heroes stand below";
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
