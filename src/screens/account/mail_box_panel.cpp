@@ -33,6 +33,13 @@ constexpr auto EnumNames(MessageButton) {
   return std::to_array<Base::EnumEntry>({{None, "None"}, {Claim, "Claim"}, {Delete, "Delete"}});
 }
 
+enum class MailBoxContent : int32_t { Nothing, Letters, Loading };
+constexpr auto EnumNames(MailBoxContent) {
+  using enum MailBoxContent;
+  return std::to_array<Base::EnumEntry>(
+      {{Nothing, "Nothing"}, {Letters, "Letters"}, {Loading, "Loading"}});
+}
+
 // A letter in the list.
 class MessageSlotBehaviour : public SceneObject {
  public:
@@ -119,7 +126,8 @@ class MailBoxPanel : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_grid, _contentSwitch, _isAnythingToClaimSwitch, _isAnythingAbleToRemoveSwitch));
+    fields(FIELDS(_grid, _isAnythingToClaimSwitch, _isAnythingAbleToRemoveSwitch));
+    fields.SwitchOf<MailBoxContent>(FIELDS(_contentSwitch));
     fields.Press("ClaimAll", &MailBoxPanel::ClaimAll);
     fields.Press("ClearAll", &MailBoxPanel::ClearAll);
   }
@@ -130,7 +138,10 @@ class MailBoxPanel : public PanelBehaviour {
     Mailbox().UpdateEvent.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { SetupMessages(); }}, true);
   }
-  void Setup() override { SetupMessages(); }
+  void Setup() override {
+    if (!_isFilled) _contentSwitch->SetState(MailBoxContent::Loading);
+    SetupMessages();
+  }
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
@@ -141,7 +152,7 @@ class MailBoxPanel : public PanelBehaviour {
                              [](const Message& message) { return message->Data().CreatedAt(); });
     _grid->Show(sorted,
                 [](MessageSlotBehaviour& row, const Message& message) { row.Setup(message); });
-    _contentSwitch->SetState(!messages.empty());
+    _contentSwitch->SetState(messages.empty() ? MailBoxContent::Nothing : MailBoxContent::Letters);
     _isAnythingToClaimSwitch->SetState(Mailbox().GetMessagesToClaimNumber() > 0);
     _isAnythingAbleToRemoveSwitch->SetState(Mailbox().GetMessagesToRemoveCount() > 0);
     if (!std::exchange(_isFilled, true)) FadeIn();

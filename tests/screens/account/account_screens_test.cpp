@@ -159,6 +159,8 @@ TEST_F(AccountScreensTest, ALetterThatHasNothingLeftCanGoUnread) {
             {AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
                 "{Id: 5, Title: \"Harvest Feast\", Item1: 2, Amount1: 50, IsTaken: true}")});
   Open(PanelType::MailBox);
+  Driver.Step(2);
+  EXPECT_TRUE(Driver.IsSeen("MailBoxPanel/Empty/Loading"));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   Server.TakeRequests();
