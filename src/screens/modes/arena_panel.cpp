@@ -64,6 +64,7 @@ class ArenaPanel : public PanelBehaviour {
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left
     _slider->SetupAsUnknown();
+    _canChallengeEnemyPlayerSwitch->SetState(false);
     UpdatePvpData();
   }
 
