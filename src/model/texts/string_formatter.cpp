@@ -93,7 +93,7 @@ std::string StringFormatter::FormatBigNumberWithSymbols(int64_t value) const {
     limit = limit * 1000 + 999;
   }
   const double cut = std::trunc(scaled * 100.0) / 100.0;
-  return WithSeparator(Base::HalfToEvenDecimals(cut, 2)) + suffixes[suffix];
+  return WithSeparator(Base::ToText(Base::HalfToEvenDecimals(cut, 2))) + suffixes[suffix];
 }
 
 std::string StringFormatter::FormatLongNumber(int64_t number, bool forceSign) {
@@ -148,8 +148,7 @@ std::string StringFormatter::RemoveBBCode(std::string_view text) {
 
 std::string StringFormatter::FormatSkillDescription(
     float indention, std::span<const std::string> skillAttributes) const {
-  const std::string indent =
-      Base::ReplaceAll(Base::ToText(std::clamp(indention, 0.0f, 100.0f)), ".", _decimalSeparator);
+  const std::string indent = WithSeparator(Base::ToText(std::clamp(indention, 0.0f, 100.0f)));
   std::string text;
   for (const std::string& attribute : skillAttributes) {
     if (!attribute.empty()) text += "<indent=" + indent + "%>" + attribute + "</indent><br>";
@@ -214,8 +213,8 @@ std::string StringFormatter::FormatCount(std::string_view one, std::string_view 
                                   : _localization.Translate(several, {count}));
 }
 
-std::string StringFormatter::WithSeparator(double value) const {
-  return Base::ReplaceAll(Base::ToText(value), ".", _decimalSeparator);
+std::string StringFormatter::WithSeparator(const std::string& number) const {
+  return Base::ReplaceAll(number, ".", _decimalSeparator);
 }
 
 }  // namespace Brannick::Model

@@ -32,6 +32,8 @@ class StringFormatter final {
   }
   std::string FormatPowerAmount(int64_t value) const { return FormatBigNumberWithSymbols(value); }
   std::string FormatStatAmount(int64_t stat) const { return FormatBigNumberWithSymbols(stat); }
+  // The number with the device's separator in front of its decimals.
+  std::string WithSeparator(const std::string& number) const;
   // 1 234 567, on request with a plus.
   static std::string FormatLongNumber(int64_t number, bool forceSign = false);
 
@@ -61,7 +63,6 @@ class StringFormatter final {
   std::string FormatCount(std::string_view one, std::string_view several, int32_t count) const;
   std::string GetFormattedTimeSpan(std::string_view tag, std::span<const std::string> formats,
                                    size_t index, int64_t timeValue) const;
-  std::string WithSeparator(double value) const;
 
   Model::Localization& _localization;
   const Data::ProjectedServerTime& _serverTime;

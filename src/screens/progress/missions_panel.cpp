@@ -8,6 +8,8 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "base/number_text.h"
+#include "base/rounding.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
@@ -204,7 +206,8 @@ class MissionRaritySlotGridCollectionSlot
  protected:
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
     _stars->Setup(slot->Rarity);
-    _probability->SetText(Base::FixedText(slot->Probability.ToDouble() * 100, 2) + " %");
+    const double percent = Base::HalfToEvenDecimals(slot->Probability.ToDouble() * 100, 2);
+    _probability->SetText(Services().StringFormatter()->WithSeparator(Base::ToText(percent)) + "%");
   }
 
  private:

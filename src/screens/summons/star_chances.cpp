@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "app/contract/service_locator.h"
+#include "base/number_text.h"
+#include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -18,7 +21,7 @@ const Platform::Registered<StarChancesEntry, StarChancesTooltip> registered;
 
 void StarChancesEntry::Setup(uint8_t stars, float chance) {
   _stars->Setup(stars);
-  _chancesText->SetText({chance});
+  _chancesText->SetText({Services().StringFormatter()->WithSeparator(Base::ToText(chance))});
 }
 
 void StarChancesEntry::Describe(Platform::Fields& fields) {

@@ -5,6 +5,7 @@
 #include "data/root/data_root.h"
 #include "model/events/events.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -70,7 +71,7 @@ void PlayerRankingSlotBehaviour::SetupPosition(int32_t position) const {
 }
 
 void PlayerRankingSlotBehaviour::SetupScore(uint64_t score) const {
-  _score->SetText(Base::ToText(score));
+  _score->SetText(Model::StringFormatter::FormatLongNumber(static_cast<int64_t>(score)));
 }
 
 void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
