@@ -258,8 +258,8 @@ TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
   const std::string row = "NewIncome/Rows";
   ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen(row + "[2]"); })) << Driver.Dump();
   Driver.Picture("home_new_income.png");
-  EXPECT_EQ(Driver.TextOf(row + "[0]"), "60 90/h");
-  EXPECT_EQ(Driver.TextOf(row + "[1]"), "120 150/h");
+  EXPECT_EQ(Driver.TextOf(row + "[0]"), "+60 +90/h");
+  EXPECT_EQ(Driver.TextOf(row + "[1]"), "+120 +150/h");
   EXPECT_EQ(Driver.TextOf(row + "[2]"), "Heroes in 12 hours: 2");
   const auto height = [&](int i) {
     return Driver.Find(row + "[" + std::to_string(i) + "]")->Transform().Position().Y;

@@ -236,7 +236,7 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
   question.LeftButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonText = texts.Translate("B_CONTINUE");
+  question.RightButtonText = texts.Translate("B_GO_ON");
   question.ResultCallback =
       ConfirmationPopup::IfRight({this, [this, preview] { SacrificeSelected(preview); }});
   Open(std::move(question));

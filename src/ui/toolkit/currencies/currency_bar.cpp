@@ -9,6 +9,7 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "model/items/currencies.h"
 #include "model/items/item_template.h"
+#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -56,7 +57,11 @@ void ResourceBar::Describe(Platform::Fields& fields) {
 
 void ResourceIncomeBar::Setup(Model::CurrencyType type, int32_t incomePerHour) const {
   const std::array<Base::FormatArgument, 1> income = {incomePerHour};
-  const Base::FormatResult text = Base::TryFormat(_incomePerHourFormat, income);
+  const std::string format = SceneObject::Services()
+                                 .Localization()
+                                 ->TryTranslate(_incomePerHourFormat, false)
+                                 .value_or(_incomePerHourFormat);
+  const Base::FormatResult text = Base::TryFormat(format, income);
   if (!text) GLog::Warning("'ResourceIncomeBar' format exception: " + text.error);
   _resourceBar->Setup(type, text ? text.text : std::to_string(incomePerHour));
 }

@@ -48,7 +48,7 @@ class ResourceIncomeBar : public ExtendedBehaviour {
 
  private:
   Platform::Handle<ResourceBar> _resourceBar;
-  std::string _incomePerHourFormat = "+{0}/h";
+  std::string _incomePerHourFormat = "+{0}/h";  // or the tag of a text
 };
 
 // How much of a currency the player has. Follows every change, unless an animation wants to show
