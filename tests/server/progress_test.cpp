@@ -148,7 +148,11 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   if (kind->ReqHeroCount() > 1) {
     EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("is on a mission"));
   }
-  EXPECT_EQ(start(team).Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
+  const auto started = start(team);
+  EXPECT_EQ(started.Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
+  EXPECT_THAT(started.All<Tables::PlayerQuestRef>(), Not(IsEmpty()));
+  client.Ask("api/missions/cancel", named);
+  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), IsEmpty()) << "quests count it once";
 
   EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
   const auto price = Tables::GemCostForTime(static_cast<float>(kind->Duration()), settings);

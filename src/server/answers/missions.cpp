@@ -55,7 +55,8 @@ void Start(PlayerCall& call) {
   }
   mission.Status = Records::MissionStatus_Started;
   mission.MissionEndTs = call.Now + kind->Duration();
-  CountDeed(call, Schema::Deed_Mission);
+  const bool wasCounted = std::ranges::count(call.Account.CancelledMissions, mission.Id) != 0;
+  if (!wasCounted) CountDeed(call, Schema::Deed_Mission);
 }
 
 void Get(PlayerCall& call) {
@@ -81,6 +82,7 @@ void Claim(PlayerCall& call) {
 void Cancel(PlayerCall& call) {
   Mission& mission = MissionOf(call, Records::MissionStatus_Started, "R_MISSION_OVER");
   FreeHeroes(call.Account, mission);
+  call.Account.CancelledMissions.push_back(mission.Id);
   mission.Status = Records::MissionStatus_New;
   mission.MissionEndTs = 0;
 }
