@@ -6,6 +6,8 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/social_and_shop.h"
 #include "model/events/milestones.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
@@ -18,7 +20,9 @@
 #include "services/store/brannick_store.h"
 #include "ui/cards/items/item_amount.h"
 #include "ui/cards/offers/offer_extensions.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
+#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -39,20 +43,33 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(
-        FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch));
+    fields(FIELDS(_title, _info, _timer, _price, _allRewards, _gatheredRewards,
+                  _beforeFirstMilestoneSwitch));
     fields.SwitchOf(3, FIELDS(_purchaseInitializedSwitch));
     fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
   }
 
  protected:
-  void Setup(GamePassDetailsPopupConfig& config) override {
+  void CustomAwake() override {
+    PanelOf::CustomAwake();
+    FollowTables<Tables::PlayerItemRef, Tables::PlayerOfferRef>(
+        *this, &GamePassDetailsPopup::Refresh, true);
+  }
+  void Setup(GamePassDetailsPopupConfig&) override { Refresh(); }
+
+ private:
+  void Refresh() {
+    const GamePassDetailsPopupConfig& config = OpenedWith();
     Data::DataRoot& data = *Services().DataRoot();
     Model::Localization& texts = *Services().Localization();
     _title->SetText(texts.TryTranslate(config.TitleTag).value_or(config.TitleTag));
     _offer = data.PlayerOffersCache().TryGetGamePassOffer(config.GamePassMilestoneType,
                                                           Services().ProjectedServerTime());
     _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag) + BonusText());
+    const auto end = Services().CurrentPlayer()->PlayerGamePasses().GetGamePassEndTs(
+        config.GamePassMilestoneType);
+    _timer->Object().SetActive(end.has_value());
+    if (end) _timer->SetTimer(static_cast<double>(*end));
     SetPrice();
     const auto all = data.QuestMilestones().GetMilestones(config.GamePassMilestoneType);
     std::vector<Milestone> gathered;
@@ -64,7 +81,6 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     Show(*_gatheredRewards, gathered);
   }
 
- private:
   // Once for each thing, items before heroes.
   static void Show(RewardEntryGridCollection& grid, const std::vector<Milestone>& milestones) {
     std::vector<Model::RewardEntrySlot> sums;
@@ -119,6 +135,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _info;
+  Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<Platform::Label> _price;
   Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;  // no price, for sale, bought
   Platform::Handle<RewardEntryGridCollection> _allRewards;
