@@ -6,6 +6,7 @@
 
 #include "model/actions/player_actions.h"
 #include "model/events/milestones.h"
+#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
@@ -19,20 +20,19 @@ class PlayerMilestoneActions final : public PlayerActions {
   bool IsGamePassBoughtFor(const QuestMilestone& milestone) const;
   // The player is also shown what he would have got with the pass of the premium milestone, if
   // there is one.
-  void CollectMilestone(const QuestMilestone& milestone,
+  Sent CollectMilestone(const QuestMilestone& milestone,
                         const std::shared_ptr<QuestMilestone>& premiumMilestone,
-                        Base::Callback<void()> onCollected) const;
-  void CollectMilestonePair(const MilestonePairSlot& slot,
-                            Base::Callback<void()> onCollected) const;
+                        RewardsPresenter present = {}) const;
+  Sent CollectMilestonePair(const MilestonePairSlot& slot, RewardsPresenter present = {}) const;
   // All that the player has reached and not claimed on the track.
   std::vector<RewardEntrySlot> GetPremiumRewards(Tables::MilestoneType type) const;
 
  private:
   using Milestones = std::vector<const QuestMilestone*>;
 
-  void Collect(const Milestones& milestones,
+  Sent Collect(const Milestones& milestones,
                const std::shared_ptr<QuestMilestone>& premiumMilestone,
-               Base::Callback<void()> onCollected) const;
+               RewardsPresenter present) const;
 };
 
 }  // namespace Brannick::Model

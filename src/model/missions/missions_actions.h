@@ -15,8 +15,6 @@ class MissionInstance;
 class PlayerMissionsActions final : public PlayerActions {
  public:
   using Heroes = std::vector<std::shared_ptr<IHeroInstance>>;
-  using RewardsPresenter =
-      Base::Callback<void(const FlatBuffersNetworkResponse&, RewardsPopupConfig)>;
 
   explicit PlayerMissionsActions(ServiceLocator& services) : PlayerActions(services) {}
 

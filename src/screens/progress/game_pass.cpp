@@ -22,6 +22,7 @@
 #include "screens/progress/game_pass_details.h"
 #include "screens/progress/two_part_progress_bar.h"
 #include "services/log/glog.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -43,6 +44,17 @@ using Pair = std::shared_ptr<MilestonePairSlot>;
 using Pairs = std::vector<Pair>;
 
 class GamePassMilestones;
+
+// What is claimed flies to its counter, where there is one.
+template <class Collect>
+void Claim(const SceneObject& row, Collect collect) {
+  auto* const flights = row.Object().GetAbove<IdleRewardsAnimationManager>();
+  Model::RewardsPresenter present;
+  if (flights) present = {flights, &IdleRewardsAnimationManager::ShowRewards};
+  const Sent claim =
+      collect(SceneObject::Services().CurrentPlayer()->PlayerMilestoneActions(), present);
+  if (flights) flights->Await(claim);
+}
 
 // One half of a row: what its step brings, and whether it can be had.
 class MilestoneRewardBehaviour : public SceneObject {
@@ -87,7 +99,9 @@ class MilestoneRewardBehaviour : public SceneObject {
 class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot> {
  public:
   void ClaimPairMilestones() {
-    Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestonePair(*Item(), {});
+    Claim(*this, [this](const auto& actions, const auto& present) {
+      return actions.CollectMilestonePair(*Item(), present);
+    });
   }
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
@@ -425,8 +439,9 @@ class GamePassMilestones : public SceneObject {
 // What is locked for want of the pass leads to it.
 void MilestoneRewardBehaviour::OnButtonClicked() {
   if (IsReadyToClaim()) {
-    Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestone(*_milestone,
-                                                                          _premiumMilestone, {});
+    Claim(*this, [this](const auto& actions, const auto& present) {
+      return actions.CollectMilestone(*_milestone, _premiumMilestone, present);
+    });
   } else if (_forceLocked) {
     if (auto* const track = Object().GetAbove<GamePassMilestones>()) {
       track->OpenGamePassDetailsPopup();

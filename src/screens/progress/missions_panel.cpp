@@ -131,11 +131,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
   MissionStatus Status() const { return Item()->Data().Status(); }
   void Claim() const {
     auto* const flights = Object().GetAbove<IdleRewardsAnimationManager>();
-    flights->HoldCounters();
-    Actions()
-        .ClaimMission(*Item(), {flights, &IdleRewardsAnimationManager::ShowRewards})
-        .For(flights)
-        .Else([flights] { flights->ReleaseCounters(); });
+    flights->Await(
+        Actions().ClaimMission(*Item(), {flights, &IdleRewardsAnimationManager::ShowRewards}));
   }
   void ShowTime(int64_t seconds, int32_t elements) const {
     _timerText->SetText(Services().StringFormatter()->FormatToHumanReadable(

@@ -99,6 +99,12 @@ void IdleRewardsAnimationManager::ShowRewards(const FlatBuffersNetworkResponse& 
   Model::ShowRewards(Services(), answer, std::move(popup));
 }
 
+void IdleRewardsAnimationManager::Await(const Sent& claim) const {
+  if (!claim) return;
+  HoldCounters();
+  claim.For(this).Else([this] { ReleaseCounters(); });
+}
+
 // One flight for each currency, however many entries it has.
 void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
                                                   Platform::Vector3 spawnPoint, float ratio,

@@ -38,6 +38,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Opens the popup with what the server's last answer gave. All flies when it closes, and the
   // counters that were held go on.
   void ShowRewards(const FlatBuffersNetworkResponse& answer, Model::RewardsPopupConfig popup);
+  // The same for a claim on its way, whose answer is shown by `ShowRewards`.
+  void Await(const Sent& claim) const;
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
   void HoldCounter(Tables::ItemType type) const;
