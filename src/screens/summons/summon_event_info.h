@@ -78,6 +78,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   // The player has taken his new heroes.
   void StartAnimation(const std::vector<HeroPointer>& heroes);
   void FirstCardReached() { _firstCardReached = true; }
+  bool IsAnimating() const { return _animating; }
   void Describe(Platform::Fields& fields) override;
 
  protected:

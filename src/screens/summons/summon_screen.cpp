@@ -157,6 +157,9 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void CustomAwake() override;
   void CustomOnDisable() override;
   void Setup(SummonPreviewScreenSetupConfig& config) override;
+  void OnSystemBackButtonPressed() override {
+    if (!_eventInfo->IsAnimating()) PanelOf::OnSystemBackButtonPressed();
+  }
 
  private:
   // What one of the buttons asks for.

@@ -110,6 +110,8 @@ class SummonsTest : public DeedTest {
     Driver.Advance(1);
     EXPECT_TRUE(Driver.Tap("Single/Claim"));
     Server.AnswerAll();
+    Driver.Advance(0.6);
+    Driver.PressBack();  // no way out before he has seen his rewards
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     Server.TakeRequests();
