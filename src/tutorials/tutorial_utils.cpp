@@ -58,6 +58,7 @@ void TutorialUtils::Run(Platform::Routine routine) {
 void TutorialUtils::OnTutorialEnded() {
   for (const Platform::RoutineHandle& wait : std::exchange(_waitsOfTutorial, {}))
     wait.Stop();
+  if (_battle) _battle->OnTutorialEnded();
 }
 
 void TutorialUtils::WaitUntil(Base::Callback<bool()> predicate, Action onFinish) {

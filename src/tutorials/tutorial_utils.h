@@ -26,8 +26,9 @@ class ITutorialBattle {
   virtual void ChangeHeroMana(float manaPercent, Tables::HeroColor color) = 0;
   // Raises the cards of the player's heroes above what is blocked, or puts them back.
   virtual void HighlightBattleHeroes(bool active) = 0;
-  // The same for a tile with its group, until the player acts.
+  // The same for a tile with its group, until the player acts or the tutorial ends.
   virtual void HighlightTiles(int32_t column, int32_t row) = 0;
+  virtual void OnTutorialEnded() = 0;
   // He may act now: the battle waits for him.
   virtual bool IsPlayersTurn() const = 0;
 };

@@ -434,6 +434,7 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
     if (step == "Initial 5") {
       player.Driver.PressBack();
       EXPECT_TRUE(player.RunUntilShown(PanelType::BattlePause)) << "the battle is his own";
+      EXPECT_FALSE(player.Driver.IsSeen("Aim")) << "what was lifted for him lies above the pause";
       continue;
     }
     if (player.Driver.Tap("BottomMenu/Home")) {

@@ -716,6 +716,10 @@ void VanticGameController::HighlightTiles(int32_t column, int32_t row) {
   if (IsOnTop()) _tutorialHighlight->HighlightItems({column, row});
 }
 
+void VanticGameController::OnTutorialEnded() {
+  if (_tutorialHighlight) _tutorialHighlight->DisableHighlight();
+}
+
 bool VanticGameController::IsPlayersTurn() const {
   return IsOnTop() && !_isInPreBattle && _battleLoaded && !IsGameEnded() &&
          !_vanticCommandsManager->IsPlayingCommands() && !_vanticGridProjectiles->AreAnyFlying();

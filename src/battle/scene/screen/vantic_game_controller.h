@@ -129,6 +129,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ChangeHeroMana(float manaPercent, Tables::HeroColor color) override;
   void HighlightBattleHeroes(bool active) override;
   void HighlightTiles(int32_t column, int32_t row) override;
+  void OnTutorialEnded() override;
   bool IsPlayersTurn() const override;
 
   void OnApplicationPause(bool isPaused) override;
