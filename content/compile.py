@@ -55,7 +55,7 @@ LANGUAGES = {"en": "Value", "de": "ValueDE", "fr": "ValueFR", "es": "ValueES", "
              "pt": "ValuePT", "pl": "ValuePL", "ru": "ValueRU", "ja": "ValueJP"}
 # What the client must say before a server has sent it the texts.
 EARLY_TEXT = re.compile("(T_LOADING|T_PRIVACY_POLICY|T_GAME_RELOAD|T_MAINTENANCE|T_CLIENT_UPDATE"
-                        "|I_TROUBLE|URL|GENERIC)_")
+                        "|I_TROUBLE|URL|GENERIC)_|B_OK$")
 
 # Words of one letter that no line may end with.
 SHORT_WORDS = {"pl": "aiouwz", "ru": "авикосу"}

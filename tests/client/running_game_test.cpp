@@ -142,6 +142,8 @@ TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup"); }));
   Look(game, "reload_popup.png");
   ExpectTrouble(game.Driver.TextOf("ReloadPopup/Reason"), "no luck");
+  EXPECT_THAT(game.Driver.TakeLog(),
+              testing::Not(testing::Contains(testing::HasSubstr("no translation"))));
   const int starts = game.Server.CountRequests("unlogged/geturls");
   game.Driver.Step(50);
   EXPECT_EQ(game.Server.CountRequests("unlogged/geturls"), starts)
