@@ -23,7 +23,7 @@ def points(ways, color=GOLD):
 
 
 def ball(color, sign):
-    return shape(circle(50, 50, 29), color, 5, 6) + sign + flat(circle(39, 36, 6, 4), "#ffffff", .8)
+    return shape(circle(50, 50, 29), color, 5, 6) + sign + flat(circle(34, 37, 4, 3), "#ffffff", .8)
 
 
 def ice(thick):
