@@ -180,9 +180,9 @@ void VanticUsedSkillAnimation::ReturnToPool() {
 
 void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
   _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
-  if (hero.Data()) _hero->Init(hero.Id());
   StopRoutines();
   StartRoutine(Show());
+  if (hero.Data()) _hero->Init(hero.Id());  // who wakes with the banner, and hidden
 }
 
 Platform::Routine VanticUsedSkillAnimation::Show() {

@@ -44,12 +44,20 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
+#include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 
 namespace Brannick::BattleScene {
 namespace {
 
 struct FightersTest : BattleScreen {
-  FightersTest() { LoadBundles(); }
+  FightersTest() {
+    LoadBundles();
+    Services.SetSkeletonDataAssetCache(&_figures);
+  }
+  ~FightersTest() override { Services.SetSkeletonDataAssetCache(nullptr); }
+
+ private:
+  Ui::SkeletonDataAssetCache _figures{Services};
 };
 
 TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
@@ -105,6 +113,11 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Controller().VanticCommandsManager().PlayInternalCommands(*commands);
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
+
+  // Also the first skill of all shows who uses it.
+  ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
+  Driver.Advance(0.5);
+  EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
 }
 
 TEST_F(FightersTest, WhoeverForgetsHisSkillsReadsWhatHurtsGhosts) {
