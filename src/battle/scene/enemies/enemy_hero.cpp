@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_behaviours.h"
@@ -81,10 +82,10 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
 
 void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
   Transform().AsRectangle()->SetSize(size);
-  const PlateShape wide = IsObstacle() ? PlateShape::WithoutTurns : PlateShape::Wide;
-  if (_plateSwitch) {
-    _plateSwitch->SetState(narrowestWidth < _narrowWidth ? PlateShape::Narrow : wide);
-  }
+  PlateShape shape = IsGhost() ? PlateShape::OfGhost : PlateShape::Wide;
+  if (IsObstacle()) shape = PlateShape::WithoutTurns;
+  if (narrowestWidth < _narrowWidth) shape = PlateShape::Narrow;
+  if (_plateSwitch) _plateSwitch->SetState(shape);
   FitFigure();
 }
 
@@ -146,9 +147,13 @@ float VanticEnemyHero::HitAnimationSpeed() const {
   return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
 }
 
-// Also while the blow that fells it is still on its way.
+// Also while the blow that fells it is still on its way. By then the rules may have brought it back
+// for the next wave.
 bool VanticEnemyHero::IsPlayingDeathAnimation() const {
-  if (Object().IsActive() && HasBattleHero() && BattleHero().IsDied() && !IsDead()) return true;
+  const auto& commands = VanticGameController().VanticCommandsManager();
+  const bool isWaveOver = commands.ContainsCommand<Battle::CommandChangeWave>() && !IsObstacle();
+  const bool falls = HasBattleHero() && (isWaveOver || BattleHero().IsDied());
+  if (Object().IsActive() && falls && !IsDead()) return true;
   return _enemyDieBehaviour && _enemyDieBehaviour->IsPlayingDeathAnimation();
 }
 

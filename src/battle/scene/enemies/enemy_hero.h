@@ -71,7 +71,7 @@ class VanticEnemyHero : public VanticBattleHero {
 
  private:
   // Where the place is narrow there is no room for its bars between their signs.
-  enum class PlateShape : int32_t { Wide, Narrow, WithoutTurns };
+  enum class PlateShape : int32_t { Wide, Narrow, WithoutTurns, OfGhost };
 
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();

@@ -137,6 +137,30 @@ TEST_F(FightersTest, WhoeverForgetsHisSkillsReadsWhatHurtsGhosts) {
   EXPECT_THAT(tap(), advice);
 }
 
+// In the rules it is back by then: one ghost makes all waves of a floor.
+TEST_F(FightersTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->GameController = 1;
+    setup.Params->GoalMovesToLoose = 9;
+    setup.Params->GoalEnemiesToKill = 9;
+  });
+  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
+       {});
+  ASSERT_TRUE(Wait());
+  const auto& waves = Controller().GameConfig().EnemiesWaves();
+  const auto blows = Battle::CommandList::New();
+  for (auto* const ghost : waves.CurrentWave().Heroes())
+    ghost->Health().Change(-ghost->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                           *blows, Battle::Invoker());
+  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+  Controller().OnGridSlotClick(groups.front().front()->Position());
+  ASSERT_EQ(waves.CurrentWaveNumber(), 2);
+  Driver.Advance(2);
+  EXPECT_FALSE(Driver.IsSeen("Announcement/Ordinary/Text"));
+  Controller().VanticCommandsManager().PlayInternalCommands(*blows);
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
+}
+
 struct PickTwoEnemies final : Battle::SkillTargetsBase {
  private:
   Battle::TargetsDTO GetTargetsInternal(const Candidates& candidates) override {
