@@ -160,6 +160,25 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
   }
 }
 
+TEST_F(CardsTest, ARowOfRewardsThatIsCutOffTellsOfMore) {
+  const auto heightFor = [this](size_t count) {
+    const auto config = std::make_shared<Model::RewardsPopupConfig>();
+    config->UseServerRewards = false;
+    config->Rewards.assign(count, {.ItemTemplateId = 1, .Amount = 1});
+    Open(config);
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Driver.Picture("rewards_" + std::to_string(count) + ".png");
+    const auto& list = Driver.Find("RewardsPopup/Rewards")->Transform();
+    const float height = list.AsRectangle()->Height();
+    Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    return height;
+  };
+  const float four = heightFor(11);
+  EXPECT_LT(four, heightFor(9));
+  EXPECT_GT(four, heightFor(6));
+}
+
 TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   Platform::ReadObject(R"(
     object "Help" {

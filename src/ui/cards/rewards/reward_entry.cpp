@@ -36,6 +36,7 @@ const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
 const Platform::Registered<RewardEntryGridCollection> rewards;
 
 constexpr int kManyStars = 3;
+constexpr float kHiddenOfLastRow = 0.4F;  // while there are more below it
 
 }  // namespace
 
@@ -206,9 +207,11 @@ void RewardEntryGridCollection::FitFrame(int count) {
   VirtualGridLayoutGroup& grid = _loopGrid->VirtualGrid();
   if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);  // sizes them
   const Platform::GridShape shape = grid.Shape();
-  const int rows = std::min(shape.RowsWithin(Transform().AsRectangle()->Width(), count), _mostRows);
-  const float further = shape.SpaceFor(Platform::Axis::Vertical, std::max(rows, 1)) -
-                        shape.SpaceFor(Platform::Axis::Vertical, 1);
+  const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);
+  const bool hidesSome = _mostRows > 1 && rows > _mostRows;
+  const float further = shape.SpaceFor(Platform::Axis::Vertical, std::clamp(rows, 1, _mostRows)) -
+                        shape.SpaceFor(Platform::Axis::Vertical, 1) -
+                        (hidesSome ? kHiddenOfLastRow * shape.CellSize.Y : 0);
   const float grown = further * Transform().LocalScale().Y + (count > 0 ? _firstRow : 0);
   const Platform::Vector2 size = _frame->SizeDelta();
   _frame->SetSizeDelta({size.X, size.Y + grown - std::exchange(_grown, grown)});

@@ -105,7 +105,8 @@ class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::Rewa
 //   _rewards->Setup(RewardItems(rewards));
 //
 // What is around them, the window unless a layout names something else, is drawn for one row. It
-// becomes higher with each further one, up to `_mostRows`; the others are scrolled to.
+// becomes higher with each further one, up to `_mostRows`. When there are more, the last one is cut
+// off, which tells the player to scroll.
 class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionSlot> {
  public:
   using CollectionOf::Setup;
