@@ -338,9 +338,13 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
 
   void Claim() {
     if (auto* const flights = FindRewardsAnimationManager()) {
-      flights->CreateAnimation(OpenedWith().Rewards, _grid->Transform().Position(), 1);
+      flights->CreateAnimation(OpenedWith().Rewards, _grid->Transform().Position(), 1,
+                               {flights, &IdleRewardsAnimationManager::ReleaseCounters});
     }
     Close();
+  }
+  void OnSystemBackButtonPressed() override {
+    if (AcceptsSystemBackButton()) Claim();
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
@@ -351,6 +355,7 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
  protected:
   void Setup(CyclicRewardsPopupConfig& config) override {
     _grid->Setup(RewardItems(config.Rewards));
+    if (auto* const flights = FindRewardsAnimationManager()) flights->HoldBack(config.Rewards);
   }
 
  private:

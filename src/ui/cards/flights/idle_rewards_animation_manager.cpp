@@ -79,6 +79,15 @@ void IdleRewardsAnimationManager::HoldCounter(Tables::ItemType type) const {
   if (auto* const manager = ManagerOf(type)) manager->HoldCounter();
 }
 
+void IdleRewardsAnimationManager::HoldBack(const Rewards& rewards) const {
+  for (const Model::RewardEntrySlot& reward : rewards) {
+    if (reward.ItemTemplateId == 0) continue;
+    const auto item =
+        Services().DataRoot()->ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true);
+    if (auto* const manager = ManagerOf(item->Data().Type())) manager->HoldBack(reward.Amount);
+  }
+}
+
 void IdleRewardsAnimationManager::ReleaseCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
     if (manager) manager->ReleaseCounter();

@@ -43,6 +43,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
   void HoldCounter(Tables::ItemType type) const;
+  // Counters show what there was before these came, until they fly.
+  void HoldBack(const Rewards& rewards) const;
   // Each shows what there is: after a refusal, and when all has flown.
   void ReleaseCounters() const;
   bool PlayingAnimation() const { return _effects > 0; }

@@ -95,7 +95,7 @@ void CurrencyBar::SetCurrencyType(Model::CurrencyType type) {
 void CurrencyBar::Refresh(bool animate, bool bump) {
   const auto& services = Services();
   const Model::BasicCurrency& currency = services.Currencies()->GetCurrency(_type);
-  ShowAmount(currency, animate, bump);
+  ShowAmount(currency.CurrentAmount(), animate, bump);
   _bar->Setup(_type, "");
   if (_progressBar) {
     const auto most = static_cast<float>(currency.MaxAmount());
@@ -110,7 +110,13 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
   }
 }
 
-void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate, bool bump) {
+void CurrencyBar::HoldBack(int64_t amount) {
+  SetRefreshOnEvent(false);
+  ShowAmount(Services().Currencies()->GetCurrency(_type).CurrentAmount() - amount, false, false);
+}
+
+void CurrencyBar::ShowAmount(int64_t amount, bool animate, bool bump) {
+  const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(_type);
   const Model::StringFormatter& formatter = *Services().StringFormatter();
   const bool showsMost = currency.DisplayMaxAmount() && !_forceHideMaxAmount;
   const std::string end =
@@ -119,7 +125,6 @@ void CurrencyBar::ShowAmount(const Model::BasicCurrency& currency, bool animate,
     _bar->SetText(Services().StringFormatter()->FormatCurrencyAmount(amount) + end);
     if (bump) Bump();
   };
-  const int64_t amount = currency.CurrentAmount();
   if (animate && amount != _counterAnimation.CurrentAmount()) {
     return _counterAnimation.Update(amount, kSecondsToCount, {.OnUpdate = show});
   }

@@ -61,6 +61,8 @@ class CurrencyBar : public SceneObject {
 
   bool RefreshOnEvent() const { return _refreshOnEvent; }
   void SetRefreshOnEvent(bool refreshes) { _refreshOnEvent = refreshes; }
+  // The player has that much of it, but hasn't seen it yet: an animation will show it.
+  void HoldBack(int64_t amount);
 
   void Describe(Platform::Fields& fields) override;
 
@@ -70,7 +72,7 @@ class CurrencyBar : public SceneObject {
 
  private:
   void OnCurrenciesUpdated(const Ostrel::Core::EventArgs&);
-  void ShowAmount(const Model::BasicCurrency& currency, bool animate, bool bump);
+  void ShowAmount(int64_t amount, bool animate, bool bump);
   void Bump() const;
 
   Model::CurrencyType _type = Model::CurrencyType::Unknown;
