@@ -79,11 +79,14 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   Server.AnswerAll();  // before anything has moved
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
   EXPECT_EQ(Driver.TextOf("Fight/Cost"), "1");
+  const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
+  EXPECT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }));
+  EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what the chests hold";
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("111"), HasSubstr("222")));
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");
   EXPECT_TRUE(Driver.IsSeen("Ranking/Open"));
   EXPECT_THAT(Driver.TextOf("Score/Milestones"), HasSubstr("60"));
-  EXPECT_FALSE(Driver.Find("Score")->Get<BattleEventScoreAnimation>()->IsAnimating());
+  EXPECT_FALSE(score.IsAnimating());
   Driver.Picture("battle_event_counted.png");
 
   OpenEvent();
