@@ -157,6 +157,8 @@ void SummonEventInfoAnimated::ClaimReached() {
 
 void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {
   if (_animating || !IsActive()) return;
+  // It may have begun while the player looked at them. Nothing can count where nothing is shown.
+  if (!Object().IsActiveInHierarchy()) return Setup(EventData());
   const uint64_t before = EventData()->SavedProgress;
   if (Score() <= before) return;
   if (EventData()->MilestonesData->AllMilestonesCollected()) return Finish(false);
