@@ -129,7 +129,9 @@ class RateUsPopup : public PanelBehaviour {
     RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnRemindLaterDaysOffset());
     PanelBehaviour::Close();
   }
+  // Whoever leaves before the answer has rated the game, too.
   void Close() override {
+    if (_isSending) Services().LocalData()->GameWasRated().Set(true);
     if (!Services().LocalData()->GameWasRated().Get()) {
       RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
     }

@@ -406,6 +406,15 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
   EXPECT_TRUE(Services.LocalData()->GameWasRated().Get());
   EXPECT_THAT(Platform::Host::Current().OpenedLinks(),
               ElementsAre(testing::HasSubstr("market://details?id=")));
+
+  Services.LocalData()->GameWasRated().Set(false);
+  Open(PanelType::RateUsPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Thanks/Rate"));
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
+  EXPECT_TRUE(Services.LocalData()->GameWasRated().Get()) << "the answer is still on its way";
 }
 
 }  // namespace
