@@ -65,9 +65,9 @@ TEST_F(EventPopupsTest, RewardsOfEventsAreGivenOneAfterTheOther) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST_F(EventPopupsTest, WhatWasLeftInSeveralPlacesComesTogether) {
-  Store<Tables::PlayerAwaitingRewardRef>(
-      R"({Id: 4, Type: "Event", HeaderId: 11, RewardItems: [{ItemId: 2, Amount: 200}]})");
+TEST_F(EventPopupsTest, WhatWasLeftInSeveralPlacesComesTogetherWithWhatIsInItsChests) {
+  Store<Tables::PlayerAwaitingRewardRef>(R"({Id: 4, Type: "Event", HeaderId: 11,
+      RewardItems: [{ItemId: 2, Amount: 200}, {ItemId: 35, Amount: 1}]})");
   Store<Tables::PlayerAwaitingRewardRef>(R"({Id: 5, Type: "Event", HeaderId: 12,
       RewardItems: [{ItemId: 2, Amount: 300}, {ItemId: 5, Amount: 1}]})");
   Notify();
@@ -83,13 +83,18 @@ TEST_F(EventPopupsTest, WhatWasLeftInSeveralPlacesComesTogether) {
   for (const char* const id : {"4", "5"}) {
     Server.On("api/rewards/claimawaiting",
               {AnsweringCommunicator::Written<Tables::PlayerAwaitingRewardRef>(
-                  Base::Format("{{Id: {0}, Type: \"Event\", IsDeleted: true}}", id))});
+                   Base::Format("{{Id: {0}, Type: \"Event\", IsDeleted: true}}", id)),
+               AnsweringCommunicator::Written<Tables::PlayerItemRef>(
+                   "{Id: 9, ItemTpl: 2, Amount: 680}"),
+               AnsweringCommunicator::Written<Tables::Rewards>(
+                   "{Collection: [{ItemRefId: 9, Amount: 340}]}")});
     Server.AnswerNext();
   }
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/rewards/claimawaiting reward_id=4",
                                                  "api/rewards/claimawaiting reward_id=5"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(isOpen());
+  EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr("680"));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "app/contract/main_screen.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
@@ -9,8 +10,10 @@
 #include "model/events/arena.h"
 #include "model/events/events.h"
 #include "model/events/rankings.h"
+#include "model/items/item_template.h"
 #include "model/player/current_player.h"
 #include "model/player/player_records.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
@@ -31,6 +34,7 @@ namespace Brannick::Ui {
 namespace {
 
 using AwaitingReward = std::shared_ptr<Model::PlayerAwaitingReward>;
+using Rewards = std::vector<Model::RewardEntrySlot>;
 
 // What the player has left in events and elsewhere comes in one piece. Each place in a ranking has
 // a popup of its own.
@@ -45,8 +49,8 @@ std::vector<AwaitingReward> TakenWith(const AwaitingReward& reward) {
   return rewards;
 }
 
-std::vector<Model::RewardEntrySlot> EntriesOf(const std::vector<AwaitingReward>& rewards) {
-  std::vector<Model::RewardEntrySlot> entries;
+Rewards EntriesOf(const std::vector<AwaitingReward>& rewards) {
+  Rewards entries;
   for (const AwaitingReward& reward : rewards) {
     for (const uint32_t hero : reward->Data().RewardHeroes())
       entries.push_back({.HeroTemplateId = static_cast<uint16_t>(hero), .Amount = 1});
@@ -59,6 +63,29 @@ std::vector<Model::RewardEntrySlot> EntriesOf(const std::vector<AwaitingReward>&
     }
   }
   return entries;
+}
+
+bool IsChest(const Model::RewardEntrySlot& reward) {
+  const auto item =
+      SceneObject::Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+  return item && item->Data().AutoOpenLoot() != 0;
+}
+
+void Fly(const Rewards& rewards) {
+  auto* const flights = FindRewardsAnimationManager();
+  if (!flights) return;
+  flights->CreateAnimation(rewards, {}, 1,
+                           {flights, &IdleRewardsAnimationManager::ReleaseCounters});
+}
+
+// The player has seen chests. They open by themselves, so he is shown what was in them.
+void Present(const Rewards& promised, const Rewards& paid) {
+  if (std::ranges::none_of(promised, IsChest)) return Fly(promised);
+  Model::RewardsPopupConfig popup;
+  popup.Rewards = paid;
+  popup.UseServerRewards = false;
+  popup.OnRewardsClaimed = [paid] { Fly(paid); };
+  SceneObject::Services().PanelsManager()->Open(std::move(popup));
 }
 
 // What the player's place in the end has won. The server keeps it until he takes it.
@@ -104,7 +131,12 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
     rewards.erase(rewards.begin());
     if (auto* const flights = FindRewardsAnimationManager()) flights->HoldCounters();
     Send<Net::ClaimAwaitingRewardsRequest>(id, true)
-        .Then([this](const FlatBuffersNetworkResponse& answer) { _paid = answer; })
+        .Then([this](const FlatBuffersNetworkResponse& answer) {
+          if (!_paid) _paid.emplace();
+          if (!answer.WasTypeUpdated<Tables::Rewards>()) return;
+          for (const auto& reward : IdleRewardsAnimationManager::GetRewards())
+            reward.AddTo(*_paid);
+        })
         .Finally([this, rewards] { ClaimNext(rewards); });
   }
   void OnClaimed() {
@@ -121,7 +153,7 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
 
   // At run time.
   bool _isClaiming = false;
-  std::optional<FlatBuffersNetworkResponse> _paid;
+  std::optional<Rewards> _paid;
 };
 
 class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
@@ -232,14 +264,11 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     if (!_awaitingReward || _awaitingReward->Data().IsDeleted() || IsTutorialActive(Services())) {
       return false;
     }
-    const auto fly = [rewards = EntriesOf(TakenWith(_awaitingReward))](const auto&) {
-      auto* const flights = FindRewardsAnimationManager();
-      if (!flights) return;
-      flights->CreateAnimation(rewards, {}, 1,
-                               {flights, &IdleRewardsAnimationManager::ReleaseCounters});
+    const auto present = [promised = EntriesOf(TakenWith(_awaitingReward))](const auto& paid) {
+      Present(promised, paid);
     };
     return OpenNow({PanelType::BattleEventAwaitingRewardsPopup,
-                    AwaitingRewardsPopupConfig{_awaitingReward, fly}});
+                    AwaitingRewardsPopupConfig{_awaitingReward, present}});
   }
 
  protected:

@@ -16,9 +16,6 @@
 
 // What screens are opened with that cards lead to, or that several groups of screens open. Each
 // names its screen.
-namespace Brannick {
-class FlatBuffersNetworkResponse;
-}
 namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
@@ -27,6 +24,7 @@ class ItemTemplate;
 class OfferInstance;
 class PlayerAwaitingReward;
 class PlayerEvent;
+struct RewardEntrySlot;
 class ShopItemSlot;
 class SummonSlotData;
 }  // namespace Brannick::Model
@@ -209,8 +207,8 @@ struct EventWelcomePopupConfig {
 //   Open({PanelType::ArenaAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, [] { ... }}});
 struct AwaitingRewardsPopupConfig {
   std::shared_ptr<Model::PlayerAwaitingReward> Reward;
-  // The server has paid, and the popup is closed.
-  Base::Callback<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
+  // The server has paid this, and the popup is closed.
+  Base::Callback<void(const std::vector<Model::RewardEntrySlot>&)> OnClaimedAction;
 };
 
 }  // namespace Brannick::Ui
