@@ -255,7 +255,10 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
 
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards) {
   const auto event = FindOpen(call, battle.EventId);
-  if (!event) return;  // it ended during the fight
+  if (!event) {  // it ended during the fight, which counts for nothing
+    call.Answer.Add(Records::BattleBestScoreDetailsT());
+    return;
+  }
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {

@@ -80,7 +80,11 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
   EXPECT_GT(score, 0u);
   EXPECT_GT(heroesOf(first), 0);
 
+  client.Begin("EventBestScore", 2, {{"event_id", std::to_string(Find(first, 804).EventId())}});
   now += 20 * kDay;
+  const auto late = client.End(true).All<Tables::BattleBestScoreDetails>();
+  ASSERT_THAT(late, SizeIs(1)) << "else the score of before stays in view";
+  EXPECT_EQ(late[0].Win(), 0u);
   const auto later = client.Start();
   EXPECT_EQ(heroesOf(later), 0) << "heroes count once";
   for (const auto& level : later.All<Tables::PlayerLevelRef>())

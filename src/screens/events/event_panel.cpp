@@ -85,7 +85,7 @@ void EventPanel::PlayEvent() const {
 }
 
 void EventPanel::ShowRulesOnce(Brannick::PanelType rules) const {
-  if (!_playerEvent) return;
+  if (!_playerEvent || !_playerEvent->IsActive(Services().ProjectedServerTime())) return;
   Model::SeenBadges& seen = *Services().SeenBadges();
   if (std::ranges::count(seen.SeenEventRules(), _playerEvent->Id()) != 0) return;
   seen.SetBattleEventRuleAsSeen(_playerEvent->Id());

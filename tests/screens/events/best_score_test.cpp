@@ -90,6 +90,11 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
+
+  // A battle may lead back to an event that has ended meanwhile.
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, StartedTs: 1}");
+  open();
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup));
 }
 
 TEST_F(BestScoreTest, TheNextStageIsInView) {
