@@ -139,13 +139,18 @@ class MailBoxPanel : public PanelBehaviour {
         {this, [this](const Ostrel::Core::EventArgs&) { SetupMessages(); }}, true);
   }
   void Setup() override {
-    if (!_isFilled) _contentSwitch->SetState(MailBoxContent::Loading);
+    if (!_isFilled) ShowLoading();
     SetupMessages();
   }
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
   void SetupMessages() { Mailbox().GetMessages(Services(), {this, &MailBoxPanel::Show}); }
+  void ShowLoading() const {
+    _contentSwitch->SetState(MailBoxContent::Loading);
+    _isAnythingToClaimSwitch->SetState(false);
+    _isAnythingAbleToRemoveSwitch->SetState(false);
+  }
   void Show(const std::vector<Message>& messages) {
     auto sorted = messages;
     std::ranges::stable_sort(sorted, std::greater(),
