@@ -20,6 +20,7 @@
 #include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/application/process_use.h"
+#include "ui/cards/offers/offer_card.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -178,6 +179,23 @@ TEST_F(ShopTest, TheQuestionNamesAllThatComes) {
   EXPECT_EQ(question(1060), "No limit: 180");
   // Tokens come as what they are worth at that stage.
   EXPECT_THAT(question(1005), testing::MatchesRegex("Left: 3: 29[0-9][0-9] 60 1.?000"));
+}
+
+// Offers come and go while he thinks about it.
+TEST_F(ShopTest, ThePlayerBuysWhatHeWasAskedAbout) {
+  ReceiveAllOffers();
+  auto& card =
+      *Platform::ReadObject("object \"Card\" { RectTransform {} OfferBehaviour {} }", "test",
+                            &Screens().GetTopMostPanel()->PanelBehaviour()->Object())
+           .Get<OfferBehaviour>();
+  card.Setup(DataRoot.PlayerOffersCache().Find(1001));
+  card.OnClick();
+  Driver.Advance(1);
+  card.Setup(DataRoot.PlayerOffersCache().Find(1002));
+  (void)Server.TakeRequests();
+  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/Yes"));
+  Driver.Advance(1);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/offers/getfree offer_id=1001"));
 }
 
 TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {

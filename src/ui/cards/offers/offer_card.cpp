@@ -77,7 +77,7 @@ void OfferBehaviour::OnClick() {
   if (auto* const collector = Services().OffersDataCollector()) {
     collector->MarkOfferAsClicked(*_offerInstance);
   }
-  _showConfirmationPopup ? AskForConfirmation() : Buy();
+  _showConfirmationPopup ? AskForConfirmation() : Buy(_offerInstance);
 }
 
 void OfferBehaviour::AskForConfirmation() {
@@ -88,12 +88,14 @@ void OfferBehaviour::AskForConfirmation() {
   question.Text = Model::OfferName(*Services().DataRoot(), _offerInstance->Template()->Data());
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
-  question.ResultCallback = ConfirmationPopup::IfRight({this, &OfferBehaviour::Buy});
+  // Meanwhile the card may show another one.
+  question.ResultCallback =
+      ConfirmationPopup::IfRight({this, [this, offer = _offerInstance] { Buy(offer); }});
   Open(std::move(question));
 }
 
-void OfferBehaviour::Buy() {
-  if (!_offerInstance || !_offerInstance->CanBeBought()) return;
+void OfferBehaviour::Buy(const OfferPointer& offer) {
+  if (!offer->CanBeBought()) return;
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
   Platform::Handle<IdleRewardsAnimationManager> flights;
@@ -112,7 +114,7 @@ void OfferBehaviour::Buy() {
     if (flights) flights->ReleaseCounters();
     if (self) self->NothingBoughtEvent.Invoke({});
   };
-  Services().Store()->Buy(_offerInstance.get(), std::move(buyer));
+  Services().Store()->Buy(offer.get(), std::move(buyer));
 }
 
 void OfferBehaviour::Describe(Platform::Fields& fields) {

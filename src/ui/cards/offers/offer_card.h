@@ -47,7 +47,7 @@ class OfferBehaviour : public SceneObject {
  private:
   void ShowPrice();
   void AskForConfirmation();
-  void Buy();
+  void Buy(const OfferPointer& offer);
 
   Platform::Handle<Platform::Label> _price;
   Platform::Handle<Platform::Label> _label;
