@@ -1,5 +1,7 @@
 #include "model/levels/level.h"
 
+#include <algorithm>
+
 #include "base/format.h"
 #include "data/tables/building.h"
 #include "model/heroes/enemies_templates.h"
@@ -135,6 +137,13 @@ std::vector<RewardEntrySlot> Level::GetGuaranteedRewards() const {
                        .Amount = Data().ExpeditionRewardHeroAmount()});
   }
   return rewards;
+}
+
+bool Level::MayBringHero() const {
+  return !HasGuaranteedRewards() ||
+         std::ranges::any_of(GetGuaranteedRewards(), [](const RewardEntrySlot& reward) {
+           return reward.HeroTemplateId != 0 && reward.Amount != 0;
+         });
 }
 
 Level::ItemPairs Level::GetGuaranteedRewardItems() const {

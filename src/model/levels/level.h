@@ -67,6 +67,8 @@ class Level final : public RowWrapper<Level, Tables::StaticLevelEntity> {
 
   bool HasGuaranteedRewards() const;
   std::vector<RewardEntrySlot> GetGuaranteedRewards() const;
+  // Whom the player needs a place for.
+  bool MayBringHero() const;
   // With that for the first victory as long as the player can get it.
   ItemPairs GetGuaranteedRewardItems() const;
   // The first of them; null when there is none.

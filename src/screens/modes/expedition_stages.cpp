@@ -13,6 +13,7 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
+#include "model/player/current_player_services.h"
 #include "model/texts/localization.h"
 #include "net/requests/battle_requests.h"
 #include "platform/fields/class_info.h"
@@ -21,6 +22,7 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_cards.h"
+#include "ui/cards/screens.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/currencies/price.h"
@@ -86,6 +88,13 @@ void SelectedExpedition::StartBattle(const LevelCard& stage) const {
 
 void SelectedExpedition::SmashBattle(const LevelCard& stage) {
   if (_isSkipping || !IsStillOpen(stage)) return;
+  if (!Services().CurrentPlayer()->IsHeroesDeckFull() || !stage.Level->MayBringHero()) {
+    return Skip(stage);
+  }
+  Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = {this, [this, stage] { Skip(stage); }}});
+}
+
+void SelectedExpedition::Skip(const LevelCard& stage) {
   const auto& teams = Services().DataRoot()->HeroesTeams().Teams();
   if (teams.empty()) return GLog::Error("Could not find heroes team", this);
   _isSkipping = true;

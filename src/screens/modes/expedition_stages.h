@@ -35,6 +35,7 @@ class SelectedExpedition : public SceneObject {
 
  private:
   bool IsStillOpen(const LevelCard& stage) const;
+  void Skip(const LevelCard& stage);
   void SkipRequestResponseReceived(const LevelCard& stage,
                                    const FlatBuffersNetworkResponse& answer) const;
 

@@ -5,6 +5,7 @@
 #include "data/tables/player/player.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/static/heroes.h"
 #include "data/tables/static/level_grids.h"
 #include "data/tables/static/levels.h"
 #include "platform/ui/button.h"
@@ -68,6 +69,18 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   EXPECT_EQ(Driver.TextOf("Expedition/Stage"), "Stage 15");
   EXPECT_TRUE(Driver.IsSeen("AllWon/Text"));
   Driver.Picture("portal_won.png");
+}
+
+TEST_F(PortalTest, WhoHasNoPlaceForAHeroIsAskedBeforeHeSkips) {
+  ReceiveSample<Tables::StaticHeroes>();
+  Receive<Tables::ActiveExpeditions>("{Types: [ExpeditionHeroShards]}");
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionHeroShards: 6}");
+  HaveTickets(2);
+  OpenPortal();
+  EXPECT_TRUE(Driver.Tap("Skip"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+  EXPECT_TRUE(Screens().IsVisible(PanelType::FullDeckPopup));
 }
 
 TEST_F(PortalTest, ARefusedSkipChangesNothing) {

@@ -353,10 +353,7 @@ bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
   const auto& config = *_controller->Config();
   if (config.DisableFullDeckPopup) return false;
   const auto level = Services().DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
-  if (!level || !level->HasGuaranteedRewards()) return true;
-  return std::ranges::any_of(level->GetGuaranteedRewards(), [](const auto& reward) {
-    return reward.HeroInstance || (reward.HeroTemplateId != 0 && reward.Amount != 0);
-  });
+  return !level || level->MayBringHero();
 }
 
 void VanticPlayerHeroesInventory::WarnOfFullDeck(const Action& onBattleStart) {
