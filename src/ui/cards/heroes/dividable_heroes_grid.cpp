@@ -7,6 +7,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
@@ -40,6 +41,7 @@ void DividableHeroesGrid::Setup(const Config& config, Slots mainSlots,
     auto& changed = SelectionOf(grid).SelectedSlotChangedEvent;
     changed.Remove(handler);
     changed.Add(handler);
+    grid.Grid()->VirtualGrid().KeepRowStart();
     grid.Setup(config, std::move(slots));
   };
   const decltype(_mainGrid->AfterApplyItemsFilterEvent)::Handler filtered(
