@@ -42,11 +42,11 @@ bool IsKatakana(char32_t letter) {
 }
 
 // Between wide letters, but a line neither begins with a sign that ends something nor ends with one
-// that begins something.
+// that begins something, be it a polite word, or with a number that the next letters count.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   static constexpr std::u32string_view neverFirst =
       U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…\u00A0";
-  static constexpr std::u32string_view neverLast = U"（「『【(\u00A0";
+  static constexpr std::u32string_view neverLast = U"（「『【(おご0123456789\u00A0";
   return i > 0 && (items[i].Letter >= kFirstWide || items[i - 1].Letter >= kFirstWide) &&
          neverFirst.find(items[i].Letter) == neverFirst.npos &&
          neverLast.find(items[i - 1].Letter) == neverLast.npos &&

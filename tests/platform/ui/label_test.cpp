@@ -180,6 +180,10 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
   EXPECT_EQ(_label.Lines()[1].First, 5U) << "nor does one end with an opening quote";
   _label.SetText("大きなトランク");
   EXPECT_EQ(_label.Lines()[1].First, 3U) << "a word from abroad stays whole";
+  _label.SetText("日本語の文お礼");
+  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a polite word keeps its beginning";
+  _label.SetText("日本語の文12回書く");
+  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a number stays with what it counts";
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {
