@@ -78,7 +78,8 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
         PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of quests and events
         PanelType::IdleRewardsPopup,
         PanelType::EventWelcomePopup,  // one of them at a visit
-        PanelType::OfferInstancePopup, PanelType::EventWelcomePopup}) {
+        PanelType::OfferInstancePopup, PanelType::EventWelcomePopup,
+        PanelType::OfferInstancePopup}) {
     if (shown == 3) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       EXPECT_EQ(top(), PanelType::MainScreen);
@@ -99,6 +100,9 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
       EXPECT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
     } else if (expected == PanelType::BattleEventAwaitingRewardsPopup) {
       EXPECT_TRUE(game.Driver.Tap("BattleEventAwaitingRewardsPopup/Claim"));
+      ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << "it has chests";
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+      game.Driver.PressBack();
     } else {
       game.Driver.PressBack();
     }

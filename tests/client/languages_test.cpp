@@ -90,8 +90,7 @@ TEST_F(LanguagesTest, ShopFits) {
   LookAt("shop", MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
   // Its cards were there before he changed the language.
   if (_language == "de") {
-    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
-                testing::HasSubstr("Die große Truhe"));
+    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"), testing::HasSubstr("Abendmarkt"));
   }
   for (const char* const section : {"Beginner", "Chains", "Specials", "Daily", "Gems"}) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
