@@ -7,6 +7,7 @@
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "model/events/milestones.h"
+#include "model/player/seen_badges.h"
 #include "model/quests/quests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -113,6 +114,8 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
     PanelOf::CustomAwake();
     _containersSnap->OnDragEndIndexEvent.Add(
         {this, [this](int index) { OnTabChanged(index, false, true); }});
+    Services().SeenBadges()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &QuestsPanel::OnSeen},
+                                                                  true);
   }
   void CustomOnDisable() override {
     _currentIndex = -1;
@@ -130,6 +133,10 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   }
 
  private:
+  // The list that begins anew while the player looks at it is no news.
+  void OnSeen(const Ostrel::Core::EventArgs&) {
+    if (_currentIndex >= 0) _containers[static_cast<size_t>(_currentIndex)]->MarkAsSeen();
+  }
   // Once more when the lists have their places.
   Platform::Routine OpenFirst(int32_t index) {
     index = std::clamp(index, 0, static_cast<int32_t>(_tabs.size()) - 1);

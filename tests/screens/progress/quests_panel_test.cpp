@@ -9,6 +9,7 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
+#include "model/player/seen_badges.h"
 #include "model/quests/quests.h"
 #include "tests/support/app/screen_test.h"
 
@@ -146,6 +147,8 @@ TEST_F(QuestsPanelTest, ThePlayerReturnsToTheListThatHeLeft) {
 TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
+  Services.SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenDailyQuests, false);
+  EXPECT_TRUE(Services.SeenBadges()->Data().SeenDailyQuests) << "he sees the new ones";
   Receive<Tables::PlayerItemRef>(PointsItem(0));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
