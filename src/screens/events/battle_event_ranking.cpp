@@ -38,7 +38,7 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   BattleEventRankingPopup() : PanelOf({.IsFullScreen = false}) {}
 
   void OnApplicationFocus(bool hasFocus) override {
-    if (hasFocus && SetupConfig()) UpdateRanking();
+    if (hasFocus && SetupConfig()) UpdateRanking(true);
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
@@ -46,10 +46,18 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   }
 
  protected:
+  // The screen below asks for the ranking again and again.
+  void CustomAwake() override {
+    PanelOf::CustomAwake();
+    Services().DataRoot()->RankingsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) {
+           if (SetupConfig()) UpdateRanking(false);
+         }});
+  }
   void Setup(BattleEventRankingPopupConfig& config) override {
     const auto data = Model::DataOf<Model::FightEventData>(config.PlayerEvent);
     _ranking->ShowLoading();
-    UpdateRanking();
+    UpdateRanking(true);
     _milestones->Setup(data);
     _headerLoader->LoadBundleAsync(config.PlayerEvent);
     const Milestones all = data ? data->MilestonesData->Milestones() : Milestones();
@@ -59,9 +67,13 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   }
 
  private:
-  void UpdateRanking() {
+  void UpdateRanking(bool sendRequest) {
     FindRanking(OpenedWith().PlayerEvent,
-                {this, [this](const auto& ranking) { _ranking->Show(ranking); }}, true);
+                {this,
+                 [this, sendRequest](const auto& ranking) {
+                   if (ranking || sendRequest) _ranking->Show(ranking);
+                 }},
+                sendRequest);
   }
 
   Platform::Handle<EventRankingList> _ranking;

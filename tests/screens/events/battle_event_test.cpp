@@ -187,6 +187,12 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("battle_event_ranking.png");
   EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("2 / 4"));
+
+  Server.On("api/rankings/get", {AnsweringCommunicator::Written<Tables::RankingLadder>(ladder(7))});
+  Driver.Advance(61);
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("7 Me")) << "others go on";
 }
 
 TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {
