@@ -304,6 +304,8 @@ Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePl
       power += enemy.Power;
     setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, power);
   }
+  // The same heroes stand against all waves.
+  if (waves.size() > 1) setup.RecommendedTeamPower += setup.RecommendedTeamPower / 2;
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, random, level, waves[i], static_cast<std::uint8_t>(i));
     for (Fighter& enemy : waves[i])
