@@ -96,10 +96,14 @@ void ShopScreenPanel::CustomStart() {
   OnTabChanged();
 }
 
-// The badge on the menu's button has done its work for today.
+// The badge on the menu's button has done its work for today. Whoever comes back finds the section
+// that he left, also when other offers have come above it.
 void ShopScreenPanel::OnTabChanged() {
   const auto* const screen = Object().GetAbove<IMainScreen>();
-  if (screen->CurrentTab() != PanelTab(MainScreenType::Shop)) return;
+  if (screen->CurrentTab() != PanelTab(MainScreenType::Shop)) {
+    if (!_destination) _destination = _section;
+    return;
+  }
   Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
                                           true);
 }

@@ -106,6 +106,25 @@ TEST_F(ShopTest, ASectionThatIsSoldOutLeavesThePlayerAtTheNextOne) {
   EXPECT_TRUE(IsOpen("Specials"));
 }
 
+TEST_F(ShopTest, WhoeverComesBackFindsTheSectionThatHeLeft) {
+  ReceiveAllOffers();
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 9}");
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
+  Driver.Advance(1);
+  const auto place = [this] { return Driver.Find("Specials/Title")->Transform().Position().Y; };
+  const float top = place();
+  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -60}));
+  Driver.Advance(1);
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  Driver.Advance(1);
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  Driver.Advance(1);
+  EXPECT_NEAR(place(), top, 1);
+}
+
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
