@@ -65,6 +65,10 @@ const std::vector<Tour>& Tours() {
             {"Right/ItemsInventory", "drag InventoryPanel/Items",
              "InventorySlotSelectableGridCollectionSlot[our]/Use/Green"}},
            {Quests},
+           // Without the pass a hero stays locked.
+           {RewardsPopup,
+            {"Right/Quests", "QuestsPanel/Tabs/Main", "QuestsPanel/Pass",
+             "MilestonePairBehaviour[0]/Free/Ready"}},
            {QuestPassPopup, {"Right/Quests", "QuestsPanel/Tabs/Main", "QuestsPanel/Pass"}},
            {GamePassDetailsPopup,
             {"Right/Quests", "QuestsPanel/Tabs/Main", "QuestsPanel/Pass", "QuestPassPopup/Info"}},
@@ -109,6 +113,8 @@ const std::vector<Tour>& Tours() {
        {.IsFarOn = true},
        {
            {RewardsPopup, {shop, "Buttons/Gems", "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
+           {PurchaseConfirmation,
+            {shop, "Buttons/Daily", "ShopItemSlotGridCollectionItem[4]/Buy"}},  // a hero
            {MainScreen, {shop}},
            {PurchaseConfirmation},
        }},
