@@ -287,6 +287,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   const auto* const controller = ControllerOf(config);
   _areMovesOverSwitch->SetState(controller &&
                                 !controller->GameConfig().BattlePlayerHeroes().IsAllDied());
+  _areMovesCountedSwitch->SetState(controller && controller->GameConfig().AsGoals());
   const auto& settings = Services().DataRoot()->GameSettings();
   _reviveInformation->SetText(
       {settings.GameSettingsCamapignReviveHpPct(), settings.BattleMovesToAddOnContinue()});
@@ -407,7 +408,7 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
-                _areMovesOverSwitch, _enemies, _heroes, _portraits));
+                _areMovesOverSwitch, _areMovesCountedSwitch, _enemies, _heroes, _portraits));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

@@ -174,6 +174,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
+  Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each

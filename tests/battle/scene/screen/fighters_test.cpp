@@ -645,7 +645,10 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
 }
 
 TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
-  Fight(1, 3);
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->GameController = 1;
+    setup.Params->GoalMovesToLoose = 9;
+  });
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
   config.RewardedItems = {{.HeroTemplateId = 103, .Amount = 1},
@@ -657,7 +660,7 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Driver.Picture("defeat.png");
-  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("more moves")) << "all are alive";
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("health and 10 moves"));
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
