@@ -438,8 +438,8 @@ void SummonPreviewScreen::SetupButtons() {
     ShowPrice(*_summonShardsText, Currency2);
     ShowPrice(*_summonShardsX10Text, Currency2X10);
   }
-  _summonBrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1)));
-  _summonX10BrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1X10)));
+  _summonBrightSwitch->SetState(HasEnoughCurrency(OfferOf(Currency1)));
+  _summonX10BrightSwitch->SetState(HasEnoughCurrency(OfferOf(Currency1X10)));
 
   std::exchange(_untilFree, {}).Stop();
   if (summon != SummonType::Daily || isFree) return;
@@ -449,7 +449,6 @@ void SummonPreviewScreen::SetupButtons() {
       Services().ProjectedServerTime(), this);
 }
 
-// Those that are missing can't be had here, as gems can.
 bool SummonPreviewScreen::TakesTokens() const {
   const CurrencyType currency = CurrencyOf(OfferOf(SummonButtonType::Currency1));
   return currency == CurrencyType::DailySummonToken || currency == CurrencyType::EpicSummonToken ||

@@ -730,13 +730,13 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
   const auto shards = ItemOf(Tables::ItemType::HeroShards)->Data();
-  // The first card shows something else meanwhile.
+  // The card of the shards shows something else meanwhile.
   for (const int amount : {0, 6, 7}) {
     Give(shards.Id(), shards.ItemTpl(), amount);
     Driver.Advance(0.5);
   }
   const std::string shown = Driver.TextOf("General/Items");
-  EXPECT_THAT(shown, testing::StartsWith("7/"));
+  EXPECT_THAT(shown, testing::HasSubstr(" 7/30 "));
   constexpr int kNoMore = 60000;
   Give(99, kNoMore, 5);
   Driver.Advance(0.5);
