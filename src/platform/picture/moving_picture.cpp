@@ -3,24 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/picture/pixel.h"
+
 namespace Platform {
 namespace {
-
-// A pixel's four channels, with room between them to multiply all at once by up to 256.
-constexpr uint64_t kChannels = 0x00FF00FF00FF00FF;
-constexpr uint64_t kHalf = 0x0080008000800080;
-
-uint64_t Spread(uint32_t pixel) {
-  return (pixel & 0x00FF00FFU) | static_cast<uint64_t>(pixel & 0xFF00FF00U) << 24;
-}
-
-uint32_t Pack(uint64_t channels) {
-  return static_cast<uint32_t>((channels & 0x00FF00FFU) | (channels >> 24 & 0xFF00FF00U));
-}
-
-uint64_t Mix(uint64_t a, uint64_t b, uint32_t part) {
-  return (a * (256 - part) + b * part + kHalf) >> 8 & kChannels;
-}
 
 // Sixteen bits stand behind the point.
 constexpr float kOne = 65536;
@@ -60,29 +46,6 @@ struct Source {
   }
 };
 
-// Of 256, for each channel where `Spread` puts it.
-struct Tint {
-  explicit Tint(const Color& color) {
-    const auto part = [&](float channel) {
-      return static_cast<uint64_t>(std::clamp(channel, 0.0F, 1.0F) * 256 + 0.5F);
-    };
-    Alpha = part(color.A);
-    Red = part(color.R * color.A);
-    Green = part(color.G * color.A);
-    Blue = part(color.B * color.A);
-    IsColored = Red != Alpha || Green != Alpha || Blue != Alpha;
-  }
-
-  uint64_t operator()(uint64_t pixel) const {
-    if (!IsColored) return Alpha == 256 ? pixel : (pixel * Alpha + kHalf) >> 8 & kChannels;
-    return ((pixel & 0xFF) * Blue >> 8) | ((pixel >> 16 & 0xFF) * Red >> 8) << 16 |
-           ((pixel >> 32 & 0xFF) * Green >> 8) << 32 | ((pixel >> 48) * Alpha >> 8) << 48;
-  }
-
-  uint64_t Alpha, Red, Green, Blue;
-  bool IsColored;
-};
-
 // Narrows the columns to those where start + step * column lies between low and high.
 void Narrow(float start, float step, float low, float high, float& first, float& last) {
   if (std::abs(step) < 1e-9F) {
@@ -110,7 +73,7 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
   const float edge = picture.HasSharpEdges ? 0 : 0.5F;
   const auto width = static_cast<float>(source.Width);
   const auto height = static_cast<float>(source.Height);
-  const Tint tint(picture.Tint);
+  const PixelColoring coloring(picture.Tint, picture.Change);
   uint8_t* const rows = cairo_image_surface_get_data(target);
   const int stride = cairo_image_surface_get_stride(target);
   const auto corner = [&](float x, float y) { return place({x, y}).Y; };
@@ -137,11 +100,12 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
     const auto stepY = static_cast<int64_t>(std::lround(perColumn.Y * kOne));
     auto* pixel = reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y) * stride) + column;
     for (int x = column; x < end; ++x, ++pixel, atX += stepX, atY += stepY) {
-      const uint64_t shown = tint(source.Between(atX, atY));
+      const uint64_t found = source.Between(atX, atY);
+      if (found >> 48 == 0) continue;
+      const uint64_t shown = coloring(found);
       const uint64_t alpha = shown >> 48;
-      if (alpha == 0) continue;
       const uint64_t left = 256 - (alpha + (alpha >> 7));
-      *pixel = Pack(shown + ((Spread(*pixel) * left + kHalf) >> 8 & kChannels));
+      *pixel = Pack(shown + ((Spread(*pixel) * left + kHalfOfChannels) >> 8 & kChannels));
     }
   }
 }

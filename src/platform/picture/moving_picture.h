@@ -13,6 +13,7 @@ struct MovingPicture {
   cairo_surface_t* Source = nullptr;
   Affine Place;  // from the source's pixels to those of the target
   Color Tint;
+  ColorChange Change;
   bool HasSharpEdges = false;  // so that the pixels at the rim reach to the end
 };
 

@@ -9,7 +9,7 @@
 
 #include "platform/effects/texture.h"
 #include "platform/picture/painted_box.h"
-#include "platform/picture/splinter.h"
+#include "platform/picture/pixel.h"
 
 namespace Platform {
 namespace {
@@ -64,56 +64,6 @@ Surface CopyPart(const Bitmap& image, const Rect& part) {
 bool HasOwnColors(const DrawnPicture& picture) {
   const Color& tint = picture.Tint;
   return tint.R == 1 && tint.G == 1 && tint.B == 1 && picture.Change == ColorChange();
-}
-
-// Of one pixel, whose channels are multiplied with its alpha.
-uint32_t Change(uint32_t pixel, const DrawnPicture& picture) {
-  const float alpha = static_cast<float>(pixel >> 24);
-  const float channels[] = {static_cast<float>(pixel >> 16 & 0xFF),
-                            static_cast<float>(pixel >> 8 & 0xFF),
-                            static_cast<float>(pixel & 0xFF)};
-  const float tint[] = {picture.Tint.R, picture.Tint.G, picture.Tint.B};
-  const float black[] = {picture.Change.Black.R, picture.Change.Black.G, picture.Change.Black.B};
-  const float grey = 0.299F * channels[0] + 0.587F * channels[1] + 0.114F * channels[2];
-  uint32_t changed = pixel & 0xFF000000;
-  for (int i = 0; i < 3; ++i) {
-    const float channel = Lerp(channels[i], grey, picture.Change.Grey);
-    const float shown = channel * tint[i] + (alpha - channel) * black[i];
-    changed |= static_cast<uint32_t>(std::clamp(shown, 0.0F, alpha) + 0.5F) << (16 - 8 * i);
-  }
-  return changed;
-}
-
-// Full in the middle of a circle that was moved to the place, and gone at its edge. A small
-// picture that is stretched costs far less than reckoning each pixel's distance.
-void SetFadingSource(cairo_t* context, const Color& color, const Affine& place) {
-  constexpr int kSize = 64;
-  constexpr double kRadius = kSize / 2.0;
-  const Surface spot = MakeSurface(kSize, kSize);
-  const SurfaceContext own(cairo_create(spot.get()));
-  const SurfacePattern fading(
-      cairo_pattern_create_radial(kRadius, kRadius, 0, kRadius, kRadius, kRadius - 1));
-  cairo_pattern_add_color_stop_rgba(fading.get(), 0, color.R, color.G, color.B, color.A);
-  cairo_pattern_add_color_stop_rgba(fading.get(), 1, color.R, color.G, color.B, 0);
-  cairo_set_source(own.get(), fading.get());
-  cairo_paint(own.get());
-  SetPlace(context, place);
-  cairo_scale(context, 1 / (kRadius - 1), 1 / (kRadius - 1));
-  cairo_set_source_surface(context, spot.get(), -kRadius, -kRadius);
-  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
-  cairo_identity_matrix(context);
-}
-
-// With that point in the upper left corner.
-void PaintFading(cairo_t* context, const DrawnShape& shape, Vector2 corner) {
-  Affine place = *shape.Fades;
-  place.Origin = place.Origin - corner;
-  SetFadingSource(context, shape.Fill, place);
-  cairo_new_path(context);
-  for (const Vector2 each : shape.Corners)
-    cairo_line_to(context, each.X - corner.X, each.Y - corner.Y);
-  cairo_close_path(context);
-  cairo_fill(context);
 }
 
 // Letters that grow or turn pass the same few sizes each time.
@@ -364,6 +314,8 @@ const Surface& Painter::Colored(const DrawnPicture& picture, int width, int heig
   if (HasOwnColors(picture)) return Scaled(picture, width, height);
   return _surfaces.Get(KeyOf(picture, width, height), [&] {
     const Surface& original = Scaled(picture, width, height);
+    const PixelColoring coloring({picture.Tint.R, picture.Tint.G, picture.Tint.B, 1},
+                                 picture.Change);
     Surface made = MakeSurface(width, height);
     cairo_surface_flush(original.get());
     const uint8_t* const from = cairo_image_surface_get_data(original.get());
@@ -374,7 +326,7 @@ const Surface& Painter::Colored(const DrawnPicture& picture, int width, int heig
       std::transform(reinterpret_cast<const uint32_t*>(from + row),
                      reinterpret_cast<const uint32_t*>(from + row) + width,
                      reinterpret_cast<uint32_t*>(to + row),
-                     [&](uint32_t pixel) { return Change(pixel, picture); });
+                     [&](uint32_t pixel) { return Pack(coloring(Spread(pixel))); });
     }
     cairo_surface_mark_dirty(made.get());
     return made;
@@ -387,8 +339,7 @@ bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
   const uint32_t texture = picture.Texture->InstanceId();
   _textures.Add(texture);
   if (_surfaces.Has(key) || !_textures.HadLast(texture)) return false;
-  _looks.Add(key);
-  return !_looks.HadLast(key);
+  return _looks.Add(key) && !_looks.HadLast(key);
 }
 
 // Its source is the texture, halved as often as that leaves it as large as it is shown.
@@ -404,7 +355,7 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
     height = (height + 1) / 2;
   const Surface& source = Scaled(picture, width, height);
   const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
-  MovingPicture moving{.Source = source.get(), .Tint = picture.Tint, .HasSharpEdges = isUpright};
+  MovingPicture moving{.Source = source.get(), .Tint = picture.Tint, .Change = picture.Change, .HasSharpEdges = isUpright};
   if (isUpright) {
     moving.Place = {{static_cast<float>(place.Width()) / size.X, 0},
                     {0, static_cast<float>(place.Height()) / size.Y},
@@ -420,8 +371,7 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
 void Painter::Draw(const DrawnPicture& picture) {
   if (!(picture.Tint.A > kFaintest) || picture.Texture->Width() == 0) return;
   const Window place = Round(picture.Place, picture.Area);
-  const bool canMove = !_isCutAskew && picture.Change == ColorChange() &&
-                       picture.Texture->Filter() != FilterMode::Point &&
+  const bool canMove = !_isCutAskew && picture.Texture->Filter() != FilterMode::Point &&
                        std::max(picture.Part.Width, picture.Part.Height) <= kLargestKept;
   if (canMove && !picture.Place.IsUpright()) return DrawMoving(picture, place);
   if (picture.Place.IsUpright()) {
@@ -450,59 +400,51 @@ void Painter::Draw(const DrawnPicture& picture) {
 }
 
 void Painter::Draw(const DrawnShape& shape) {
-  if (IsSplinter(shape) && !_isCutAskew) return DrawSplinter(shape, _surface.get(), _window);
-  if (shape.Fades) return DrawFading(shape);
-  cairo_t* const context = _context.get();
-  cairo_identity_matrix(context);
-  cairo_new_path(context);
-  for (const Vector2 corner : shape.Corners)
-    cairo_line_to(context, corner.X, corner.Y);
-  cairo_close_path(context);
-  SetSource(context, shape.Fill);
-  cairo_fill_preserve(context);
-  if (shape.RimWidth > 0) {
-    cairo_set_line_width(context, shape.RimWidth);
-    cairo_set_line_join(context, CAIRO_LINE_JOIN_ROUND);
-    SetSource(context, shape.Rim);
-    cairo_stroke_preserve(context);
-  }
-  cairo_new_path(context);
+  if (shape.Fades && DrawRays(shape)) return;
+  if (_isCutAskew) return Put(Paint(shape, _window), _window.Left, _window.Top, 1);
+  cairo_surface_flush(_surface.get());
+  _shapes.Draw(shape, _surface.get(), _window);
+  cairo_surface_mark_dirty(_surface.get());
 }
 
-// Rays turn slowly and stand behind several heroes at once: most small ones are there already.
-void Painter::DrawFading(const DrawnShape& shape) {
+Surface Painter::Paint(DrawnShape shape, const Window& area) {
+  const Vector2 corner{static_cast<float>(area.Left), static_cast<float>(area.Top)};
+  for (Vector2& each : shape.Corners)
+    each = each - corner;
+  if (shape.Fades) shape.Fades->Origin = shape.Fades->Origin - corner;
+  Surface made = MakeSurface(area.Width(), area.Height());
+  _shapes.Draw(shape, made.get(), {0, 0, area.Width(), area.Height()});
+  cairo_surface_mark_dirty(made.get());
+  return made;
+}
+
+// They turn slowly and stand behind several heroes at once: most small ones are there already.
+bool Painter::DrawRays(const DrawnShape& shape) {
   constexpr int kLargest = 512;
   constexpr float kSteps = 4;  // within a pixel
-  const Vector2 middle = shape.Fades->Origin;
+  DrawnShape own = shape;
+  own.Fades->Origin = {};
   Vector2 low;
   Vector2 high;
   std::vector<int32_t> look;
-  for (const Vector2 corner : shape.Corners) {
-    const Vector2 way = corner - middle;
-    low = {std::min(low.X, way.X), std::min(low.Y, way.Y)};
-    high = {std::max(high.X, way.X), std::max(high.Y, way.Y)};
-    look.push_back(static_cast<int32_t>(std::lround(way.X * kSteps)));
-    look.push_back(static_cast<int32_t>(std::lround(way.Y * kSteps)));
+  for (Vector2& corner : own.Corners) {
+    corner = corner - shape.Fades->Origin;
+    low = {std::min(low.X, corner.X), std::min(low.Y, corner.Y)};
+    high = {std::max(high.X, corner.X), std::max(high.Y, corner.Y)};
+    look.push_back(static_cast<int32_t>(std::lround(corner.X * kSteps)));
+    look.push_back(static_cast<int32_t>(std::lround(corner.Y * kSteps)));
   }
   const Window area{static_cast<int>(std::floor(low.X)), static_cast<int>(std::floor(low.Y)),
                     static_cast<int>(std::ceil(high.X)), static_cast<int>(std::ceil(high.Y))};
-  if (area.IsEmpty()) return;
-  if (std::max(area.Width(), area.Height()) > kLargest) {
-    return PaintFading(_context.get(), shape, {});
-  }
+  if (area.IsEmpty() || std::max(area.Width(), area.Height()) > kLargest) return false;
   const uint64_t hash = std::hash<std::string_view>()(
       {reinterpret_cast<const char*>(look.data()), look.size() * sizeof(int32_t)});
   const CacheKey<6> key(static_cast<uint32_t>(hash), static_cast<uint32_t>(hash >> 32),
                         shape.Fill.R, shape.Fill.G, shape.Fill.B, shape.Fill.A);
-  const Surface& rays = _rays.Get(key, [&] {
-    Surface made = MakeSurface(area.Width(), area.Height());
-    const SurfaceContext own(cairo_create(made.get()));
-    const Vector2 corner{static_cast<float>(area.Left), static_cast<float>(area.Top)};
-    PaintFading(own.get(), shape, middle + corner);
-    return made;
-  });
-  Put(rays, static_cast<int>(std::lround(middle.X)) + area.Left,
-      static_cast<int>(std::lround(middle.Y)) + area.Top, 1);
+  const Surface& rays = _rays.Get(key, [&] { return Paint(std::move(own), area); });
+  Put(rays, static_cast<int>(std::lround(shape.Fades->Origin.X)) + area.Left,
+      static_cast<int>(std::lround(shape.Fades->Origin.Y)) + area.Top, 1);
+  return true;
 }
 
 void Painter::Draw(const DrawnText& text) {

@@ -7,6 +7,7 @@
 #include "platform/picture/display_list.h"
 #include "platform/picture/moving_picture.h"
 #include "platform/picture/picture_cache.h"
+#include "platform/picture/shape_painter.h"
 
 namespace Platform {
 
@@ -36,7 +37,8 @@ class Painter {
   void Draw(const DrawnBox& box);
   void Draw(const DrawnPicture& picture);
   void Draw(const DrawnShape& shape);
-  void DrawFading(const DrawnShape& shape);
+  bool DrawRays(const DrawnShape& shape);
+  Surface Paint(DrawnShape shape, const Window& area);
   void Draw(const DrawnText& text);
   void Draw(const DrawnLetter& letter);
   static SurfaceKey PlainKeyOf(const DrawnPicture& picture, int width, int height);
@@ -64,6 +66,7 @@ class Painter {
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, Surface> _surfaces{size_t{64} << 20};
   PictureCache<CacheKey<6>, Surface> _rays{size_t{4} << 20};  // on their own, for they never rest
+  ShapePainter _shapes;
   // Textures that were shown, and looks that were asked for but not made, in the last picture and
   // in this one.
   RecentKeys<uint32_t> _textures;

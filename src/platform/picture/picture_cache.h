@@ -78,7 +78,8 @@ class PictureCache {
 template <class Key>
 class RecentKeys {
  public:
-  void Add(const Key& key) { _present.insert(key); }
+  // Whether it is new in this picture.
+  bool Add(const Key& key) { return _present.insert(key).second; }
   bool HadLast(const Key& key) const { return _last.contains(key); }
   void Trim() {
     _last.swap(_present);

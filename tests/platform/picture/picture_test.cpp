@@ -238,29 +238,43 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   EXPECT_EQ(At(9, 9), At(200, 0));
 }
 
-// Small rectangles are drawn in a way of their own, but not those with a fifth corner.
-TEST_F(PictureTest, SplintersLookLikeOtherShapes) {
-  const auto draw = [](std::vector<Vector2> corners) {
+TEST_F(PictureTest, ShapesCoverTheirPixelsExactly) {
+  const auto draw = [](const DrawnShape& shape, PixelArea area = {0, 0, 40, 40}) {
     DisplayList list{.Width = 40, .Height = 40, .Background = kWhite};
-    list.Items.push_back({-1, DrawnShape{std::move(corners), {1, 0, 0, 0.8F}, 1.6F, {0, 0, 0, 1}}});
+    list.Items.push_back({-1, shape});
     Painter painter;
-    painter.Paint(list);
+    painter.Paint(list, {&area, 1});
     return painter.Image().Pixels;
+  };
+  const auto darkness = [](const std::vector<uint8_t>& pixels) {
+    double sum = 0;
+    for (size_t i = 1; i < pixels.size(); i += 4)
+      sum += 255 - pixels[i];
+    return sum / 255;
   };
   for (const float turn : {0.0F, 0.4F, 2.0F}) {
     const Vector2 middle{20.3F, 19.6F};
     const Vector2 along = Vector2{std::cos(turn), std::sin(turn)} * 8;
     const Vector2 across{-along.Y / 2, along.X / 2};
-    std::vector<Vector2> corners{middle + along + across, middle - along + across,
-                                 middle - along - across, middle + along - across};
-    const auto splinter = draw(corners);
-    corners.push_back(middle + along);
-    const auto other = draw(corners);
-    int difference = 0;
-    for (size_t i = 0; i < other.size(); ++i)
-      difference += std::abs(splinter[i] - other[i]);
-    EXPECT_LT(difference, 40 * 255) << "a few pixels of the rim, at " << turn;
-    EXPECT_EQ(splinter[(20 * 40 + 20) * 4 + 1], other[(20 * 40 + 20) * 4 + 1]) << "the middle";
+    DrawnShape shape{{middle + along + across, middle - along + across, middle - along - across,
+                      middle + along - across},
+                     {1, 0, 0, 0.5F}};
+    EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << turn;
+    std::ranges::reverse(shape.Corners);
+    EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << "the other way round, at " << turn;
+    // Round joints make the rim's outer corners.
+    shape.Fill.A = 0;
+    shape.RimWidth = 2;
+    shape.Rim = {0, 0, 0, 1};
+    EXPECT_NEAR(darkness(draw(shape)), 2 * 2 * (16 + 8) - (4 - 3.14), 1.5) << turn;
+  }
+  // What lies outside changes nothing within.
+  const DrawnShape large{{{-500, -300}, {700, -20}, {35, 600}}, {1, 0, 0, 1}, 3, {0, 0, 0, 1}};
+  const auto whole = draw(large);
+  const auto part = draw(large, {7, 5, 21, 33});
+  for (size_t y = 5; y < 33; ++y) {
+    for (size_t x = 7; x < 21; ++x)
+      ASSERT_EQ(part[(y * 40 + x) * 4 + 1], whole[(y * 40 + x) * 4 + 1]) << x << ", " << y;
   }
 }
 
