@@ -25,6 +25,7 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/battle_requests.h"
 #include "platform/animation/tweens.h"
@@ -253,6 +254,7 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
   const auto total = static_cast<int64_t>(score.Win() + score.Health() + score.Moves() +
                                           score.Time() - score.RevivePenalty());
   _totalScore->SetText(Model::StringFormatter::FormatLongNumber(total));
+  if (score.Win() == 0) Toast("T_EVENT_ENDED");  // while he fought
 }
 
 void EventBestScoreVictoryPanel::Describe(Platform::Fields& fields) {
@@ -294,8 +296,9 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
+    // Those who are left, so that he sees how near it was.
     const auto opponents =
-        IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().Heroes());
+        IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
     areHeroes ? _enemies->ShowHeroes(opponents) : _enemies->ShowEnemies(opponents);
     const auto team = Team(*controller);
@@ -345,10 +348,12 @@ void BattleDefeatPanel::OfferGems() {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
   Open(Ui::OffersChainPopupConfig{.ChainId = chainId,
-                                  .OnOfferBoughtOverride = {this, [this] {
-                                                              if (CanAffordRevive())
-                                                                OnReviveButtonClick();
-                                                            }}});
+                                  .OnOfferBoughtOverride = {this, &BattleDefeatPanel::OnGemsBought}});
+}
+
+void BattleDefeatPanel::OnGemsBought() {
+  if (CanAffordRevive()) return OnReviveButtonClick();
+  Open(Model::RewardsPopupConfig());
 }
 
 void BattleDefeatPanel::Revive() {

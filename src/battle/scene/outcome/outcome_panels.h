@@ -159,6 +159,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Ui::Price RevivePrice();
   void ShowWhetherPayable();
   void OfferGems();
+  void OnGemsBought();
   void Revive();
   // Whichever way the player leaves, the server first hears of the lost battle.
   void ReportDefeat(Base::Callback<void()> goOn);

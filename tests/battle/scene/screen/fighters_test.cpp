@@ -660,7 +660,7 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Driver.Picture("defeat.png");
-  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("health and 10 moves"));
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("50% health for each hero, 10 moves"));
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
