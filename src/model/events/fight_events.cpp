@@ -111,11 +111,11 @@ uint16_t BestScoreEventData::MaxLevelNo() const {
   return progress ? progress->Data().LevelNo() : 1;
 }
 
-uint32_t BestScoreEventData::GetTotalCurrency(ServiceLocator& services) const {
+uint32_t FightEventDataBase::GetTotalCurrency(ServiceLocator& services) const {
   const uint32_t items = Root().CurrentPlayerItemsInventory().GetTotalItemsAmount(
       static_cast<uint16_t>(EnergyItemId()));
   const uint32_t increased = EnergyIncreaseData->IncreasedCount(services.ProjectedServerTime());
-  GLog::Info(Base::Format("[BestScoreEvent] Total currency - items: {0} increasedCount: {1}", items,
+  GLog::Info(Base::Format("[FightEvent] Total currency - items: {0} increasedCount: {1}", items,
                           increased));
   return items + increased;
 }

@@ -14,41 +14,6 @@
 
 namespace Brannick::Model {
 
-// An event with battles, for which only some heroes are allowed.
-class FightEventDataBase : public EventData {
- public:
-  virtual Tables::LevelType LevelType() const = 0;
-
-  // A colour must be allowed, a class must not be denied.
-  bool IsHeroColorAllowed(Tables::HeroColor color) const;
-  bool IsHeroClassAllowed(Tables::HeroClass heroClass) const;
-  bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;
-  std::vector<BattleEventRequirementsSlotConfig> GetBattleRequirements() const;
-
-  const std::shared_ptr<EventRankingData> RankingData;
-
- protected:
-  explicit FightEventDataBase(const EventSource& event)
-      : EventData(event), RankingData(std::make_shared<EventRankingData>(event)) {}
-};
-
-// Each battle won adds to the score.
-class FightEventData final : public FightEventDataBase {
- public:
-  explicit FightEventData(const EventSource& event)
-      : FightEventDataBase(event), MilestonesData(std::make_shared<EventMilestonesData>(event)) {}
-
-  Brannick::PanelType PanelType() const override { return Brannick::PanelType::BattleEventPanel; }
-  Components GetComponents() const override { return {MilestonesData, RankingData}; }
-  Tables::LevelType LevelType() const override {
-    return IsNewbie() ? Tables::LevelType::NewbieEventCollect : Tables::LevelType::Event;
-  }
-  // What each battle takes of the event's energy.
-  uint32_t BattleCost() const;
-
-  const std::shared_ptr<EventMilestonesData> MilestonesData;
-};
-
 // The energy of an event, which grows with time up to what it was at the start. The server credits
 // it when it is next asked; until then the client reckons what there is by now.
 class EventEnergyIncreaseData final : public EventDataComponent {
@@ -76,12 +41,53 @@ class EventEnergyIncreaseData final : public EventDataComponent {
   }
 };
 
+// An event with battles, for which only some heroes are allowed.
+class FightEventDataBase : public EventData {
+ public:
+  virtual Tables::LevelType LevelType() const = 0;
+
+  // A colour must be allowed, a class must not be denied.
+  bool IsHeroColorAllowed(Tables::HeroColor color) const;
+  bool IsHeroClassAllowed(Tables::HeroClass heroClass) const;
+  bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;
+  std::vector<BattleEventRequirementsSlotConfig> GetBattleRequirements() const;
+
+  // The event's energy, with what was gained since the server last said.
+  uint32_t GetTotalCurrency(ServiceLocator& services) const;
+
+  const std::shared_ptr<EventRankingData> RankingData;
+  const std::shared_ptr<EventEnergyIncreaseData> EnergyIncreaseData;
+
+ protected:
+  explicit FightEventDataBase(const EventSource& event)
+      : EventData(event),
+        RankingData(std::make_shared<EventRankingData>(event)),
+        EnergyIncreaseData(std::make_shared<EventEnergyIncreaseData>(event)) {}
+};
+
+// Each battle won adds to the score.
+class FightEventData final : public FightEventDataBase {
+ public:
+  explicit FightEventData(const EventSource& event)
+      : FightEventDataBase(event), MilestonesData(std::make_shared<EventMilestonesData>(event)) {}
+
+  Brannick::PanelType PanelType() const override { return Brannick::PanelType::BattleEventPanel; }
+  Components GetComponents() const override {
+    return {MilestonesData, RankingData, EnergyIncreaseData};
+  }
+  Tables::LevelType LevelType() const override {
+    return IsNewbie() ? Tables::LevelType::NewbieEventCollect : Tables::LevelType::Event;
+  }
+  // What each battle takes of the event's energy.
+  uint32_t BattleCost() const;
+
+  const std::shared_ptr<EventMilestonesData> MilestonesData;
+};
+
 // The best score of all tries counts. Each try costs energy of the event.
 class BestScoreEventData final : public FightEventDataBase {
  public:
-  explicit BestScoreEventData(const EventSource& event)
-      : FightEventDataBase(event),
-        EnergyIncreaseData(std::make_shared<EventEnergyIncreaseData>(event)) {}
+  explicit BestScoreEventData(const EventSource& event) : FightEventDataBase(event) {}
 
   Brannick::PanelType PanelType() const override {
     return Brannick::PanelType::BestScoreEventPanel;
@@ -93,13 +99,9 @@ class BestScoreEventData final : public FightEventDataBase {
 
   // The highest stage that the player has reached.
   uint16_t MaxLevelNo() const;
-  // With what was gained since the server last said.
-  uint32_t GetTotalCurrency(ServiceLocator& services) const;
   bool HasEnoughCurrency(ServiceLocator& services, const Level& level) const {
     return GetTotalCurrency(services) >= level.EnergyCost();
   }
-
-  const std::shared_ptr<EventEnergyIncreaseData> EnergyIncreaseData;
 };
 
 }  // namespace Brannick::Model

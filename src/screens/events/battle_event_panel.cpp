@@ -6,7 +6,6 @@
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/events/milestones.h"
-#include "model/items/items_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
 #include "model/records/rewards_popup_config.h"
@@ -122,6 +121,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     PlayEvent();
     _eventData = DataAs<Model::FightEventData>();
     ShowEvent(event);
+    ShowNextEnergy();
     const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();
     _maxScore->SetText(
         Base::Format("<space=2> / {0}", all.empty() ? 0 : all.back()->Data().RequiredPoints()));
@@ -142,9 +142,11 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
   uint32_t TotalCurrency() override {
     const auto event = DataAs<Model::FightEventData>();
-    return event ? Services().DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(
-                       static_cast<uint16_t>(event->EnergyItemId()))
-                 : 0;
+    return event ? event->GetTotalCurrency(Services()) : 0;
+  }
+  void OnInventoryUpdated() override {
+    PanelOn::OnInventoryUpdated();
+    ShowNextEnergy();
   }
 
  private:

@@ -19,7 +19,6 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs_view.h"
@@ -119,17 +118,8 @@ void BestScoreEventPanel::UpdateLabel(uint32_t currency, bool) {
                                       : "");
 }
 
-// The time until more comes, as long as it isn't full.
 void BestScoreEventPanel::UpdateEnergy() {
-  const int64_t next =
-      _eventData
-          ? _eventData->EnergyIncreaseData->NextEnergyGainTs(Services().ProjectedServerTime())
-          : 0;
-  const bool isGrowing = next > 0 && TotalCurrency() < _eventData->EnergyAtStart();
-  _currencyTimer->Object().SetActive(isGrowing);
-  if (isGrowing) {
-    _currencyTimer->SetTimer(static_cast<double>(next), {this, &BestScoreEventPanel::UpdateEnergy});
-  }
+  ShowNextEnergy();
   UpdateCurrency(false, false);
 }
 
@@ -162,7 +152,7 @@ void BestScoreEventPanel::OnClickAddCurrency() {
 
 void BestScoreEventPanel::Describe(Platform::Fields& fields) {
   PanelOn::Describe(fields);
-  fields(FIELDS(_tabs, _containers, _currencyTimer, _offersSection, _plusButton));
+  fields(FIELDS(_tabs, _containers, _offersSection, _plusButton));
   fields.Press("OnClickAddCurrency", &BestScoreEventPanel::OnClickAddCurrency);
 }
 

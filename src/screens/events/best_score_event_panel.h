@@ -17,7 +17,6 @@ class BestScoreEventData;
 namespace Brannick::Ui {
 
 class BestScoreEventContainer;
-class GenericTimerBehaviour;
 class TabsViewConstantScrollable;
 
 struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
@@ -67,7 +66,6 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   Platform::Handle<TabsViewConstantScrollable> _tabs;
   std::vector<Platform::Handle<BestScoreEventContainer>> _containers;
-  Platform::Handle<GenericTimerBehaviour> _currencyTimer;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<MultiSwitch> _plusButton;
 

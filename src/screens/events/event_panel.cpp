@@ -7,6 +7,7 @@
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "model/events/events.h"
+#include "model/events/fight_events.h"
 #include "model/events/milestones.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player_services.h"
@@ -16,6 +17,7 @@
 #include "platform/ui/label.h"
 #include "ui/cards/events/event_images.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -121,6 +123,17 @@ Platform::Label* EventPanel::CurrencyLabel() const {
   return _currencyLabel.Get();
 }
 
+void EventPanel::ShowNextEnergy() {
+  const auto event = DataAs<Model::FightEventDataBase>();
+  const int64_t next =
+      event ? event->EnergyIncreaseData->NextEnergyGainTs(Services().ProjectedServerTime()) : 0;
+  const bool isGrowing = next > 0 && TotalCurrency() < event->EnergyAtStart();
+  _currencyTimer->Object().SetActive(isGrowing);
+  if (isGrowing) {
+    _currencyTimer->SetTimer(static_cast<double>(next), {this, &EventPanel::OnInventoryUpdated});
+  }
+}
+
 bool EventPanel::AreLayoutsReady() const {
   return (!_headerLoader || _headerLoader->ItemInstance()) &&
          (!_backgroundLoader || _backgroundLoader->ItemInstance());
@@ -136,7 +149,7 @@ void EventPanel::AlignDescription(EventHeader& header, bool hasOffers) {
 void EventPanel::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_headerLoader, _backgroundLoader, _currencyLabel));
-  fields.Optional(FIELDS(_bumpCurrencyBehaviour));
+  fields.Optional(FIELDS(_bumpCurrencyBehaviour, _currencyTimer));
 }
 
 }  // namespace Brannick::Ui

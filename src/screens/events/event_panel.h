@@ -18,6 +18,7 @@ namespace Brannick::Ui {
 
 class BumpBehaviour;
 class EventOffersSectionBehaviour;
+class GenericTimerBehaviour;
 
 using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
 
@@ -71,6 +72,8 @@ class EventPanel : public PanelBehaviour {
   void UpdateCurrency(uint32_t currency, bool animate, bool bump);
   // Null on screens without one.
   Platform::Label* CurrencyLabel() const;
+  // The time until more energy for battles comes, as long as it isn't full.
+  void ShowNextEnergy();
 
   // Whether the event's own layouts are there.
   bool AreLayoutsReady() const;
@@ -89,6 +92,7 @@ class EventPanel : public PanelBehaviour {
   Platform::Handle<EventBackgroundBundleLoader> _backgroundLoader;
   Platform::Handle<Platform::Label> _currencyLabel;
   Platform::Handle<BumpBehaviour> _bumpCurrencyBehaviour;
+  Platform::Handle<GenericTimerBehaviour> _currencyTimer;
 
   // At run time.
   EventPointer _playerEvent;

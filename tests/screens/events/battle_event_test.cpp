@@ -2,6 +2,7 @@
 
 #include "app/contract/panel_instance.h"
 #include "data/tables/player/progress.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/events.h"
@@ -91,6 +92,20 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
 
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
+}
+
+TEST_F(BattleEventTest, WhoHasNoEnergyLeftSeesWhenMoreComes) {
+  Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: Fight, EndTs: 4102444800,
+      EnergyItemId: 21, EnergyAtStart: 10, EnergyIncrease: 1,
+      ScoreItemId: 22, RankingThreshold: 30, Milestones: [1, 2, 3, 4]}]})");
+  Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LastEnergyGainTs: 940}");
+  OpenEvent();
+  EXPECT_EQ(Driver.TextOf("Energy/Text"), "0");
+  EXPECT_EQ(Driver.TextOf("Energy/Timer"), "4 min 0 s");
+  Driver.Picture("battle_event_without_energy.png");
+  Driver.Advance(241);
+  EXPECT_EQ(Driver.TextOf("Energy/Text"), "1") << "the server credits it with the next battle";
 }
 
 TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
