@@ -14,7 +14,10 @@ int Of256(float part) {
 PixelColoring::PixelColoring(const Color& tint, const ColorChange& change)
     : _alpha(static_cast<uint64_t>(Of256(tint.A))),
       _grey(Of256(change.Grey)),
-      _isColored(tint.R != 1 || tint.G != 1 || tint.B != 1 || change != ColorChange()) {
+      _kind(change != ColorChange()                     ? Kind::Changed
+            : tint.R != 1 || tint.G != 1 || tint.B != 1 ? Kind::Tinted
+            : _alpha != 256                             ? Kind::Faded
+                                                        : Kind::Plain) {
   const auto parts = [&](float shown, float black) {
     const auto part = [&](float of) {
       return static_cast<int>(std::lround(std::clamp(of * tint.A, -16.0F, 16.0F) * kOne));

@@ -19,9 +19,9 @@ constexpr uint32_t Pack(uint64_t channels) {
   return static_cast<uint32_t>((channels & 0x00FF00FFU) | (channels >> 24 & 0xFF00FF00U));
 }
 
-// `part` counts up to 256.
+// `part` counts up to 256. What a channel borrows from its neighbour, it gives back at once.
 constexpr uint64_t Mix(uint64_t a, uint64_t b, uint32_t part) {
-  return (a * (256 - part) + b * part + kHalfOfChannels) >> 8 & kChannels;
+  return ((a << 8) + (b - a) * part + kHalfOfChannels) >> 8 & kChannels;
 }
 
 // Tints a picture's pixels and changes their colours, which are multiplied with their alpha.
@@ -30,20 +30,26 @@ class PixelColoring {
   PixelColoring(const Color& tint, const ColorChange& change);
 
   uint64_t operator()(uint64_t channels) const {
-    if (!_isColored) {
-      return _alpha == 256 ? channels : (channels * _alpha + kHalfOfChannels) >> 8 & kChannels;
-    }
+    if (_kind == Kind::Plain) return channels;
+    if (_kind == Kind::Faded) return (channels * _alpha + kHalfOfChannels) >> 8 & kChannels;
     auto blue = static_cast<int>(channels & 0xFF);
     auto red = static_cast<int>(channels >> 16 & 0xFF);
     auto green = static_cast<int>(channels >> 32 & 0xFF);
     const auto alpha = static_cast<int>(channels >> 48);
+    const int shown = alpha * static_cast<int>(_alpha) >> 8;
+    if (_kind == Kind::Tinted) {
+      const auto part = [](int channel, const Parts& parts) {
+        return static_cast<uint64_t>(channel * parts.OfItself >> 16);
+      };
+      return part(blue, _blue) | part(red, _red) << 16 | part(green, _green) << 32 |
+             static_cast<uint64_t>(shown) << 48;
+    }
     if (_grey != 0) {
       const int grey = (77 * red + 150 * green + 29 * blue + 128) >> 8;
       blue += (grey - blue) * _grey / 256;
       red += (grey - red) * _grey / 256;
       green += (grey - green) * _grey / 256;
     }
-    const int shown = alpha * static_cast<int>(_alpha) >> 8;
     const auto mix = [&](int channel, const Parts& parts) {
       const int sum = parts.OfItself * channel + parts.OfAlpha * alpha + kOne / 2;
       return static_cast<uint64_t>(std::clamp(sum >> 16, 0, shown));
@@ -54,6 +60,7 @@ class PixelColoring {
 
  private:
   static constexpr int kOne = 1 << 16;
+  enum class Kind : uint8_t { Plain, Faded, Tinted, Changed };
   struct Parts {
     int OfItself;
     int OfAlpha;
@@ -61,7 +68,7 @@ class PixelColoring {
 
   uint64_t _alpha;  // of 256
   int _grey;        // of 256
-  bool _isColored;
+  Kind _kind;
   Parts _red;
   Parts _green;
   Parts _blue;
