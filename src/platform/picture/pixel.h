@@ -39,7 +39,7 @@ class PixelColoring {
     const int shown = alpha * static_cast<int>(_alpha) >> 8;
     if (_kind == Kind::Tinted) {
       const auto part = [](int channel, const Parts& parts) {
-        return static_cast<uint64_t>(channel * parts.OfItself >> 16);
+        return static_cast<uint64_t>((channel * parts.OfItself + kOne / 2) >> 16);
       };
       return part(blue, _blue) | part(red, _red) << 16 | part(green, _green) << 32 |
              static_cast<uint64_t>(shown) << 48;
