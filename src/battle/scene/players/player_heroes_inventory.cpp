@@ -10,11 +10,11 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
-#include "data/tables/static/game_settings.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
+#include "model/texts/string_formatter.h"
 #include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -146,8 +146,10 @@ void VanticPlayerHeroesInventory::Setup() {
   RefreshPower(true);
   _teamLevelBehaviour->Setup();
   _fightButtonSwitch->SetState(!IsArena());
-  if (IsArena())
-    _fightButtonSwitch->SetText({Services().DataRoot()->GameSettings().PvPBattleCost()});
+  if (IsArena()) {
+    const auto [amount, currency] = Ui::ArenaPrice();
+    _fightButtonSwitch->SetText({Services().StringFormatter()->FormatPrice(currency, amount)});
+  }
   UpdateFlags();
   RefreshReRollButton();
 }

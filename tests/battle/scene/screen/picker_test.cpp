@@ -210,7 +210,7 @@ TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
 TEST_F(PickerTest, TheArenaTakesEnergy) {
   Begin(4, 3, 14, LevelType::PvP);
   Driver.Picture("picker_arena.png");
-  EXPECT_EQ(Driver.TextOf("Foot/Fight"), "Fight (1)");
+  EXPECT_EQ(Driver.TextOf("Foot/Fight"), "Fight [arena_energy]1");
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Driver.Advance(0.5);
   EXPECT_THAT(Driver.Dump(), HasSubstr("Not enough arena energy."));
