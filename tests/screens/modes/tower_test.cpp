@@ -96,6 +96,9 @@ TEST_F(TowerTest, SomeColorsCantFightOnAFloor) {
   OpenAt(1);
   EXPECT_EQ(Driver.ListOf("Current/Forbidden/Colors/Grid/Row").size(), 3U);
   Driver.Picture("tower_colors.png");
+  EXPECT_TRUE(Driver.Tap("TowerLevelColorRestrictionGridCollectionSlot[0]/Hint"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("no tiles of this colour"));
 }
 
 class TowerKeysTest : public TowerTest {
