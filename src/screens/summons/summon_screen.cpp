@@ -18,6 +18,7 @@
 #include "model/events/summon_event.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/items/currencies.h"
 #include "model/items/loots.h"
 #include "model/player/current_player.h"
@@ -189,6 +190,10 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void SetupCurrenciesBars();
 
   void OnSummonButtonTapInternal(SummonButtonType type, bool showPopupOnUsingGems);
+  static bool HasRoomFor(int32_t heroes) {
+    return std::ssize(Services().DataRoot()->HeroesInventory().Data()) + heroes <=
+           Services().CurrentPlayer()->WholeHeroesCapacity();
+  }
   bool CheckIfSummonIsAvailable() const;
   bool ShouldShowConfirmationPopup(const Offer& offer) const {
     return IsPaidWithGems(offer) && _scrollsUsed && offer.Size == _previousAmount;
@@ -482,6 +487,7 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   if (!_latestConfig.Data) return;
   _usedButtonType = type;
   const Offer offer = OfferOf(type);
+  if (!HasRoomFor(offer.Size)) return Toast("R_NO_PLACE");  // not after he has paid for gems
   if (type == SummonButtonType::Free) {
     if (!CanSummonForFree()) return;
     GLog::Info(Base::Format("[TRACE] Daily summon Ts: {0}, Now: {1}",

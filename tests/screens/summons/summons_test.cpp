@@ -55,7 +55,7 @@ class SummonsTest : public DeedTest {
     ReceiveSample<Tables::StaticSkillLevels>();
     ReceiveSample<Tables::StaticSkillEffects>();
     ReceiveSample<Tables::StaticSummons>();
-    LogIn("{Id: 1, SummonColor: Green, IsHeroOfTheMonthAvailable: true}");
+    LogIn("{Id: 1, SummonColor: Green, IsHeroOfTheMonthAvailable: true, HeroesCapacity: 30}");
     Driver.Advance(2);
   }
   void Give(uint64_t id, int item, int amount) {
@@ -557,6 +557,17 @@ TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
   EXPECT_TRUE(Server.TakeRequests().empty());
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
   EXPECT_THAT(Driver.TextOf("Alerts"), HasSubstr("changed"));
+}
+
+TEST_F(SummonsTest, NobodyIsAskedToPayForHeroesWithoutRoom) {
+  Receive<Tables::Player>("{Id: 1, HeroesCapacity: 9}");
+  OpenSummon(Model::SummonType::Epic);
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  Driver.Advance(0.5);
+  EXPECT_THAT(Driver.Dump(), HasSubstr("There is no room for new heroes."));
+  Give(900, DataRoot.GameSettings().ItemGemsId(), 9000);
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
+  EXPECT_TRUE(Server.TakeRequests().empty());
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
