@@ -108,6 +108,7 @@ void RenewDailyThings(World& world, Account& account, std::int64_t now) {
 
 void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
+  SettleArena(world, account, now);
   if (now < player.NextDailyJobsTs) return;
   // New players have all that they need.
   if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
@@ -119,7 +120,6 @@ void StartDay(World& world, Account& account, std::int64_t now) {
     StartSeason(world, account, now);
     player.IsHeroOfTheMonthAvailable = true;
   }
-  SettleArena(world, account, now);
   player.NextDailyJobsTs = NextDay(now);
   player.NextWeeklyJobsTs = NextWeek(now);
   player.NextMonthlyJobsTs = NextMonth(now);

@@ -81,6 +81,14 @@ std::optional<Tables::StaticPvpLeagueEntity> LeagueOf(const World& world, const 
                   std::max<std::uint32_t>(account.ArenaLeague, 1));
 }
 
+// Whether one that began on this day goes on. Some never end, for the game was left.
+bool IsFightOf(const Account& account, std::uint32_t day, std::int64_t now) {
+  constexpr std::int64_t kLongest = 60 * 60;
+  const auto& battle = account.Battle;
+  return battle && battle->Type == Records::LevelType_PvP &&
+         battle->OpponentId / kIdsOfDay == day && now < (std::int64_t{day} + 1) * kDay + kLongest;
+}
+
 void Award(const World& world, Account& account, const Records::PlayerPvpRefT& day) {
   const auto league = LeagueOf(world, account);
   if (!league) return;
@@ -162,11 +170,22 @@ Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::u
   return ladder;
 }
 
+void CountArenaVictory(const World& world, Account& account, std::int64_t opponentId,
+                       std::int64_t now) {
+  const std::int64_t began = opponentId / kIdsOfDay;
+  const bool isSettled = began <= account.ArenaSettledDay;
+  const std::int64_t counted = isSettled ? DayNumber(now) : began;
+  auto& day = ArenaDayOf(world, account, static_cast<std::uint32_t>(counted));
+  ++day.Wins;
+  day.Defeated.push_back(opponentId);
+}
+
 void SettleArena(const World& world, Account& account, std::int64_t now) {
   const auto today = static_cast<std::uint32_t>(DayNumber(now));
   for (std::size_t i = 0; i < account.ArenaDays.size(); ++i) {
     const auto day = *account.ArenaDays[i];
     if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;
+    if (IsFightOf(account, day.PvpDay, now)) continue;
     account.ArenaSettledDay = day.PvpDay;
     if (day.Attempts > 0) Award(world, account, day);
   }

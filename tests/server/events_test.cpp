@@ -327,6 +327,22 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
             "Wooden2");
 }
 
+TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
+  client.Start();
+  now = NextDay(now) - 60;
+  const auto ladder =
+      client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+  client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
+  now += 120;
+  EXPECT_THAT(client.Ask("api/player/dailyrefresh").All<Tables::PlayerAwaitingRewardRef>(),
+              IsEmpty());
+  const auto won = client.End(true);
+  EXPECT_EQ(won.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay());
+  const auto reward = won.Get<Tables::PlayerAwaitingRewardRef>();
+  EXPECT_EQ(reward.SourceId(), ladder.PvpDay());
+  EXPECT_EQ(reward.Score(), 1U);
+}
+
 std::vector<std::uint32_t> ItemsOf(const auto& reward) {
   std::vector<std::uint32_t> items;
   for (const auto& item : reward.RewardItems())

@@ -245,9 +245,7 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
   if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
   if (battle.Type == Records::LevelType_PvP) {
     rewards.AddItemSilently(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
-    auto& today = ArenaDay(call);
-    ++today.Wins;
-    today.Defeated.push_back(battle.OpponentId);
+    CountArenaVictory(call.World, call.Account, battle.OpponentId, call.Now);
   }
   rewards.Tell();
 }
@@ -277,12 +275,13 @@ void EndBattle(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Battle);
   if (battle->Type == Records::LevelType_PvP) CountDeed(call, Schema::Deed_ArenaFight);
   const std::string result = call.Request.Text("result");
-  if (result == "lost") return;
+  if (result == "lost") return SettleArena(call.World, call.Account, call.Now);
   if (result != Tables::GetWinSeed(battle->Seed)) throw Refusal("This battle was not won");
   if (battle->Type == Records::LevelType_Campaign) CountDeed(call, Schema::Deed_CampaignVictory);
   if (IsExpedition(battle->Type)) CountDeed(call, Schema::Deed_ExpeditionVictory);
   GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo));
   GoOn(call, *battle);
+  SettleArena(call.World, call.Account, call.Now);
 }
 
 // A stage that the player has done brings its rewards again without a fight.
