@@ -221,6 +221,9 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _eventData->MilestonesData->ClaimAll(Services(), progress->CurrentScore(),
                                          {this, [this, unseen](const auto&) {
                                             _isClaiming = false;
+                                            if (!_scoreAnimation->IsAnimating()) {
+                                              _scoreAnimation->Track().Setup(_eventData);
+                                            }
                                             ShowRewards(unseen);
                                           }});
   }

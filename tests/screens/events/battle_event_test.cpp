@@ -158,6 +158,8 @@ TEST_F(BattleEventTest, WhatNoCountUpShowsIsShownAtOnce) {
   OpenEvent();
   Server.AnswerAll();
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("333"))) << "both in one";
+  const auto* const bar = Driver.Find("Score/Milestones")->GetBelow<DynamicProgressBar>();
+  EXPECT_FLOAT_EQ(bar->Value(), 5 / 30.0F) << "from the last chest to the next";
 }
 
 TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
