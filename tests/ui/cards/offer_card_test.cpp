@@ -137,15 +137,18 @@ TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
       object "SmallCard" {
         RectTransform {}
         RewardsOfferBehaviourExtension {
-          _rewards: [{ RewardImportances: [] Grid: "./Grid" MaxAmount: 1 More: "./More" }]
+          _rewards: [{ RewardImportances: [] Grid: "./Grid" MaxAmount: 1 More: "./More" Rest: "./More" }]
         }
         object "Grid" { RectTransform { _sizeDelta: (140, 170) } RewardEntryGridCollection {} }
-        object "More" { RectTransform { _sizeDelta: (60, 40) } Label {} TextSetter { _textFormat: "+{0}" } }
+        object "More" { RectTransform { _sizeDelta: (60, 40) } Label {} TextSetter { _textFormat: "+{0}" } RewardsTooltipOpener {} }
       })",
                            "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   card.Get<RewardsOfferBehaviourExtension>()->SetupExtension(DataRoot.PlayerOffersCache().Find(7));
   Driver.Step();
   EXPECT_EQ(Driver.TextOf("SmallCard/More"), "+3");
+  EXPECT_TRUE(Driver.Tap("SmallCard/More"));
+  ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsTooltip); }));
+  EXPECT_THAT(Driver.TextOf("RewardsTooltip"), testing::HasSubstr("37"));
 }
 
 }  // namespace

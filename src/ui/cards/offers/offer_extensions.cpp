@@ -17,6 +17,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -188,7 +189,7 @@ void LevelProgressOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 
 void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields(FIELDS(RewardImportances, Offset, MaxAmount));
-  fields.Optional(FIELDS(SingleReward, Grid, More));
+  fields.Optional(FIELDS(SingleReward, Grid, More, Rest));
 }
 
 uint32_t TrimConvertedAmount(uint32_t amount) {
@@ -232,7 +233,9 @@ void RewardsOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
     if (!container.Grid) continue;
     const auto most = static_cast<size_t>(std::max(container.MaxAmount, 0));
     const size_t more = most > 0 && entries.size() > most ? entries.size() - most : 0;
-    entries.resize(entries.size() - more);
+    const auto rest = entries.end() - static_cast<std::ptrdiff_t>(more);
+    if (container.Rest) container.Rest->SetRewards({rest, entries.end()});
+    entries.erase(rest, entries.end());
     if (container.More) {
       container.More->Object().SetActive(more > 0);
       container.More->SetText({more});
