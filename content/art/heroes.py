@@ -11,7 +11,7 @@ HAIRS = {"black": "#33273f", "brown": "#7a4526", "red": "#dc5a26", "blond": "#f4
 # Each hero: skin, hair and its colour, hat, beard or mark of the face, clothes, what he holds.
 LOOKS = {
     "brakka": "tan bun red headband stern leather hammer",
-    "odrun": "dark curls black circlet smile armor sword", "vessa": "fair long red witch freckles robe firestaff",
+    "odrun": "dark curls black circlet smile armor hammer", "vessa": "fair long red witch freckles robe firestaff",
     "torvel": "tan bald brown horns beard fur shield", "lira": "fair braids red hood freckles dress leafstaff",
     "ondra": "pale bun white none glasses robe book", "kesh": "brown short black sailor grin tunic horn",
     "sul": "fair short brown beret wink tunic lute", "marrok": "dark braids black sun stern armor spear",
@@ -293,7 +293,7 @@ def weapon(kind, element):
         blade = shape("M4,-78C30,-96 40,-86 44,-62C46,-46 40,-34 30,-28C26,-42 16,-48 4,-48Z", "#cfd8ea")
         return pole(-84, 44) + blade + mirrored(blade, 0) + shape(box(-8, -82, 16, 38, 4), element, 4, 3)
     if kind == "hammer":
-        return pole(-70, 44) + shape(box(-36, -98, 72, 40, 7), "#9aa5c0", inside=flat("M-16,-100H16V-50H-16Z", GOLD)) + emblem("Red", 0, -78, 11)
+        return pole(-70, 44) + shape(box(-36, -98, 72, 40, 7), "#9aa5c0", inside=flat("M-16,-100H16V-50H-16Z", GOLD)) + shape(circle(0, -78, 10), element, 4, 3)
     if kind == "club":
         return shape("M-8,30L-18,-70Q-16,-100 4,-100Q24,-98 20,-68L8,30Z", WOOD) + "".join(shape(polygon((x, y - 6), (x + dx, y), (x, y + 6)), WHITE, 3, 0) for x, y, dx in ((18, -80, 16), (17, -58, 16), (-17, -72, -16), (-14, -50, -16)))
     if kind == "spear":
