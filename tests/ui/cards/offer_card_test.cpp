@@ -148,7 +148,7 @@ TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
   EXPECT_EQ(Driver.TextOf("SmallCard/More"), "+3");
   EXPECT_TRUE(Driver.Tap("SmallCard/More"));
   ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsTooltip); }));
-  EXPECT_THAT(Driver.TextOf("RewardsTooltip"), testing::HasSubstr("37"));
+  EXPECT_THAT(Driver.TextOf("RewardsTooltipPopup"), testing::HasSubstr("37"));
 }
 
 }  // namespace

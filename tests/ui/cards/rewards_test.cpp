@@ -109,6 +109,14 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   Open({PanelType::RewardsTooltip, std::move(inside)});
   Driver.Advance(1);
   EXPECT_EQ(Driver.TextOf("RewardsTooltipPopup"), "7") << "a chest doesn't say how much is in it";
+  Driver.PressBack();
+  Driver.Advance(1);
+  RewardsTooltipConfig alone;
+  alone.Rewards = {{.ItemTemplateId = 1, .Amount = 7}};
+  Open({PanelType::RewardsTooltip, std::move(alone)});
+  Driver.Advance(1);
+  EXPECT_THAT(Driver.TextOf("RewardsTooltipPopup"),
+              testing::HasSubstr(item->ItemTemplate->Description()));
 }
 
 TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {

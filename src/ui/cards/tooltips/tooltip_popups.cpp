@@ -154,12 +154,19 @@ void ItemTooltipPopup::Describe(Platform::Fields& fields) {
 
 void RewardsTooltipPopup::Setup(RewardsTooltipConfig& config) {
   SetupTooltip(config);
+  const uint16_t alone = config.Rewards.size() == 1 ? config.Rewards.front().ItemTemplateId : 0;
+  _isExplainedSwitch->SetState(alone != 0);
+  if (alone != 0) {
+    const auto item = Services().DataRoot()->ItemsTemplates().GetOrDefault(alone, true);
+    _nameLabel->SetText(item->Name());
+    _descriptionLabel->SetText(item->Description());
+  }
   _grid->Setup(RewardItems(config.Rewards));
 }
 
 void RewardsTooltipPopup::Describe(Platform::Fields& fields) {
   BasicTooltipPopup::Describe(fields);
-  fields(FIELDS(_grid));
+  fields(FIELDS(_grid, _isExplainedSwitch, _nameLabel, _descriptionLabel));
 }
 
 }  // namespace Brannick::Ui
