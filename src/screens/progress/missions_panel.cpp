@@ -72,7 +72,11 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         return;
     }
   }
-  void OnLockButtonClicked() { Actions().LockMission(*Item(), !Item()->Data().IsLocked()); }
+  void OnLockButtonClicked() {
+    const bool isKept = !Item()->Data().IsLocked();
+    Actions().LockMission(*Item(), isKept);
+    Toast(isKept ? "T_MISSION_KEPT" : "T_MISSION_NOT_KEPT");
+  }
   void OnStopButtonClicked() {
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
