@@ -11,7 +11,6 @@
 #include "model/actions/offer_actions.h"
 #include "model/events/arena.h"
 #include "model/events/rankings.h"
-#include "model/items/currencies.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/player/seen_badges.h"
@@ -180,12 +179,7 @@ class PortalBadge : public ExploreBadge {
  protected:
   CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
     return {.Events = actions.PortalExpeditionEvents(),
-            .ExclamationDelegate = {&actions, [&actions] {
-                                      const auto& tickets = Services().Currencies()->GetCurrency(
-                                          Model::CurrencyType::ExpeditionSkipTicket);
-                                      return actions.PortalExpeditionIsNew() ||
-                                             tickets.CurrentAmount() != 0;
-                                    }}};
+            .ExclamationDelegate = {&actions, &BadgeActions::PortalExclamationDelegate}};
   }
 };
 

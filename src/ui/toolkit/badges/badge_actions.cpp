@@ -228,6 +228,15 @@ bool BadgeActions::PortalExpeditionIsNew() const {
   });
 }
 
+// Nothing waits in a portal that isn't open yet.
+bool BadgeActions::PortalExclamationDelegate() const {
+  auto* const panels = _serviceLocator.PanelsManager();
+  const auto& tickets =
+      _serviceLocator.Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);
+  return panels && !panels->PanelsOpenGuard().IsPanelLocked(PanelType::Portal, false) &&
+         (PortalExpeditionIsNew() || tickets.CurrentAmount() != 0);
+}
+
 bool BadgeActions::IsArenaRewardWaiting() const {
   return !DATA.AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::PvP).empty();
 }

@@ -56,6 +56,7 @@ class BadgeActions final : public Base::Living {
   bool TowerExclamationDelegate() const;
   bool IsAnyAutoAscendAvailable() const;
   bool PortalExpeditionIsNew() const;
+  bool PortalExclamationDelegate() const;
   bool IsArenaRewardWaiting() const;
   bool HaveRequiredShardsToSummon() const;
   bool HaveRequiredShardsToSummon(Model::SummonType type) const;

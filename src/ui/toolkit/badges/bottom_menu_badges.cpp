@@ -1,7 +1,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
-#include "model/items/currencies.h"
 #include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -73,11 +72,8 @@ bool BottomMenuBadges::IsExploreNew() {
   if (IsExploreLocked()) return false;
   const auto& services = Services();
   const BadgeActions& actions = *services.BadgeActions();
-  const auto& tickets =
-      services.Currencies()->GetCurrency(Model::CurrencyType::ExpeditionSkipTicket);
-  return actions.PortalExpeditionIsNew() || tickets.CurrentAmount() != 0 ||
-         actions.IsAnyAutoAscendAvailable() || !services.SeenBadges()->Data().SeenMissions ||
-         actions.NewTowerLevelsAvailable();
+  return actions.PortalExclamationDelegate() || actions.IsAnyAutoAscendAvailable() ||
+         !services.SeenBadges()->Data().SeenMissions || actions.NewTowerLevelsAvailable();
 }
 
 void BottomMenuBadges::Describe(Platform::Fields& fields) {
