@@ -40,11 +40,11 @@ void Host::UseRealDevice(std::filesystem::path dataFolder) {
   _random.Seed(std::random_device()());
 }
 
-void Host::OpenLink(const std::string& link) {
+bool Host::OpenLink(const std::string& link) {
   const bool isOpen = !_openedLinks.empty() && PageOf(_openedLinks.back()) == PageOf(link);
-  if (isOpen && Input::Current().WasSecondTap()) return;
+  if (isOpen && Input::Current().WasSecondTap()) return true;
   _openedLinks.push_back(link);
-  if (_device.OpenLink) _device.OpenLink(link);
+  return !_device.OpenLink || _device.OpenLink(link);
 }
 
 }  // namespace Platform

@@ -111,7 +111,7 @@ void UrlOpener::OpenUrl() {
     GLog::Warning(Base::Format("Invalid url: {0}, using default {1}", url, _urlDefault));
     url = _urlDefault;
   }
-  Platform::Host::Current().OpenLink(url);
+  if (!Platform::Host::Current().OpenLink(url)) Toast("T_NOTHING_OPENS_PAGES");
 }
 
 void UrlOpener::Describe(Platform::Fields& fields) {

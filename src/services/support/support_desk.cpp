@@ -5,6 +5,7 @@
 
 #include "app/contract/app_info.h"
 #include "app/contract/game_master.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
@@ -99,12 +100,15 @@ void HelpshiftService::Show(const std::string& page) {
   _lastOpened = now;
   InstalledDesk().IsVisited = true;
   const auto& player = *_services.PlayerProfile();
-  Platform::Host::Current().OpenLink(
-      Base::Format("{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}"
-                   "&game_language={5}",
-                   _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
-                   Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
-                   Data::CodeOf(_services.LocalData()->Language().Get())));
+  const std::string link = Base::Format(
+      "{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}&game_language={5}",
+      _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
+      Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
+      Data::CodeOf(_services.LocalData()->Language().Get()));
+  const bool isOpen = Platform::Host::Current().OpenLink(link);
+  if (!isOpen && _services.PanelsManager()) {
+    _services.PanelsManager()->Toast("T_NOTHING_OPENS_PAGES");
+  }
 }
 
 void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {
