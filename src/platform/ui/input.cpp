@@ -58,10 +58,19 @@ void Input::LetPlayerLook() {
   _secondsToLook = kSeconds;
 }
 
-bool Input::IsSecondTap(Vector2 point) const {
+bool Input::IsNearLastPress(Vector2 point) const {
   constexpr float kUnits = 44;  // a thumb's width
-  return _secondsSincePress < kSecondsOfDoublePress &&
-         (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
+  return (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
+}
+
+bool Input::IsSecondTap(Vector2 point) const {
+  return _secondsSincePress < kSecondsOfDoublePress && IsNearLastPress(point);
+}
+
+bool Input::IsTooEarly(Vector2 point) const {
+  constexpr float kSeconds = 0.7F;  // until a screen has come and somebody has looked at it
+  return _secondsSincePress < kSeconds && IsNearLastPress(point) &&
+         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
 }
 
 // In a frame that takes long there is no more to see than in a short one.
@@ -144,8 +153,7 @@ void Input::Press() {
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
   GameObject* pressed = nullptr;
   _wasSecondTap = IsSecondTap(_position);
-  const bool isUncovered = _wasSecondTap && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
-  if (!IsPlayerLooking() && !isUncovered) {
+  if (!IsPlayerLooking() && !IsTooEarly(_position)) {
     pressed = FindHandler<IPointerDownHandler>(target);
     _event.Clicked = FindHandler<IPointerClickHandler>(target);
     _lastPress = _position;
@@ -166,6 +174,7 @@ void Input::Drag() {
   if (!_event.IsDragging) {
     if ((_position - _event.PressPosition).Length() < _dragDistance) return;
     _event.IsDragging = true;
+    _secondsSincePress = 1;  // it was no tap
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);

@@ -70,9 +70,11 @@ class Input : public RuntimeSystem {
   // can be dragged.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
-  // Whether a press there would be the second of a double tap. Nothing takes it when the first one
-  // has changed what stands there, as "back" does with the screen.
+  // Whether a press there would be the second of a double tap.
   bool IsSecondTap(Vector2 point) const;
+  // Whether the last press there has changed what stands under the finger, and the player can't
+  // have seen it yet. Nothing takes a press there then.
+  bool IsTooEarly(Vector2 point) const;
   // The last press was one. What the first one has opened stays.
   bool WasSecondTap() const { return _wasSecondTap; }
 
@@ -86,6 +88,8 @@ class Input : public RuntimeSystem {
   void SetFocus(IKeyboardTarget* target);
 
  private:
+  bool IsNearLastPress(Vector2 point) const;
+
   struct Report {
     enum Type : uint8_t {
       Press,

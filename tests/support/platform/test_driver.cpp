@@ -252,7 +252,8 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
       Camera::Main().WorldToScreenPoint(rectangle->ToWorld(rectangle->Rect().Center())).Flat();
   const Vector2 screen = ScreenView::Current().ScreenSize();
   if (!Rect{0, 0, screen.X, screen.Y}.Contains(point)) return refuse(" is outside of the screen");
-  if (Input::Current().IsSecondTap(point)) {  // people look first at what they have changed
+  // People look first at what they have changed.
+  if (Input::Current().IsSecondTap(point) || Input::Current().IsTooEarly(point)) {
     Step();
     return AimAt(name, isTap);
   }
