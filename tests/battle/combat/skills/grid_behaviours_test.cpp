@@ -49,8 +49,8 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
   EXPECT_EQ(valid(New<EmptySkillBehaviour>()), "xxxxxxxx");
 }
 
-TEST(GridBehavioursTest, ABattleItemPutsNothingUnderIce) {
-  BombsBoard board("r r+I;1 r+C;1 r+CH;1");
+TEST(GridBehavioursTest, ABattleItemReplacesWhatIsNoLoss) {
+  BombsBoard board("r r+I;1 r+C;1 r+CH;1 NW K EK");
   BattleConsumableItem item(nullptr);
   const auto valid = [&](const ItemBase& added, ISkillCaster* caster) {
     std::string slots;
@@ -58,9 +58,9 @@ TEST(GridBehavioursTest, ABattleItemPutsNothingUnderIce) {
       slots += AddGridItem(added).IsValidTarget(caster, slot) ? 'x' : '.';
     return slots;
   };
-  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx");
-  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxx");
-  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxx");
+  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx...");
+  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxxxxx");
+  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxxxxx");
 }
 
 TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
