@@ -6,12 +6,14 @@
 #include <numeric>
 #include <set>
 
+#include "base/format.h"
 #include "data/tables/catalogue.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
 #include "server/static_data.h"
 #include "tests/server/server_test.h"
 #include "tests/support/tables/sample_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick::Server {
 namespace {
@@ -266,6 +268,22 @@ TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
   EXPECT_GT(spin.Get<Tables::SpinResult>().JackPot(), first.JackPot());
   EXPECT_THAT(RefusalOf(client.Ask("api/spins/spin", {{"spin_id", "851"}, {"ntimes", "5"}})),
               HasSubstr("once"));
+}
+
+TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
+  client.Start();
+  server->ReplaceTable("StaticSpins", WrittenBytes<Tables::StaticSpins>(Base::Format(
+                                          "{{Collection: [{{Id: 851, SpinCost: 100, "
+                                          "JackPotPercentage: 50, SpinSlots: [{{IsJackPot: true, "
+                                          "ItemId: {0}, Amount: 1, Chance: 1}}]}}]}}",
+                                          settings.ItemGemsId())));
+  const auto left = [this] {
+    return client.Ask("api/spins/spin", {{"spin_id", "851"}, {"ntimes", "1"}})
+        .Get<Tables::SpinResult>()
+        .JackPot();
+  };
+  const auto after = left();
+  EXPECT_EQ(left(), after) << "what he paid himself was won with it";
 }
 
 TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {

@@ -95,6 +95,7 @@ void Spin(PlayerCall& call) {
   if (slot.IsJackPot()) {
     own.JackpotWon = JackpotOf(call);
     own.JackpotWonTs = call.Now;
+    own.JackpotPaid = 0;  // his part is won, too
     rewards.AddItem(slot.ItemId(), own.JackpotWon);
   } else if (slot.HeroId() != 0) {
     rewards.AddHeroes(slot.HeroId(), slot.Amount());
