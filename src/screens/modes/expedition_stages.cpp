@@ -29,6 +29,7 @@
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -86,12 +87,20 @@ void SelectedExpedition::StartBattle(const LevelCard& stage) const {
   Services().BattleDataFactory()->GoToBattlePanel(stage.Level->Type(), stage.Level->LevelNo());
 }
 
+// The button stands where the stage's battle began a moment ago.
 void SelectedExpedition::SmashBattle(const LevelCard& stage) {
   if (_isSkipping || !IsStillOpen(stage)) return;
-  if (!Services().CurrentPlayer()->IsHeroesDeckFull() || !stage.Level->MayBringHero()) {
-    return Skip(stage);
+  const Base::Callback<void()> skip(this, [this, stage] { Skip(stage); });
+  if (Services().CurrentPlayer()->IsHeroesDeckFull() && stage.Level->MayBringHero()) {
+    return Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = skip});
   }
-  Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = {this, [this, stage] { Skip(stage); }}});
+  Model::Localization& texts = *Services().Localization();
+  ConfirmationPopup::Config question;
+  question.Text = texts.Translate("T_PORTAL_SKIP_QUESTION", {stage.StageNumber});
+  question.RightButtonText = texts.Translate("T_PORTAL_SKIP");
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.ResultCallback = ConfirmationPopup::IfRight(skip);
+  Open(std::move(question));
 }
 
 void SelectedExpedition::Skip(const LevelCard& stage) {

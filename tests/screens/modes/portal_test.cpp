@@ -34,6 +34,12 @@ class PortalTest : public ModeScreenTest {
     ASSERT_TRUE(Driver.RunUntilIdle());
     Server.TakeRequests();
   }
+  void Skip() {
+    EXPECT_TRUE(Driver.Tap("Skip"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he is asked first";
+    EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  }
 };
 
 TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
@@ -46,7 +52,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
 
   HaveTickets(2);
   Server.On("api/campaign/expeditionskip");
-  EXPECT_TRUE(Driver.Tap("Skip"));
+  Skip();
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre(AllOf(HasSubstr("expeditionskip"), HasSubstr("ExpeditionGold"),
                                 HasSubstr("13"))));
@@ -61,7 +67,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // he has won
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("Skip"));
+  Skip();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
@@ -89,7 +95,7 @@ TEST_F(PortalTest, ARefusedSkipChangesNothing) {
   OpenPortal();
   Server.Refuse("api/campaign/expeditionskip");
   for (int i = 0; i < 2; ++i) {
-    EXPECT_TRUE(Driver.Tap("Skip"));
+    Skip();
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("13"))) << "he may try again";
     Server.AnswerAll();
     EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory));
