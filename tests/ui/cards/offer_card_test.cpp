@@ -97,6 +97,14 @@ TEST_F(OfferCardTest, AFreeOfferIsGoneOnceItWasTaken) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "it is sold out";
 }
 
+TEST_F(OfferCardTest, NobodyPaysForWhatHasEndedMeanwhile) {
+  Receive<Tables::PlayerOfferRef>("{Id: 5, Offer: 1002, ExpireTs: 1}");
+  Show(kPaid);
+  EXPECT_TRUE(Tap());
+  EXPECT_TRUE(Server.TakeRequests().empty());
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("This offer is over."));
+}
+
 TEST_F(OfferCardTest, ThePriceMayComeLater) {
   BrannickStore late(Services, Logger, Application);
   auto* const usual = Services.Store();

@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
 #include "model/actions/offer_actions.h"
 #include "model/offers/offer_name.h"
 #include "model/offers/offer_templates.h"
@@ -96,6 +97,8 @@ void OfferBehaviour::AskForConfirmation() {
 
 void OfferBehaviour::Buy(const OfferPointer& offer) {
   if (!offer->CanBeBought()) return;
+  // It may have ended while the player thought about it.
+  if (offer->IsExpired(Services().ProjectedServerTime())) return Toast("R_OFFER_OVER");
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
   Platform::Handle<IdleRewardsAnimationManager> flights;
