@@ -191,10 +191,12 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   if (_isAnimating || slot->IsEmpty()) return false;
   const HeroPointer& hero = slot->HeroInstance;
   if (state == SelectedState::Selected) return true;
-  if (HeroAt(0) && !Model::CanBeGivenUp(*hero) && IsWanted(hero)) {
-    Toast(hero->IsLocked() ? "T_ALERT_HERO_IS_LOCKED" : "T_HERO_ON_MISSION");
-  }
-  return Fits(hero);
+  if (Fits(hero)) return true;
+  Toast(ValidateSlots()    ? "T_ALL_SLOTS_FILLED"
+        : !IsWanted(hero)  ? "T_ALERT_ASCEND_DOESNT_FIT"
+        : hero->IsLocked() ? "T_ALERT_HERO_IS_LOCKED"
+                           : "T_HERO_ON_MISSION");
+  return false;
 }
 
 // Anybody can be the one who gets the star; after that a free place must want him.

@@ -122,7 +122,8 @@ void EmptySlotBehaviour::SetState(Place place) {
   if (isByColor) {
     const auto color = _place.MainHero->Template()->Data().Color();
     _colorLabel->SetText(Services().Localization()->Translate(
-        "T_PROMOTE_COLOR_" + Base::ToUpper(Base::EnumText(color))));
+        "T_PROMOTE_COLOR_" + Base::ToUpper(Base::EnumText(color)),
+        {_place.Rule->GetRequiredQuality(_place.SlotNo)}));
   }
   Refresh();
 }
