@@ -23,6 +23,7 @@
 #include "model/actions/offer_actions.h"
 #include "model/offers/offers.h"
 #include "model/player/current_player_services.h"
+#include "model/player/seen_badges.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"
@@ -254,7 +255,12 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
   Buyer buyer = isOfBuyer ? End(PurchaseEnd::Bought) : Buyer();
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
-  if (isNews) HandOver(std::move(buyer), update);
+  if (!isNews) return;
+  if (payment.BoughtOfferCount() == 1) {  // a gift waits in the shop now
+    using Seen = Model::SeenBadges::SeenBadgesData;
+    _services.SeenBadges()->SetBadgeAsSeen(&Seen::SeenMarketPlaceBadge, false);
+  }
+  HandOver(std::move(buyer), update);
 }
 
 void BrannickStore::OnRefused() {
