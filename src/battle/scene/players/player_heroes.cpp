@@ -63,6 +63,7 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   }
   Teams().KeepTeam(_teamNo);
   _isTeamKept = true;
+  TakeBackReplacedHeroes();
   ReplaceForbiddenHeroes();
   auto& places = Team().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
@@ -70,24 +71,43 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   ResumePreBattle();
 }
 
+// Whoever stood in goes again, unless the player has changed the team since.
+void VanticPlayerHeroes::TakeBackReplacedHeroes() {
+  const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
+  std::erase_if(_standIns, [&](const StandIn& each) {
+    if (each.TeamNo != _teamNo) return false;
+    Model::PlayerHeroesTeamHeroSlot& place = Team().Slots()[each.Place];
+    const auto* const hero = heroes.Find(*each.Replaced);
+    const bool isAsLeft = !place.HasHero() || place.Hero()->InstanceId() == each.Hero;
+    if (!hero || !isAsLeft || Team().HasHero(hero->get())) return true;
+    if (place.HasHero()) place.RemoveHero();
+    place.SetHero(*hero);
+    return true;
+  });
+}
+
 // The strongest of those who may fight here stand in for them.
-void VanticPlayerHeroes::ReplaceForbiddenHeroes() const {
+void VanticPlayerHeroes::ReplaceForbiddenHeroes() {
   const auto isAllowed = [this](const HeroPointer& hero) {
     return _controller->IsHeroInstanceAllowedInCurrentBattle(*hero);
   };
-  std::vector<Model::PlayerHeroesTeamHeroSlot*> left;
-  for (Model::PlayerHeroesTeamHeroSlot& place : Team().Slots()) {
-    if (!place.HasHero() || isAllowed(place.Hero())) continue;
-    place.RemoveHero();
-    left.push_back(&place);
+  auto& places = Team().Slots();
+  std::vector<StandIn> left;
+  for (size_t i = 0; i < places.size(); ++i) {
+    if (!places[i].HasHero() || isAllowed(places[i].Hero())) continue;
+    left.push_back({_teamNo, i, places[i].Hero()->InstanceId(), {}});
+    places[i].RemoveHero();
   }
   if (left.empty()) return;
   std::vector<HeroPointer> others;
   for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
     if (!Team().HasHero(hero.get()) && isAllowed(hero)) others.push_back(hero);
   std::ranges::stable_sort(others, std::greater(), &Model::IHeroInstance::Power);
-  for (size_t i = 0; i < std::min(left.size(), others.size()); ++i)
-    left[i]->SetHero(others[i]);
+  for (size_t i = 0; i < std::min(left.size(), others.size()); ++i) {
+    places[left[i].Place].SetHero(others[i]);
+    left[i].Hero = others[i]->InstanceId();
+  }
+  std::ranges::move(left, std::back_inserter(_standIns));
   Toast("T_TEAM_REPLACED");
 }
 

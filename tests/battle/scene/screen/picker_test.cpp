@@ -205,6 +205,14 @@ TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
   }
   EXPECT_GT(replaced, 0);
   EXPECT_THAT(Driver.Dump(), HasSubstr(Texts.Translate("T_TEAM_REPLACED")));
+
+  ASSERT_TRUE(Driver.Tap("Foot/Back"));
+  Server.AnswerAll();
+  Driver.Advance(2);
+  Open(Battles.GetBattleConfig(LevelType::GhostTower)->CreateBattleConfig(4, false, true));
+  Driver.Advance(2);
+  for (size_t i = 0; i < 5; ++i)
+    EXPECT_EQ(teams.GetTeam(3).Slots()[i].Hero(), teams.GetTeam(1).Slots()[i].Hero());
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
