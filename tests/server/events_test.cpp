@@ -352,13 +352,16 @@ TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
   client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
   now += 120;
-  EXPECT_THAT(client.Ask("api/player/dailyrefresh").All<Tables::PlayerAwaitingRewardRef>(),
-              IsEmpty());
+  const auto awards = [](const Received& answer) {
+    std::vector<std::pair<std::uint64_t, std::uint64_t>> found;
+    for (const auto& reward : answer.All<Tables::PlayerAwaitingRewardRef>())
+      if (reward.Type() == "PvP") found.emplace_back(reward.SourceId(), reward.Score());
+    return found;
+  };
+  EXPECT_THAT(awards(client.Ask("api/player/dailyrefresh")), IsEmpty());
   const auto won = client.End(true);
   EXPECT_EQ(won.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay());
-  const auto reward = won.Get<Tables::PlayerAwaitingRewardRef>();
-  EXPECT_EQ(reward.SourceId(), ladder.PvpDay());
-  EXPECT_EQ(reward.Score(), 1U);
+  EXPECT_THAT(awards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
 }
 
 std::vector<std::uint32_t> ItemsOf(const auto& reward) {

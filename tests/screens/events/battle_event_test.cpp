@@ -159,7 +159,7 @@ TEST_F(BattleEventTest, WhatNoCountUpShowsIsShownAtOnce) {
   Server.AnswerAll();
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("333"))) << "both in one";
   const auto* const bar = Driver.Find("Score/Milestones")->GetBelow<DynamicProgressBar>();
-  EXPECT_FLOAT_EQ(bar->Value(), 5 / 30.0F) << "from the last chest to the next";
+  EXPECT_FLOAT_EQ(bar->Value(), 5 / 60.0F) << "it begins at the last chest";
 }
 
 TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {

@@ -39,6 +39,7 @@ class PortalTest : public ModeScreenTest {
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he is asked first";
     EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
   }
 };
 

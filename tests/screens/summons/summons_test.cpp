@@ -550,7 +550,7 @@ TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
 TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
   Give(901, DataRoot.GameSettings().ItemElementalSummonTokenId(), 1);
   OpenSummon(Model::SummonType::Elemental);
-  Receive<Tables::Player>("{Id: 1, SummonColor: Red}");
+  Receive<Tables::Player>("{Id: 1, SummonColor: Red, HeroesCapacity: 30}");
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
   Driver.Advance(0.5);

@@ -98,7 +98,8 @@ TEST_F(OfferCardTest, AFreeOfferIsGoneOnceItWasTaken) {
 }
 
 TEST_F(OfferCardTest, NobodyPaysForWhatHasEndedMeanwhile) {
-  Receive<Tables::PlayerOfferRef>("{Id: 5, Offer: 1002, ExpireTs: 1}");
+  Receive<Tables::WorldState>("{ServerTimestamp: 1700000000}");
+  Receive<Tables::PlayerOfferRef>("{Id: 5, Offer: 1002, ExpireTs: 1699999999}");
   Show(kPaid);
   EXPECT_TRUE(Tap());
   EXPECT_TRUE(Server.TakeRequests().empty());
