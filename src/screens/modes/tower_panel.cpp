@@ -74,19 +74,18 @@ class TowerMilestones : public SceneObject {
     _progressBar->SetupValue(isAny ? PartOfWay(keys, end, begin) : 0, {.IsAnimated = false});
     _progressLabel->SetText({gathered, way});
     _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
-    if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
+    if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys, way);
   }
 
   // One after the other: the next one when the player has seen what this one brought. After a
   // refusal he needs other keys, or has to come back. While he fights he would miss it.
-  void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
+  void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys, uint32_t price) {
     if (_isClaiming || _refusedKeys == keys) return;
     if (!Services().PanelsManager()->IsVisible(PanelType::TowerPanel)) return;
     _isClaiming = true;
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
-        .Then([this, price = milestone.Data().RequiredPoints()](
-                  const FlatBuffersNetworkResponse& answer) {
+        .Then([this, price](const FlatBuffersNetworkResponse& answer) {
           if (!answer.WasTypeUpdated<Tables::Rewards>()) return GoOn();
           Model::ShowRewards(
               Services(), answer,
