@@ -122,7 +122,7 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered)
   EXPECT_EQ(TakeTold().size(), 6) << "nothing has changed";
   above.SetActive(false);
   _driver.TapAt(point + Vector2{5, 5});
-  _driver.Advance(0.3);
+  _driver.Advance(0.2);
   _driver.TapAt(point);
   EXPECT_THAT(TakeTold(), IsEmpty()) << "he hasn't seen it yet";
   _driver.Advance(0.4);
