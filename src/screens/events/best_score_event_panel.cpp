@@ -10,6 +10,8 @@
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
+#include "model/levels/levels.h"
+#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -19,6 +21,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs_view.h"
@@ -81,9 +84,24 @@ void BestScoreEventPanel::Fight(const Model::Level& level) {
   if (!_eventData->HasEnoughCurrency(Services(), level)) {
     return Toast("T_BEST_SCORE_EVENT_NOT_ENOUGH_ENERGY");
   }
+  const bool isAnyNew = Services().DataRoot()->Levels().TryGetLevel(
+                            level.Type(), _eventData->MaxLevelNo()) != nullptr;
+  if (GetLevelState(level) == LevelState::Current || !isAnyNew) return Enter(level.LevelNo());
+  // The list has moved on since the last fight, and this stage may stand where the next one did.
+  Model::Localization& texts = *Services().Localization();
+  ConfirmationPopup::Config question;
+  question.Text = texts.Translate("T_EVENT_FIGHT_AGAIN", {level.GetLevelNoToDisplay()});
+  question.RightButtonText = texts.Translate("T_EVENT_FIGHT");
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.ResultCallback =
+      ConfirmationPopup::IfRight({this, [this, no = level.LevelNo()] { Enter(no); }});
+  Open(std::move(question));
+}
+
+void BestScoreEventPanel::Enter(uint16_t levelNo) {
   _waitingForBattleLoad = true;
   Services().BattleDataFactory()->GoToBattlePanel(
-      _eventData->LevelType(), level.LevelNo(),
+      _eventData->LevelType(), levelNo,
       {this, [this](PanelBehaviour*) { _waitingForBattleLoad = false; }});
 }
 

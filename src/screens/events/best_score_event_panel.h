@@ -57,6 +57,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
  private:
   void OnEventsProgressUpdated(const Ostrel::Core::EventArgs&) { UpdateEnergy(); }
+  void Enter(uint16_t levelNo);
   Platform::Routine RefreshRanking();
   void UpdateRanking();
   void UpdateEnergy();

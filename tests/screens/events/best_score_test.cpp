@@ -73,6 +73,10 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Server.Refuse("api/campaign/battlebegin");
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[0]/Again"));
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "he is asked first";
+    EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+    ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("level_no=201")));
     Driver.PressBack();
     EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "the battle begins";
