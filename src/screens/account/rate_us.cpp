@@ -171,7 +171,11 @@ class RateUsPopup : public PanelBehaviour {
             event.AddParameter("Feedback", message);
             analytics->SendEvent(event);
           }
-          if (stars == 5) Platform::Host::Current().OpenLink(StorePage());
+          if (stars == 5) {
+            Platform::Host::Current().OpenLink(StorePage());
+          } else {
+            Toast("T_RATE_THANKS");
+          }
           Close();
         });
   }
