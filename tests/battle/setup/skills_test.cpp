@@ -270,7 +270,8 @@ TEST_F(SkillsTest, DescriptionsNameLevelsInThePlayersLanguage) {
   ReceiveEffects("{ID: 1, Type: Damage}");
   ReceiveSkill("Desc: \"{1.l}\", Targets: [Target], Effects: [1], ReqSkillLevels: [5]");
   Services.LocalData()->Language().Set(Data::DeviceLanguage::German);
-  EXPECT_EQ(DataRoot.SkillsCache().Find(kSkill)->GetDescription({1, 5}, 1), "(ab Stufe 5)");
+  EXPECT_EQ(DataRoot.SkillsCache().Find(kSkill)->GetDescription({1, 5}, 1),
+            "(ab Fähigkeitsstufe 5)");
 }
 
 }  // namespace
