@@ -4,10 +4,12 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/texts/localization.h"
+#include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "ui/cards/offers/offer_extensions.h"
@@ -73,8 +75,17 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
     _purchaseTypeSwitch->SetState(config.OfferInstance ? PurchaseType::ShopOffer
                                                        : PurchaseType::MarketplaceItem);
     Model::Localization& texts = *Services().Localization();
-    _availabilityTextSetter->SetText(left ? texts.Translate("T_PURCHASE_LEFT", {*left})
-                                          : texts.Translate(_noBuyLimitTranslationTag));
+    std::string about = left ? texts.Translate("T_PURCHASE_LEFT", {*left})
+                             : texts.Translate(_noBuyLimitTranslationTag);
+    if (config.MarketplaceItem) {
+      const auto currency =
+          Services().Currencies()->GetCurrencyType(config.MarketplaceItem->Data().Currency());
+      const int64_t own = Services().Currencies()->GetCurrency(currency).CurrentAmount();
+      about +=
+          " \u00B7 " + texts.Translate("T_PURCHASE_OWNED",
+                                       {Services().StringFormatter()->FormatPrice(currency, own)});
+    }
+    _availabilityTextSetter->SetText(about);
     if (!config.PriceTag.empty()) _priceTextSetter->SetText(config.PriceTag);
   }
 
