@@ -134,7 +134,9 @@ TEST_F(TowerKeysTest, EachChestIsPaidWhenThePlayerHasSeenTheOneBefore) {
     ASSERT_TRUE(Driver.RunUntil([this] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-    if (bits == 3) EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::HasSubstr("For 15 keys"));
+    if (bits == 3) {
+      EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::HasSubstr("For 15 keys"));
+    }
     EXPECT_TRUE(Driver.Tap("Collect"));
     ASSERT_TRUE(Driver.RunUntilIdle());
   }
