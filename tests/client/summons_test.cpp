@@ -180,13 +180,22 @@ INSTANTIATE_TEST_SUITE_P(
 
 // There is no place for them, or their event ends while the screen is open.
 TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
-  struct Reason {
-    Model::SummonType Summon;
-    int Days;
-    std::string Text;
-  };
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
+  const auto refuse = [&](const std::string& reason) {
+    const Possessions before = Possessions::Of(game);
+    EXPECT_TRUE(game.Driver.Tap("SummonPreviewScreen/Summon"));
+    EXPECT_TRUE(game.RunUntil([&] {
+      return game.Driver.IsSeen("Alerts") &&
+             game.Driver.TextOf("Alerts").find(reason) != std::string::npos;
+    })) << reason;
+    EXPECT_EQ(Possessions::Of(game), before);
+    EXPECT_FALSE(game.Services()->PanelsManager()->InputBlocker()->IsBlocking());
+  };
+  OpenSummon(game, Model::SummonType::Epic);
+  game.ServerAhead = 6 * 24 * 60 * 60;
+  refuse("ended");
+
   constexpr int32_t kVillageCall = 601;
   bool isFull = false;
   Send<Net::SummonHeroRequest>(
@@ -197,19 +206,8 @@ TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
           .CurrencyId = game.Services()->DataRoot()->GameSettings().ItemDailySummonTokenId()})
       .Then([&] { isFull = true; });
   ASSERT_TRUE(game.RunUntil([&] { return isFull; }));
-  const Possessions before = Possessions::Of(game);
-  for (const Reason& reason : {Reason{Model::SummonType::Daily, 0, "no room"},
-                               Reason{Model::SummonType::Epic, 6, "ended"}}) {
-    OpenSummon(game, reason.Summon);
-    game.ServerAhead = reason.Days * 24 * 60 * 60;
-    ASSERT_TRUE(game.Driver.Tap("SummonPreviewScreen/Summon"));
-    EXPECT_TRUE(game.RunUntil([&] {
-      return game.Driver.IsSeen("Alerts") &&
-             game.Driver.TextOf("Alerts").find(reason.Text) != std::string::npos;
-    })) << reason.Text;
-    EXPECT_EQ(Possessions::Of(game), before);
-    EXPECT_FALSE(game.Services()->PanelsManager()->InputBlocker()->IsBlocking());
-  }
+  OpenSummon(game, Model::SummonType::Daily);
+  refuse("no room");
 }
 
 // The player fills all three sets, with swipes in between, and leaves in the middle.
