@@ -50,7 +50,7 @@ const std::vector<Tour>& Tours() {
            {EditPlayerAvatar},
            {HeroCreation},
            {FriendsList},
-           {FriendsInvite},
+           {FriendsInvite, {"Right/More/FriendsButton", "FriendsListPopup/Window/Invite"}},
            {MailBox},
            {MailBoxMessagePopup},
            {IdleRewardsPopup},
