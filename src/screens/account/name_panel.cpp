@@ -1,4 +1,6 @@
+#include <cstdint>
 #include <string>
+#include <utility>
 
 #include "app/contract/opening_configs.h"
 #include "app/contract/panel_behaviour.h"
@@ -37,14 +39,13 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   HeroProfileCreationPanelBehaviour() : PanelOf({.IsFullScreen = false}) {}
 
   void ChangeName() {
-    if (_waitingForResponse || Name().empty()) return;
-    if (Name() == _lastCorrectCheckedLogin) return ChangeNameInternal();
-    CheckName([this](bool isAccepted) {
-      if (isAccepted) ChangeNameInternal();
-    });
+    if (Name().empty()) return;
+    _wish = Wish::Take;
+    if (!_waitingForResponse) CheckName();
   }
   void OnValueChanged(const std::string& text) {
     _timer = 0;
+    _wish = Wish::None;
     const auto length = static_cast<int>(Base::CodePointCount(text));
     const int limit = _nameInputField->CharacterLimit();
     _nameLength->SetText(Base::Format("{0}/{1}", length, limit));
@@ -64,10 +65,11 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     _timer += Platform::Runtime::Current().Time().DeltaTime;
     if (_timer <= _inputAutoCheckNameCooldown) return;
     _timer = 0;
-    CheckName({});
+    CheckName();
   }
   void Close() override {
-    if (!_waitingForResponse) PanelOf::Close();
+    if (!_waitingForResponse) return PanelOf::Close();
+    _wish = Wish::Leave;
   }
   void OnSystemBackButtonPressed() override {
     if (_cancelButton->IsInteractable()) PanelOf::OnSystemBackButtonPressed();
@@ -96,7 +98,8 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   }
 
  private:
-  using Verdict = Base::Callback<void(bool isAccepted)>;
+  // What he has pressed last. It is done as soon as the server has answered.
+  enum class Wish : uint8_t { None, Take, Leave };
 
   std::string Name() const { return _nameInputField->Text(); }
 
@@ -105,34 +108,40 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     if (!isAccepted) _wrongNameInfo->SetText(_reason);
     _infoSwitch->SetState(isAccepted ? InfoState::Correct : InfoState::Incorrect);
   }
-  void CheckName(const Verdict& verdict) {
-    if (_waitingForResponse) return;
+  void CheckName() {
     const std::string name = Name();
-    if (name == _lastCheckedLogin) {
-      if (verdict) verdict(name == _lastCorrectCheckedLogin);
-      return;
-    }
+    if (name == _lastCheckedLogin) return DoWhatHeWishes();
     _waitingForResponse = true;
     Send<Net::CheckPlayerNameRequest>(name)
-        .Finally([this] { _waitingForResponse = false; })
-        .Then([this, name, verdict] {
+        .Then([this, name] {
           _reason = Services().DataRoot()->CheckName().Msg().value_or("");
           _lastCheckedLogin = name;
           if (_reason.empty()) _lastCorrectCheckedLogin = name;
           if (Name() == name) ShowVerdict();
-          if (verdict) verdict(_reason.empty());
+        })
+        .Else([this] {
+          if (_wish == Wish::Take) _wish = Wish::None;
+        })
+        .Finally([this] {
+          _waitingForResponse = false;
+          DoWhatHeWishes();
         });
   }
-  // The name that was checked, whatever stands in the field by now.
+  void DoWhatHeWishes() {
+    const bool hasTypedOn = Name() != _lastCheckedLogin;
+    if (_wish == Wish::Take && hasTypedOn) return CheckName();
+    const Wish wish = std::exchange(_wish, Wish::None);
+    if (wish == Wish::Leave) return PanelOf::Close();
+    if (wish == Wish::Take && Name() == _lastCorrectCheckedLogin) ChangeNameInternal();
+  }
   void ChangeNameInternal() {
     _waitingForResponse = true;
     _changeNameButton->SetInteractable(false);
-    Send<Net::ChangeNameRequest>(_lastCorrectCheckedLogin)
-        .Finally([this] {
-          _waitingForResponse = false;
-          _changeNameButton->SetInteractable(true);
-        })
-        .Then([this] { Close(); });
+    Send<Net::ChangeNameRequest>(Name()).Then([this] { _wish = Wish::Leave; }).Finally([this] {
+      _waitingForResponse = false;
+      _changeNameButton->SetInteractable(true);
+      DoWhatHeWishes();
+    });
   }
 
   Platform::Handle<Platform::TextField> _nameInputField;
@@ -146,6 +155,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
 
   // At run time.
   bool _waitingForResponse = false;
+  Wish _wish = Wish::None;
   float _timer = 0;
   std::string _lastCheckedLogin;
   std::string _lastCorrectCheckedLogin;

@@ -194,6 +194,29 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
 }
 
+TEST_F(AccountScreensTest, WhatIsPressedWhileANameIsCheckedIsDoneAfterwards) {
+  Server.On("unlogged/checkplayername", {AnsweringCommunicator::Written<Tables::CheckName>("{}")});
+  Server.On("api/player/changename");
+  const auto press = [this](const std::string& button) {
+    Open(HeroProfileCreationConfig{.CanBeCanceled = true});
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
+    EXPECT_TRUE(Driver.Type(button));
+    Driver.Advance(1.2);
+    EXPECT_TRUE(Driver.Type("a"));  // another one than the server looks at
+    EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/" + button));
+    for (int i = 0; i < 3; ++i)
+      Server.AnswerAll();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Screens().IsVisible(PanelType::HeroCreation));
+    return Server.TakeRequests();
+  };
+  EXPECT_THAT(press("Change"), ElementsAre("unlogged/checkplayername name=Change",
+                                           "unlogged/checkplayername name=Changea",
+                                           "api/player/changename name=Changea"));
+  EXPECT_THAT(press("Cancel"), ElementsAre("unlogged/checkplayername name=Cancel"));
+}
+
 TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
   Server.On("api/messages/getmessages");
   Show(PanelType::MailBox, "mail_empty.png");
