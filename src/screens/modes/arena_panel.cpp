@@ -34,8 +34,8 @@ class ArenaPanel : public PanelBehaviour {
   // The first one whom he hasn't beaten yet.
   void OnChallengeButtonClicked() {
     if (!CanPay(ArenaPrice(), *_notEnoughCurrencyAlert)) return;
-    if (_isUpdating) return;
     if (!_ranking) {
+      if (_isUpdating) return;
       Toast("T_ARENA_NO_ANSWER");
       return UpdatePvpData();
     }
@@ -63,8 +63,7 @@ class ArenaPanel : public PanelBehaviour {
   }
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left
-    _slider->SetupAsUnknown();
-    _canChallengeEnemyPlayerSwitch->SetState(false);
+    ShowWhatIsKnown();
     UpdatePvpData();
   }
 
@@ -79,9 +78,20 @@ class ArenaPanel : public PanelBehaviour {
   void FollowDay() {
     if (Today() != _currentPvpDay) UpdatePvpData();
   }
+  // The ladder of today may have come already, for instance before a fight.
+  void ShowWhatIsKnown() {
+    Data::DataRoot& data = *Services().DataRoot();
+    const Tables::RankingLadder& last = data.RankingLadder();
+    const bool isOfToday = last.Type() == Tables::RankingType::PvP && last.PvpDay() == Today();
+    if (isOfToday) return Show(data.RankingsCache().UpdateCache(last));
+    _ranking = nullptr;
+    _slider->SetupAsUnknown();
+    _canChallengeEnemyPlayerSwitch->SetState(false);
+  }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
-    _loading->SetState(true);
+    if (_currentPvpDay != Today()) _ranking = nullptr;
+    _loading->SetState(!_ranking);
     Services().DataRoot()->RankingsCache().GetRanking(
         {.Type = Tables::RankingType::PvP}, Services(),
         {this,
@@ -89,6 +99,8 @@ class ArenaPanel : public PanelBehaviour {
            _isUpdating = false;
            _loading->SetState(false);
            Show(ranking);
+           // Whoever fights already sees what he has won when he comes back.
+           if (ranking && IsActiveAndEnabled()) PresentAwaitingRewards(LeagueOf(*ranking));
          }},
         true);
   }
@@ -107,11 +119,13 @@ class ArenaPanel : public PanelBehaviour {
     _noLadderSwitch->SetState(!ranking);
     if (!ranking) return _slider->SetupAsUnknown();
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
-    const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(ranking->PvpLeague(), true);
+    const auto league = LeagueOf(*ranking);
     _slider->Setup(LeagueOfNewestReward(league));
     _grid->Setup(Rows(*ranking, league));
     _playerSlot->Setup(ranking, *_grid->Grid());
-    PresentAwaitingRewards(league);
+  }
+  static ArenaLeagueSlider::League LeagueOf(const Model::Ranking& ranking) {
+    return Services().DataRoot()->PvpLeagueTemplatesCache().GetOrDefault(ranking.PvpLeague(), true);
   }
 
   // Each range of places begins with what it brings.
