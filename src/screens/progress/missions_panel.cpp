@@ -277,7 +277,8 @@ class MissionsBuilding : public SceneObject {
     question.RightButtonColor = CanPay({RefreshCost(), Model::CurrencyType::Gems})
                                     ? ConfirmationPopup::ButtonColor::Green
                                     : ConfirmationPopup::ButtonColor::Grey;
-    question.ResultCallback = ConfirmationPopup::IfRight({this, &MissionsBuilding::Refresh});
+    question.ResultCallback = ConfirmationPopup::IfRight(
+        {this, [this, asked = Missions().GetReplaceable()] { Refresh(asked); }});
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
@@ -301,10 +302,13 @@ class MissionsBuilding : public SceneObject {
   }
 
  private:
-  static int32_t RefreshCost() {
-    return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
+  static const Model::MissionsDataHelper& Missions() {
+    return Services().CurrentPlayer()->PlayerMissions();
   }
-  void Refresh() {
+  static int32_t RefreshCost() { return Missions().GetRefreshCost(); }
+  // At midnight others come while the question is open: it is asked again, with their price.
+  void Refresh(const std::vector<uint64_t>& asked) {
+    if (Missions().GetReplaceable() != asked) return OnRefreshButtonPressed();
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
   }

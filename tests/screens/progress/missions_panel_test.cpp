@@ -108,6 +108,25 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
 }
 
+// As at midnight.
+TEST_F(MissionsPanelTest, WhoeverPaysForNewMissionsIsAskedAgainWhenOthersHaveCome) {
+  OpenMissions();
+  EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
+  Driver.Step(60);
+  const std::string price = Driver.TextOf("ConfirmationPopup/Right");
+  Receive<Tables::PlayerMissionRef>(
+      Base::Format("{{Id: 6, MissionId: {0}, Status: New}}",
+                   Sample<Tables::StaticMissions>().Collection()[5]->Id()));
+  Server.On("api/missions/refresh");
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  Driver.Step(60);
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
+  EXPECT_NE(Driver.TextOf("ConfirmationPopup/Right"), price);
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
+}
+
 TEST_F(MissionsPanelTest, GemsArriveWhenThePopupCloses) {
   OpenMissions();
   const auto shown = [this] { return Driver.TextOf("MissionsPanel/Gems/Bar/Text"); };
