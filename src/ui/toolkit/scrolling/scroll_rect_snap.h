@@ -89,6 +89,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void CenterObject();
   void MoveTo(Platform::Vector2 position);
   void EndSnap();
+  void EndTurn();
   bool SnapsOn(Platform::Axis axis) const;
 
   Platform::Handle<Platform::ScrollView> _scroll;
@@ -112,6 +113,8 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int _startTarget = 0;  // when the drag began
   float _swipeTimer = 0;
   float _startPosX = 0;
+  float _wheelTurn = 0;  // onwards, or back when it is negative
+  float _wheelTime = 0;  // until it counts as still
   bool _cachedInertia = false;
   Platform::Handle<Platform::GameObject> _centeredObject;
   Base::Callback<void()> _callAfterRectTransformUpdate;

@@ -75,6 +75,24 @@ TEST_F(ScrollingTest, SwipesTurnOnePageAndSlowDragsTheNearest) {
   EXPECT_EQ(_snap.CurrentTarget(), 2) << "there are no more";
 }
 
+TEST_F(ScrollingTest, TheWheelTurnsOnePage) {
+  _snap.Snap(1, true);
+  _driver.Step(2);
+  EXPECT_TRUE(_driver.Press("Pager"));
+  _driver.Release();
+  const auto turn = [&](float way) {
+    for (int i = 0; i < 4; ++i) {
+      Platform::Input::Current().ReportScroll({0, way});
+      _driver.Step(3);
+    }
+    EXPECT_TRUE(_driver.RunUntilIdle());
+    return Position();
+  };
+  EXPECT_NEAR(turn(20), 1, 0.001F);
+  EXPECT_NEAR(turn(20), 1, 0.001F) << "there are no more";
+  EXPECT_NEAR(turn(-150), 0.5F, 0.001F);
+}
+
 TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
   EXPECT_TRUE(_driver.Press("First"));
   _driver.MoveBy({-120, 30});
