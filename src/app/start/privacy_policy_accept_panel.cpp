@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/local_data_manager.h"
+#include "model/texts/localization.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -25,9 +26,11 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
 }
 
 void PrivacyPolicyAcceptPanel::OnClickRead() {
-  Platform::Host::Current().OpenLink(_policyLink);
+  const std::string link =
+      ServiceLocator()->Localization()->TryTranslate("URL_PRIVACY_POLICY").value_or(_policyLink);
+  Platform::Host::Current().OpenLink(link);
   // Where no program opens links, he can still find the page.
-  _address->SetText(_policyLink);
+  _address->SetText(link);
 }
 
 void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {
