@@ -319,6 +319,7 @@ class DailyRewardPopupOpener : public HomePopupOpener {
     const int64_t endOfDay = Player().NextDailyJobsTs();
     if (std::exchange(_endOfDay, endOfDay) == endOfDay) return;
     _isOffered = false;
+    BeginNewRow();
     Offer();
   }
 

@@ -80,6 +80,14 @@ TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardFindsItBehindItsButton) {
   Login(4, false, 86400);
   Driver.Advance(1);
   EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "a day began while he watched";
+  // He leaves the game open for days.
+  for (int day = 2; day < 5; ++day) {
+    Driver.PressBack();
+    Driver.Advance(1);
+    Login(4, false, day * 86400);
+    Driver.Advance(1);
+    EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << day;
+  }
 }
 
 TEST_F(DailyRewardsTest, WhatIsTakenWhileTheDayBeginsIsNotOfferedAgain) {

@@ -35,6 +35,10 @@ void HomePopupOpener::RequestPopupOpening() {
   if (_manager) _manager->RequestPopupOpening(this);
 }
 
+void HomePopupOpener::BeginNewRow() {
+  if (_manager) _manager->BeginNewRow();
+}
+
 bool HomePopupOpener::OpenNow(PanelOpening opening) {
   if (!_manager) return false;
   if (!_manager->IsOnTargetTab()) {
@@ -73,6 +77,11 @@ void HomeScreenPopupManager::CustomAwake() {
 void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
   if (std::ranges::count(_registeredPopupOpeners, Platform::Handle(opener)) != 0) return;
   _registeredPopupOpeners.emplace_back(opener);
+  GoOn();
+}
+
+void HomeScreenPopupManager::BeginNewRow() {
+  _popupsInARow = 0;
   GoOn();
 }
 

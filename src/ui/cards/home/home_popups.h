@@ -63,6 +63,8 @@ class HomePopupOpener : public SceneObject {
   void CustomStart() override;
   // Asks for a turn. It comes at once if the player is on the tab with nothing above it.
   void RequestPopupOpening();
+  // Three popups may open again, as when the player arrives.
+  void BeginNewRow();
   // Opens a popup during the own turn. Has the player gone elsewhere while the server was asked,
   // another turn is asked for instead. False when nothing has opened.
   bool OpenNow(PanelOpening opening);
@@ -82,11 +84,12 @@ class HomePopupOpener : public SceneObject {
 
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
 // reward flies there and no new hero waits to be shown. After three popups the others wait until
-// the player arrives anew.
+// the player arrives anew, or a day begins.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.
   void RequestPopupOpening(HomePopupOpener* opener);
+  void BeginNewRow();
   // Something other than the main screen is on top.
   bool IsDisplayingPopup() const;
   // The player sees the tab, with nothing above it.
@@ -122,7 +125,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::Handle<HomePopupOpener> _lastOpener;
   Platform::RoutineHandle _routine;
-  int _popupsInARow = 0;     // since the player has arrived
+  int _popupsInARow = 0;
   bool _hasArrived = false;  // openers have yet to hear it
   bool _wasHidden = true;    // by another screen, or not shown yet
   bool _hasPopupClosed = false;
