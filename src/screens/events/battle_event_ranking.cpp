@@ -262,6 +262,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return _animation->Show(_ranking);
   }
   progress->ShowRankingAnimation = false;
+  progress->SetLastPlayerRankingPosition(place);  // he sees it now
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

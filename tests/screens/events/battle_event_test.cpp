@@ -2,9 +2,9 @@
 
 #include "app/contract/panel_instance.h"
 #include "data/tables/player/progress.h"
-#include "data/tables/player/server_state.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
@@ -198,6 +198,12 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("2 Rival"), HasSubstr("1 Me")));
   EXPECT_THAT(rows().back(), HasSubstr("499"));
   Driver.Picture("battle_event_first.png");
+  progress->ShowRankingAnimation = true;  // a battle that the player has left
+  OpenEvent();
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
+  EXPECT_THAT(rows().back(), HasSubstr("1 Me")) << "he has seen the climb";
+  EXPECT_TRUE(Driver.RunUntilIdle());
 
   EXPECT_TRUE(Driver.Tap("Ranking/Open"));
   Server.AnswerAll();
