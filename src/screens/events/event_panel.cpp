@@ -52,11 +52,14 @@ void EventPanel::SetPlayerEvent(EventPointer event) {
 // Whoever reads something above the screen finishes that first.
 Platform::Routine EventPanel::LeaveAtTheEnd() {
   co_await Platform::WaitUntil([this] {
-    if (IsBusy() || _playerEvent->IsActive(Services().ProjectedServerTime())) return false;
-    const auto top = Services().PanelsManager()->GetTopMostPanel();
-    return top && top->PanelBehaviour() == this;
+    return !IsBusy() && !_playerEvent->IsActive(Services().ProjectedServerTime()) && IsOnTop();
   });
   CheckIsActive();
+}
+
+bool EventPanel::IsOnTop() const {
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
+  return top && top->PanelBehaviour() == this;
 }
 
 void EventPanel::ShowEvent(EventPointer event) {

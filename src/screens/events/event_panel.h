@@ -60,6 +60,8 @@ class EventPanel : public PanelBehaviour {
   bool CheckIsActive();
   // Something moves or is waited for: nobody leaves the screen meanwhile.
   virtual bool IsBusy() const { return false; }
+  // Nothing lies above the screen.
+  bool IsOnTop() const;
 
   // What the player pays with here.
   virtual uint32_t TotalCurrency() { return 0; }

@@ -121,8 +121,15 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
                                    if (answer.IsRefusal()) return;
                                    Open(SummonEventResetMilestonesPopupConfig{
                                        .Event = PlayerEvent(), .ShowEventPanel = false});
-                                   ClaimMilestones();
+                                   _newRound = StartRoutine(ClaimOfNewRound());
                                  }});
+  }
+
+  // What is reached there already comes once the player has read that it has begun.
+  Platform::Routine ClaimOfNewRound() {
+    co_await Platform::NextFrame();
+    co_await Platform::WaitUntil([this] { return IsOnTop(); });
+    ClaimMilestones();
   }
 
   Platform::Handle<SummonEventMilestoneCollectionSlot> _mainPrize;
@@ -136,6 +143,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   std::shared_ptr<Model::SummonEventData> _eventData;
   bool _waitingForResponse = false;
   Platform::RoutineHandle _reveal;
+  Platform::RoutineHandle _newRound;
 };
 
 class SummonEventResetMilestonesPopup : public PanelOf<SummonEventResetMilestonesPopupConfig> {

@@ -274,8 +274,15 @@ void SummonEventInfoAnimated::ResetMilestones() {
                      const auto event =
                          Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
                      if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
-                     ClaimReached();
+                     _newRound = StartRoutine(ClaimOfNewRound());
                    }});
+}
+
+// What is reached there already comes once the player has read that it has begun.
+Platform::Routine SummonEventInfoAnimated::ClaimOfNewRound() {
+  co_await Platform::NextFrame();
+  co_await Platform::WaitWhile([] { return IsCovered(); });
+  ClaimReached();
 }
 
 void SummonEventInfoAnimated::OnTimerEnded() {

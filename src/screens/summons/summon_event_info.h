@@ -107,6 +107,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void Finish(bool isAnimated);
   void ShowCurrencies() const;
   void ResetMilestones();
+  Platform::Routine ClaimOfNewRound();
   static bool IsCovered();
 
   Platform::Handle<Platform::GameObject> _blocker;  // of input, while it counts
@@ -118,6 +119,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   // At run time.
   CounterAnimation _counterAnimation;
   Platform::RoutineHandle _routine;
+  Platform::RoutineHandle _newRound;
   bool _animating = false;
   bool _firstCardReached = false;
   bool _waitingForResponse = false;

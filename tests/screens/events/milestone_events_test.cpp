@@ -94,7 +94,7 @@ TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
   Server.On("api/items/collectmilestone", {Taken(0b111), Won()});
   Server.On("api/events/resetmilestones",
             {Taken(0), AnsweringCommunicator::Written<Tables::PlayerEventRef>(
-                           "{Id: 1, EventId: 8, MilestonesResetCount: 1}")});
+                           "{Id: 1, EventId: 8, Score: 1, MilestonesResetCount: 1}")});
   OpenEvent(PanelType::SummonEventPanel, 8);
   EXPECT_THAT(Driver.TextOf("MainPrize"), HasSubstr("30 / 30"));
   Server.AnswerAll();
@@ -104,8 +104,12 @@ TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
               ElementsAre(HasSubstr("collectmilestone"), "api/offers/getoffers",
                           "api/events/resetmilestones event_id=8"));
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
-  EXPECT_THAT(Driver.TextOf("SummonEventPanel/MainPrize"), HasSubstr("0 / 30"));
+  EXPECT_THAT(Driver.TextOf("SummonEventPanel/MainPrize"), HasSubstr("1 / 30"));
   EXPECT_THAT(Driver.TextOf("Times"), HasSubstr("1 / 2"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("SummonEventResetMilestonesPopup/OnClickCheckOut"));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=1&"))) << "what is reached there";
 }
 
 TEST_F(MilestoneEventsTest, ARefusedResetChangesNothing) {
