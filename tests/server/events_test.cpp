@@ -284,6 +284,20 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   };
   const auto after = left();
   EXPECT_EQ(left(), after) << "what he paid himself was won with it";
+
+  // Somebody else wins every seven hours.
+  const auto state = [this] {
+    return client.Ask("api/spins/jpstate", {{"spin_id", "851"}}).Get<Tables::SpinResult>();
+  };
+  constexpr std::int64_t kRound = 7 * 60 * 60;
+  now += kRound - now % kRound - 1;
+  const auto shown = state();
+  EXPECT_NE(shown.JackPotLogs()[1]->PlayerId(), 0u);
+  now += 1;
+  const auto next = state();
+  EXPECT_NE(next.JackPotLogs()[0]->PlayerId(), 0u) << "his own win stays among the last two";
+  EXPECT_EQ(next.JackPotLogs()[1]->PlayerId(), 0u);
+  EXPECT_NEAR(next.JackPotLogs()[1]->Amount(), shown.JackPot(), 1);
 }
 
 TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {

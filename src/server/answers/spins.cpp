@@ -52,22 +52,29 @@ void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_
   result.Id = spin.Id();
   if (slot != 0) result.Slots.push_back(static_cast<std::uint8_t>(slot));
   result.JackPot = JackpotOf(call);
+  const auto& own = call.Account;
   for (std::int64_t round = RoundOf(call.Now) - 1; round <= RoundOf(call.Now); ++round) {
     auto win = std::make_unique<Records::JackPotLogT>();
     win->Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
-    win->Amount = JackpotAfter(round - 1, kRound);  // it ends when the next one begins
-    win->TimeTs = round * kRound;
+    // It ends when the next one begins, and has grown since somebody won it before.
+    const std::int64_t end = round * kRound;
+    const std::int64_t start = own.JackpotWonTs < end ? own.JackpotWonTs : 0;
+    win->Amount = JackpotAfter(round - 1, end - std::max(start, end - kRound));
+    win->TimeTs = end;
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();
     win->AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
     result.JackPotLogs.push_back(std::move(win));
   }
-  if (call.Account.JackpotWonTs >= RoundOf(call.Now) * kRound) {
-    auto& newest = *result.JackPotLogs.back();
-    newest.Player = call.Account.Player->Name;
-    newest.PlayerId = call.Account.Player->Id;
-    newest.Amount = call.Account.JackpotWon;
-    newest.TimeTs = call.Account.JackpotWonTs;
-    newest.AvatarFile = call.Account.Player->AvatarFile;
+  if (own.JackpotWonTs > result.JackPotLogs.front()->TimeTs) {
+    auto win = std::make_unique<Records::JackPotLogT>();
+    win->Player = own.Player->Name;
+    win->PlayerId = own.Player->Id;
+    win->Amount = own.JackpotWon;
+    win->TimeTs = own.JackpotWonTs;
+    win->AvatarFile = own.Player->AvatarFile;
+    const bool isNewest = own.JackpotWonTs >= result.JackPotLogs.back()->TimeTs;
+    result.JackPotLogs.front() = std::move(win);
+    if (isNewest) std::ranges::reverse(result.JackPotLogs);
   }
   call.Answer.Add(result);
 }
