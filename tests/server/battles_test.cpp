@@ -119,6 +119,15 @@ TEST_F(FarOnServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   }
 }
 
+TEST_F(FarOnServerTest, ThePromisedHeroOfALevelComesToAFullCamp) {
+  client.Start();
+  const TestClient::Parameters ten{{"summon_id", "602"}, {"ntimes", "10"}, {"currency_id", "11"}};
+  client.Ask("api/heroes/summon", ten);
+  ASSERT_TRUE(client.Ask("api/heroes/summon", ten).Get<Tables::Alert>().Msg()) << "no room";
+  client.Begin("Campaign", 24);
+  EXPECT_THAT(client.End(true).All<Tables::PlayerHeroRef>(), SizeIs(1));
+}
+
 TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
   client.Start();
   const auto strongest = [this] {

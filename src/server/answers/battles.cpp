@@ -214,8 +214,8 @@ void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
   if (battle.Type == Records::LevelType_Campaign && player.NoCampaignReward < battle.LevelNo) {
     player.NoCampaignReward = battle.LevelNo;
     rewards.AddItem(level.RewardExtraItem(), level.RewardExtraItemAmount());
-    for (std::uint32_t i = 0; i < level.RewardExtraHeroAmount(); ++i)
-      rewards.AddHero(level.RewardExtraHero());
+    // It comes only once, so also to a camp without room.
+    rewards.AddHeroes(level.RewardExtraHero(), level.RewardExtraHeroAmount());
   }
   if (level.ExpeditionFirstWinRewardItem() == 0) return;
   auto& record = RecordOfLevel(call.Account, battle);

@@ -13,6 +13,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/levels/levels.h"
+#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/start_requests.h"
@@ -127,6 +128,11 @@ void VanticPlayerHeroesInventory::ShowOpponents() const {
   const auto level = Services().DataRoot()->Levels().TryGetLevel(battle.LevelType, battle.LevelNo);
   _levelName->Object().SetActive(level && !IsArena());
   if (level) _levelName->SetText(NameOf(*level));
+  // After the campaign's end its last level stays open.
+  const bool hasPaid =
+      battle.LevelType == Tables::LevelType::Campaign &&
+      Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() >= battle.LevelNo;
+  if (hasPaid) Toast("T_BATTLE_NO_REWARDS");
 }
 
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {

@@ -22,6 +22,7 @@ namespace {
 using Tables::LevelType;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 struct PickerTest : BattleScreen {
   void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign,
@@ -33,7 +34,8 @@ struct PickerTest : BattleScreen {
           id, 1 + id % 5, place, 101 + id % 12));
     }
     HaveEnergy(50);
-    LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
+    LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}, NoCampaignReward: {1}}}",
+                       capacity, _lastPaidLevel));
     auto battle = SampleBattle();
     if (type == LevelType::PvP) {  // there heroes defend
       for (size_t i = 0; i < battle.Defenders.size(); ++i) {
@@ -80,9 +82,22 @@ struct PickerTest : BattleScreen {
   }
 
   bool _hasReRoll = false;
+  int _lastPaidLevel = 0;
   std::vector<uint64_t> _awaitedFiles;
   Ostrel::Vantic::Assets::TestAssets _slowFiles;
 };
+
+TEST_F(PickerTest, ALevelThatHasPaidSaysSo) {
+  Begin(5, 5, 14);
+  const std::string paid = Texts.Translate("T_BATTLE_NO_REWARDS");
+  EXPECT_THAT(Driver.Dump(), Not(HasSubstr(paid)));
+  ASSERT_TRUE(Driver.Tap("Foot/Back"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  _lastPaidLevel = 1;
+  Begin(5, 5, 14);
+  EXPECT_THAT(Driver.Dump(), HasSubstr(paid));
+}
 
 TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   Begin(12, 3, 14);
