@@ -41,7 +41,10 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->LockedRewards = {{.ItemTemplateId = 2, .Amount = 1200}};
   config->OnRewardsClaimed = [&] { ++claims; };
   Open(config);
+  Driver.Step(2);
+  Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
+  ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "nobody had seen them yet";
   Driver.Picture("rewards_popup.png");
   const std::string text = Driver.TextOf("RewardsPopup");
   for (const char* const part : {"Rewards", "50", "×2", "Still locked", "1200"})
