@@ -127,8 +127,15 @@ void NotificationManager::UpdateStoredNotifications() {
     return a.FireDate < b.FireDate;
   });
   int32_t badgeNumber = 0;
-  for (NotificationData& notification : notifications)
+  for (NotificationData& notification : notifications) {
     notification.BadgeNumber = badgeNumber += notification.IncreaseBadge;
+    // The player may have chosen another language since.
+    const NotificationText* const text =
+        _gameImplementation ? _gameImplementation->Messages().Find(notification.Type) : nullptr;
+    if (!text) continue;
+    notification.Title = text->Title();
+    notification.Message = text->Message();
+  }
   _storage.ScheduledNotifications().Set(notifications);
 }
 

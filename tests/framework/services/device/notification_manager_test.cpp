@@ -51,9 +51,9 @@ struct NotificationManagerTest : testing::Test, INotificationStorage, INotificat
   LocalDataSetting<Notifications>& Stored = Player.Create<Notifications>("stored");
   LocalDataSetting<std::set<std::string>>& Enabled =
       Player.Create<std::set<std::string>>("enabled", {"idle", "daily", "missions"});
-  const MessagesByType Texts = {{"idle", NotificationText::FromText("Full", "Your chest is full")},
-                                {"daily", NotificationText::FromText("Daily", "Come")},
-                                {"missions", NotificationText::FromText("Done", "Look")}};
+  MessagesByType Texts = {{"idle", NotificationText::FromText("Full", "Your chest is full")},
+                          {"daily", NotificationText::FromText("Daily", "Come")},
+                          {"missions", NotificationText::FromText("Done", "Look")}};
   const std::vector<std::string> BadgeTypes = {"idle"};
   std::string Calls;
   bool CanSendToken = false;
@@ -103,6 +103,16 @@ TEST_F(NotificationManagerTest, LeavesOutWhatIsDueAndWhatThePlayerSwitchedOff) {
   Manager.Schedule("idle", 600);
   EXPECT_EQ(CallsAfter(1.2), "cancel;");
   EXPECT_FALSE(Manager.HasScheduledNotification("idle"));
+}
+
+TEST_F(NotificationManagerTest, WhatWaitsFollowsThePlayersLanguage) {
+  Manager.Schedule("idle", 600);
+  CallsAfter(2);
+  Texts.Set("idle", NotificationText::FromText("Voll", "Deine Truhe ist voll"));
+  Manager.Schedule("daily", 900);
+  CallsAfter(2);
+  EXPECT_EQ(Stored.Get().front().Title, "Voll");
+  EXPECT_EQ(Stored.Get().front().Message, "Deine Truhe ist voll");
 }
 
 TEST_F(NotificationManagerTest, SendsTheTokenOnceAndNeverLogsIt) {
