@@ -196,6 +196,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
         player.Driver.Picture(Base::Format("summon_round_{0}.png", summons->CompletedCount()));
         EXPECT_EQ(summons->Progress()->CurrentScore(), 5u);
         EXPECT_TRUE(player.Tap("OnClickCheckOut"));
+        player.ClaimRewards();  // of the new round's first steps
       }
       if (summons->CompletedCount() == summons->CompleteTimes()) break;
       ASSERT_EQ(player.Top(), PanelType::SummonEventPanel);

@@ -86,6 +86,7 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
 
   Manager.StopTutorial();
   EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
+  Driver.Advance(0.5);  // he looks at it
   Screens().HidePanel(PanelType::PlayerLevelPopup);
   Driver.PressBack();
   Driver.Advance(0.5);
