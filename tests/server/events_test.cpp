@@ -215,6 +215,15 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
+TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
+  client.Start();
+  now += kDay - 1;
+  const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
+                          .Get<Tables::RankingLadder>();
+  ASSERT_THAT(ladder.Ladder(), SizeIs(100));
+  EXPECT_LE(ladder.Ladder()[9]->Score(), 14500u) << "what five quick and healthy victories bring";
+}
+
 TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
   client.Start();
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
