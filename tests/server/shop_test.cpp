@@ -199,14 +199,14 @@ TEST_F(OffersTest, TheTrackOfAPassRestartsWithIt) {
 
 TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   const auto login = client.Start();
-  constexpr std::uint32_t kSunset = 1040;
+  constexpr std::uint32_t kShortSale = 1040;
   constexpr std::uint32_t kFreeGems = 1001;
-  const auto sale = Find(login, kSunset);
+  const auto sale = Find(login, kShortSale);
   EXPECT_EQ(sale.ExpireTs(), now + 600);
   now += 601;
   EXPECT_THAT(client.Ask("api/offers/getoffers").All<Tables::PlayerOfferRef>(), IsEmpty());
   now += kDay;
-  EXPECT_NE(Find(client.Start(), kSunset).Id(), sale.Id()) << "a new one";
+  EXPECT_NE(Find(client.Start(), kShortSale).Id(), sale.Id()) << "a new one";
 
   const TestClient::Parameters gift{{"offer_id", std::to_string(Find(login, kFreeGems).Id())}};
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);

@@ -347,7 +347,7 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
     return text;
   };
   EXPECT_THAT(opensAtHome(), HasSubstr("The great trunk"));
-  EXPECT_THAT(opensAtHome(), HasSubstr("Sale until sunset"));
+  EXPECT_THAT(opensAtHome(), HasSubstr("Ten-minute sale"));
   EXPECT_EQ(opensAtHome(), "") << "each once";
   for (const char* const sold :
        {"{Id: 1041, Offer: 1041, Count: 2}", "{Id: 1042, Offer: 1042, Count: 1}"})
@@ -355,7 +355,7 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   Notify();
   Driver.Advance(1);
   const std::string shown = Driver.TextOf("HomeOffersSectionBehaviour");
-  EXPECT_THAT(shown, HasSubstr("Sale until sunset"));
+  EXPECT_THAT(shown, HasSubstr("Ten-minute sale"));
   EXPECT_THAT(shown, Not(HasSubstr("An old map"))) << "it is sold out";
 }
 
