@@ -30,55 +30,34 @@ class GoalReporter : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context&) override { return true; }
 
-  // The quickest of all repetitions and tries was disturbed the least.
+  // Repetitions of a benchmark come together. The quickest was disturbed the least.
   void ReportRuns(const std::vector<Run>& runs) override {
     const Run& first = runs.front();
     if (first.run_type == Run::RT_Aggregate) return;
     const std::string name = first.run_name.function_name + Arguments(first);
-    const auto [time, isNew] = _times.try_emplace(name, std::numeric_limits<double>::infinity());
-    if (isNew) _names.push_back(name);
+    double quickest = std::numeric_limits<double>::infinity();
     for (const Run& run : runs) {
-      if (run.error_occurred) _errors[name] = run.error_message;
-      const double value = run.iterations ? run.real_accumulated_time * 1e9 / run.iterations : 0;
-      time->second = std::min(time->second, value);
-    }
-  }
-
-  // Those to measure again, as a filter; nothing when all goals are reached. What failed, or was
-  // never measured, stays so.
-  std::string Missed() const {
-    std::string names;
-    const auto add = [&](const std::string& name) {
-      if (!_errors.contains(name) && _times.contains(name))
-        names += (names.empty() ? "" : "|") + name;
-    };
-    for (const auto& [name, goal] : TimeGoals())
-      if (!(TimeOf(name) <= goal)) add(name);
-    for (const Ratio& ratio : RatioGoals()) {
-      if (TimesOf(ratio) <= ratio.AtMost) continue;
-      add(ratio.Benchmark);
-      add(ratio.Floor);
-    }
-    return names.empty() ? "" : "^(" + names + ")(/|$)";
-  }
-
-  void Print() {
-    for (const std::string& name : _names) {
-      const auto goal = TimeGoals().find(name);
-      if (_errors.contains(name)) {
-        std::printf("%-60s failed: %s\n", name.c_str(), _errors[name].c_str());
+      if (run.error_occurred) {
+        std::printf("%-60s failed: %s\n", name.c_str(), run.error_message.c_str());
         ++_missed;
-      } else if (goal == TimeGoals().end()) {
-        std::printf("%-60s %12.2f ns\n", name.c_str(), TimeOf(name));
-      } else {
-        PrintLine(name, TimeOf(name), "ns", goal->second);
+        _times[name] = std::numeric_limits<double>::infinity();
+        return;
       }
+      const double value = run.iterations ? run.real_accumulated_time * 1e9 / run.iterations : 0;
+      quickest = std::min(quickest, value);
     }
+    _times[name] = quickest;
+    Print(name, quickest);
+  }
+
+  void Finish() {
     for (const auto& [name, goal] : TimeGoals()) {
       if (!_times.contains(name)) PrintLine(name, TimeOf(name), "ns", goal);
     }
-    for (const Ratio& ratio : RatioGoals())
-      PrintLine(ratio.Benchmark + " / " + ratio.Floor, TimesOf(ratio), "times", ratio.AtMost);
+    for (const Ratio& ratio : RatioGoals()) {
+      const double times = TimeOf(ratio.Benchmark) / TimeOf(ratio.Floor);
+      PrintLine(ratio.Benchmark + " / " + ratio.Floor, times, "times", ratio.AtMost);
+    }
     std::printf("goals missed: %d\n", _missed);
   }
 
@@ -92,7 +71,16 @@ class GoalReporter : public benchmark::BenchmarkReporter {
     const auto time = _times.find(name);
     return time == _times.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;
   }
-  double TimesOf(const Ratio& ratio) const { return TimeOf(ratio.Benchmark) / TimeOf(ratio.Floor); }
+
+  void Print(const std::string& name, double nanoseconds) {
+    const auto goal = TimeGoals().find(name);
+    if (goal == TimeGoals().end()) {
+      std::printf("%-60s %12.2f ns\n", name.c_str(), nanoseconds);
+    } else {
+      PrintLine(name, nanoseconds, "ns", goal->second);
+    }
+    std::fflush(stdout);
+  }
 
   void PrintLine(const std::string& name, double value, const char* unit, double goal) {
     const bool missed = !(value <= goal);
@@ -101,9 +89,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
                 missed ? "  MISSED" : "");
   }
 
-  std::vector<std::string> _names;
   std::map<std::string, double> _times;
-  std::map<std::string, std::string> _errors;
   int _missed = 0;
 };
 
@@ -122,10 +108,6 @@ int main(int argc, char** argv) {
   if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
   GoalReporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);
-  // Whatever else the machine does only makes things slower.
-  constexpr int kMoreTries = 6;
-  for (int i = 0; i < kMoreTries && !reporter.Missed().empty(); ++i)
-    benchmark::RunSpecifiedBenchmarks(&reporter, reporter.Missed());
-  reporter.Print();
+  reporter.Finish();
   return 0;
 }
