@@ -321,7 +321,7 @@ bool MayPromiseElse(const std::string& button) {
       {"DailyRewardsPopup/.*/(States|Take)",
        "each day takes today's gift, and a stamp's may follow"},
       {"MilestonePairBehaviour/Lit/Light", "stands between two rewards"},
-      {"(BattleVictoryPanel|RewardsPopup)/.*", "what it shows has come before"},
+      {"BattleVictoryPanel/.*", "what it shows has come before"},
       {"(FullDeckPopup/Window|BattlePanel/Foot)/Fight", "the way there says what the fight costs"},
       {"IdleRewardsPopup/.*/Collect", "becomes more while he looks"},
       {".*AwaitingRewardsPopup/.*/Claim", "so does this over midnight"},

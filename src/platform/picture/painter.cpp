@@ -400,6 +400,11 @@ void Painter::Draw(const DrawnPicture& picture) {
 }
 
 void Painter::Draw(const DrawnShape& shape) {
+  // Columns and rows are reckoned from its corners: a place that is none would lie in no picture.
+  const auto isPlace = [](Vector2 corner) {
+    return std::abs(corner.X) < 1e6F && std::abs(corner.Y) < 1e6F;
+  };
+  if (!std::ranges::all_of(shape.Corners, isPlace) || !(shape.RimWidth < 1e6F)) return;
   if (shape.Fades && DrawRays(shape)) return;
   if (_isCutAskew) return Put(Paint(shape, _window), _window.Left, _window.Top, 1);
   cairo_surface_flush(_surface.get());

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <random>
 #include <set>
 
@@ -275,6 +276,11 @@ TEST_F(PictureTest, ShapesCoverTheirPixelsExactly) {
   for (size_t y = 5; y < 33; ++y) {
     for (size_t x = 7; x < 21; ++x)
       ASSERT_EQ(part[(y * 40 + x) * 4 + 1], whole[(y * 40 + x) * 4 + 1]) << x << ", " << y;
+  }
+  for (const float nowhere : {std::numeric_limits<float>::quiet_NaN(),
+                              std::numeric_limits<float>::infinity(), 3e9F, -1e20F}) {
+    const DrawnShape lost{{{0, 0}, {nowhere, 20}, {20, nowhere}}, {1, 0, 0, 1}, 3, {0, 0, 0, 1}};
+    EXPECT_EQ(darkness(draw(lost)), 0) << nowhere;
   }
 }
 
