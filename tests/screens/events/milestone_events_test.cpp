@@ -63,7 +63,7 @@ TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
   OpenEvent(PanelType::CollectHeroesEventPanel, 7);
   EXPECT_THAT(Driver.TextOf("MainPrize"), HasSubstr("1 / 2"));
   EXPECT_THAT(Driver.ListOf("Grid/Content"),
-              ElementsAre(AllOf(HasSubstr("Fire"), HasSubstr("5 / 5")), HasSubstr("0 / 0")));
+              ElementsAre(AllOf(HasSubstr("red"), HasSubstr("5 / 5")), HasSubstr("0 / 0")));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=2,3"), "api/offers/getoffers"));
   Collect();
