@@ -5,6 +5,7 @@
 #include "platform/content/content_error.h"
 #include "platform/content/content_syntax.h"
 #include "platform/content/drawn_parts.h"
+#include "platform/content/parsed_files.h"
 #include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 
@@ -13,11 +14,15 @@ namespace {
 
 // Everything is built aside and asleep, so that nothing is left of it when the text turns out to be
 // wrong.
-void Build(std::string_view text, std::string_view file, Scene& aside, const GameObject* outer) {
-  const std::vector<ContentObject> objects = ParseContent(text, file);
+void Build(const std::vector<ContentObject>& objects, std::string_view file, Scene& aside,
+           const GameObject* outer) {
   OpenParts open = TreeReader(file, aside).Read(objects);
   AutoFill(open, outer).Fill(aside);
   Arrange(aside, std::move(open));
+}
+
+void Build(std::string_view text, std::string_view file, Scene& aside, const GameObject* outer) {
+  Build(ParseContent(text, file), file, aside, outer);
 }
 
 GameObject& OnlyRoot(const Scene& scene, std::string_view file) {
@@ -34,24 +39,21 @@ std::string ClassAtEndOf(std::string_view path) {
 }
 
 GameObject& BuildTemplate(std::string_view path, Scene& aside, const GameObject* outer) {
-  const PackedFiles& files = Host::Current().Packed();
   const ClassInfo* const type = ClassInfo::Find(ClassAtEndOf(path));
   std::string file = "templates/" + std::string(path) + ".tree";
-  bool isWritten = files.Has(file);
-  if (!isWritten && type && files.Has(DrawnParts::FileOf(*type))) {
+  auto objects = ParsePackedFile(file);
+  if (!objects && type) {
     file = DrawnParts::FileOf(*type);
-    isWritten = true;
+    objects = ParsePackedFile(file);
   }
-  std::string text;
-  if (isWritten) {
-    text = files.ReadText(file);
+  if (objects) {
+    Build(*objects, file, aside, outer);
   } else if (type) {
     const std::string name = QuoteContent(ClassAtEndOf(path));
-    text = "object " + name + " { " + name + " {} }";
+    Build("object " + name + " { " + name + " {} }", file, aside, outer);
   } else {
     throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(path));
   }
-  Build(text, file, aside, outer);
   return OnlyRoot(aside, file);
 }
 

@@ -1,10 +1,12 @@
 #include "platform/content/drawn_parts.h"
 
+#include <memory>
 #include <unordered_map>
 #include <vector>
 
 #include "platform/content/content_error.h"
 #include "platform/content/content_syntax.h"
+#include "platform/content/parsed_files.h"
 #include "platform/content/tree_reader.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
@@ -13,12 +15,12 @@
 namespace Platform {
 namespace {
 
-// Each file is read once a run, for many trees have the same parts.
+// Each file is looked for once a run, for many trees have the same parts.
 class ParsedParts : public RuntimeSystem {
  public:
   struct Part {
     std::string File;
-    std::vector<ContentObject> Objects;  // none without a file
+    std::shared_ptr<const std::vector<ContentObject>> Objects;  // null without a file
   };
 
   const Part& Get(const ClassInfo& type) {
@@ -29,9 +31,9 @@ class ParsedParts : public RuntimeSystem {
     }
     const auto known = _parts.find(&type);
     if (known != _parts.end()) return known->second;
-    Part part{DrawnParts::FileOf(type), {}};
-    if (files.Has(part.File)) part.Objects = ParseContent(files.ReadText(part.File), part.File);
-    return _parts[&type] = std::move(part);
+    std::string file = DrawnParts::FileOf(type);
+    auto objects = ParsePackedFile(file);
+    return _parts[&type] = {std::move(file), std::move(objects)};
   }
 
  private:
@@ -54,18 +56,18 @@ std::string DrawnParts::FileOf(const ClassInfo& type) {
 Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
                              std::string_view askingFile) {
   const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(type);
-  if (part.Objects.empty() || part.File == askingFile) return nullptr;
+  if (!part.Objects || part.Objects->empty() || part.File == askingFile) return nullptr;
   // Where the object's own place is known, that of the part doesn't count.
   const bool keepsPlace = !open.Unplaced.contains(&object);
   OpenParts added =
-      TreeReader(part.File, object.Scene()).ReadInto(object, part.Objects, keepsPlace);
+      TreeReader(part.File, object.Scene()).ReadInto(object, *part.Objects, keepsPlace);
   const bool isDrawn = added.Unplaced.erase(&object) == 0;
   if (isDrawn && HasOwnSize(object)) added.Sized.insert(&object);
   open.Add(std::move(added));
   for (const auto& component : object.Components()) {
     if (type.IsInstance(*component)) return component.get();
   }
-  throw ContentError(part.File, part.Objects.front().Line,
+  throw ContentError(part.File, part.Objects->front().Line,
                      "the object has no component " + std::string(type.ShortName()));
 }
 

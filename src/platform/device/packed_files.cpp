@@ -26,10 +26,12 @@ std::optional<fs::path> PackedFiles::Find(std::string_view name) const {
   return _folder / relative;
 }
 
-bool PackedFiles::Has(std::string_view name) const {
+std::optional<fs::file_time_type> PackedFiles::WrittenAt(std::string_view name) const {
   const auto path = Find(name);
   std::error_code error;
-  return path && fs::is_regular_file(*path, error);
+  if (!path || !fs::is_regular_file(*path, error)) return {};
+  const fs::file_time_type time = fs::last_write_time(*path, error);
+  return error ? std::optional<fs::file_time_type>() : time;
 }
 
 std::vector<uint8_t> PackedFiles::Read(std::string_view name) const {

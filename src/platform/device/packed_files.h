@@ -18,7 +18,9 @@ class PackedFiles {
 
   const std::filesystem::path& Folder() const { return _folder; }
 
-  bool Has(std::string_view name) const;
+  bool Has(std::string_view name) const { return WrittenAt(name).has_value(); }
+  // Nothing when there is no such file.
+  std::optional<std::filesystem::file_time_type> WrittenAt(std::string_view name) const;
   // All throw std::filesystem::filesystem_error for a file that is missing or can't be read.
   std::vector<uint8_t> Read(std::string_view name) const;
   // No more than so many bytes.

@@ -37,12 +37,17 @@ ClassInfo::ClassInfo(std::string_view name, const Traits& traits) : _name(name),
 
 ClassInfo::~ClassInfo() = default;
 
+// Layouts say the brief name nearly always, and types the full one.
 const ClassInfo* ClassInfo::Find(std::string_view name) {
   const Registry& registry = GetRegistry();
-  const auto full = registry.ByName.find(name);
-  if (full != registry.ByName.end()) return full->second;
-  const auto brief = registry.ByShortName.find(name);
-  return brief == registry.ByShortName.end() ? nullptr : brief->second;
+  const auto find = [&](const auto& names) {
+    const auto found = names.find(name);
+    return found == names.end() ? nullptr : found->second;
+  };
+  const bool isBrief = name.find(':') == name.npos;
+  if (const ClassInfo* const brief = isBrief ? find(registry.ByShortName) : nullptr) return brief;
+  if (const ClassInfo* const full = find(registry.ByName)) return full;
+  return isBrief ? nullptr : find(registry.ByShortName);
 }
 
 std::vector<const ClassInfo*> ClassInfo::All() {

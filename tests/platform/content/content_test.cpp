@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <filesystem>
 #include <fstream>
 
 #include "platform/content/content_error.h"
@@ -24,6 +26,7 @@ namespace Platform {
 namespace {
 
 using namespace SampleScreen;
+using namespace std::chrono_literals;
 using testing::HasSubstr;
 
 class ContentTest : public testing::Test {
@@ -397,6 +400,11 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   title.reset();
   EXPECT_FALSE(object) << "templates go with their last user";
   _runtime.Step(0);
+
+  Pack("templates/UI/Title.tree", "object \"Title\" { Caption { _text: \"Changed\" } }");
+  const auto file = Host::Current().Packed().Folder() / "templates/UI/Title.tree";
+  std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + 1s);
+  EXPECT_EQ(ReadTemplate("UI/Title").Get<Caption>()->_text, "Changed") << "as long as it is new";
 
   for (const auto& [path, error] : std::initializer_list<std::pair<const char*, const char*>>{
            {"UI/Broken", "templates/UI/Broken.tree:2: "},
