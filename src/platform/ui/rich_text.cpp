@@ -110,6 +110,8 @@ class Reader {
       const char32_t letter = Base::TakeCodePoint(text);
       if (letter != '\r') AddLetter(letter);
     }
+    // Who writes in tags ends lines, and begins none after the last one.
+    if (hasTags && !_text.Items.empty() && _text.Items.back().Letter == '\n') _text.Items.pop_back();
     return std::move(_text);
   }
 

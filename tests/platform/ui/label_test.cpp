@@ -26,6 +26,7 @@ TEST_F(LabelTest, TagsAreUnderstoodAndNotShown) {
                                    {"<sprite=\"TextIcons\" index=\"29\">", "[29]", 0},
                                    {"12<space=2> / <color=#FF000080>40</color>", "12 / 40", 5},
                                    {"a<br>b", "a\nb", 2},
+                                   {"a<br>b<br>", "a\nb", 2},
                                    {"1 < 2 > 0", "1 < 2 > 0", 5},
                                    {"[<none>] <hero>", "[<none>] <hero>", 14},
                                    {"<color=nothing>x", "<color=nothing>x", 16},
