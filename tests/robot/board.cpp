@@ -42,17 +42,23 @@ void CompareItem(const BattleScene::VanticGrid& shown, const Rules::ItemBase& it
 }
 
 void CompareBoard(const BattleScene::VanticGrid& shown, Differences& differences) {
-  size_t items = 0;
+  std::vector<const Rules::ItemBase*> items;
   for (const Rules::Slot* const slot : shown.Grid().GetAllSlots()) {
     for (const Rules::ItemBase* const item : slot->GetItems({&Rules::ItemsGenerator::kClass})) {
       if (item->Slots().front() != slot) continue;
-      ++items;
+      items.push_back(item);
       CompareItem(shown, *item, slot->Position(), differences);
     }
   }
-  if (shown.CachedItems().size() > items)
-    differences.push_back(
-        Base::Format("{0} things are shown on a board of {1}", shown.CachedItems().size(), items));
+  for (const auto* const view : shown.CachedItems()) {
+    const auto item = std::ranges::find(items, view->Item());
+    if (item != items.end()) {
+      items.erase(item);
+      continue;
+    }
+    differences.push_back(Base::Format("{0} is shown at {1}, but not there", view->Object().Name(),
+                                       view->Position().ToString()));
+  }
 }
 
 // Who has left the stage is shown no more.

@@ -249,7 +249,7 @@ TEST(RobotTest, FindsWhatABattleShowsWrongly) {
   grid.RemoveItem(lowest, *grid.GetSlot(lowest)->GetTopItem());
   using testing::HasSubstr;
   EXPECT_THAT(FindWrongBattle(*game.Services()),
-              testing::ElementsAre(HasSubstr("things are shown on a board of"),
+              testing::ElementsAre(HasSubstr("but not there"),
                                    HasSubstr("shows a health of 1 for")));
 }
 

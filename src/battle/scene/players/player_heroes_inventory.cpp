@@ -228,14 +228,18 @@ void VanticPlayerHeroesInventory::UpdateFlags() {
 
 // Once the fight is on its way nothing changes here any more.
 void VanticPlayerHeroesInventory::InventoryUpdated() {
-  if (!_controller || !_controller->Config() || _sentStartBattleRequest) return;
+  if (_sentStartBattleRequest) return;
+  if (!_controller || !_controller->Config()) return _heroSlots.clear();
   SetupHeroesGrid();
   RefreshPower(true);
   UpdateFlags();
 }
 
+// The team of the next battle is chosen before its heroes are listed anew.
 void VanticPlayerHeroesInventory::HandleHeroIsInUseStateChangedEvent() {
-  if (!_controller || !_controller->Config() || _sentStartBattleRequest) return;
+  if (!_controller || !_controller->Config() || _sentStartBattleRequest || _heroSlots.empty()) {
+    return;
+  }
   MarkSelectedHeroesWithinAllHeroes();
   RefreshPower(false);
   UpdateFlags();
