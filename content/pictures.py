@@ -225,7 +225,7 @@ def draw_banners(pictures, tables, figures_of):
     for number, (name, event) in enumerate(tables["StaticEvents"].items()):
         thing = EVENT_SIGNS.get(name) or {"Fight": "festival_star", "Spin": "wheel", "Summon": "summon", "BestScore": "trophy"}.get(event["Type"], "friends")
         event.setdefault("BannerId", draw_sign(name, list(ELEMENTS.values())[(number + 4) % 5], thing))
-    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["kesh"]))
+    tables["GameSettings"].setdefault("BeginnerOfferIcon", draw_sign("first_steps", "#f0a01f", figure=figures_of["ivo"]))
     for month in json.loads((HERE / "server/HeroesOfTheMonth.json").read_text()):
         hero = month["Hero"].removeprefix("@")
         draw_summon(f"month_of_{hero}", "#f08a1f", None, [hero])

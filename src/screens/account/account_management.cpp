@@ -107,7 +107,7 @@ class PlayerRecoveryPopup : public PanelOf<PlayerRecoveryPopupConfig> {
 
  protected:
   void Setup(PlayerRecoveryPopupConfig& config) override {
-    _avatar->Setup(config.AccountData.Name);
+    _avatar->Setup(config.AccountData.Name, 0);  // nobody says which picture he had
     _stage->SetText({config.AccountData.CampaignNo});
     _question->SetText({config.AccountData.Name});
   }

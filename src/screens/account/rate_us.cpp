@@ -172,7 +172,7 @@ class RateUsPopup : public PanelBehaviour {
             analytics->SendEvent(event);
           }
           if (stars == 5) {
-            Platform::Host::Current().OpenLink(StorePage());
+            if (!Platform::Host::Current().OpenLink(StorePage())) Toast("T_NOTHING_OPENS_PAGES");
           } else {
             Toast("T_RATE_THANKS");
           }

@@ -72,21 +72,20 @@ std::string MailComposer::UserInfo(const ServiceLocator& services) {
   return info + "-------------------------\n";
 }
 
-void MailComposer::SendMail(std::string_view mail, std::string_view title, std::string_view body) {
+bool MailComposer::SendMail(std::string_view mail, std::string_view title, std::string_view body) {
   const std::string link =
       Base::Format("mailto:{0}?subject={1}&body={2}", mail, EscapeText(title), EscapeText(body));
   GLog::Info("sending mail:\n" + link);
-  Platform::Host::Current().OpenLink(link);
+  return Platform::Host::Current().OpenLink(link);
 }
 
-void MailComposer::SendToSupport(const ServiceLocator& services, std::string_view mail) {
-  SendMail(mail, kSupportTitle, "\n\n\n" + UserInfo(services));
+bool MailComposer::SendToSupport(const ServiceLocator& services, std::string_view mail) {
+  return SendMail(mail, kSupportTitle, "\n\n\n" + UserInfo(services));
 }
 
 void SupportMailSender::SendMailToSupport() {
-  if (const auto* const services = ServiceLocator()) {
-    MailComposer::SendToSupport(*services, _address);
-  }
+  const auto* const services = ServiceLocator();
+  if (services && !MailComposer::SendToSupport(*services, _address)) Toast("T_NOTHING_SENDS_MAIL");
 }
 
 void SupportMailSender::Describe(Platform::Fields& fields) {

@@ -81,6 +81,8 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
 }
 
 void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
+  constexpr float kGhostWidth = 200;  // no tile reaches it, so it needn't show its columns
+  if (IsGhost()) size.X = std::min(size.X, kGhostWidth);
   Transform().AsRectangle()->SetSize(size);
   PlateShape shape = IsGhost() ? PlateShape::OfGhost : PlateShape::Wide;
   if (IsObstacle()) shape = PlateShape::WithoutTurns;

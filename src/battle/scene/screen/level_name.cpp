@@ -2,7 +2,6 @@
 
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
-#include "base/format.h"
 #include "data/root/data_root.h"
 #include "model/levels/level.h"
 #include "model/levels/level_types.h"
@@ -14,9 +13,10 @@ std::string NameOf(const Model::Level& level) {
   const Data::DataRoot& data = *SceneObject::Services().DataRoot();
   const auto kind = data.LevelTypesCache().Find(level.Type());
   const std::string name =
-      kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) + " "
-           : "";
-  return Base::Format("{0}{1}", name, level.GetLevelNoToDisplay());
+      kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) : "";
+  // All fights of the arena have one level.
+  if (level.Type() == Tables::LevelType::PvP) return name;
+  return name + (name.empty() ? "" : " ") + std::to_string(level.GetLevelNoToDisplay());
 }
 
 }  // namespace Brannick::BattleScene

@@ -11,6 +11,7 @@
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_teams.h"
+#include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -60,7 +61,11 @@ void HeroInstanceCardBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
       {this, &HeroInstanceCardBehaviour::OnInUseChanged});
-  if (_hero) UpdateDisplay();  // teams may have changed meanwhile
+  // The teams and their level may have changed meanwhile.
+  if (_hero) return UpdateDisplay();
+  if (_heroTemplate && _teamLevel != Services().DataRoot()->CurrentPlayer().Get().TeamLevel()) {
+    Setup(_heroTemplate, _levelMode, _starsMode);
+  }
 }
 
 void HeroInstanceCardBehaviour::CustomOnDisable() {
@@ -139,6 +144,8 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
     extension->OnBeforeSetup();
   _hero = nullptr;
   _heroTemplate = hero;
+  _levelMode = level;
+  _starsMode = stars;
   _isTeamEditorCard = false;
   _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
 
@@ -146,6 +153,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   const bool isFinished = stars == StarsMode::MaxStars;
   const uint8_t shownStars = isFinished ? row.StarsMax() : row.StarsMin();
   Data::DataRoot& data = *Services().DataRoot();
+  _teamLevel = data.CurrentPlayer().Get().TeamLevel();
   const uint16_t shownLevel = level == LevelMode::Max
                                   ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
                                   : Model::LevelInTeam(data, shownStars);
