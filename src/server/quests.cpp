@@ -97,8 +97,13 @@ void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
+  // Trainers are in no collection.
+  const auto isHero = [heroes = call.World.Data.Get<Tables::StaticHeroes>()](std::uint16_t id) {
+    const auto kind = FindById(heroes, id);
+    return kind && !kind->IsTrainer();
+  };
   Reach(call, Schema::Deed_HeroesFound,
-        static_cast<std::uint32_t>(NoteHeroes(call.Account).size()));
+        static_cast<std::uint32_t>(std::ranges::count_if(NoteHeroes(call.Account), isHero)));
 }
 
 void RestartQuests(const World& world, Account& account, Tables::QuestType type) {
