@@ -179,7 +179,8 @@ void ShapePainter::Fill(cairo_surface_t* target, const PixelArea& window, const 
   _width = area.Width();
   const int first = std::max(window.Left - _left, 0);
   if (!area.IsEmpty() && first < _width) {
-    _changes.assign(static_cast<size_t>(kRows * (_width + 1)), 0);
+    const auto size = static_cast<size_t>(kRows * (_width + 1));
+    if (_changes.size() < size) _changes.resize(size);  // each row is left empty again
     for (int y = area.Top; y < area.Bottom; y += kRows) {
       const int end = std::min(y + kRows, area.Bottom);
       for (const Edge& edge : _edges)
