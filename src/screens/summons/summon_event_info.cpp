@@ -271,15 +271,16 @@ void SummonEventInfoAnimated::ResetMilestones() {
                      _waitingForResponse = false;
                      if (answer.IsRefusal()) return;
                      Finish(true);
-                     const auto event =
-                         Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
-                     if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
-                     _newRound = StartRoutine(ClaimOfNewRound());
+                     _newRound = StartRoutine(BeginNewRound());
                    }});
 }
 
-// What is reached there already comes once the player has read that it has begun.
-Platform::Routine SummonEventInfoAnimated::ClaimOfNewRound() {
+// The player sees the rewards of the last round first. What is reached in the new one already comes
+// once he has read that it has begun.
+Platform::Routine SummonEventInfoAnimated::BeginNewRound() {
+  co_await Platform::WaitWhile([] { return IsCovered(); });
+  const auto event = Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
+  if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
   co_await Platform::NextFrame();
   co_await Platform::WaitWhile([] { return IsCovered(); });
   ClaimReached();

@@ -107,7 +107,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void Finish(bool isAnimated);
   void ShowCurrencies() const;
   void ResetMilestones();
-  Platform::Routine ClaimOfNewRound();
+  Platform::Routine BeginNewRound();
   static bool IsCovered();
 
   Platform::Handle<Platform::GameObject> _blocker;  // of input, while it counts

@@ -396,6 +396,40 @@ TEST_F(SummonsTest, AfterTheLastMilestoneANewRoundBegins) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
 }
 
+// As when the game ended during the last summon.
+TEST_F(SummonsTest, TheRewardsOfTheLastRoundComeBeforeTheNewOne) {
+  Receive<Tables::StaticMilestones>(R"({Collection: [
+      {Id: 1, No: 1, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 111}]}]})");
+  Receive<Tables::StaticEvents>(
+      "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
+      "MilestoneResetTimes: 1}]}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
+  Give(900, 2, 111);
+  Driver.Advance(1);
+  Server.On("api/items/collectmilestone",
+            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+                 "{Id: 1, Type: Event, TakenBits: 1}"),
+             AnsweringCommunicator::Written<Tables::Rewards>(
+                 "{Collection: [{ItemRefId: 900, Amount: 111}]}")});
+  Server.On("api/events/resetmilestones",
+            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event}"),
+             AnsweringCommunicator::Written<Tables::PlayerEventRef>(
+                 "{Id: 1, EventId: 8, MilestonesResetCount: 1}")});
+  const auto goOn = [this] {
+    for (int i = 0; i < 3; ++i) {
+      Server.AnswerAll();
+      Driver.Advance(1);
+    }
+  };
+  OpenSummon(Model::SummonType::Daily);
+  goOn();
+  ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
+  EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
+  goOn();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
+}
+
 TEST_F(SummonsTest, ARefusedRoundIsAskedForOnce) {
   Server.Refuse("api/events/resetmilestones");
   ReachTheLastMilestone();
