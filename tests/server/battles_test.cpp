@@ -322,6 +322,30 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_THAT(told, UnorderedElementsAre(50u, 10u)) << "the client tells of the keys";
 }
 
+TEST_F(ServerTest, WhatHasRunOutComesBackToItsPlace) {
+  std::map<int, std::string> places;
+  for (const auto& item : client.Start().All<Tables::PlayerItemRef>())
+    places[item.Set1Pos()] = std::to_string(item.Id());
+  client.Begin("Campaign", 1);
+  for (int i = 0; i < 3; ++i)
+    client.Ask("api/campaign/battleitemuse", {{"item", places[2]}});
+  const auto placesIn = [&](const Received& answer) {
+    std::map<std::string, int> now;
+    for (const auto& item : answer.All<Tables::PlayerItemRef>())
+      now[std::to_string(item.Id())] = item.Set1Pos();
+    return now;
+  };
+  using testing::Contains;
+  using testing::Pair;
+  EXPECT_THAT(placesIn(client.Ask("api/items/selectbattleset", {{"set_no", "1"}})),
+              ElementsAre(Pair(places[1], 0)))
+      << "it isn't seen there, so nobody has taken it out";
+  EXPECT_THAT(placesIn(client.Ask("api/items/selectbattleset",
+                                  {{"set_no", "1"}, {"slot2", places[1]}})),
+              Contains(Pair(places[2], 0)))
+      << "another one has its place";
+}
+
 TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
   const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"},

@@ -65,8 +65,13 @@ void EditBattleSet(PlayerCall& call) {
       throw Refusal("R_BATTLE_SET");
     }
   }
-  for (const auto& item : call.Account.Items)
-    (*item).*kSets[setNo - 1] = PlaceOf(call.Request, item->Id, kPlaces);
+  for (const auto& item : call.Account.Items) {
+    std::uint8_t& place = (*item).*kSets[setNo - 1];
+    // What has run out comes back to its place, unless the player has filled that.
+    const bool isWaiting = item->Amount == 0 && place != 0 && !chosen.contains(item->Id) &&
+                           call.Request.Get<std::uint64_t>("slot" + std::to_string(place)) == 0;
+    if (!isWaiting) place = PlaceOf(call.Request, item->Id, kPlaces);
+  }
 }
 
 }  // namespace

@@ -81,8 +81,14 @@ struct BattlePanelTest : BattleScreen {
   }
   // Acts by chance, also while the last move still plays, and compares whenever all has landed.
   void PlayByChance(int actions) {
-    for (int action = 0; action < actions && !Rules().IsGameEnded() && !HasFailure(); ++action) {
+    for (int action = 0; action < actions && !HasFailure(); ++action) {
       SCOPED_TRACE(action);
+      if (Rules().IsGameEnded()) {
+        if (!Controller().GameConfig().BattlePlayerHeroes().IsAllDied()) return;
+        Controller().ReviveAll(50);
+        ASSERT_TRUE(Wait());
+        Compare();
+      }
       switch (Draw(12)) {
         case 0:
           Controller().OnClickAutoBattle();
@@ -287,6 +293,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
       setup.Params->Gravity = seed & 1;
       setup.Params->BombsDestroyBehaviour = seed >> 1 & 1;
       setup.Params->ProjectilesController = seed >> 2 & 1;
+      for (const auto& hero : setup.Attackers)
+        if (seed % 3 == 0) hero->Hp = 60;  // they fall, and are revived
       if ((seed & 8) == 0) return;
       setup.Params->BombsController = 1;
       setup.Params->BombsController1SmallCrossMin = setup.Params->BombsController1SmallCrossMax = 3;
