@@ -139,7 +139,9 @@ Platform::Routine VanticComboMultiplier::Show(Step step) {
   Platform::Tween::KillAllOf(*_root);
   _root->Object().SetActive(true);
   _root->SetAlpha(1);
-  place.SetLocalScale({size * 1.7F, size * 1.7F, 1});
+  constexpr float kWidest = 1.4F;  // the screen has no room for more
+  const float first = std::min(size * 1.7F, kWidest);
+  place.SetLocalScale({first, first, 1});
   Platform::Tweens::Scale(place, size, 0.22F).SetEase(Platform::Ease::OutBack);
   constexpr float fading = 0.3F;
   // The board is free as soon as the player can go on.
