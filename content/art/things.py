@@ -194,7 +194,8 @@ THINGS = {
     "moon_shard": soft(50, 50, 48, 48, PURPLE, .7) + shape("M62,8A42,42 0 1 0 92,66A36,36 0 0 1 62,8Z", "#dcc7ff") + sparkle(72, 36, 13, "#ffe9a0"),
     "mallet": held("hammer", RED, (40, 72), .74, 24), "barrel": shape("M22,10H78Q94,50 78,92H22Q6,50 22,10Z", BROWN, inside=line("M38,10Q30,50 38,92M62,10Q70,50 62,92", dark(BROWN), 3) + line("M10,30H90M10,72H90", STEEL, 11)),
     "anvil": shape("M10,28H90Q88,48 64,52V66L78,74V88H22V74L36,66V52Q14,50 10,28Z", "#77809e"), "paint_pot": limb("M64,40L84,8", BROWN, 6, 4) + shape(box(16, 40, 62, 50, 8), STEEL, inside=line("M16,66H80", "#8f9ab5", 5)) + shape("M12,42Q46,26 84,42V58Q74,66 70,54Q62,74 54,56Q44,62 40,54Q30,84 22,54Q12,58 12,42Z", PINK),
-    "bomb": bomb(), "bellows": group(shape("M42,66H58L54,98H46Z", STEEL, 4.5, 3) + shape("M50,10Q92,12 86,44Q78,66 58,72H42Q22,66 14,44Q8,12 50,10Z", "#c9793a", inside=line("M14,26Q50,40 86,26M16,44Q50,58 84,44M28,60Q50,68 72,60", dark("#c9793a", .45), 6)) + limb("M50,8V-4", BROWN, 9, 4) + flat(star(50, 40, 0.1), GOLD), turn=35, around=(50, 50)),
+    "bomb": bomb(), "bellows": group(shape("M-8,44L26,38V62L-8,56Z", STEEL, 5, 3) + shape("M22,42L76,24Q86,50 76,76L22,58Z", "#e08a3c", 5, 4, inside=line("M38,30Q44,50 38,70M52,24Q60,50 52,76M66,20Q75,50 66,80", dark("#e08a3c", .55), 5))
+                                       + limb("M24,42L91,20", WOOD, 10) + limb("M24,58L91,80", WOOD, 10), move=(-2, 2), turn=-45, scale=.86, around=(50, 50)),
     "healing_potion": flask(PINK, heart(50, 68, 15, WHITE, 0)), "phoenix_feather": phoenix_feather(),
     "flask_of_fire": flask("#ff8a2e", flame(50, 68, .42)), "ascension_dust": shape("M30,30H70Q94,54 86,80Q80,92 50,92Q20,92 14,80Q6,54 30,30Z", "#7a5bc0") + shape(box(28, 24, 44, 11, 4), GOLD, 4, 2) + shape("M30,24Q22,6 40,12Q50,2 60,12Q78,6 70,24Z", "#7a5bc0", 5, 3) + flat(star(50, 64, 17), "#ffe27a") + sparkle(84, 18, 10) + sparkle(14, 22, 8),
     "ascension_crystal": crystal("#8a7bff"),
