@@ -486,8 +486,9 @@ std::string Player::Awaited() const {
 bool Player::IsBlocked() const {
   const auto* const services = _game->Services();
   const auto* const panels = services ? services->PanelsManager() : nullptr;
+  const auto& input = Platform::Input::Current();
   return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking() ||
-         Platform::Input::Current().IsPlayerLooking();
+         input.IsPlayerLooking() || input.IsScreenComing();
 }
 
 // Until no answer is due and nothing comes or goes.

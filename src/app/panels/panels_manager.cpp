@@ -41,6 +41,7 @@
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
@@ -191,6 +192,7 @@ void PanelsManager::Show(Opening opening) {
   if (auto* const notifications = services.NotificationManager()) notifications->SendToken();
 
   const bool wasVisible = panel->IsVisible();
+  if (!wasVisible) Platform::Input::Current().LetScreenCome();
   if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
   // Hearing that, it may have been hidden.
   const bool isNews = !wasVisible || !panel->IsVisible();

@@ -58,6 +58,11 @@ void Input::LetPlayerLook() {
   _secondsToLook = kSeconds;
 }
 
+void Input::LetScreenCome() {
+  constexpr float kSeconds = 0.35F;  // until it is drawn, and a finger under way can be held back
+  _secondsToCome = kSeconds;
+}
+
 bool Input::IsNearLastPress(Vector2 point) const {
   constexpr float kUnits = 44;  // a thumb's width
   return (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
@@ -69,6 +74,7 @@ bool Input::IsSecondTap(Vector2 point) const {
 
 bool Input::IsTooEarly(Vector2 point) const {
   constexpr float kSeconds = 0.7F;  // until a screen has come and somebody has looked at it
+  if (IsScreenComing()) return true;
   return _secondsSincePress < kSeconds && IsNearLastPress(point) &&
          TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
 }
@@ -78,6 +84,7 @@ void Input::PassTime() {
   constexpr float kLongestFrame = 0.1F;
   const float seconds = std::min(Runtime::Current().Time().UnscaledDeltaTime, kLongestFrame);
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
+  _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
   _secondsSincePress += seconds;
   _secondsSinceBack += seconds;
 }

@@ -70,10 +70,13 @@ class Input : public RuntimeSystem {
   // can be dragged.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
+  // Another screen has come. Whoever presses in the next moment means the one before.
+  void LetScreenCome();
+  bool IsScreenComing() const { return _secondsToCome > 0; }
   // Whether a press there would be the second of a double tap.
   bool IsSecondTap(Vector2 point) const;
-  // Whether the last press there has changed what stands under the finger, and the player can't
-  // have seen it yet. Nothing takes a press there then.
+  // Whether a screen has just come, or the last press there has changed what stands under the
+  // finger, and the player can't have seen it yet. Nothing takes a press there then.
   bool IsTooEarly(Vector2 point) const;
   // The last press was one. What the first one has opened stays.
   bool WasSecondTap() const { return _wasSecondTap; }
@@ -128,6 +131,7 @@ class Input : public RuntimeSystem {
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
   float _secondsToLook = 0;
+  float _secondsToCome = 0;  // of a screen
   Vector2 _lastPress;
   Handle<GameObject> _lastPressed;  // what took it
   float _secondsSincePress = 1;

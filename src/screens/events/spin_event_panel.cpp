@@ -11,6 +11,7 @@
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/events/event_panel.h"
 #include "screens/events/spin_behaviour.h"
@@ -94,6 +95,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     FollowTables<Tables::SpinResult>(*this, &SpinEventPanel::FollowJackpot);
   }
   void Setup(EventConfig& config) override {
+    Platform::Input::Current().LetPlayerLook();  // the wheel is paid at once
     SetPlayerEvent(config.PlayerEvent);
     const auto event = DataAs<Model::SpinEventData>();
     _spin = event ? event->Spin() : nullptr;

@@ -30,6 +30,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/summons/star_chances.h"
@@ -277,6 +278,7 @@ void SummonPreviewScreen::CustomOnDisable() {
 
 void SummonPreviewScreen::Setup(SummonPreviewScreenSetupConfig& config) {
   if (!config.Data || config.Data->ExampleHeroes().empty()) return Close();
+  Platform::Input::Current().LetPlayerLook();  // the buttons below pay at once
   _latestConfig = config;
   _scrollsUsed = false;
   _possibleHeroes.clear();

@@ -7,6 +7,7 @@
 #include "platform/fields/fields.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/input.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
@@ -122,6 +123,18 @@ TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
   Close(PanelType::Other);
   Close(PanelType::Marketplace);
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
+}
+
+TEST_F(PanelsManagerTest, OnlyAScreenThatComesKeepsHastyPressesAway) {
+  const auto& input = Platform::Input::Current();
+  for (const auto type : {PanelType::Marketplace, PanelType::Other}) {
+    Screens().Open(type);
+    EXPECT_TRUE(input.IsScreenComing());
+    Driver.Advance(0.5);
+    EXPECT_FALSE(input.IsScreenComing());
+  }
+  Close(PanelType::Other);
+  EXPECT_FALSE(input.IsScreenComing()) << "what lay below was seen all the time";
 }
 
 TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {

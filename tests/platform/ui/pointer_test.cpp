@@ -137,6 +137,23 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered)
   EXPECT_EQ(TakeTold().size(), 3) << "he takes his time";
 }
 
+TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {
+  Make("new", {-50, -50, 100, 100}).Add<Graphic>().Object().Add<Presser>();
+  Input& input = Input::Current();
+  input.LetScreenCome();
+  _driver.Advance(0.2);
+  _driver.TapAt({500, 500});
+  EXPECT_THAT(TakeTold(), IsEmpty());
+  input.ReportBack();
+  _driver.Step();
+  EXPECT_TRUE(input.WasBackPressed()) << "he may return at once";
+  _driver.Advance(0.2);
+  _driver.TapAt({500, 500});
+  EXPECT_EQ(TakeTold().size(), 3);
+  input.LetScreenCome();
+  EXPECT_TRUE(_driver.Tap("new")) << "he takes his time";
+}
+
 TEST_F(PointerTest, TheSecondOfTwoQuickBacksLeavesNothing) {
   Input& input = Input::Current();
   const auto counts = [&] {
