@@ -76,6 +76,17 @@ Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size
   return reward;
 }
 
+std::uint64_t StagesOf(const World& world, const Tables::StaticEventEntity& event) {
+  // Events for new players have a hundred numbers each.
+  const int order = event.NewbieFixedOrder();
+  const auto type = order == 0 ? Tables::LevelType::EventBestScore
+                               : Tables::LevelType::NewbieEventBestScore;
+  const auto levels = world.Data.Get<Tables::StaticLevels>().Collection();
+  return static_cast<std::uint64_t>(std::ranges::count_if(levels, [&](const auto& level) {
+    return level.Type() == type && level.No() / 100 == order;
+  }));
+}
+
 std::optional<Tables::StaticPvpLeagueEntity> LeagueOf(const World& world, const Account& account) {
   return FindById(world.Data.Get<Tables::StaticPvpLeagues>(),
                   std::max<std::uint32_t>(account.ArenaLeague, 1));
@@ -202,6 +213,7 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
   const double passed = std::clamp(static_cast<double>(now - round->StartTs) /
                                        static_cast<double>(round->EndTs - round->StartTs),
                                    0.0, 1.0);
+  const std::uint64_t stages = StagesOf(world, round->Row);
   const auto heroes = world.Data.Get<Tables::StaticHeroes>().Collection();
   for (std::size_t i = 0; i < kOthers; ++i) {
     const double best = 1 - static_cast<double>(i) / (kOthers + 1);
@@ -214,7 +226,8 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
     if (round->Row.Type() == Tables::EventType::BestScore) {
       // Points come by whole victories, and whoever is listed has one.
       const std::uint64_t victory = 2000 + (i * 37 + record.EventId) % 900;
-      position->Score = std::max<std::uint64_t>(position->Score / victory, 1) * victory;
+      const auto victories = std::min(position->Score / victory, stages);
+      position->Score = std::max<std::uint64_t>(victories, 1) * victory;
     }
     ladder.Ladder.push_back(std::move(position));
   }

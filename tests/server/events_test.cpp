@@ -222,6 +222,7 @@ TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
                           .Get<Tables::RankingLadder>();
   ASSERT_THAT(ladder.Ladder(), SizeIs(100));
   EXPECT_LE(ladder.Ladder()[9]->Score(), 14500u) << "what five quick and healthy victories bring";
+  EXPECT_LE(ladder.Ladder()[0]->Score(), 15500u) << "nobody has more than five perfect ones bring";
 }
 
 TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
@@ -281,11 +282,14 @@ TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
 
 TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   client.Start();
-  server->ReplaceTable("StaticSpins", WrittenBytes<Tables::StaticSpins>(Base::Format(
-                                          "{{Collection: [{{Id: 851, SpinCost: 100, "
-                                          "JackPotPercentage: 50, SpinSlots: [{{IsJackPot: true, "
-                                          "ItemId: {0}, Amount: 1, Chance: 1}}]}}]}}",
-                                          settings.ItemGemsId())));
+  const auto makeWheel = [this](bool hasJackpot) {
+    const auto wheel = Base::Format(
+        "{{Collection: [{{Id: 851, SpinCost: 100, JackPotPercentage: 50, "
+        "SpinSlots: [{{IsJackPot: {1}, ItemId: {0}, Amount: 1, Chance: 1}}]}}]}}",
+        settings.ItemGemsId(), hasJackpot ? "true" : "false");
+    server->ReplaceTable("StaticSpins", WrittenBytes<Tables::StaticSpins>(wheel));
+  };
+  makeWheel(true);
   const auto left = [this] {
     return client.Ask("api/spins/spin", {{"spin_id", "851"}, {"ntimes", "1"}})
         .Get<Tables::SpinResult>()
@@ -307,6 +311,16 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   EXPECT_NE(next.JackPotLogs()[0]->PlayerId(), 0u) << "his own win stays among the last two";
   EXPECT_EQ(next.JackPotLogs()[1]->PlayerId(), 0u);
   EXPECT_NEAR(next.JackPotLogs()[1]->Amount(), shown.JackPot(), 1);
+
+  makeWheel(false);
+  const auto before = left();
+  EXPECT_EQ(left(), before + 50);
+  now += kRound - 1;
+  const auto withOwnPart = state().JackPot();
+  now += 1;
+  EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1);
+  left();
+  EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1) << "whatever he pays afterwards";
 }
 
 TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {

@@ -26,11 +26,29 @@ std::uint32_t JackpotAfter(std::int64_t round, std::int64_t seconds) {
   return kFirstJackpot + static_cast<std::uint32_t>(round * 37 % 83 + seconds / kSecondsOfGem);
 }
 
+// Whoever wins it gets what the player has paid, too.
+std::uint32_t PaidInto(const Account& own, std::int64_t round) {
+  const auto* const part =
+      FindRecord(own.JackpotParts, [&](const auto& each) { return each.Round == round; });
+  return part ? part->Paid : 0;
+}
+
+void PayInto(Account& own, std::int64_t round, std::uint32_t amount) {
+  // The last two winners are listed, with what they got.
+  std::erase_if(own.JackpotParts, [&](const auto& each) { return each->Round < round - 2; });
+  const auto isIt = [&](const auto& each) { return each.Round == round; };
+  auto* part = FindRecord(own.JackpotParts, isIt);
+  if (!part) {
+    part = own.JackpotParts.emplace_back(std::make_unique<Schema::JackpotPartT>()).get();
+    part->Round = round;
+  }
+  part->Paid += amount;
+}
+
 std::uint32_t JackpotOf(const PlayerCall& call) {
-  const auto& own = call.Account;
-  const std::int64_t begin = std::max(RoundOf(call.Now) * kRound, own.JackpotWonTs);
-  const bool isOfRound = own.JackpotPaidTs >= begin;
-  return JackpotAfter(RoundOf(call.Now), call.Now - begin) + (isOfRound ? own.JackpotPaid : 0);
+  const std::int64_t round = RoundOf(call.Now);
+  const std::int64_t begin = std::max(round * kRound, call.Account.JackpotWonTs);
+  return JackpotAfter(round, call.Now - begin) + PaidInto(call.Account, round);
 }
 
 Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
@@ -59,7 +77,8 @@ void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_
     // It ends when the next one begins, and has grown since somebody won it before.
     const std::int64_t end = round * kRound;
     const std::int64_t start = own.JackpotWonTs < end ? own.JackpotWonTs : 0;
-    win->Amount = JackpotAfter(round - 1, end - std::max(start, end - kRound));
+    win->Amount =
+        JackpotAfter(round - 1, end - std::max(start, end - kRound)) + PaidInto(own, round - 1);
     win->TimeTs = end;
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();
     win->AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
@@ -90,11 +109,10 @@ void Spin(PlayerCall& call) {
   Pay(call, spin.SpinCurrencyItem() != 0 ? spin.SpinCurrencyItem() : settings.ItemGemsId(),
       spin.SpinCost());
   auto& own = call.Account;
-  if (own.JackpotPaidTs < std::max(RoundOf(call.Now) * kRound, own.JackpotWonTs))
-    own.JackpotPaid = 0;
-  own.JackpotPaidTs = call.Now;
-  own.JackpotPaid += static_cast<std::uint32_t>(static_cast<float>(spin.SpinCost()) *
-                                                spin.JackPotPercentage() / 100);
+  const std::int64_t round = RoundOf(call.Now);
+  PayInto(own, round,
+          static_cast<std::uint32_t>(static_cast<float>(spin.SpinCost()) *
+                                     spin.JackPotPercentage() / 100));
 
   const auto drawn = DrawSlot(spin, HasPlaceForHeroes(own, 1), call.World.Random);
   const auto slot = *spin.SpinSlots()[drawn];
@@ -102,7 +120,7 @@ void Spin(PlayerCall& call) {
   if (slot.IsJackPot()) {
     own.JackpotWon = JackpotOf(call);
     own.JackpotWonTs = call.Now;
-    own.JackpotPaid = 0;  // his part is won, too
+    std::erase_if(own.JackpotParts, [&](const auto& each) { return each->Round == round; });
     rewards.AddItem(slot.ItemId(), own.JackpotWon);
   } else if (slot.HeroId() != 0) {
     rewards.AddHeroes(slot.HeroId(), slot.Amount());
