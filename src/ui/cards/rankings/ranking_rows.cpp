@@ -84,7 +84,10 @@ void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
 void EventRankingSlotBehaviour::Setup(const Position& position) {
   PlayerRankingSlotBehaviour::Setup(position);
   if (!position) return;
-  ShowOnCards(RewardsOf(position->Index()), _rewards);
+  // The last place is the player's from the start, but pays only who has fought.
+  const bool hasPoints = !position->IsCurrentPlayer() || position->Data().Score() != 0;
+  ShowOnCards(hasPoints ? RewardsOf(position->Index()) : std::vector<Model::RewardEntrySlot>(),
+              _rewards);
 }
 
 void EventRankingSlotBehaviour::Describe(Platform::Fields& fields) {
