@@ -118,7 +118,7 @@ void SummonEventInfo::OnTimerEnded() {
 void SummonEventInfo::OnClick() {
   if (!_eventData) return;
   const auto event = Services().DataRoot()->EventsCache().GetEvent(_eventData->Id());
-  if (event) Open(SummonEventPanelConfig{.PlayerEvent = event});
+  if (event) Open({PanelType::SummonEventPanel, EventConfig{event}});
 }
 
 DynamicProgressBar& SummonEventInfo::ProgressBar() const {
@@ -134,6 +134,13 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
   fields(FIELDS(_title, _timer, _label, _progressBar));
   fields.Optional(FIELDS(_animator));
   fields.Press("OnClick", &SummonEventInfo::OnClick);
+}
+
+// From there the way to this screen is the way back.
+void SummonEventInfoAnimated::OnClick() {
+  if (!EventData()) return;
+  const auto event = Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
+  if (event) Open(SummonEventPanelConfig{.PlayerEvent = event});
 }
 
 // What was reached before is claimed at once.
