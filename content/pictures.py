@@ -114,6 +114,7 @@ class Pictures:
 
 
 # As texts name them: <sprite name="Gold">.
+LARGE_THINGS = {"chest_4": 384, "trophy": 256, "gift": 256}  # stand above popups, too
 CURRENCIES_IN_TEXTS = {"Gems": "gems", "Gold": "gold", "Energy": "energy", "Elixir": "elixir", "Brew": "brew",
                        "AutoLootTicket": "auto_loot_ticket", "PvpReRollCurrency": "arena_medal"}
 
@@ -240,6 +241,7 @@ def draw_banners(pictures, tables, figures_of):
 def draw_signs(pictures, tables, figures_of):
     """Things, skills and what befalls fighters."""
     signs = {name: pictures.drawing(drawing, (-3, -3, 106, 106), 128) for name, drawing in things.THINGS.items()}
+    signs |= {f"{name}_large": pictures.drawing(things.THINGS[name], (-3, -3, 106, 106), width) for name, width in LARGE_THINGS.items()}
     signs |= {name: pictures.drawing(drawing, (0, 0, 100, 100), 144) for name, drawing in board.TILES.items()}
     for name, drawing in signs.items():
         pictures.pack(name, drawing)

@@ -84,7 +84,8 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
-    fields(FIELDS(_spinBehaviour, _buttonAlpha, _offersSection, _jackpotLabel, _jackpotLogs));
+    fields(FIELDS(_spinBehaviour, _buttonAlpha, _offersSection, _hasOffers, _jackpotLabel,
+                  _jackpotLogs));
     fields.Press("StartSpin", &SpinEventPanel::StartSpin);
     fields.Press("OnClickAddCurrency", &SpinEventPanel::OnClickAddCurrency);
   }
@@ -103,6 +104,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     ShowEvent(config.PlayerEvent);
     _spinBehaviour->Setup(_spin);
     _offersSection->Setup(PlayerEvent(), true);
+    _hasOffers->SetState(_offersSection->HasOffers());
     ShowJackpot();
     UpdateJackpot(true);
   }
@@ -170,6 +172,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<SpinEventBehaviour> _spinBehaviour;
   Platform::Handle<MultiSwitch> _buttonAlpha;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
+  Platform::Handle<MultiSwitch> _hasOffers;
   Platform::Handle<Platform::Label> _jackpotLabel;
   std::vector<Platform::Handle<JackpotLogRow>> _jackpotLogs;
 
