@@ -84,6 +84,9 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
 
   client.Begin("EventBestScore", 2, {{"event_id", std::to_string(Find(first, 804).EventId())}});
   now += 20 * kDay;
+  EXPECT_EQ(client.Ask("api/campaign/revive").Get<Tables::Alert>().Type(),
+            Tables::AlertType::EventEnded)
+      << "it would be paid for nothing";
   const auto late = client.End(true).All<Tables::BattleBestScoreDetails>();
   ASSERT_THAT(late, SizeIs(1)) << "else the score of before stays in view";
   EXPECT_EQ(late[0].Win(), 0u);

@@ -191,6 +191,7 @@ void Revive(PlayerCall& call) {
   constexpr std::uint32_t kMostDoublings = 16;
   auto& battle = RunningBattle(call);
   if (battle.IsReviveDisabled) throw Refusal("R_NO_REVIVAL");
+  if (battle.EventId != 0 && !IsEventOpen(call, battle.EventId)) throw EventEnded();
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto costOf = [&](std::uint32_t revive) {
     return std::uint32_t{settings.GameSettingsCampaignReviveCost()}

@@ -10,6 +10,7 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/scene/collectables/collectables.h"
 #include "battle/scene/outcome/outcome_entrance.h"
 #include "battle/scene/screen/battle_panel.h"
 #include "battle/scene/screen/battle_timer.h"
@@ -347,8 +348,8 @@ void BattleDefeatPanel::OfferGems() {
   if (!isAnyLeft || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
-  Open(Ui::OffersChainPopupConfig{.ChainId = chainId,
-                                  .OnOfferBoughtOverride = {this, &BattleDefeatPanel::OnGemsBought}});
+  Open(Ui::OffersChainPopupConfig{
+      .ChainId = chainId, .OnOfferBoughtOverride = {this, &BattleDefeatPanel::OnGemsBought}});
 }
 
 void BattleDefeatPanel::OnGemsBought() {
@@ -399,8 +400,11 @@ void BattleDefeatPanel::Follow(Possibility possibility) {
   switch (possibility) {
     case Possibility::AdjustTeam: {
       auto& factory = *Services().BattleDataFactory();
+      const auto* const controller = BattleController();
+      const bool isEventOver = controller && IsEventOver(*controller);
       LeaveBattle();
-      return factory.GoToLastBattlePanel();
+      if (!isEventOver) factory.GoToLastBattlePanel();  // else the event's screen tells him
+      return;
     }
     case Possibility::Upgrade:
       return Ui::OpenHeroesInUpgradeMode();

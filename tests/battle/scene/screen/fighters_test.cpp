@@ -25,6 +25,7 @@
 #include "battle/engine/grid/items.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/collectables/collectables.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
@@ -38,6 +39,7 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
+#include "model/events/events.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
@@ -687,6 +689,26 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
+}
+
+TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
+  Fight(1, 3);
+  auto& battle = *Controller().Config();
+  battle.CustomRewardsProvider =
+      Battles.GetBattleConfig(Tables::LevelType::PvP)->GetCustomRewardsProvider();
+  EXPECT_FALSE(CustomRewards(Controller()).empty());
+  battle.CurrentBattleEvent = std::make_shared<Model::PlayerEvent>();
+  battle.CurrentBattleEvent->CustomEndTs = 0;
+  EXPECT_TRUE(CustomRewards(Controller()).empty());
+
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  Open({PanelType::BattleDefeat, config});
+  Driver.Advance(2);
+  Server.TakeRequests();
+  ASSERT_TRUE(Driver.Tap("Tip 0"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "no choice of a team for what is over";
 }
 
 TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
