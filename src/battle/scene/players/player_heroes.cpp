@@ -63,8 +63,11 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   }
   Teams().KeepTeam(_teamNo);
   _isTeamKept = true;
+  const auto last = Team().HeroIds();
   TakeBackReplacedHeroes();
+  const size_t known = _standIns.size();
   ReplaceForbiddenHeroes();
+  if (_standIns.size() > known && Team().HeroIds() != last) Toast("T_TEAM_REPLACED");
   auto& places = Team().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
     _slots[i]->AttachToHeroesTeams(*this, places[i]);
@@ -78,7 +81,8 @@ void VanticPlayerHeroes::TakeBackReplacedHeroes() {
     if (each.TeamNo != _teamNo) return false;
     Model::PlayerHeroesTeamHeroSlot& place = Team().Slots()[each.Place];
     const auto* const hero = heroes.Find(*each.Replaced);
-    const bool isAsLeft = !place.HasHero() || place.Hero()->InstanceId() == each.Hero;
+    const bool isAsLeft = place.HasHero() ? place.Hero()->InstanceId() == each.Hero
+                                          : !each.Hero || !heroes.Find(*each.Hero);
     if (!hero || !isAsLeft || Team().HasHero(hero->get())) return true;
     if (place.HasHero()) place.RemoveHero();
     place.SetHero(*hero);
@@ -108,7 +112,6 @@ void VanticPlayerHeroes::ReplaceForbiddenHeroes() {
     left[i].Hero = others[i]->InstanceId();
   }
   std::ranges::move(left, std::back_inserter(_standIns));
-  Toast("T_TEAM_REPLACED");
 }
 
 void VanticPlayerHeroes::ResumePreBattle() {

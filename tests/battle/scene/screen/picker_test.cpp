@@ -221,13 +221,28 @@ TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
   EXPECT_GT(replaced, 0);
   EXPECT_THAT(Driver.Dump(), HasSubstr(Texts.Translate("T_TEAM_REPLACED")));
 
-  ASSERT_TRUE(Driver.Tap("Foot/Back"));
-  Server.AnswerAll();
-  Driver.Advance(2);
-  Open(Battles.GetBattleConfig(LevelType::GhostTower)->CreateBattleConfig(4, false, true));
-  Driver.Advance(2);
-  for (size_t i = 0; i < 5; ++i)
-    EXPECT_EQ(teams.GetTeam(3).Slots()[i].Hero(), teams.GetTeam(1).Slots()[i].Hero());
+  teams.KeepTeam(3);  // as if the server had saved it
+  const auto comeAgain = [&](uint16_t floor) {
+    ASSERT_TRUE(Driver.Tap("Foot/Back"));
+    Server.AnswerAll();
+    Driver.Advance(4);
+    Open(Battles.GetBattleConfig(LevelType::GhostTower)->CreateBattleConfig(floor, false, true));
+    Driver.Advance(2);
+  };
+  comeAgain(3);
+  EXPECT_EQ(Driver.Dump().find(Texts.Translate("T_TEAM_REPLACED")), std::string::npos)
+      << "he knows";
+  comeAgain(4);
+  size_t red = 0;
+  for (size_t i = 0; i < 5; ++i) {
+    const auto& usual = teams.GetTeam(1).Slots()[i];
+    EXPECT_EQ(teams.GetTeam(3).Slots()[i].Hero(), usual.Hero());
+    if (isRed(usual)) red = i;
+  }
+  comeAgain(3);
+  teams.GetTeam(3).Slots()[red].RemoveHero();
+  comeAgain(3);
+  EXPECT_FALSE(teams.GetTeam(3).Slots()[red].HasHero()) << "the player has left it empty";
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
