@@ -14,8 +14,10 @@ std::string NameOf(const Model::Level& level) {
   const auto kind = data.LevelTypesCache().Find(level.Type());
   const std::string name =
       kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) : "";
-  // All fights of the arena have one level.
-  if (level.Type() == Tables::LevelType::PvP) return name;
+  // All fights of the arena have one level, and the levels of some events come by chance.
+  using enum Tables::LevelType;
+  const auto type = level.Type();
+  if (type == PvP || type == Event || type == NewbieEventCollect) return name;
   return name + (name.empty() ? "" : " ") + std::to_string(level.GetLevelNoToDisplay());
 }
 
