@@ -253,12 +253,12 @@ def star_gate():
 
 
 def candle_night():
-    return raised(night(), 216, "#12244a") + soft(270, 330, 240, 170, "#ffcf7a", .45) + group(creature("grave_candle", 21, "Yellow"), (162, 204), scale=1.1) + group(creature("dusk_moth", 20, "Purple"), (22, 160), scale=.6) \
+    return raised(night(), 216, "#12244a") + soft(270, 330, 240, 170, "#ffcf7a", .45) + group(creature("grave_candle", 21, "Yellow"), (162, 204), scale=1.1) + group(creature("dusk_moth", 20, "Purple"), (22, 200), scale=.6) \
         + "".join(group(THINGS["moon_candle"], (x, y), scale=s) for x, y, s in ((26, 352, .9), (106, 380, .6), (424, 358, .85), (382, 390, .5)))
 
 
 def first_lights():
-    return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((110, 160), .4), ((390, 330), .5)))
+    return raised(home("night"), 236, "#24505a") + group(creature("honey_bear", 18, "Yellow"), (168, 226), scale=1.05) + "".join(group(THINGS["festival_star"], p, 9, s) for p, s in (((40, 220), .7), ((432, 190), .8), ((236, 156), .4), ((390, 330), .5)))
 
 
 def ways():
