@@ -38,8 +38,9 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
     const auto round = FindEvent(world, record->EventId);
     return !round || now >= round->EndTs + kLookedAt;
   });
+  // A fight that began on the last one may still be won.
   std::erase_if(account.ArenaDays,
-                [&](const auto& day) { return day->PvpDay <= account.ArenaSettledDay; });
+                [&](const auto& day) { return day->PvpDay < account.ArenaSettledDay; });
   ForgetEndedOffers(account, now);
 }
 

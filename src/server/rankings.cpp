@@ -92,14 +92,6 @@ std::optional<Tables::StaticPvpLeagueEntity> LeagueOf(const World& world, const 
                   std::max<std::uint32_t>(account.ArenaLeague, 1));
 }
 
-// Whether one that began on this day goes on. Some never end, for the game was left.
-bool IsFightOf(const Account& account, std::uint32_t day, std::int64_t now) {
-  constexpr std::int64_t kLongest = 60 * 60;
-  const auto& battle = account.Battle;
-  return battle && battle->Type == Records::LevelType_PvP &&
-         battle->OpponentId / kIdsOfDay == day && now < (std::int64_t{day} + 1) * kDay + kLongest;
-}
-
 void Award(const World& world, Account& account, const Records::PlayerPvpRefT& day) {
   const auto league = LeagueOf(world, account);
   if (!league) return;
@@ -183,12 +175,23 @@ Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::u
 
 void CountArenaVictory(const World& world, Account& account, std::int64_t opponentId,
                        std::int64_t now) {
-  const std::int64_t began = opponentId / kIdsOfDay;
-  const bool isSettled = began <= account.ArenaSettledDay;
-  const std::int64_t counted = isSettled ? DayNumber(now) : began;
-  auto& day = ArenaDayOf(world, account, static_cast<std::uint32_t>(counted));
+  const auto began = static_cast<std::uint32_t>(opponentId / kIdsOfDay);
+  auto* const award = FindRecord(account.AwaitingRewards, [&](const auto& reward) {
+    return reward.Type == "PvP" && reward.SourceId == began && !reward.IsDeleted;
+  });
+  const bool isKnown =
+      FindRecord(account.ArenaDays, [&](const auto& day) { return day.PvpDay == began; });
+  const bool isTooLate = began <= account.ArenaSettledDay && !(award && isKnown);
+  auto& day = ArenaDayOf(world, account,
+                         isTooLate ? static_cast<std::uint32_t>(DayNumber(now)) : began);
   ++day.Wins;
   day.Defeated.push_back(opponentId);
+  if (!award || isTooLate) return;
+  for (const auto& league : world.Data.Get<Tables::StaticPvpLeagues>().Collection()) {
+    if (Base::EnumText(league.Type()) == award->League) account.ArenaLeague = league.Id();
+  }
+  award->IsDeleted = true;
+  Award(world, account, day);
 }
 
 void SettleArena(const World& world, Account& account, std::int64_t now) {
@@ -196,7 +199,6 @@ void SettleArena(const World& world, Account& account, std::int64_t now) {
   for (std::size_t i = 0; i < account.ArenaDays.size(); ++i) {
     const auto day = *account.ArenaDays[i];
     if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;
-    if (IsFightOf(account, day.PvpDay, now)) continue;
     account.ArenaSettledDay = day.PvpDay;
     if (day.Attempts > 0) Award(world, account, day);
   }

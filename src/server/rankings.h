@@ -27,12 +27,12 @@ std::int64_t FirstOpponent(const World& world, Account& account, std::int64_t no
 Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::uint32_t day,
                                     std::int64_t now);
 
-// For the day on which the fight began.
+// For the day on which the fight began, also when that one has brought its award meanwhile and the
+// player hasn't taken it.
 void CountArenaVictory(const World& world, Account& account, std::int64_t opponentId,
                        std::int64_t now);
 
-// Days that are over bring an award, and another league, to whoever has fought. Yesterday waits for
-// a fight that goes on past midnight.
+// Days that are over bring an award, and another league, to whoever has fought.
 void SettleArena(const World& world, Account& account, std::int64_t now);
 
 // With the player's own place.

@@ -385,6 +385,16 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
             "Wooden2");
 }
 
+// The days that an answer awards, each with the victories of that day.
+std::vector<std::pair<std::uint64_t, std::uint64_t>> ArenaAwards(const Received& answer) {
+  std::vector<std::pair<std::uint64_t, std::uint64_t>> found;
+  for (const auto& reward : answer.All<Tables::PlayerAwaitingRewardRef>())
+    if (reward.Type() == "PvP" && !reward.IsDeleted())
+      found.emplace_back(reward.SourceId(), reward.Score());
+  return found;
+}
+
+// Nobody tells whether a fight goes on past midnight or the player has left it.
 TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
   client.Start();
   now = NextDay(now) - 60;
@@ -392,16 +402,11 @@ TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
   client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
   now += 120;
-  const auto awards = [](const Received& answer) {
-    std::vector<std::pair<std::uint64_t, std::uint64_t>> found;
-    for (const auto& reward : answer.All<Tables::PlayerAwaitingRewardRef>())
-      if (reward.Type() == "PvP") found.emplace_back(reward.SourceId(), reward.Score());
-    return found;
-  };
-  EXPECT_THAT(awards(client.Ask("api/player/dailyrefresh")), IsEmpty());
+  EXPECT_THAT(ArenaAwards(client.Ask("api/player/dailyrefresh")),
+              testing::ElementsAre(testing::Pair(ladder.PvpDay(), 0U)));
   const auto won = client.End(true);
   EXPECT_EQ(won.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay());
-  EXPECT_THAT(awards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
+  EXPECT_THAT(ArenaAwards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
 }
 
 std::vector<std::uint32_t> ItemsOf(const auto& reward) {
