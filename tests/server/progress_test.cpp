@@ -78,6 +78,28 @@ TEST_F(FarOnServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
             Sample<Tables::StaticMissionSettings>().Collection()[0]->MissionCount());
 }
 
+// Chances belong to stars and weights to missions: both together must come to what he reads.
+TEST_F(FarOnServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
+  client.Start();
+  std::map<int, int> counts;
+  constexpr int kDays = 200;
+  for (int i = 0; i < kDays; ++i) {
+    now = NextDay(now);
+    client.Ask("api/player/dailyrefresh");
+    for (const auto& each : client.Ask("api/missions/get").All<Tables::PlayerMissionRef>()) {
+      if (each.Status() == Tables::MissionStatus::Finished)
+        client.Ask("api/missions/claim", {{"mission_id", std::to_string(each.Id())}});
+      if (each.Status() != Tables::MissionStatus::New) continue;
+      ++counts[FindById(Sample<Tables::StaticMissions>(), each.MissionId())->Quality()];
+    }
+  }
+  const auto settings = *Sample<Tables::StaticMissionSettings>().Collection()[0];
+  const double percent = settings.MissionCount() * kDays / 100.0;
+  EXPECT_NEAR(counts[1] / percent, settings.Star1Chance(), 5);
+  EXPECT_NEAR(counts[2] / percent, settings.Star2Chance(), 5);
+  EXPECT_NEAR(counts[3] / percent, settings.Star3Chance(), 5);
+}
+
 TEST_F(FarOnServerTest, WhoPaysForNewMissionsGetsOthers) {
   client.Start();
   const auto missions = [&] {
