@@ -47,6 +47,7 @@ std::string_view Advice(const Battle::ItemBase& item) {
   if (item.Is<Battle::NonDestroyableWall>()) return "T_TILE_ROCK";
   if (item.Is<Battle::MovableMob1X1>() || item.Is<Battle::MovableMob2X2>()) return "T_TILE_IMP";
   if (item.Is<Battle::EventKey>()) return "T_TILE_STAR";
+  if (item.Is<Battle::Poison>()) return "T_TILE_SLIME";
   return "T_TILE_BESIDE";
 }
 

@@ -621,6 +621,7 @@ TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
   EXPECT_THAT(tap(4, "Ice"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
   EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
   EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
+  EXPECT_THAT(tap(20, "Poison"), testing::HasSubstr(Texts.Translate("T_TILE_SLIME")));
   EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
   EXPECT_THAT(tap(3, "EventKey", {{{2, 1}, Items.GetInstance("EK")}}),
               testing::HasSubstr(Texts.Translate("T_TILE_STAR")));
