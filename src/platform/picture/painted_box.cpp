@@ -61,20 +61,29 @@ void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const
   cairo_restore(context);
 }
 
-// A line that lies within the area.
+// A line that lies within the area. What lies between two outlines is filled quicker than one is
+// drawn.
 void PaintLine(cairo_t* context, const Rect& area, float radius, float width, const Color& color) {
-  Outline(context, Grow(area, -width / 2), radius - width / 2);
-  cairo_set_line_width(context, width);
+  const Rect inner = Grow(area, -width);
+  Outline(context, area, radius);
+  if (inner.Width > 0 && inner.Height > 0) AddOutline(context, inner, radius - width);
+  cairo_set_fill_rule(context, CAIRO_FILL_RULE_EVEN_ODD);
   SetSource(context, color);
-  cairo_stroke(context);
+  cairo_fill(context);
+  cairo_set_fill_rule(context, CAIRO_FILL_RULE_WINDING);
 }
 
 }  // namespace
 
-void Outline(cairo_t* context, const Rect& area, float wantedRadius) {
+void Outline(cairo_t* context, const Rect& area, float radius) {
+  cairo_new_path(context);
+  AddOutline(context, area, radius);
+}
+
+void AddOutline(cairo_t* context, const Rect& area, float wantedRadius) {
   const double radius =
       std::clamp(wantedRadius, 0.0F, std::max(std::min(area.Width, area.Height) / 2, 0.0F));
-  cairo_new_path(context);
+  cairo_new_sub_path(context);
   if (radius <= 0) return cairo_rectangle(context, area.X, area.Y, area.Width, area.Height);
   constexpr double quarter = std::numbers::pi / 2;
   cairo_arc(context, area.Right() - radius, area.Y + radius, radius, -quarter, 0);

@@ -38,6 +38,12 @@ cairo_filter_t FilterFor(const Texture& texture, double scale) {
   return scale < 1 ? CAIRO_FILTER_GOOD : CAIRO_FILTER_BILINEAR;
 }
 
+uint32_t* RowOf(const Surface& surface, int y) {
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
+                                     static_cast<ptrdiff_t>(y) *
+                                         cairo_image_surface_get_stride(surface.get()));
+}
+
 // A part of a texture, which counts upwards, as a surface.
 Surface CopyPart(const Bitmap& image, const Rect& part) {
   const int left = std::clamp(static_cast<int>(part.X), 0, image.Width);
@@ -177,25 +183,60 @@ Painter::Window Painter::Round(const Affine& place, const Rect& area) {
 }
 
 void Painter::Put(const Surface& surface, int left, int top, float alpha) {
+  const int width = cairo_image_surface_get_width(surface.get());
+  if (!_isCutAskew) return Put(surface, left, top, alpha, width);
   cairo_t* const context = _context.get();
   cairo_identity_matrix(context);
   cairo_set_source_surface(context, surface.get(), left, top);
   cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_NEAREST);
-  if (alpha >= 1) {
-    cairo_rectangle(context, left, top, cairo_image_surface_get_width(surface.get()),
-                    cairo_image_surface_get_height(surface.get()));
-    cairo_fill(context);
-  } else {
-    cairo_paint_with_alpha(context, alpha);
+  cairo_paint_with_alpha(context, alpha);
+}
+
+// Its middle column stands for all that lack.
+void Painter::Put(const Surface& surface, int left, int top, float alpha, int width) {
+  const int columns = cairo_image_surface_get_width(surface.get());
+  const int rows = cairo_image_surface_get_height(surface.get());
+  const Window place = Window{left, top, left + width, top + rows}.Within(_window);
+  if (place.IsEmpty()) return;
+  const int middle = columns / 2;
+  const int right = left + width - (columns - middle);  // where the rest begins
+  const PixelColoring fading({1, 1, 1, alpha}, {});
+  cairo_surface_flush(surface.get());
+  cairo_surface_flush(_surface.get());
+  for (int y = place.Top; y < place.Bottom; ++y) {
+    const uint32_t* const shown = RowOf(surface, y - top);
+    uint32_t* const pixels = RowOf(_surface, y);
+    const auto put = [&](int from, int to, int first) {
+      from = std::max(from, place.Left);
+      to = std::min(to, place.Right);
+      if (from < to) PutOver(shown + (from - first), to - from, pixels + from, fading);
+    };
+    put(left, left + middle, left);
+    const int from = std::max(left + middle, place.Left);
+    const int to = std::min(right, place.Right);
+    if (from < to) PutOver(shown[middle], to - from, pixels + from, fading);
+    put(std::max(right, left + middle), left + width, left + width - columns);
   }
+  cairo_surface_mark_dirty(_surface.get());
+}
+
+// As large as its place. Boxes that grow pass the same few looks each time.
+DrawnBox Painter::InPixels(const DrawnBox& box, const Window& place) {
+  const float scale = box.Place.X.X;
+  DrawnBox own = box;
+  own.Area = {0, 0, static_cast<float>(place.Width()), static_cast<float>(place.Height())};
+  for (float* const size :
+       {&own.Radius, &own.RimWidth, &own.Shadow, &own.Drop, &own.Light, &own.Lip, &own.Line}) {
+    *size = RoundSize({*size * scale, 0}).X;
+  }
+  return own;
 }
 
 // Sparks and other small things of one colour, which often changes.
 void Painter::DrawDot(const DrawnBox& box, const Window& place) {
   const auto width = static_cast<float>(place.Width());
   const auto height = static_cast<float>(place.Height());
-  const float radius =
-      std::min(RoundSize({box.Radius * box.Place.X.X, 0}).X, std::min(width, height) / 2);
+  const float radius = std::min(box.Radius, std::min(width, height) / 2);
   const SurfaceKey key(kDot, place.Width(), place.Height(), radius);
   const Surface& shape = _surfaces.Get(key, [&] {
     Surface made = MakeSurface(place.Width(), place.Height());
@@ -225,17 +266,18 @@ void Painter::Draw(const DrawnBox& box) {
   if (!box.Place.IsUpright() || place.Width() > kLargestKept || place.Height() > kLargestKept) {
     return DrawUnkept(box);
   }
-  const int margin =
-      static_cast<int>(std::ceil(std::max(box.Shadow * 1.5F, box.Drop) * box.Place.X.X));
+  const DrawnBox own = InPixels(box, place);
+  const int margin = static_cast<int>(std::ceil(std::max(own.Shadow * 1.5F, own.Drop)));
   const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
                      place.Bottom + margin};
   if (place.IsEmpty() || whole.Misses(_window)) return;
-  if (HasOneColor(box)) {
-    if (box.Radius <= 0) return Fill(place, box.Top, box.Alpha);
+  if (HasOneColor(own)) {
+    if (own.Radius <= 0) return Fill(place, own.Top, own.Alpha);
     const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
-    if (isSmall && !_isCutAskew) return DrawDot(box, place);
+    if (isSmall && !_isCutAskew) return DrawDot(own, place);
   }
-  Put(Painted(box, place, margin), whole.Left, whole.Top, box.Alpha);
+  if (_isCutAskew) return DrawUnkept(box);
+  Put(Painted(own, margin), whole.Left, whole.Top, own.Alpha, whole.Width());
 }
 
 void Painter::DrawUnkept(const DrawnBox& box) {
@@ -256,23 +298,22 @@ void Painter::Fill(const Window& place, const Color& color, float alpha) {
   cairo_fill(context);
 }
 
-// With so many pixels around it for its shadows.
-const Surface& Painter::Painted(const DrawnBox& box, const Window& place, int margin) {
-  const float scale = box.Place.X.X;
-  const SurfaceKey key(kBox, place.Width(), place.Height(), box.Radius * scale,
-                       box.RimWidth * scale, box.Shadow * scale, box.Top.R, box.Top.G, box.Top.B,
-                       box.Top.A, box.Bottom.R, box.Bottom.G, box.Bottom.B, box.Bottom.A, box.Rim.R,
-                       box.Rim.G, box.Rim.B, box.Rim.A, box.Drop * scale, box.Light * scale,
-                       box.Lip * scale, box.Line * scale);
+// With so many pixels around it for its shadows. All columns in the middle are alike, so one of
+// them is enough.
+const Surface& Painter::Painted(DrawnBox box, int margin) {
+  const float corner = std::min({box.Radius, box.Area.Width / 2, box.Area.Height / 2});
+  const float sides = 2 * std::ceil(corner + box.RimWidth + box.Line + box.Shadow + 2) + 1;
+  box.Area.Width = std::min(box.Area.Width, sides);
+  const SurfaceKey key(kBox, box.Area.Width, box.Area.Height, box.Radius, box.RimWidth, box.Shadow,
+                       box.Top.R, box.Top.G, box.Top.B, box.Top.A, box.Bottom.R, box.Bottom.G,
+                       box.Bottom.B, box.Bottom.A, box.Rim.R, box.Rim.G, box.Rim.B, box.Rim.A,
+                       box.Drop, box.Light, box.Lip, box.Line);
   return _surfaces.Get(key, [&] {
-    Surface made = MakeSurface(place.Width() + 2 * margin, place.Height() + 2 * margin);
-    const SurfaceContext own(cairo_create(made.get()));
-    const Vector2 stretch{static_cast<float>(place.Width()) / box.Area.Width,
-                          static_cast<float>(place.Height()) / box.Area.Height};
     const auto edge = static_cast<float>(margin);
-    SetPlace(own.get(), {{stretch.X, 0},
-                         {0, -stretch.Y},
-                         {edge - box.Area.X * stretch.X, edge + box.Area.Top() * stretch.Y}});
+    Surface made = MakeSurface(static_cast<int>(box.Area.Width) + 2 * margin,
+                               static_cast<int>(box.Area.Height) + 2 * margin);
+    const SurfaceContext own(cairo_create(made.get()));
+    SetPlace(own.get(), {{1, 0}, {0, -1}, {edge, edge + box.Area.Height}});
     PaintBox(own.get(), box);
     return made;
   });
@@ -325,8 +366,7 @@ const Surface& Painter::Colored(const DrawnPicture& picture, int width, int heig
       const ptrdiff_t row = static_cast<ptrdiff_t>(y) * stride;
       std::transform(reinterpret_cast<const uint32_t*>(from + row),
                      reinterpret_cast<const uint32_t*>(from + row) + width,
-                     reinterpret_cast<uint32_t*>(to + row),
-                     [&](uint32_t pixel) { return Pack(coloring(Spread(pixel))); });
+                     reinterpret_cast<uint32_t*>(to + row), coloring);
     }
     cairo_surface_mark_dirty(made.get());
     return made;
@@ -355,7 +395,10 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
     height = (height + 1) / 2;
   const Surface& source = Scaled(picture, width, height);
   const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
-  MovingPicture moving{.Source = source.get(), .Tint = picture.Tint, .Change = picture.Change, .HasSharpEdges = isUpright};
+  MovingPicture moving{.Source = source.get(),
+                       .Tint = picture.Tint,
+                       .Change = picture.Change,
+                       .HasSharpEdges = isUpright};
   if (isUpright) {
     moving.Place = {{static_cast<float>(place.Width()) / size.X, 0},
                     {0, static_cast<float>(place.Height()) / size.Y},

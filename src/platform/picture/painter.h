@@ -50,9 +50,11 @@ class Painter {
   void DrawMoving(const MovingPicture& picture);
   void DrawDot(const DrawnBox& box, const Window& place);
   void DrawUnkept(const DrawnBox& box);
-  const Surface& Painted(const DrawnBox& box, const Window& place, int margin);
+  static DrawnBox InPixels(const DrawnBox& box, const Window& place);
+  const Surface& Painted(DrawnBox box, int margin);
   void Fill(const Window& place, const Color& color, float alpha);
   void Put(const Surface& surface, int left, int top, float alpha);
+  void Put(const Surface& surface, int left, int top, float alpha, int width);
   void Blend(const LetterMask& mask, Window place, const Color& color);
   void BlendAskew(const LetterMask& mask, Window place, const Color& color);
 

@@ -8,6 +8,7 @@
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/effects/texture.h"
 #include "platform/effects/trail_renderer.h"
+#include "platform/picture/pixel.h"
 #include "platform/picture/screen_lister.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/theme/theme.h"
@@ -237,6 +238,25 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   image.Transform().SetLocalRotation(45);
   EXPECT_EQ(At(0, 12), "FFFFFF");
   EXPECT_EQ(At(9, 9), At(200, 0));
+}
+
+// Else bright pixels below them would overflow, and be seen as dark ones.
+TEST(PixelTest, ColoursNeverExceedTheirAlpha) {
+  for (const Color& tint : {Color{1, 0.9F, 0.8F, 0.7F}, Color{1, 1, 0.5F, 0.999F},
+                            Color{1, 1, 1, 0.3F}, Color{0.51F, 1, 1, 1}, Color{2, 1, 1, 0.1F}}) {
+    for (const ColorChange& change :
+         {ColorChange{}, ColorChange{.Grey = 0.5F}, ColorChange{.Black = {0.9F, 0.3F, 1, 1}}}) {
+      const PixelColoring coloring(tint, change);
+      for (uint32_t alpha = 0; alpha < 256; ++alpha) {
+        const uint32_t shown = coloring(alpha * 0x01010101);
+        EXPECT_LE(std::max({shown >> 16 & 0xFF, shown >> 8 & 0xFF, shown & 0xFF}), shown >> 24)
+            << alpha;
+        uint32_t white = 0xFFFFFFFF;
+        PutOver(&shown, 1, &white);
+        EXPECT_GE(white >> 16 & 0xFF, 255 - (shown >> 24)) << alpha;
+      }
+    }
+  }
 }
 
 TEST_F(PictureTest, ShapesCoverTheirPixelsExactly) {

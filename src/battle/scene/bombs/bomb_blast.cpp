@@ -45,13 +45,58 @@ void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint&
   drawing.Add(Drawing::Shape{corners, Faded(fill, alpha), rimWidth, Faded(kInk, alpha)});
 }
 
-void DrawRing(Drawing& drawing, float radius, float width, const Paint& color, float alpha) {
+constexpr int kSides = 36;  // of what looks round
+
+Vector2 OnRing(int corner, float radius) {
+  return Around(static_cast<float>(corner) / kSides * kTurn) * radius;
+}
+
+void DrawDisc(Drawing& drawing, float radius, const Paint& color) {
+  std::array<Vector2, kSides> corners;
+  for (int i = 0; i < kSides; ++i)
+    corners.at(static_cast<size_t>(i)) = OnRing(i, radius);
+  drawing.Add(Drawing::Shape{corners, color});
+}
+
+// One outline: round its outer side, and back round its inner one.
+void DrawRing(Drawing& drawing, float radius, float width, const Paint& color) {
+  std::vector<Vector2> corners;
+  corners.reserve(2 * (kSides + 1));
+  for (int i = 0; i <= kSides; ++i)
+    corners.push_back(OnRing(i, radius + width / 2));
+  for (int i = kSides; i >= 0; --i)
+    corners.push_back(OnRing(i, std::max(radius - width / 2, 0.0F)));
+  drawing.Add(Drawing::Shape{corners, color});
+}
+
+constexpr float kShine = 0.18F;  // of what lies within a ring
+
+void DrawShiningRing(Drawing& drawing, float radius, float width, const Paint& color, float alpha) {
   if (radius <= 0) return;
-  std::array<Vector2, 36> corners;
-  for (size_t i = 0; i < corners.size(); ++i)
-    corners.at(i) =
-        Around(static_cast<float>(i) / static_cast<float>(corners.size()) * kTurn) * radius;
-  drawing.Add(Drawing::Shape{corners, Faded(color, 0.18F * alpha), width, Faded(color, alpha)});
+  DrawDisc(drawing, radius, Faded(color, kShine * alpha));
+  DrawRing(drawing, radius, width, Faded(color, alpha));
+}
+
+// Within the innermost ring the shines of all lie over each other. They are drawn at once.
+void DrawRainbow(Drawing& drawing, float radius, float alpha) {
+  constexpr int rings = 5;
+  constexpr float distance = 13;
+  const auto colorOf = [](int ring) { return ColorOf(static_cast<Battle::ElementColor>(ring)); };
+  Paint shine{0, 0, 0, 0};
+  for (int i = 0; i < rings; ++i) {
+    const float part = kShine * alpha;
+    const Paint color = colorOf(i);
+    shine = {shine.R + (color.R - shine.R) * part, shine.G + (color.G - shine.G) * part,
+             shine.B + (color.B - shine.B) * part, shine.A + (1 - shine.A) * part};
+  }
+  const float inner = radius - distance * (rings - 1);
+  if (inner > 0 && shine.A > 0) {
+    DrawDisc(drawing, inner, {shine.R / shine.A, shine.G / shine.A, shine.B / shine.A, shine.A});
+  }
+  for (int i = 0; i < rings; ++i) {
+    const float own = radius - distance * static_cast<float>(i);
+    if (own > 0) DrawRing(drawing, own, 11, Faded(colorOf(i), alpha));
+  }
 }
 
 }  // namespace
@@ -63,12 +108,10 @@ void BombBlast::Draw(Drawing& drawing) const {
     const float run = 1 - (1 - progress) * (1 - progress);
     const float radius = _look.StartRadius + (_look.RingRadius - _look.StartRadius) * run;
     if (_look.IsRainbow) {
-      for (int i = 0; i < 5; ++i)
-        DrawRing(drawing, radius - 13 * static_cast<float>(i), 11,
-                 ColorOf(static_cast<Battle::ElementColor>(i)), alpha);
+      DrawRainbow(drawing, radius, alpha);
     } else {
-      DrawRing(drawing, radius, 13 * (1 - 0.6F * progress), kGlow, alpha);
-      DrawRing(drawing, radius * 0.86F, 5, {1, 1, 1, 1}, alpha * 0.8F);
+      DrawShiningRing(drawing, radius, 13 * (1 - 0.6F * progress), kGlow, alpha);
+      DrawShiningRing(drawing, radius * 0.86F, 5, {1, 1, 1, 1}, alpha * 0.8F);
     }
   }
   // It jumps out, and shrinks again.
