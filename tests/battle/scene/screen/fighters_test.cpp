@@ -448,6 +448,27 @@ TEST_F(FightersTest, NumbersLeaveTheSignOfTheWaveFree) {
   EXPECT_GE(seen, 4U);
 }
 
+// Where an enemy has fallen, others may leave his place empty.
+TEST_F(FightersTest, ShotsThatMeetNobodyAreCalledAMiss) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  for (const int column : {0, 1, 2}) {
+    Controller().VanticCommandsManager().PlayInternalCommand(
+        Controller().GameConfig().CommandsGatherer().Create<Battle::CommandPlayerAttack>(
+            Battle::Point2Int{column, 2}, Battle::ElementColor::Red, nullptr,
+            Battle::CommandList::New()));
+  }
+  const auto words = [] {
+    return std::ranges::count_if(Platform::Runtime::Current().FindAll<AttackNumbersVisualizer>(),
+                                 [](const auto* label) { return label->IsActiveAndEnabled(); });
+  };
+  EXPECT_TRUE(Driver.RunUntil([&] { return words() > 0; }, 2));
+  Driver.Advance(0.3);
+  Driver.Picture("miss.png");
+  EXPECT_EQ(words(), 1);
+  EXPECT_TRUE(Driver.RunUntil([&] { return words() == 0; }, 2));
+}
+
 TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
   Fight(1, 3);
   Driver.Advance(2);
