@@ -204,7 +204,12 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
 }
 
 TEST_F(HeroesTest, AllAreAscendedAtOnce) {
-  Panels().Open(AscendScreenPanelSetupConfig{});
+  const auto young = std::ranges::find_if(
+      Heroes().Data(), [](const auto& each) { return each.second->Stars() == 2; });
+  ASSERT_NE(young, Heroes().Data().end());
+  Panels().Open(AscendScreenPanelSetupConfig{.MainHero = young->second});
+  ASSERT_TRUE(Until("AlertSlot")) << "tells why he is not there";
+  EXPECT_THAT(Game.Driver.TextOf("AlertSlot"), testing::HasSubstr("3 stars"));
   EXPECT_TRUE(Tap("Auto/Button"));
   Look("heroes_auto_ascend.png");
   const size_t heroes = Heroes().Data().size();

@@ -45,6 +45,13 @@ bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
          !hero->Template()->Data().IsTrainer();
 }
 
+// Why somebody is no candidate.
+std::string_view ReasonAgainst(const Model::IHeroInstance& hero) {
+  const auto& data = hero.Template()->Data();
+  const bool hasFewStars = !data.IsTrainer() && hero.Stars() < data.StarsMax();
+  return hasFewStars ? "T_ALERT_ASCEND_FEW_STARS" : "T_ALERT_ASCEND_NOT_THIS_ONE";
+}
+
 // In the order that names have for the player.
 struct HeroName {
   std::string Text;
@@ -90,6 +97,7 @@ void AscendScreen::Setup(AscendScreenPanelSetupConfig& config) {
   _filter->Spawn();
   _filter->SetSelectedItems({std::make_shared<ColorFilterConfig>()});  // all colours
   Restart(config.MainHero);
+  if (config.MainHero && !HeroAt(0)) Toast(ReasonAgainst(*config.MainHero));
 }
 
 void AscendScreen::Restart(const HeroPointer& mainHero) {
