@@ -13,6 +13,7 @@
 #include "data/root/data_root.h"
 #include "data/root/player_login_manager.h"
 #include "data/tables/player/inventory.h"
+#include "framework/services/assets/assets_loader.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
 #include "tests/support/application/process_use.h"
@@ -159,10 +160,12 @@ void BM_LargeSecondStart(benchmark::State& state) {
 }
 BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Unit(benchmark::kMillisecond);
 
+// When all pictures are there, for they come on the same line.
 void BM_RoundTrip(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
   auto& services = *game.Services();
+  Check(state, game.RunUntil([&] { return !services.AssetsLoader()->IsLoading(); }));
   for (auto _ : state) {
     bool isAnswered = false;
     services.NetworkCommunicator()->SendRequest(

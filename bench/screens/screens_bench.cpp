@@ -80,7 +80,7 @@ void BM_OpenFirstScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_OpenFirstScreen)->Iterations(50);
 
-// What each test of a screen begins with.
+// What each test of a screen begins with. The main screen's tabs are empty there.
 void BM_ScreenTest(benchmark::State& state) {
   for (auto _ : state)
     Screens screens("");
