@@ -32,6 +32,7 @@
 #include "screens/home/campaign_preview.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -72,6 +73,7 @@ class LevelSpotBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _anyRewardSwitch;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _reward;
   Platform::Handle<Platform::Label> _amount;
+  Platform::Handle<RewardsTooltipOpener> _tooltip;
   float _turnSeconds = 0.35F;
 
   // At run time.
@@ -179,6 +181,7 @@ bool LevelSpotBehaviour::HasExtraRewards() const {
 void LevelSpotBehaviour::ShowReward() {
   _anyRewardSwitch->SetState(!_extraRewards.empty());
   if (_extraRewards.empty()) return;
+  if (_tooltip) _tooltip->SetRewards(_extraRewards);
   Data::DataRoot& data = *Services().DataRoot();
   const Model::RewardEntrySlot& reward = _extraRewards.back();
   // One of it is what the picture says.
@@ -236,6 +239,7 @@ void LevelSpotBehaviour::CustomOnDisable() {
 void LevelSpotBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_stateSwitch, _levelNo, _anyRewardSwitch, _reward, _amount, _turnSeconds));
+  fields.Optional(FIELDS(_tooltip));
 }
 
 void ProvinceLevelsLineupGridCollection::Setup(
