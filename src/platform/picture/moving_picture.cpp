@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "platform/picture/pixel.h"
@@ -33,40 +34,68 @@ struct Source {
     }
     return Spread(Row(y)[x]);
   }
-  uint32_t BetweenColumns(int64_t atX, int y) const {
-    const auto x = static_cast<int>(atX >> 16);
-    const auto part = static_cast<uint32_t>(atX >> 8 & 0xFF);
-    if (x < 0 || y < 0 || x >= Width - 1 || y >= Height) {
-      return Pack(Mix(At(x, y), At(x + 1, y), part));
-    }
-    const TwoPixels two = ReadTwo(Row(y) + x);
-    return FirstOf(Mix(two, __builtin_shufflevector(two, two, 4, 5, 6, 7, 4, 5, 6, 7), part));
+  // Whether the pixel there and its neighbours at the right and below belong to the picture.
+  bool HasFour(int64_t atX, int64_t atY) const {
+    const int64_t x = atX >> 16;
+    const int64_t y = atY >> 16;
+    return x >= 0 && y >= 0 && x < Width - 1 && y < Height - 1;
   }
   uint32_t Between(int64_t atX, int64_t atY) const {
     const auto x = static_cast<int>(atX >> 16);
     const auto y = static_cast<int>(atY >> 16);
-    const auto partX = static_cast<uint32_t>(atX >> 8 & 0xFF);
-    const auto partY = static_cast<uint32_t>(atY >> 8 & 0xFF);
-    if (x >= 0 && y >= 0 && x < Width - 1 && y < Height - 1) {
-      const TwoPixels high = ReadTwo(Row(y) + x);
-      const TwoPixels low = ReadTwo(Row(y + 1) + x);
-      const TwoPixels left = __builtin_shufflevector(high, low, 0, 1, 2, 3, 8, 9, 10, 11);
-      const TwoPixels right = __builtin_shufflevector(high, low, 4, 5, 6, 7, 12, 13, 14, 15);
-      const TwoPixels both = Mix(left, right, partX);
-      const TwoPixels lower = __builtin_shufflevector(both, both, 4, 5, 6, 7, 4, 5, 6, 7);
-      return FirstOf(Mix(both, lower, partY));
-    }
-    return Pack(
-        Mix(Mix(At(x, y), At(x + 1, y), partX), Mix(At(x, y + 1), At(x + 1, y + 1), partX), partY));
+    const uint32_t part = Part(atX);
+    return Pack(Mix(Mix(At(x, y), At(x + 1, y), part), Mix(At(x, y + 1), At(x + 1, y + 1), part),
+                    Part(atY)));
   }
+  uint32_t BetweenFour(int64_t atX, int64_t atY) const {
+    const uint32_t* const pixel = Row(static_cast<int>(atY >> 16)) + (atX >> 16);
+    const TwoPixels high = ReadTwo(pixel);
+    const TwoPixels low = ReadTwo(pixel + Stride / 4);
+    const TwoPixels left = __builtin_shufflevector(high, low, 0, 1, 2, 3, 8, 9, 10, 11);
+    const TwoPixels right = __builtin_shufflevector(high, low, 4, 5, 6, 7, 12, 13, 14, 15);
+    const TwoPixels both = Mix(left, right, Part(atX));
+    const TwoPixels lower = __builtin_shufflevector(both, both, 4, 5, 6, 7, 4, 5, 6, 7);
+    return FirstOf(Mix(both, lower, Part(atY)));
+  }
+  static uint32_t Part(int64_t at) { return static_cast<uint32_t>(at >> 8 & 0xFF); }
 };
+
+// A way through the picture, from pixel to pixel of a row of the target.
+struct Way {
+  int64_t X;
+  int64_t Y;
+  int64_t StepX;
+  int64_t StepY;
+
+  int64_t XAt(int i) const { return X + i * StepX; }
+  int64_t YAt(int i) const { return Y + i * StepY; }
+};
+
+// What lies between two pixels that have all their neighbours has them, too.
+template <class ReadAny, class ReadInside>
+void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const ReadAny& readAny,
+          const ReadInside& readInside) {
+  int first = 0;
+  int end = static_cast<int>(shown.size());
+  const auto isInside = [&](int i) { return source.HasFour(way.XAt(i), way.YAt(i)); };
+  for (; first < end && !isInside(first); ++first)
+    shown[static_cast<size_t>(first)] = readAny(way.XAt(first), way.YAt(first));
+  for (; first < end && !isInside(end - 1); --end)
+    shown[static_cast<size_t>(end - 1)] = readAny(way.XAt(end - 1), way.YAt(end - 1));
+  int64_t atX = way.XAt(first);
+  int64_t atY = way.YAt(first);
+  for (uint32_t* pixel = &shown[static_cast<size_t>(first)]; first < end; ++first, ++pixel) {
+    *pixel = readInside(atX, atY);
+    atX += way.StepX;
+    atY += way.StepY;
+  }
+}
 
 // An upright picture between two of its rows. Each row is stretched once, for all that lie next to
 // it.
 class StretchedRows {
  public:
-  StretchedRows(const Source& source, int64_t atX, int64_t stepX, size_t count)
-      : _source(source), _atX(atX), _stepX(stepX) {
+  StretchedRows(const Source& source, const Way& way, size_t count) : _source(source), _way(way) {
     for (auto& row : _rows)
       row.resize(count);
   }
@@ -75,28 +104,29 @@ class StretchedRows {
     const auto y = static_cast<int>(atY >> 16);
     const uint32_t* const high = Row(y);
     const uint32_t* const low = Row(y + 1);
-    const auto part = static_cast<uint32_t>(atY >> 8 & 0xFF);
     for (size_t i = 0; i < shown.size(); i += 2)
-      WriteTwo(Mix(ReadTwo(high + i), ReadTwo(low + i), part), &shown[i]);
+      WriteTwo(Mix(ReadTwo(high + i), ReadTwo(low + i), Source::Part(atY)), &shown[i]);
   }
 
  private:
   const uint32_t* Row(int y) {
     const auto place = static_cast<size_t>(y & 1);
-    if (_held[place] != y) {
-      _held[place] = y;
-      int64_t atX = _atX;
-      for (uint32_t& pixel : _rows[place]) {
-        pixel = _source.BetweenColumns(atX, y);
-        atX += _stepX;
-      }
-    }
+    if (_held[place] == y) return _rows[place].data();
+    _held[place] = y;
+    _way.Y = int64_t{y} << 16;
+    Read(
+        _source, _way, _rows[place],
+        [this](int64_t atX, int64_t atY) { return _source.Between(atX, atY); },
+        [pixels = _source.Row(std::clamp(y, 0, _source.Height - 1))](int64_t atX, int64_t) {
+          const TwoPixels two = ReadTwo(pixels + (atX >> 16));
+          const TwoPixels right = __builtin_shufflevector(two, two, 4, 5, 6, 7, 4, 5, 6, 7);
+          return FirstOf(Mix(two, right, Source::Part(atX)));
+        });
     return _rows[place].data();
   }
 
   const Source& _source;
-  int64_t _atX;
-  int64_t _stepX;
+  Way _way;
   std::array<std::vector<uint32_t>, 2> _rows;  // one has an even number, the other an odd one
   std::array<std::optional<int>, 2> _held;
 };
@@ -151,20 +181,21 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
     const int column = static_cast<int>(std::ceil(first));
     const int end = std::min(static_cast<int>(std::floor(last)) + 1, window.Right);
     const Vector2 at = start + perColumn * static_cast<float>(column) - Vector2{0.5F, 0.5F};
-    auto atX = static_cast<int64_t>(std::floor(at.X * kOne));
-    auto atY = static_cast<int64_t>(std::floor(at.Y * kOne));
-    const auto stepX = static_cast<int64_t>(std::lround(perColumn.X * kOne));
-    const auto stepY = static_cast<int64_t>(std::lround(perColumn.Y * kOne));
+    const Way way{static_cast<int64_t>(std::floor(at.X * kOne)),
+                  static_cast<int64_t>(std::floor(at.Y * kOne)),
+                  static_cast<int64_t>(std::lround(perColumn.X * kOne)),
+                  static_cast<int64_t>(std::lround(perColumn.Y * kOne))};
     auto* const row =
         reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y) * stride) + column;
     const int count = end - column;
     shown.resize(static_cast<size_t>(count + count % 2));
     if (perColumn.Y == 0 && perRow.X == 0) {
-      if (!stretched) stretched.emplace(source, atX, stepX, shown.size());
-      stretched->Between(atY, shown);
+      if (!stretched) stretched.emplace(source, way, shown.size());
+      stretched->Between(way.Y, shown);
     } else {
-      for (int i = 0; i < count; ++i, atX += stepX, atY += stepY)
-        shown[static_cast<size_t>(i)] = source.Between(atX, atY);
+      Read(
+          source, way, shown, [&](int64_t atX, int64_t atY) { return source.Between(atX, atY); },
+          [&](int64_t atX, int64_t atY) { return source.BetweenFour(atX, atY); });
     }
     PutOver(shown.data(), count, row, coloring);
   }

@@ -359,15 +359,8 @@ const Surface& Painter::Colored(const DrawnPicture& picture, int width, int heig
                                  picture.Change);
     Surface made = MakeSurface(width, height);
     cairo_surface_flush(original.get());
-    const uint8_t* const from = cairo_image_surface_get_data(original.get());
-    uint8_t* const to = cairo_image_surface_get_data(made.get());
-    const int stride = cairo_image_surface_get_stride(made.get());
-    for (int y = 0; y < height; ++y) {
-      const ptrdiff_t row = static_cast<ptrdiff_t>(y) * stride;
-      std::transform(reinterpret_cast<const uint32_t*>(from + row),
-                     reinterpret_cast<const uint32_t*>(from + row) + width,
-                     reinterpret_cast<uint32_t*>(to + row), coloring);
-    }
+    for (int y = 0; y < height; ++y)
+      coloring(RowOf(original, y), width, RowOf(made, y));
     cairo_surface_mark_dirty(made.get());
     return made;
   });

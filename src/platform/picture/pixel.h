@@ -58,42 +58,19 @@ class PixelColoring {
   PixelColoring(const Color& tint, const ColorChange& change);
 
   bool IsPlain() const { return _kind == Kind::Plain; }  // and changes nothing
-
-  uint32_t operator()(uint32_t pixel) const {
-    if (_kind == Kind::Plain) return pixel;
-    if (_kind == Kind::Faded) {
-      return Pack((Spread(pixel) * _alpha + kHalfOfChannels) >> 8 & kChannels);
-    }
-    // Blue, green, red and alpha.
-    using Bytes [[gnu::vector_size(4)]] = uint8_t;
-    Bytes bytes;
-    std::memcpy(&bytes, &pixel, sizeof(bytes));
-    Channels channels = __builtin_convertvector(bytes, Channels);
-    if (_grey != 0) {
-      const float grey = 0.114F * channels[0] + 0.587F * channels[1] + 0.299F * channels[2];
-      channels += (Channels{grey, grey, grey, channels[3]} - channels) * _grey;
-    }
-    const Channels alpha = __builtin_shufflevector(channels, channels, 3, 3, 3, 3);
-    const Channels most = alpha * _alphaLeft;
-    Channels shown = channels * _ofItself + alpha * _ofAlpha;
-    shown = shown < most ? shown : most;
-    shown = shown > 0 ? shown : Channels{};
-    bytes = __builtin_convertvector(__builtin_convertvector(shown + 0.5F, Integers), Bytes);
-    std::memcpy(&pixel, &bytes, sizeof(bytes));
-    return pixel;
-  }
+  void operator()(const uint32_t* from, int count, uint32_t* to) const;
 
  private:
-  using Channels [[gnu::vector_size(16)]] = float;
-  using Integers [[gnu::vector_size(16)]] = int32_t;
-  enum class Kind : uint8_t { Plain, Faded, Colored };
+  enum class Kind : uint8_t { Plain, Mixed, Free };
+  // Blue, green, red and alpha, twice.
+  TwoPixels Mix(TwoPixels two) const;
+  uint32_t MixFreely(uint32_t pixel) const;
 
-  uint64_t _alpha;  // of 256
   Kind _kind;
-  float _grey;
-  float _alphaLeft;
-  Channels _ofItself;
-  Channels _ofAlpha;
+  Color _tint;
+  ColorChange _change;
+  TwoPixels _white;  // of 256: what white becomes, and black
+  TwoPixels _black;
 };
 
 // Lays pixels, which are multiplied with their alpha, over others that have none.

@@ -248,7 +248,8 @@ TEST(PixelTest, ColoursNeverExceedTheirAlpha) {
          {ColorChange{}, ColorChange{.Grey = 0.5F}, ColorChange{.Black = {0.9F, 0.3F, 1, 1}}}) {
       const PixelColoring coloring(tint, change);
       for (uint32_t alpha = 0; alpha < 256; ++alpha) {
-        const uint32_t shown = coloring(alpha * 0x01010101);
+        uint32_t shown = alpha * 0x01010101;
+        coloring(&shown, 1, &shown);
         EXPECT_LE(std::max({shown >> 16 & 0xFF, shown >> 8 & 0xFF, shown & 0xFF}), shown >> 24)
             << alpha;
         uint32_t white = 0xFFFFFFFF;
