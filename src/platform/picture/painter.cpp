@@ -280,14 +280,16 @@ void Painter::Draw(const DrawnBox& box) {
   Put(Painted(own, margin), whole.Left, whole.Top, own.Alpha, whole.Width());
 }
 
+// Its parts lie over each other, so that they fade together only as a whole.
 void Painter::DrawUnkept(const DrawnBox& box) {
   cairo_t* const context = _context.get();
-  cairo_push_group(context);
+  const bool isFaded = box.Alpha < 1;
+  if (isFaded) cairo_push_group(context);
   SetPlace(context, box.Place);
   PaintBox(context, box);
-  cairo_pop_group_to_source(context);
+  if (isFaded) cairo_pop_group_to_source(context);
   cairo_identity_matrix(context);
-  cairo_paint_with_alpha(context, box.Alpha);
+  if (isFaded) cairo_paint_with_alpha(context, box.Alpha);
 }
 
 void Painter::Fill(const Window& place, const Color& color, float alpha) {
