@@ -28,6 +28,15 @@ const Bytes* StaticData::FindFile(const std::string& name) const {
 void StaticData::Bind(const std::string& name, const Bytes& bytes) {
   Tables::WithTable<Tables::RootTables>(
       name, [&]<class Table>() { std::get<Table>(_tables) = Tables::Bind<Table>(bytes); });
+  if (name != Tables::StaticClientStrings::TypeName) return;
+  _texts.clear();
+  for (const auto& text : Get<Tables::StaticClientStrings>().Collection())
+    _texts.try_emplace(text.Key().value_or(""), text);
+}
+
+std::optional<Tables::StaticClientStringEntity> StaticData::FindText(const std::string& tag) const {
+  const auto found = _texts.find(tag);
+  return found == _texts.end() ? std::nullopt : std::optional(found->second);
 }
 
 void StaticData::ComputeHashes() {

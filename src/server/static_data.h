@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "data/tables/catalogue.h"
@@ -30,6 +31,8 @@ class StaticData {
   const Table& Get() const {
     return std::get<Table>(_tables);
   }
+  // Texts are asked for with nearly each answer.
+  std::optional<Tables::StaticClientStringEntity> FindText(const std::string& tag) const;
 
  private:
   void Bind(const std::string& name, const Bytes& bytes);
@@ -37,6 +40,7 @@ class StaticData {
 
   std::map<std::string, Bytes> _files;
   Tables::RootTables _tables;
+  std::unordered_map<std::string, Tables::StaticClientStringEntity> _texts;  // by their tags
   Tables::StaticDataCrc _crc;
   Tables::StaticDataGlobalCrc _globalCrc;
 };

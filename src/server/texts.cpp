@@ -5,8 +5,7 @@
 namespace Brannick::Server {
 
 std::string Texts::Get(const std::string& tag, std::span<const Base::FormatArgument> values) const {
-  const auto text = FindRow(_data.Get<Tables::StaticClientStrings>(),
-                            [&](const auto& row) { return row.Key() == tag; });
+  const auto text = _data.FindText(tag);
   if (!text) return tag;
   const std::string format = Tables::TextIn(*text, _language).value_or("");
   return Base::TryFormat(format, values).text;

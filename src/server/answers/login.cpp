@@ -35,8 +35,7 @@ void AddHeroCollection(PlayerCall& call) {
 void FollowLanguage(PlayerCall& call) {
   const std::string& tag = call.World.Own.NewPlayer->Player->Name;
   std::string& name = call.Account.Player->Name;
-  const auto text = FindRow(call.World.Data.Get<Tables::StaticClientStrings>(),
-                            [&](const auto& row) { return row.Key() == tag; });
+  const auto text = call.World.Data.FindText(tag);
   if (text && Tables::IsTextOf(*text, name)) name = call.Texts().Get(tag);
 }
 
