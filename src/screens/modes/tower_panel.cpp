@@ -23,6 +23,7 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
+#include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -38,7 +39,7 @@ class TowerMilestones : public SceneObject {
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_progressBar, _progressLabel, _chest));
+    fields(FIELDS(_progressBar, _progressLabel, _chest, _allTakenSwitch));
   }
 
  protected:
@@ -73,6 +74,7 @@ class TowerMilestones : public SceneObject {
     const uint32_t way = end - std::min(begin, end);
     _progressBar->SetupValue(isAny ? PartOfWay(keys, end, begin) : 0, {.IsAnimated = false});
     _progressLabel->SetText({gathered, way});
+    _allTakenSwitch->SetState(isAny && (*current)->IsCollected());
     _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
     if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys, way);
   }
@@ -105,6 +107,7 @@ class TowerMilestones : public SceneObject {
   Platform::Handle<DynamicProgressBar> _progressBar;
   Platform::Handle<TextSetter> _progressLabel;  // the keys since the last chest, and up to the next
   Platform::Handle<RewardsTooltipOpener> _chest;
+  Platform::Handle<MultiSwitch> _allTakenSwitch;
 
   // At run time.
   bool _isClaiming = false;

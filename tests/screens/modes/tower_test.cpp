@@ -128,6 +128,7 @@ TEST_F(TowerKeysTest, EachChestIsPaidWhenThePlayerHasSeenTheOneBefore) {
   EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "0 / 10");
   HaveKeys(27);
   for (const int bits : {1, 3, 7}) {
+    EXPECT_FALSE(Driver.IsSeen("AllTaken/Sign")) << bits;
     ServerHasPaid(bits);
     EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1)) << bits;
     Server.AnswerAll();
@@ -142,6 +143,7 @@ TEST_F(TowerKeysTest, EachChestIsPaidWhenThePlayerHasSeenTheOneBefore) {
   }
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "2 / 0") << "both take as many keys";
+  EXPECT_TRUE(Driver.IsSeen("AllTaken/Sign"));
 }
 
 TEST_F(TowerKeysTest, ChestsWaitWhileAnotherScreenHidesTheTower) {
