@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <thread>
 
 namespace Client {
 namespace {
@@ -15,12 +16,21 @@ int OpenLock(const std::filesystem::path& folder) {
   return open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
 }
 
+bool IsHeldByAnother(int file) {
+  return file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
 }  // namespace
 
 // Where nothing can be written, nothing can be spoilt either.
-DataLock::DataLock(const std::filesystem::path& folder)
-    : _file(OpenLock(folder)),
-      _isTaken(_file >= 0 && flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+DataLock::DataLock(const std::filesystem::path& folder, std::chrono::milliseconds patience)
+    : _file(OpenLock(folder)), _isTaken(IsHeldByAnother(_file)) {
+  constexpr std::chrono::milliseconds step(20);
+  for (; _isTaken && patience.count() > 0; patience -= step) {
+    std::this_thread::sleep_for(step);
+    _isTaken = IsHeldByAnother(_file);
+  }
+}
 
 DataLock::~DataLock() {
   if (_file >= 0) close(_file);

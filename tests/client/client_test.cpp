@@ -3,9 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
+#include <thread>
+
+#include "client/data_lock.h"
 
 namespace Client {
 namespace {
@@ -19,6 +24,19 @@ TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
   const auto run = [&] { Client::Run({.IsHeadless = true, .Frames = 1, .DataFolder = folder}); };
   EXPECT_THAT(run, testing::ThrowsMessage<std::runtime_error>(
                        AllOf(HasSubstr("The game isn't whole"), HasSubstr("Boot.tree"))));
+  std::filesystem::remove_all(folder);
+}
+
+TEST(ClientTest, WaitsForOneThatEnds) {
+  using namespace std::chrono_literals;
+  const auto folder = std::filesystem::path(testing::TempDir()) / "brannick-twice";
+  std::optional<DataLock> first(folder);
+  EXPECT_TRUE(DataLock(folder, 40ms).IsTaken());
+  const std::jthread ending([&] {
+    std::this_thread::sleep_for(50ms);
+    first.reset();
+  });
+  EXPECT_FALSE(DataLock(folder, 1min).IsTaken());
   std::filesystem::remove_all(folder);
 }
 
