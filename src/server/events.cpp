@@ -63,8 +63,10 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (!round) continue;
     AwardEvent(world, account, *round, *record);
     KeepEventRewards(world, account, round->Row, *record);
-    const auto points = static_cast<std::uint16_t>(round->Row.ScoreItemId());
-    if (points != 0) ItemOf(account, points).Amount = 0;
+    // Those for new players never return, and nobody needs their energy any more.
+    const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
+    for (const auto item : {round->Row.ScoreItemId(), energy})
+      if (item != 0) ItemOf(account, static_cast<std::uint16_t>(item)).Amount = 0;
   }
 }
 

@@ -133,6 +133,21 @@ void KeepReward(Account& account, const Milestone& step, std::uint64_t headerId,
   }
 }
 
+bool AreAllTaken(Account& account, const std::vector<Milestone>& steps) {
+  return std::ranges::all_of(
+      steps, [&](const Milestone& step) { return IsTaken(TrackOf(account, step), step); });
+}
+
+// What was more than enough counts for it.
+void BeginNewRound(Account& account, const std::vector<Milestone>& steps,
+                   Records::PlayerEventRefT& record) {
+  for (const Milestone& step : steps)
+    TrackOf(account, step).TakenBits = 0;
+  const std::uint64_t goal = steps.empty() ? 0 : steps.back().RequiredPoints();
+  record.Score -= std::min<std::uint64_t>(record.Score, goal);
+  ++record.MilestonesResetCount;
+}
+
 void RestartTrack(const World& world, Account& account, MilestoneType type) {
   for (const auto& track : account.Milestones) {
     if (track->Type == static_cast<Records::MilestoneType>(type)) track->TakenBits = 0;
@@ -195,11 +210,17 @@ void RestartTracks(const World& world, Account& account, std::span<const Milesto
 }
 
 void KeepEventRewards(const World& world, Account& account, const Tables::StaticEventEntity& event,
-                      const Records::PlayerEventRefT& record) {
-  for (const Milestone& step : StepsOf(world, event)) {
-    if (IsReached(event, record, step)) {
-      KeepReward(account, step, event.HeaderId(), record.EventId);
+                      Records::PlayerEventRefT record) {
+  const auto steps = StepsOf(world, event);
+  while (true) {
+    for (const Milestone& step : steps) {
+      if (IsReached(event, record, step)) {
+        KeepReward(account, step, event.HeaderId(), record.EventId);
+      }
     }
+    if (record.MilestonesResetCount >= event.MilestoneResetTimes()) return;
+    if (!AreAllTaken(account, steps)) return;
+    BeginNewRound(account, steps, record);
   }
 }
 
@@ -222,18 +243,8 @@ void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId) {
     throw Refusal("R_NO_NEW_ROUND");
   }
   const auto steps = StepsOf(call.World, event);
-  const auto isTaken = [&](const Milestone& step) {
-    return IsTaken(TrackOf(call.Account, step), step);
-  };
-  if (!std::ranges::all_of(steps, isTaken)) {
-    throw Refusal("R_TAKE_ALL_FIRST");
-  }
-  for (const Milestone& step : steps)
-    TrackOf(call.Account, step).TakenBits = 0;
-  // What was more than enough counts for the new round.
-  const std::uint64_t goal = steps.empty() ? 0 : steps.back().RequiredPoints();
-  record.Score -= std::min<std::uint64_t>(record.Score, goal);
-  ++record.MilestonesResetCount;
+  if (!AreAllTaken(call.Account, steps)) throw Refusal("R_TAKE_ALL_FIRST");
+  BeginNewRound(call.Account, steps, record);
 }
 
 }  // namespace Brannick::Server

@@ -21,9 +21,9 @@ void CollectMilestone(PlayerCall& call, Tables::MilestoneType type, int no, std:
 void RestartTracks(const World& world, Account& account,
                    std::span<const Tables::MilestoneType> types, std::int64_t end);
 
-// The same for an event that ends.
+// The same for an event that ends, with the rounds that his points would have brought him.
 void KeepEventRewards(const World& world, Account& account, const Tables::StaticEventEntity& event,
-                      const Records::PlayerEventRefT& record);
+                      Records::PlayerEventRefT record);
 
 // For a track that no season ends: it begins anew once every step is taken.
 void RestartDoneTrack(const World& world, Account& account, Tables::MilestoneType type);

@@ -198,6 +198,24 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
   }
 }
 
+// He has summoned on and on, and never went to see what it brought.
+TEST_F(RoundsTest, WaitWithAllThatTheirPointsBring) {
+  server->ReplaceTable("StaticMilestones",
+                       WrittenBytes<Tables::StaticMilestones>(
+                           "{Collection: [{Id: 2111, Type: Event, No: 1, RequiredPoints: 2, "
+                           "Version: 2, RewardItems: [{ItemId: 2, Amount: 300}]}]}"));
+  const auto record = Find(client.Start(), 803);
+  const auto event =
+      FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
+               record.EventId());
+  ASSERT_TRUE(event);
+  for (int i = 0; i < 10; ++i)
+    client.Ask("api/heroes/extendcapacity");
+  Play(*event);
+  now = event->EndTs();
+  EXPECT_EQ(PaidFor(*event), (Items{{2, 600}})) << "two rounds, and no third one";
+}
+
 TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
   client.Start();
   client.Begin("NewbieEventBestScore", 101, {{"event_id", "806"}});
@@ -212,7 +230,10 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
     return places.size();
   }();
   now += 1;
-  const auto waiting = client.Start().All<Tables::PlayerAwaitingRewardRef>();
+  const auto later = client.Start();
+  const auto spark = FindById(Sample<Tables::StaticEvents>(), 806)->EnergyItemId();
+  EXPECT_EQ(AmountOf(later, spark), 0u) << "it never returns";
+  const auto waiting = later.All<Tables::PlayerAwaitingRewardRef>();
   ASSERT_THAT(waiting, SizeIs(1));
   EXPECT_EQ(waiting[0].Place(), place);
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
