@@ -119,6 +119,9 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_NE(shown(), level);
   EXPECT_LT(Heroes().Data().size(), heroes);
+  EXPECT_TRUE(Tap("SelectMax"));
+  EXPECT_THAT(Game.Driver.Dump(), testing::HasSubstr("nobody else to choose"))
+      << "those who are left are locked";
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
   Look("heroes_collection.png");

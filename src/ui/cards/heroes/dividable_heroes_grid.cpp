@@ -107,16 +107,21 @@ void DividableHeroesGrid::OnSelectedSlotChanged(const HeroSlotPointer& slot, boo
   AdjustSelectMaxState();
 }
 
-DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySelected) {
-  if (!_originalSecondarySlots) return {};
-  Slots result = initiallySelected;
+DividableHeroesGrid::Slots DividableHeroesGrid::CandidatesBeside(const Slots& selected) const {
   Slots candidates;
   for (const auto& slot : *_originalSecondarySlots) {
-    if (!Contains(result, slot) &&
+    if (!Contains(selected, slot) &&
         (!_canSelectionStateChange || _canSelectionStateChange(slot, SelectedState::NotSelected))) {
       candidates.push_back(slot);
     }
   }
+  return candidates;
+}
+
+DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySelected) {
+  if (!_originalSecondarySlots) return {};
+  Slots result = initiallySelected;
+  const Slots candidates = CandidatesBeside(result);
   AdjustSelectedEvent.Invoke({result, candidates, SelectionOf(*_mainGrid).SelectedItems()});
   return result;
 }
@@ -126,7 +131,7 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
   if (_originalSecondarySlots && _secondaryGrid) {
     const Slots selected = SelectionOf(*_secondaryGrid).SelectedItems();
     const size_t proposed = Propose(selected).size();
-    if (_originalSecondarySlots->empty()) {
+    if (selected.empty() && CandidatesBeside(selected).empty()) {
       _alertToShow = _maxAlreadySelectedAlert;
     } else if (selected.empty() && proposed == 0) {
       const bool canDeselect = !SelectionOf(*_mainGrid).SelectedItems().empty();
