@@ -29,6 +29,7 @@
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/device/stack_text.h"
+#include "platform/frame/steady_time.h"
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/scene_loader.h"
 #include "platform/window/speaker.h"
@@ -177,13 +178,14 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
   const auto window = options.IsHeadless ? nullptr : OpenWindow();
   auto& application = Platform::Application::Current();
   FramePace pace;
+  Platform::SteadyTime time;
   Rest rest;
   bool awaitsPlayer = options.ReportsPlayer;
   for (int64_t frame = 0; !application.HasQuit(); ++frame) {
     if (isInterrupted || frame == options.Frames) application.Quit();
     if (window) window->TakeEvents();
     runtime.Step(options.IsHeadless ? NextHeadlessFrame(pace)
-                                    : pace.WaitForNext(FramesPerSecond(runtime)));
+                                    : time.Take(pace.WaitForNext(FramesPerSecond(runtime))));
     if (window) rest.ShowAndWait(*window);
     if (options.AfterFrame) options.AfterFrame();
     if (awaitsPlayer && TryReportPlayer()) {
