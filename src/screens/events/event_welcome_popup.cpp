@@ -21,6 +21,7 @@
 #include "ui/cards/home/home_popups.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
+#include "ui/toolkit/assets/safe_asset_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -143,15 +144,18 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   bool OpenPopup() override {
     if (!_playerEvent || IsTutorialActive(Services())) return false;
     Services().LocalData()->SeenWelcomePopups.push_back(_playerEvent->Id());
-    return OpenNow(EventWelcomePopupConfig{
+    const bool hasOpened = OpenNow(EventWelcomePopupConfig{
         .Event = _playerEvent, .ShowEventPanelAction = {this, [this, id = _playerEvent->Id()] {
                                                           StartRoutine(OpenEventPanel(id));
                                                         }}});
+    PrepareNextEvent();
+    return hasOpened;
   }
 
  protected:
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
+    _nextContent = &Object().GetOrAdd<SafeAssetLoader>();
     Data::DataRoot& data = *Services().DataRoot();
     const auto onChange = [this](const auto&) { OnEventsUpdated(); };
     data.EventsCache().DataUpdatedEvent.SubscribeOnceAsWeak({this, onChange});
@@ -164,6 +168,11 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   void HighlightEventWelcomePopup() {
     _playerEvent = nullptr;
     if (!_isOnHomeTab || IsTutorialActive(Services())) return;
+    _playerEvent = PrepareNextEvent();
+    if (_playerEvent) RequestPopupOpening();
+  }
+  // The first one that the player hasn't seen. What its popup says is loaded before it opens.
+  EventPointer PrepareNextEvent() {
     const Model::SeenBadges& seen = *Services().SeenBadges();
     const auto contains = [](const auto& ids, uint64_t id) {
       return std::ranges::find(ids, id) != ids.end();
@@ -176,9 +185,11 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
           contains(Services().LocalData()->SeenWelcomePopups, id)) {
         continue;
       }
-      _playerEvent = event;
-      return RequestPopupOpening();
+      _nextContent->Load(event->Data()->WelcomePopupId(), {});
+      return event;
     }
+    _nextContent->Clear();
+    return nullptr;
   }
   // Once the popup has begun to close.
   Platform::Routine OpenEventPanel(uint64_t eventId) {
@@ -201,6 +212,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   // At run time.
   bool _isOnHomeTab = false;
   EventPointer _playerEvent;
+  Platform::Handle<SafeAssetLoader> _nextContent;
 };
 
 const Platform::Registered<EventWelcomePopupContent, EventWelcomePopupContentLoader,
