@@ -22,6 +22,7 @@
 #include "scripting/host_type.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
 #include "ui/toolkit/assets/safe_asset_loader.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -125,6 +126,8 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
 void SummonAnimationScreen::AddNewRewards(const SummonAnimationScreenSetupConfig& config) {
   _rewardedHeroes = config.RewardedHeroes;
   std::erase(_rewardedHeroes, nullptr);
+  for (const HeroPointer& hero : _rewardedHeroes)
+    BringFile(hero->Template()->Data().AvatarFile());
   _rewardedHeroOfTheMonth = config.RewardedHeroOfTheMonth;
   _configToGoToAfterClaim = config.SummonPreviewScreenConfig;
   _nextSummonButtonData = config.NextSummonButton;

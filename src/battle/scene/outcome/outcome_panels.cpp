@@ -24,6 +24,7 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
+#include "model/items/item_template.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/records/rewards_popup_config.h"
@@ -38,6 +39,7 @@
 #include "ui/cards/rewards/new_hero_rewards.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -195,6 +197,10 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   // The team stands on them, so they have their room from the start.
   _hasRewardsSwitch->SetState(!_rewards.empty());
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
+  for (const Model::RewardEntrySlot& reward : _rewards) {
+    const auto item = Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+    if (item) Ui::BringFile(item->Data().File());
+  }
   StartRoutine(PlayShow());
 }
 

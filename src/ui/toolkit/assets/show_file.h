@@ -10,5 +10,7 @@ namespace Brannick::Ui {
 
 // Shows a picture of the game server by the id of its file. Without one the image stays as it is.
 void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
+// Loads a picture that comes into view soon, so that it is there at once.
+void BringFile(uint64_t fileId);
 
 }  // namespace Brannick::Ui
