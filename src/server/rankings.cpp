@@ -230,6 +230,9 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
       const std::uint64_t victory = 2000 + (i * 37 + record.EventId) % 900;
       const auto victories = std::min(position->Score / victory, stages);
       position->Score = std::max<std::uint64_t>(victories, 1) * victory;
+    } else if (const std::uint64_t least = round->Row.RankingThreshold(); least != 0) {
+      // Whoever is listed has reached what opens the ranking.
+      position->Score = std::max(position->Score, least + (i * 37 + record.EventId) % 13);
     }
     ladder.Ladder.push_back(std::move(position));
   }

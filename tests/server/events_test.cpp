@@ -279,6 +279,7 @@ TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
   };
   const auto before = ladder();
   ASSERT_THAT(before, SizeIs(100));
+  EXPECT_GE(before[98], 20u) << "what opens the ranking; the last one is the player";
   Restart();
   client.Start();
   EXPECT_EQ(ladder(), before);
