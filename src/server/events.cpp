@@ -141,17 +141,21 @@ void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes
   }
 }
 
-namespace {
-
-void RefillEventEnergy(PlayerCall& call, const Event& event) {
-  const auto itemId = static_cast<std::uint16_t>(event.Round.Row.EnergyItemId());
-  if (itemId == 0) return;
-  auto& energy = ItemOf(call.Account, itemId);
-  Stock stock = EnergyOf(call.World, event, energy);
-  stock.Refill(call.Now);
-  energy.Amount = stock.Amount;
-  event.Record.LastEnergyGainTs = stock.LastGainTs;
+void RefillEventEnergies(PlayerCall& call) {
+  for (const auto& record : call.Account.Events) {
+    const auto event = FindOpen(call, record->EventId);
+    const auto itemId =
+        event ? static_cast<std::uint16_t>(event->Round.Row.EnergyItemId()) : std::uint16_t{0};
+    if (itemId == 0) continue;
+    auto& energy = ItemOf(call.Account, itemId);
+    Stock stock = EnergyOf(call.World, *event, energy);
+    stock.Refill(call.Now);
+    energy.Amount = stock.Amount;
+    event->Record.LastEnergyGainTs = stock.LastGainTs;
+  }
 }
+
+namespace {
 
 // Heroes count when they come or rise to the stars that the event asks for. Those whom the player
 // has before his first such event count there, and not again in each round.
@@ -187,9 +191,7 @@ bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now
 void UpdateEvents(PlayerCall& call, const Account& before) {
   for (std::size_t i = 0; i < call.Account.Events.size(); ++i) {
     const auto event = FindOpen(call, call.Account.Events[i]->EventId);
-    if (!event) continue;
-    RefillEventEnergy(call, *event);
-    if (event->Round.Row.Type() == Tables::EventType::CollectHero) {
+    if (event && event->Round.Row.Type() == Tables::EventType::CollectHero) {
       CountCollectedHeroes(call, before, *event);
     }
   }
@@ -244,7 +246,6 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
   if (!event) throw EventEnded();
   const auto itemId = static_cast<std::uint16_t>(event->Round.Row.EnergyItemId());
   if (itemId == 0) return;
-  RefillEventEnergy(call, *event);
   auto& energy = ItemOf(call.Account, itemId);
   const std::uint32_t cost =
       Tables::FeeOf(level, &event->Round.Row, call.World.Data.Get<Tables::GameSettings>()).Amount;

@@ -29,8 +29,9 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
 // Each hero is a point for the event of that summon.
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
-// After each request: energy comes back, and events that ask for heroes count those who have come
-// since `before`.
+// Before each request.
+void RefillEventEnergies(PlayerCall& call);
+// After each request: events that ask for heroes count those who have come since `before`.
 void UpdateEvents(PlayerCall& call, const Account& before);
 
 // What a won battle brings for its event.

@@ -4,6 +4,7 @@
 #include "server/event_calendar.h"
 #include "server/events.h"
 #include "server/old_records.h"
+#include "server/progress.h"
 #include "server/quests.h"
 #include "server/support_page.h"
 #include "server/tutorials.h"
@@ -141,6 +142,9 @@ Answer Game::Play(const Request& request, Account& account) {
   const bool isLogin = request.Path == kLogin;
   try {
     if (isLogin) account.Sent.clear();
+    // First, for what is added to a full stock comes on top, and a full one doesn't grow.
+    RefillEnergy(_world, account, call.Now);
+    RefillEventEnergies(call);
     if (const auto answer = Find(routes, request.Path, call)) {
       answer(call);
     } else {

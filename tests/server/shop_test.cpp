@@ -237,6 +237,25 @@ TEST_F(OffersTest, EachRoundOfAnEventSellsItsOwn) {
   EXPECT_EQ(buy("order-3"), 1);
 }
 
+TEST_F(OffersTest, EnergyComesOnTopOfWhatHasGrown) {
+  const auto login = client.Start();
+  std::string event;
+  for (const auto& each : login.All<Tables::PlayerEventRef>())
+    if (each.EventId() % 1000 == 804) event = std::to_string(each.EventId());
+  const auto energy = settings.ItemEnergyId();
+  constexpr std::uint16_t kMoonCandle = 54;
+  for (int i = 0; i < 5; ++i) {
+    client.Begin("Campaign", 1);
+    client.Begin("EventBestScore", 1, {{"event_id", event}});
+  }
+  now += 310;
+  EXPECT_EQ(AmountOf(Verify("order-1", "paid 1040", "com.brannick.game.offer.1"), energy),
+            AmountOf(login, energy) - 5 + 1 + 40);
+  now += 4 * 60 * 60;
+  EXPECT_EQ(AmountOf(Verify("order-2", "paid 1045", "com.brannick.game.offer.2"), kMoonCandle),
+            AmountOf(login, kMoonCandle) - 5 + 2 + 10);
+}
+
 // What the player has reached in a season, and never taken.
 TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
   using enum Tables::MilestoneType;

@@ -77,7 +77,6 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
     Pay(call, fee.ItemId, fee.Amount);
     ++ArenaDay(call).Attempts;
   } else {
-    RefillEnergy(call.World, call.Account, call.Now);
     if (AmountOf(call.Account, fee.ItemId) < fee.Amount) throw Refusal("R_NO_ENERGY");
     TakeEnergy(call.World, call.Account, fee.Amount, call.Now);
   }

@@ -42,7 +42,6 @@ void FollowLanguage(PlayerCall& call) {
 void Refresh(PlayerCall& call) {
   FollowLanguage(call);
   StartDay(call.World, call.Account, call.Now);
-  RefillEnergy(call.World, call.Account, call.Now);
   FinishMissions(call.Account, call.Now);
   AddUnreadMessages(call.Account, call.Answer);
   AddWorldState(call);
@@ -80,9 +79,8 @@ void RefreshDay(PlayerCall& call) {
   AddExpeditions(call);
 }
 
-void GetEnergy(PlayerCall& call) {
-  RefillEnergy(call.World, call.Account, call.Now);
-}
+// Each request brings it up to date.
+void GetEnergy(PlayerCall&) {}
 
 }  // namespace
 
