@@ -64,9 +64,9 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   Teams().KeepTeam(_teamNo);
   _isTeamKept = true;
   const auto last = Team().HeroIds();
-  TakeBackReplacedHeroes();
+  const auto stoodIn = TakeBackReplacedHeroes();
   const size_t known = _standIns.size();
-  ReplaceForbiddenHeroes();
+  ReplaceForbiddenHeroes(stoodIn);
   if (_standIns.size() > known && Team().HeroIds() != last) Toast("T_TEAM_REPLACED");
   auto& places = Team().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
@@ -75,7 +75,8 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
 }
 
 // Whoever stood in goes again, unless the player has changed the team since.
-void VanticPlayerHeroes::TakeBackReplacedHeroes() {
+std::vector<VanticPlayerHeroes::StandIn> VanticPlayerHeroes::TakeBackReplacedHeroes() {
+  std::vector<StandIn> takenBack;
   const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
   std::erase_if(_standIns, [&](const StandIn& each) {
     if (each.TeamNo != _teamNo) return false;
@@ -86,12 +87,15 @@ void VanticPlayerHeroes::TakeBackReplacedHeroes() {
     if (!hero || !isAsLeft || Team().HasHero(hero->get())) return true;
     if (place.HasHero()) place.RemoveHero();
     place.SetHero(*hero);
+    takenBack.push_back(each);
     return true;
   });
+  return takenBack;
 }
 
-// The strongest of those who may fight here stand in for them.
-void VanticPlayerHeroes::ReplaceForbiddenHeroes() {
+// Who stood in for them last time does it again, so that the team is as the player left it. Else it
+// is the strongest of those who may fight here.
+void VanticPlayerHeroes::ReplaceForbiddenHeroes(std::span<const StandIn> last) {
   const auto isAllowed = [this](const HeroPointer& hero) {
     return _controller->IsHeroInstanceAllowedInCurrentBattle(*hero);
   };
@@ -107,10 +111,21 @@ void VanticPlayerHeroes::ReplaceForbiddenHeroes() {
   for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
     if (!Team().HasHero(hero.get()) && isAllowed(hero)) others.push_back(hero);
   std::ranges::stable_sort(others, std::greater(), &Model::IHeroInstance::Power);
-  for (size_t i = 0; i < std::min(left.size(), others.size()); ++i) {
-    places[left[i].Place].SetHero(others[i]);
-    left[i].Hero = others[i]->InstanceId();
+  const auto fill = [&](StandIn& gap, std::vector<HeroPointer>::iterator hero) {
+    if (hero == others.end()) return;
+    places[gap.Place].SetHero(*hero);
+    gap.Hero = (*hero)->InstanceId();
+    others.erase(hero);
+  };
+  for (StandIn& gap : left) {
+    fill(gap, std::ranges::find_if(others, [&](const HeroPointer& hero) {
+           return std::ranges::any_of(last, [&](const StandIn& each) {
+             return each.Place == gap.Place && each.Hero == hero->InstanceId();
+           });
+         }));
   }
+  for (StandIn& gap : left)
+    if (!gap.Hero) fill(gap, others.begin());
   std::ranges::move(left, std::back_inserter(_standIns));
 }
 

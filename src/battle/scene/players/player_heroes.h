@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -76,8 +77,8 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   static Model::HeroesTeams& Teams();
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
-  void TakeBackReplacedHeroes();
-  void ReplaceForbiddenHeroes();
+  std::vector<StandIn> TakeBackReplacedHeroes();
+  void ReplaceForbiddenHeroes(std::span<const StandIn> last);
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
   // Those between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;

@@ -240,9 +240,21 @@ TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
     if (isRed(usual)) red = i;
   }
   comeAgain(3);
-  teams.GetTeam(3).Slots()[red].RemoveHero();
+  auto& places = teams.GetTeam(3).Slots();
+  const auto strongest = places[red].Hero();
+  comeAgain(4);
+  const size_t other = (red + 1) % 5;
+  places[other].RemoveHero();
+  places[other].SetHero(strongest);
   comeAgain(3);
-  EXPECT_FALSE(teams.GetTeam(3).Slots()[red].HasHero()) << "the player has left it empty";
+  const auto standIn = places[red].Hero();
+  ASSERT_NE(standIn, strongest);
+  places[other].RemoveHero();
+  comeAgain(3);
+  EXPECT_EQ(places[red].Hero(), standIn) << "not the one whom the player has taken out";
+  places[red].RemoveHero();
+  comeAgain(3);
+  EXPECT_FALSE(places[red].HasHero()) << "the player has left it empty";
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
