@@ -25,6 +25,7 @@
 #include "ui/toolkit/lists/template_spawner.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
+#include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
 namespace Brannick::App {
@@ -83,6 +84,9 @@ class MainScreenPanel
   void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
   void OpenTab(int32_t tabIndex) override;
 
+ protected:
+  void CustomAwake() override;
+
  private:
   void GoToShop(MainScreenSection section, bool isNew);
   std::vector<MainScreenTab*> WrittenTabs() const;
@@ -93,6 +97,7 @@ class MainScreenPanel
   void SendTabAnalyticsEvent() const;
   void OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args);
   void OnScrollValueChanged(Platform::Vector2 position);
+  void OnDragStart();
 
   Platform::Handle<Ui::TabsViewConstantScrollable> _tabsView;
   Platform::Handle<Ui::ScrollRectEx> _mainScrollView;
@@ -104,7 +109,8 @@ class MainScreenPanel
   // At run time: neither scenes nor copies know of it.
   std::optional<PanelTab> _shownTab;
   bool _isScrollEnabled = true;
-  Platform::Vector2 _scrollPosition;  // where a tutorial holds it
+  Platform::Vector2 _scrollPosition;       // where a tutorial holds it
+  std::optional<PanelTab> _tabBeforeDrag;  // since the screen may be dragged
   bool _animationEnd = false;
   bool _destroyHomeRevealAfterAnimation = true;
 };
@@ -326,10 +332,27 @@ void MainScreenPanel::LeaveGame() const {
   Open(std::move(question));
 }
 
+// Whoever drags the screen away before a tutorial holds it is brought back to what it speaks of.
 void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) {
   if (!_mainScrollView) return;
+  const auto tab = std::exchange(_tabBeforeDrag, std::nullopt);
+  if (!isEnabled && !position && tab) {
+    _tabsView->SwitchToTab(tab->Index(), true);
+    position = _tabsView->PositionOf(tab->Index());
+  }
   _scrollPosition = position.value_or(_mainScrollView->NormalizedPosition());
   _isScrollEnabled = isEnabled;
+}
+
+void MainScreenPanel::CustomAwake() {
+  IMainScreen::CustomAwake();
+  auto* const snap =
+      _mainScrollView ? _mainScrollView->Object().Get<Ui::ScrollRectSnap>() : nullptr;
+  if (snap) snap->OnDragStartEvent.Add({this, &MainScreenPanel::OnDragStart});
+}
+
+void MainScreenPanel::OnDragStart() {
+  if (!_tabBeforeDrag) _tabBeforeDrag = CurrentTab();
 }
 
 // Tutorials pin the screen.
