@@ -294,8 +294,9 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _contentActivationSwitch->SetState(false);
   _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
   const auto* const controller = ControllerOf(config);
-  _areMovesOverSwitch->SetState(controller &&
-                                !controller->GameConfig().BattlePlayerHeroes().IsAllDied());
+  const bool hasFallen = controller && controller->GameConfig().BattlePlayerHeroes().IsAllDied();
+  _areMovesOverSwitch->SetState(controller && !hasFallen);
+  _dragsOnSwitch->SetState(hasFallen && controller->DragsOn());
   _areMovesCountedSwitch->SetState(controller && controller->GameConfig().AsGoals());
   const auto& settings = Services().DataRoot()->GameSettings();
   _reviveInformation->SetText(
@@ -423,7 +424,8 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
-                _areMovesOverSwitch, _areMovesCountedSwitch, _enemies, _heroes, _portraits));
+                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _enemies, _heroes,
+                _portraits));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

@@ -176,6 +176,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
+  Platform::Handle<Ui::MultiSwitch> _dragsOnSwitch;  // so that he knows what he pays for
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each

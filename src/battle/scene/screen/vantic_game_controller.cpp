@@ -195,7 +195,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 
 void VanticGameController::Leave() {
   _routines.Stop();
-  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsGravity = _hasHandedOver = false;
+  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -220,6 +220,10 @@ Platform::Routine VanticGameController::LiftStartBlocker() {
   if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
   _battleLoaded = true;
   _onInitializationEnded();
+  if (_isInPreBattle) co_return;
+  co_await Platform::WaitSeconds(1);  // the wave is announced first, and new items
+  co_await Platform::WaitWhile([this] { return !IsOnTop(); });
+  TellRules();
 }
 
 void VanticGameController::TransitionIntoBattle(const FlatBuffersNetworkResponse& answer,
@@ -599,7 +603,7 @@ void VanticGameController::OnCommandsFinished() {
     return;
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
-  if (!_isInPreBattle) TellGravity();
+  if (!_isInPreBattle) TellRules();  // to who moves at once
   if (IsOn(kAutoBattle) && IsTimeToCollect()) {
     _hasHandedOver = true;
     Toast("T_BATTLE_AUTO_AND_GOALS");
@@ -640,10 +644,14 @@ bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*c
   return false;
 }
 
-void VanticGameController::TellGravity() {
-  const bool isUsual =
-      GameConfig().GridController().Gravity().GravityDirection() == Battle::Direction::Down;
-  if (!std::exchange(_knowsGravity, true) && !isUsual) Toast("T_BATTLE_GRAVITY");
+void VanticGameController::TellRules() {
+  if (std::exchange(_knowsRules, true)) return;
+  const auto direction = GameConfig().GridController().Gravity().GravityDirection();
+  if (direction != Battle::Direction::Down) Toast("T_BATTLE_GRAVITY");
+  const auto* const config = GameConfig().AsGoals();
+  if (config && std::ranges::any_of(config->Goals().GoalsList(), &Battle::Goal::IsItemGoal)) {
+    Toast("T_BATTLE_GOALS");
+  }
 }
 
 bool VanticGameController::IsOn(int32_t uniqueId) const {

@@ -107,6 +107,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // Unless a mode is on that makes all moves.
   bool CanUseBattleItems() const;
   bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const;
+  // Everybody hits harder from turn to turn.
+  bool DragsOn() const { return _knowsSuddenDeath; }
 
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
@@ -177,7 +179,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // False while Auto has enough moves left to waste on what nobody collects.
   bool IsTimeToCollect() const;
   bool TellSuddenDeath(const Battle::CommandSuddenDeath& command);
-  void TellGravity();
+  // What is unusual about this battle.
+  void TellRules();
   Platform::Routine ResumeMusic();
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -214,7 +217,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _isAutoBattleDeciding = false;
   bool _knowsGhosts = false;
   bool _knowsSuddenDeath = false;
-  bool _knowsGravity = false;
+  bool _knowsRules = false;
   bool _hasHandedOver = false;
 };
 

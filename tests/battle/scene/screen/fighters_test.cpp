@@ -592,6 +592,7 @@ TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
     setup.Params->GoalItemsCount = {200};
   });
   Driver.Advance(2);
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_GOALS")));
   Controller().OnClickAutoBattle();
   ASSERT_TRUE(Driver.RunUntil([this] { return !Controller().IsAutoBattle(); }, 60));
   EXPECT_EQ(Controller().GameConfig().AsGoals()->LeftMoves(), 10);
@@ -614,6 +615,18 @@ TEST_F(FightersTest, AFightThatDragsOnSaysWhatChanges) {
   const auto warning = testing::HasSubstr(Texts.Translate("T_BATTLE_SUDDEN_DEATH"));
   EXPECT_THAT(move(), testing::Not(warning));
   EXPECT_THAT(move(), warning);
+
+  for (Battle::IBattleHero* const hero :
+       Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
+    hero->Health().Change(-hero->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack, hero);
+  }
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  config.ShowReviveButton = true;
+  Open({PanelType::BattleDefeat, config});
+  Driver.Advance(2);
+  Driver.Picture("defeat_drags_on.png");
+  EXPECT_THAT(Driver.TextOf("Revival"), warning) << "he knows what he pays for";
 }
 
 TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
