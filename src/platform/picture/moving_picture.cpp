@@ -84,7 +84,7 @@ void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const
     shown[static_cast<size_t>(end - 1)] = readAny(way.XAt(end - 1), way.YAt(end - 1));
   int64_t atX = way.XAt(first);
   int64_t atY = way.YAt(first);
-  for (uint32_t* pixel = &shown[static_cast<size_t>(first)]; first < end; ++first, ++pixel) {
+  for (uint32_t* pixel = shown.data() + first; first < end; ++first, ++pixel) {
     *pixel = readInside(atX, atY);
     atX += way.StepX;
     atY += way.StepY;
