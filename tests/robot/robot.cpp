@@ -269,7 +269,7 @@ void Player::DoOnce(const Action& action) {
   if (next != place) _exits.try_emplace(place, _action);
   const auto button = _buttons.find(_action);
   const bool wasVain =
-      !_options.IsEndurance && !_options.IsHasty && button != _buttons.end() && !HadEffect();
+      !_options.IsEndurance && !IsHasty() && button != _buttons.end() && !HadEffect();
   if (wasVain && _hasInsisted) Find(Kind::NoEffect, _action);
   _vain = wasVain && !_hasInsisted ? _action : "";
   if (Platform::Application::Current().HasQuit()) {
@@ -322,7 +322,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   if (chance < 14) return DragSomething();
   const Touchable* const choice = chance < 26 ? nullptr : Choose(touchables);
   choice ? Tap(*choice, chance < 36) : GoBack();
-  if (!_options.IsHasty || Random(3) > 0) return;
+  if (!IsHasty() || Random(3) > 0) return;
   _game->Driver.Step(Random(25));
   GoBack();
 }
@@ -411,7 +411,7 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   ++_buttons[touchable.Name];
   _left.clear();
   if (!MayPromiseElse(touchable.Name)) _promises.Read(*touchable.Object);
-  if (!isLong && _options.IsHasty) return TapTwice(touchable);
+  if (!isLong && IsHasty()) return TapTwice(touchable);
   if (!isLong) return _game->Driver.TapAt(touchable.Point);
   const Objects before = ActiveObjects();
   Platform::Input::Current().ReportPress(touchable.Point);
@@ -422,7 +422,7 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
 
 void Player::TapTwice(const Touchable& touchable) {
   _game->Driver.TapAt(touchable.Point);
-  _game->Driver.Step(4);
+  _game->Driver.Advance(std::chrono::duration<double>(_options.Haste).count());
   _game->Driver.TapAt(touchable.Point);
 }
 

@@ -81,9 +81,9 @@ class Player : public Base::Living {
     double EnemyStrength = 1;
     // He never ends the game, takes his time, and doesn't look closely: that would take too long.
     bool IsEndurance = false;
-    // He presses everything twice, which turns switches back, and at times "back" before he sees
-    // what has come.
-    bool IsHasty = false;
+    // Whoever has it presses everything twice, so far apart. That turns switches back. At times he
+    // presses "back" before he sees what has come.
+    std::chrono::milliseconds Haste{};
   };
   explicit Player(const Options& options);
   ~Player();
@@ -142,6 +142,7 @@ class Player : public Base::Living {
   void TapNamed(const std::string& name, const std::string& how);
   void Fight();
   bool IsAutomatic();
+  bool IsHasty() const { return _options.Haste.count() > 0; }
   void Act(const std::vector<Touchable>& touchables);
   void Tap(const Touchable& touchable, bool isLong);
   void TapTwice(const Touchable& touchable);

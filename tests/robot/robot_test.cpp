@@ -279,8 +279,9 @@ TEST(RobotTest, PlaysAsSomebodyFarOn) {
 }
 
 TEST(RobotTest, HasHastyHands) {
-  Player player(
-      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsHasty = true});
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+                 .IsFarOn = true,
+                 .Haste = std::chrono::milliseconds(70)});
   player.Play(Wish("STEPS", 200));
   Judge(player);
 }
@@ -405,7 +406,7 @@ class TourTest : public testing::TestWithParam<Tour> {};
 TEST_P(TourTest, ShowsItsScreens) {
   std::filesystem::remove(JournalOf(GetParam()));
   Player::Options options = GetParam().Options;
-  options.IsHasty = Wish("HASTE", 0) != 0;
+  options.Haste = std::chrono::milliseconds(Wish("HASTE", 0));
   Player player(options);
   player.Explore(GetParam().Visits);
   std::ofstream(JournalOf(GetParam())) << Base::ToJson(player.WriteJournal());
