@@ -218,7 +218,7 @@ void KeepEventRewards(const World& world, Account& account, const Tables::Static
         KeepReward(account, step, event.HeaderId(), record.EventId);
       }
     }
-    if (record.MilestonesResetCount >= event.MilestoneResetTimes()) return;
+    if (steps.empty() || record.MilestonesResetCount >= event.MilestoneResetTimes()) return;
     if (!AreAllTaken(account, steps)) return;
     BeginNewRound(account, steps, record);
   }
