@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
 #include <functional>
 #include <vector>
 
 #include "base/format.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/setup/records/battle_game_config.h"
-#include "bench/cpu_time.h"
 #include "bench/goals.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
@@ -34,7 +34,7 @@ struct LargeBoard : BattleScreen {
 
   void TestBody() override {}
 
-  // The time of each picture, beginning with the slowest.
+  // The time of each picture, beginning with the slowest. Several threads draw it.
   std::vector<double> Play(uint32_t seed, const ItemsAt& bombs, int pictures, int width = kWidth,
                            int height = kHeight) {
     Platform::Host::Current().Device().Screen.Resize(width, height);
@@ -44,10 +44,11 @@ struct LargeBoard : BattleScreen {
     Controller().OnGridSlotClick(kMiddle);
     std::vector<double> seconds;
     for (int picture = 0; picture < pictures; ++picture) {
-      const double begin = Bench::CpuSeconds();
+      const auto begin = std::chrono::steady_clock::now();
       Driver.Step();
       Platform::ScreenPicture::Current().Draw(width, height);
-      seconds.push_back(Bench::CpuSeconds() - begin);
+      const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+      seconds.push_back(passed.count());
     }
     std::ranges::sort(seconds, std::greater<>());
     return seconds;

@@ -82,6 +82,7 @@ struct DrawnClip {
   int32_t Outer = -1;  // which cuts as well
   std::array<Vector2, 4> Corners;
 
+  bool IsUpright() const { return Corners[0].X == Corners[1].X && Corners[1].Y == Corners[2].Y; }
   bool operator==(const DrawnClip&) const = default;
 };
 

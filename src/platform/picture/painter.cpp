@@ -10,6 +10,7 @@
 #include "platform/effects/texture.h"
 #include "platform/picture/painted_box.h"
 #include "platform/picture/pixel.h"
+#include "platform/picture/shrinking.h"
 
 namespace Platform {
 namespace {
@@ -32,16 +33,15 @@ uint32_t Premultiplied(const uint8_t* pixel) {
   return alpha << 24 | scaled(pixel[0]) << 16 | scaled(pixel[1]) << 8 | scaled(pixel[2]);
 }
 
-// Cairo's good filter makes small pictures larger by squares.
-cairo_filter_t FilterFor(const Texture& texture, double scale) {
-  if (texture.Filter() == FilterMode::Point) return CAIRO_FILTER_NEAREST;
-  return scale < 1 ? CAIRO_FILTER_GOOD : CAIRO_FILTER_BILINEAR;
-}
-
-uint32_t* RowOf(const Surface& surface, int y) {
-  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) +
-                                     static_cast<ptrdiff_t>(y) *
-                                         cairo_image_surface_get_stride(surface.get()));
+KeptSurface Keep(Surface surface) {
+  cairo_surface_flush(surface.get());
+  bool isOpaque = true;
+  const int width = cairo_image_surface_get_width(surface.get());
+  for (int y = 0; isOpaque && y < cairo_image_surface_get_height(surface.get()); ++y) {
+    const uint32_t* const row = RowOf(surface.get(), y);
+    isOpaque = std::all_of(row, row + width, [](uint32_t pixel) { return pixel >> 24 == 0xFF; });
+  }
+  return {std::move(surface), isOpaque};
 }
 
 // A part of a texture, which counts upwards, as a surface.
@@ -52,10 +52,8 @@ Surface CopyPart(const Bitmap& image, const Rect& part) {
       std::clamp(image.Height - static_cast<int>(std::ceil(part.Top())), 0, image.Height);
   const int bottom = std::clamp(image.Height - static_cast<int>(part.Y), top, image.Height);
   Surface surface = MakeSurface(std::max(right - left, 1), std::max(bottom - top, 1));
-  uint8_t* const rows = cairo_image_surface_get_data(surface.get());
-  const int stride = cairo_image_surface_get_stride(surface.get());
   for (int y = top; y < bottom; ++y) {
-    auto* const row = reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y - top) * stride);
+    uint32_t* const row = RowOf(surface.get(), y - top);
     const uint8_t* pixel =
         image.Pixels.data() +
         (static_cast<size_t>(y) * static_cast<size_t>(image.Width) + static_cast<size_t>(left)) * 4;
@@ -81,7 +79,6 @@ Vector2 RoundSize(Vector2 size) {
 }  // namespace
 
 const uint8_t* Painter::Pixels() const {
-  cairo_surface_flush(_surface.get());
   return cairo_image_surface_get_data(_surface.get());
 }
 
@@ -104,7 +101,6 @@ void Painter::Resize(int width, int height) {
     throw std::invalid_argument("There is no picture of " + std::to_string(width) + " x " +
                                 std::to_string(height) + " pixels");
   }
-  _context.reset(cairo_create(_surface.get()));
 }
 
 void Painter::Paint(const DisplayList& list) {
@@ -115,23 +111,22 @@ void Painter::Paint(const DisplayList& list) {
 void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   Resize(list.Width, list.Height);
   _list = &list;
-  std::vector<PixelArea> reaches;
-  reaches.reserve(list.Items.size());
-  for (const DisplayList::Item& item : list.Items)
-    reaches.push_back(ReachOf(list, item));
-  for (const PixelArea& area : areas) {
-    _area = area;
-    _clip = 0;
-    Cut(-1);
-    SetSource(_context.get(), list.Background);
-    cairo_paint(_context.get());
-    for (size_t i = 0; i < list.Items.size(); ++i) {
-      if (reaches[i].Misses(area)) continue;
-      Cut(list.Items[i].Clip);
-      if (_window.IsEmpty()) continue;
-      std::visit([&](const auto& what) { Draw(what); }, list.Items[i].What);
+  _clip = -1;
+  _window = {0, 0, list.Width, list.Height};
+  Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
+  for (const DisplayList::Item& item : list.Items) {
+    _reach = ReachOf(list, item);
+    if (std::ranges::all_of(areas, [this](const auto& area) { return area.Misses(_reach); })) {
+      continue;
     }
+    Cut(item.Clip);
+    if (_window.IsEmpty()) continue;
+    std::visit([&](const auto& what) { Draw(what); }, item.What);
   }
+  Cut(-1);
+  LayDown(areas);
+  _layers.clear();
+  _passing.clear();
   _letters.Trim();
   _surfaces.Trim();
   _rays.Trim();
@@ -140,33 +135,78 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _list = nullptr;
 }
 
+void Painter::LayDown(std::span<const PixelArea> areas) {
+  constexpr int kPieceHeight = 48;
+  constexpr int kManyPixels = 1 << 16;  // so that it takes longer than to wake others
+  int pixels = 0;
+  std::vector<PixelArea> pieces;
+  for (const PixelArea& area : areas) {
+    pixels += area.Width() * area.Height();
+    for (int top = area.Top; top < area.Bottom; top += kPieceHeight)
+      pieces.push_back({area.Left, top, area.Right, std::min(top + kPieceHeight, area.Bottom)});
+  }
+  const auto layDown = [&](int i) {
+    const PixelArea& piece = pieces[static_cast<size_t>(i)];
+    LayerPainter painter;
+    auto first = _layers.end() - 1;
+    while (first != _layers.begin() && !first->Hides(piece))
+      --first;
+    for (; first != _layers.end(); ++first)
+      painter.Draw(*first, _surface.get(), piece);
+  };
+  const int count = static_cast<int>(pieces.size());
+  if (pixels < kManyPixels) {
+    for (int i = 0; i < count; ++i)
+      layDown(i);
+    return;
+  }
+  if (!_crew) {
+    _crew = std::make_unique<Crew>(
+        std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 0, 3));
+  }
+  _crew->Do(count, layDown);
+}
+
 void Painter::Cut(int32_t clip) {
   if (clip == _clip) return;
+  if (_cutsAskew) CutAskew();
   _clip = clip;
-  _window = _area;
-  _isCutAskew = false;
-  cairo_t* const context = _context.get();
-  cairo_identity_matrix(context);
-  cairo_reset_clip(context);
+  _window = {0, 0, _list->Width, _list->Height};
   for (; clip >= 0; clip = _list->Clips[static_cast<size_t>(clip)].Outer) {
-    const std::array<Vector2, 4>& corners = _list->Clips[static_cast<size_t>(clip)].Corners;
-    const bool isUpright = corners[0].X == corners[1].X && corners[1].Y == corners[2].Y;
-    if (isUpright) {
-      _window.Left = std::max(_window.Left, static_cast<int>(std::lround(corners[0].X)));
-      _window.Top = std::max(_window.Top, static_cast<int>(std::lround(corners[1].Y)));
-      _window.Right = std::min(_window.Right, static_cast<int>(std::lround(corners[2].X)));
-      _window.Bottom = std::min(_window.Bottom, static_cast<int>(std::lround(corners[3].Y)));
+    const DrawnClip& cut = _list->Clips[static_cast<size_t>(clip)];
+    if (!cut.IsUpright()) {
+      _cutsAskew = _layers.size();
       continue;
     }
-    _isCutAskew = true;
-    cairo_new_path(context);
-    for (const Vector2 corner : corners)
-      cairo_line_to(context, corner.X, corner.Y);
-    cairo_clip(context);
+    _window = _window.Within({static_cast<int>(std::lround(cut.Corners[0].X)),
+                              static_cast<int>(std::lround(cut.Corners[1].Y)),
+                              static_cast<int>(std::lround(cut.Corners[2].X)),
+                              static_cast<int>(std::lround(cut.Corners[0].Y))});
   }
-  cairo_new_path(context);
-  cairo_rectangle(context, _window.Left, _window.Top, _window.Width(), _window.Height());
-  cairo_clip(context);
+}
+
+// All that lies there within the same clips, on its own at first.
+void Painter::CutAskew() {
+  const size_t first = *std::exchange(_cutsAskew, {});
+  if (first == _layers.size()) return;
+  Surface whole = MakeSurface(Width(), Height());
+  LayerPainter painter;
+  for (size_t i = first; i < _layers.size(); ++i)
+    painter.Draw(_layers[i], whole.get(), _window);
+  _layers.resize(first);
+  cairo_surface_mark_dirty(whole.get());
+  const SurfaceContext context(cairo_create(whole.get()));
+  cairo_set_operator(context.get(), CAIRO_OPERATOR_DEST_IN);
+  for (int32_t clip = _clip; clip >= 0; clip = _list->Clips[static_cast<size_t>(clip)].Outer) {
+    const DrawnClip& cut = _list->Clips[static_cast<size_t>(clip)];
+    if (cut.IsUpright()) continue;
+    for (const Vector2 corner : cut.Corners)
+      cairo_line_to(context.get(), corner.X, corner.Y);
+    cairo_fill(context.get());
+  }
+  cairo_surface_flush(whole.get());
+  Add(RestingPicture{whole.get(), {0, 0, Width(), Height()}});
+  _passing.push_back(std::move(whole));
 }
 
 // Thin lines are at least a pixel thick.
@@ -182,42 +222,21 @@ Painter::Window Painter::Round(const Affine& place, const Rect& area) {
   return rounded;
 }
 
-void Painter::Put(const Surface& surface, int left, int top, float alpha) {
-  const int width = cairo_image_surface_get_width(surface.get());
-  if (!_isCutAskew) return Put(surface, left, top, alpha, width);
-  cairo_t* const context = _context.get();
-  cairo_identity_matrix(context);
-  cairo_set_source_surface(context, surface.get(), left, top);
-  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_NEAREST);
-  cairo_paint_with_alpha(context, alpha);
+void Painter::Put(const KeptSurface& surface, const Window& place, float alpha) {
+  Add(RestingPicture{surface.Self.get(), place, alpha, surface.IsOpaque});
 }
 
-// Its middle column stands for all that lack.
-void Painter::Put(const Surface& surface, int left, int top, float alpha, int width) {
-  const int columns = cairo_image_surface_get_width(surface.get());
-  const int rows = cairo_image_surface_get_height(surface.get());
-  const Window place = Window{left, top, left + width, top + rows}.Within(_window);
-  if (place.IsEmpty()) return;
-  const int middle = columns / 2;
-  const int right = left + width - (columns - middle);  // where the rest begins
-  const PixelColoring fading({1, 1, 1, alpha}, {});
-  cairo_surface_flush(surface.get());
-  cairo_surface_flush(_surface.get());
-  for (int y = place.Top; y < place.Bottom; ++y) {
-    const uint32_t* const shown = RowOf(surface, y - top);
-    uint32_t* const pixels = RowOf(_surface, y);
-    const auto put = [&](int from, int to, int first) {
-      from = std::max(from, place.Left);
-      to = std::min(to, place.Right);
-      if (from < to) PutOver(shown + (from - first), to - from, pixels + from, fading);
-    };
-    put(left, left + middle, left);
-    const int from = std::max(left + middle, place.Left);
-    const int to = std::min(right, place.Right);
-    if (from < to) PutOver(shown[middle], to - from, pixels + from, fading);
-    put(std::max(right, left + middle), left + width, left + width - columns);
-  }
-  cairo_surface_mark_dirty(_surface.get());
+// What changes with each frame or is too large to be kept.
+template <class Fill>
+void Painter::DrawOnce(float alpha, const Fill& fill) {
+  const Window area = _reach.Within(_window);
+  if (area.IsEmpty()) return;
+  Surface made = MakeSurface(area.Width(), area.Height());
+  cairo_surface_set_device_offset(made.get(), -area.Left, -area.Top);
+  fill(SurfaceContext(cairo_create(made.get())).get());
+  cairo_surface_flush(made.get());
+  Add(RestingPicture{made.get(), area, alpha});
+  _passing.push_back(std::move(made));
 }
 
 // As large as its place. Boxes that grow pass the same few looks each time.
@@ -238,33 +257,29 @@ void Painter::DrawDot(const DrawnBox& box, const Window& place) {
   const auto height = static_cast<float>(place.Height());
   const float radius = std::min(box.Radius, std::min(width, height) / 2);
   const SurfaceKey key(kDot, place.Width(), place.Height(), radius);
-  const Surface& shape = _surfaces.Get(key, [&] {
+  const KeptSurface& shape = _surfaces.Get(key, [&] {
     Surface made = MakeSurface(place.Width(), place.Height());
     const SurfaceContext own(cairo_create(made.get()));
     Outline(own.get(), {0, 0, width, height}, radius);
     SetSource(own.get(), {1, 1, 1, 1});
     cairo_fill(own.get());
-    return made;
+    return Keep(std::move(made));
   });
   const Vector2 corner{static_cast<float>(place.Left), static_cast<float>(place.Top)};
-  DrawMoving({.Source = shape.get(),
-              .Place = {.Origin = corner},
-              .Tint = box.Top * Color{1, 1, 1, box.Alpha},
-              .HasSharpEdges = true});
-}
-
-void Painter::DrawMoving(const MovingPicture& picture) {
-  cairo_surface_flush(picture.Source);
-  cairo_surface_flush(_surface.get());
-  Platform::Draw(picture, _surface.get(), _window);
-  cairo_surface_mark_dirty(_surface.get());
+  Add(MovingPicture{.Source = shape.Self.get(),
+                    .Place = {.Origin = corner},
+                    .Tint = box.Top * Color{1, 1, 1, box.Alpha},
+                    .HasSharpEdges = true});
 }
 
 void Painter::Draw(const DrawnBox& box) {
   if (!(box.Alpha > kFaintest)) return;
   const Window place = Round(box.Place, box.Area);
   if (!box.Place.IsUpright() || place.Width() > kLargestKept || place.Height() > kLargestKept) {
-    return DrawUnkept(box);
+    return DrawOnce(box.Alpha, [&](cairo_t* context) {
+      SetPlace(context, box.Place);
+      PaintBox(context, box);
+    });
   }
   const DrawnBox own = InPixels(box, place);
   const int margin = static_cast<int>(std::ceil(std::max(own.Shadow * 1.5F, own.Drop)));
@@ -272,37 +287,15 @@ void Painter::Draw(const DrawnBox& box) {
                      place.Bottom + margin};
   if (place.IsEmpty() || whole.Misses(_window)) return;
   if (HasOneColor(own)) {
-    if (own.Radius <= 0) return Fill(place, own.Top, own.Alpha);
-    const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
-    if (isSmall && !_isCutAskew) return DrawDot(own, place);
+    if (own.Radius <= 0) return Add(PlainArea{place, own.Top * Color{1, 1, 1, own.Alpha}});
+    if (std::max(place.Width(), place.Height()) <= kLargestDot) return DrawDot(own, place);
   }
-  if (_isCutAskew) return DrawUnkept(box);
-  Put(Painted(own, margin), whole.Left, whole.Top, own.Alpha, whole.Width());
-}
-
-// Its parts lie over each other, so that they fade together only as a whole.
-void Painter::DrawUnkept(const DrawnBox& box) {
-  cairo_t* const context = _context.get();
-  const bool isFaded = box.Alpha < 1;
-  if (isFaded) cairo_push_group(context);
-  SetPlace(context, box.Place);
-  PaintBox(context, box);
-  if (isFaded) cairo_pop_group_to_source(context);
-  cairo_identity_matrix(context);
-  if (isFaded) cairo_paint_with_alpha(context, box.Alpha);
-}
-
-void Painter::Fill(const Window& place, const Color& color, float alpha) {
-  cairo_t* const context = _context.get();
-  cairo_identity_matrix(context);
-  cairo_rectangle(context, place.Left, place.Top, place.Width(), place.Height());
-  SetSource(context, color, alpha);
-  cairo_fill(context);
+  Put(Painted(own, margin), whole, own.Alpha);
 }
 
 // With so many pixels around it for its shadows. All columns in the middle are alike, so one of
 // them is enough.
-const Surface& Painter::Painted(DrawnBox box, int margin) {
+const KeptSurface& Painter::Painted(DrawnBox box, int margin) {
   const float corner = std::min({box.Radius, box.Area.Width / 2, box.Area.Height / 2});
   const float sides = 2 * std::ceil(corner + box.RimWidth + box.Line + box.Shadow + 2) + 1;
   box.Area.Width = std::min(box.Area.Width, sides);
@@ -317,7 +310,7 @@ const Surface& Painter::Painted(DrawnBox box, int margin) {
     const SurfaceContext own(cairo_create(made.get()));
     SetPlace(own.get(), {{1, 0}, {0, -1}, {edge, edge + box.Area.Height}});
     PaintBox(own.get(), box);
-    return made;
+    return Keep(std::move(made));
   });
 }
 
@@ -336,35 +329,39 @@ Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int h
                     change.Grey, change.Black.R, change.Black.G, change.Black.B);
 }
 
-const Surface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
+const KeptSurface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
   return _surfaces.Get(PlainKeyOf(picture, width, height), [&] {
-    const Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
+    Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
+    const bool isSmooth = picture.Texture->Filter() != FilterMode::Point;
+    if (isSmooth) part = Shrink(std::move(part), width, height);
+    const int columns = cairo_image_surface_get_width(part.get());
+    const int rows = cairo_image_surface_get_height(part.get());
+    if (width == columns && height == rows) return Keep(std::move(part));
     Surface made = MakeSurface(width, height);
     const SurfaceContext own(cairo_create(made.get()));
-    const double scaleX = static_cast<double>(width) / cairo_image_surface_get_width(part.get());
-    const double scaleY = static_cast<double>(height) / cairo_image_surface_get_height(part.get());
-    cairo_scale(own.get(), scaleX, scaleY);
+    cairo_scale(own.get(), static_cast<double>(width) / columns,
+                static_cast<double>(height) / rows);
     cairo_set_source_surface(own.get(), part.get(), 0, 0);
     cairo_pattern_t* const source = cairo_get_source(own.get());
     cairo_pattern_set_extend(source, CAIRO_EXTEND_PAD);
-    cairo_pattern_set_filter(source, FilterFor(*picture.Texture, std::min(scaleX, scaleY)));
+    cairo_pattern_set_filter(source, isSmooth ? CAIRO_FILTER_BILINEAR : CAIRO_FILTER_NEAREST);
     cairo_paint(own.get());
-    return made;
+    return Keep(std::move(made));
   });
 }
 
-const Surface& Painter::Colored(const DrawnPicture& picture, int width, int height) {
+const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int height) {
   if (HasOwnColors(picture)) return Scaled(picture, width, height);
   return _surfaces.Get(KeyOf(picture, width, height), [&] {
-    const Surface& original = Scaled(picture, width, height);
+    const KeptSurface& original = Scaled(picture, width, height);
     const PixelColoring coloring({picture.Tint.R, picture.Tint.G, picture.Tint.B, 1},
                                  picture.Change);
     Surface made = MakeSurface(width, height);
-    cairo_surface_flush(original.get());
     for (int y = 0; y < height; ++y)
-      coloring(RowOf(original, y), width, RowOf(made, y));
+      coloring(RowOf(original.Self.get(), y), width, RowOf(made.get(), y));
     cairo_surface_mark_dirty(made.get());
-    return made;
+    cairo_surface_mark_dirty(made.get());
+    return KeptSurface{std::move(made), original.IsOpaque};
   });
 }
 
@@ -388,9 +385,9 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
     width = (width + 1) / 2;
   while (height / 2 >= wantedHeight && height > 1)
     height = (height + 1) / 2;
-  const Surface& source = Scaled(picture, width, height);
+  const KeptSurface& source = Scaled(picture, width, height);
   const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
-  MovingPicture moving{.Source = source.get(),
+  MovingPicture moving{.Source = source.Self.get(),
                        .Tint = picture.Tint,
                        .Change = picture.Change,
                        .HasSharpEdges = isUpright};
@@ -403,13 +400,13 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
                                           {0, -picture.Area.Height / size.Y},
                                           {picture.Area.X, picture.Area.Top()}};
   }
-  DrawMoving(moving);
+  Add(moving);
 }
 
 void Painter::Draw(const DrawnPicture& picture) {
   if (!(picture.Tint.A > kFaintest) || picture.Texture->Width() == 0) return;
   const Window place = Round(picture.Place, picture.Area);
-  const bool canMove = !_isCutAskew && picture.Texture->Filter() != FilterMode::Point &&
+  const bool canMove = picture.Texture->Filter() != FilterMode::Point &&
                        std::max(picture.Part.Width, picture.Part.Height) <= kLargestKept;
   if (canMove && !picture.Place.IsUpright()) return DrawMoving(picture, place);
   if (picture.Place.IsUpright()) {
@@ -417,8 +414,7 @@ void Painter::Draw(const DrawnPicture& picture) {
     const SurfaceKey key = KeyOf(picture, place.Width(), place.Height());
     if (canMove && IsMoving(picture, key)) return DrawMoving(picture, place);
     if (place.Width() <= kLargestKept && place.Height() <= kLargestKept) {
-      return Put(Colored(picture, place.Width(), place.Height()), place.Left, place.Top,
-                 picture.Tint.A);
+      return Put(Colored(picture, place.Width(), place.Height()), place, picture.Tint.A);
     }
   }
   const auto pixels = [](float size) {
@@ -426,15 +422,16 @@ void Painter::Draw(const DrawnPicture& picture) {
   };
   const int width = pixels(picture.Place.X.Length() * picture.Area.Width);
   const int height = pixels(picture.Place.Y.Length() * picture.Area.Height);
-  const Surface& surface = Colored(picture, width, height);
-  cairo_t* const context = _context.get();
-  SetPlace(context, picture.Place);
-  cairo_translate(context, picture.Area.X, picture.Area.Top());
-  cairo_scale(context, picture.Area.Width / static_cast<float>(width),
-              -picture.Area.Height / static_cast<float>(height));
-  cairo_set_source_surface(context, surface.get(), 0, 0);
-  cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
-  cairo_paint_with_alpha(context, picture.Tint.A);
+  const KeptSurface& surface = Colored(picture, width, height);
+  DrawOnce(picture.Tint.A, [&](cairo_t* context) {
+    SetPlace(context, picture.Place);
+    cairo_translate(context, picture.Area.X, picture.Area.Top());
+    cairo_scale(context, picture.Area.Width / static_cast<float>(width),
+                -picture.Area.Height / static_cast<float>(height));
+    cairo_set_source_surface(context, surface.Self.get(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_BILINEAR);
+    cairo_paint(context);
+  });
 }
 
 void Painter::Draw(const DrawnShape& shape) {
@@ -443,22 +440,17 @@ void Painter::Draw(const DrawnShape& shape) {
     return std::abs(corner.X) < 1e6F && std::abs(corner.Y) < 1e6F;
   };
   if (!std::ranges::all_of(shape.Corners, isPlace) || !(shape.RimWidth < 1e6F)) return;
-  if (shape.Fades && DrawRays(shape)) return;
-  if (_isCutAskew) return Put(Paint(shape, _window), _window.Left, _window.Top, 1);
-  cairo_surface_flush(_surface.get());
-  _shapes.Draw(shape, _surface.get(), _window);
-  cairo_surface_mark_dirty(_surface.get());
+  if (!shape.Fades || !DrawRays(shape)) Add(&shape);
 }
 
-Surface Painter::Paint(DrawnShape shape, const Window& area) {
+KeptSurface Painter::Paint(DrawnShape shape, const Window& area) {
   const Vector2 corner{static_cast<float>(area.Left), static_cast<float>(area.Top)};
   for (Vector2& each : shape.Corners)
     each = each - corner;
   if (shape.Fades) shape.Fades->Origin = shape.Fades->Origin - corner;
   Surface made = MakeSurface(area.Width(), area.Height());
-  _shapes.Draw(shape, made.get(), {0, 0, area.Width(), area.Height()});
-  cairo_surface_mark_dirty(made.get());
-  return made;
+  ShapePainter().Draw(shape, made.get(), {0, 0, area.Width(), area.Height()});
+  return {std::move(made)};
 }
 
 // They turn slowly and stand behind several heroes at once: most small ones are there already.
@@ -484,17 +476,16 @@ bool Painter::DrawRays(const DrawnShape& shape) {
       {reinterpret_cast<const char*>(look.data()), look.size() * sizeof(int32_t)});
   const CacheKey<6> key(static_cast<uint32_t>(hash), static_cast<uint32_t>(hash >> 32),
                         shape.Fill.R, shape.Fill.G, shape.Fill.B, shape.Fill.A);
-  const Surface& rays = _rays.Get(key, [&] { return Paint(std::move(own), area); });
-  Put(rays, static_cast<int>(std::lround(shape.Fades->Origin.X)) + area.Left,
-      static_cast<int>(std::lround(shape.Fades->Origin.Y)) + area.Top, 1);
+  const KeptSurface& rays = _rays.Get(key, [&] { return Paint(std::move(own), area); });
+  const auto x = static_cast<int>(std::lround(shape.Fades->Origin.X));
+  const auto y = static_cast<int>(std::lround(shape.Fades->Origin.Y));
+  Put(rays, {area.Left + x, area.Top + y, area.Right + x, area.Bottom + y}, 1);
   return true;
 }
 
 void Painter::Draw(const DrawnText& text) {
-  cairo_surface_flush(_surface.get());
   for (uint32_t i = 0; i < text.Count; ++i)
     Draw(_list->Letters[text.First + i]);
-  cairo_surface_mark_dirty(_surface.get());
 }
 
 // Letters stand on whole rows of pixels, unless their line is turned.
@@ -523,52 +514,8 @@ void Painter::Draw(const DrawnLetter& letter) {
   if (mask.Coverage.empty()) return;
   const int left = column + mask.Left;
   const int top = row + mask.Top;
-  const Window area{left, top, left + mask.Width, top + mask.Height};
-  if (area.Misses(_window)) return;
-  if (_isCutAskew) {
-    BlendAskew(mask, area, letter.Color);
-  } else {
-    Blend(mask, area, letter.Color);
-  }
-}
-
-void Painter::Blend(const LetterMask& mask, Window place, const Color& color) {
-  const auto channel = [](float part) {
-    return static_cast<int>(std::clamp(part, 0.0F, 1.0F) * 255 + 0.5F);
-  };
-  const int colors[] = {channel(color.B), channel(color.G), channel(color.R)};
-  const int alpha = channel(color.A) + 1;  // so that 256 is the whole
-  const int left = std::max(place.Left, _window.Left);
-  const int right = std::min(place.Right, _window.Right);
-  uint8_t* const pixels = cairo_image_surface_get_data(_surface.get());
-  for (int y = std::max(place.Top, _window.Top); y < std::min(place.Bottom, _window.Bottom); ++y) {
-    const uint8_t* covered =
-        &mask.Coverage[static_cast<size_t>(y - place.Top) * static_cast<size_t>(mask.Width) +
-                       static_cast<size_t>(left - place.Left)];
-    uint8_t* pixel = pixels + static_cast<ptrdiff_t>(y) * BytesInRow() + ptrdiff_t{4} * left;
-    for (int x = left; x < right; ++x, ++covered, pixel += 4) {
-      if (*covered == 0) continue;
-      const int part = (*covered + (*covered >> 7)) * alpha;
-      for (int i = 0; i < 3; ++i)
-        pixel[i] = static_cast<uint8_t>(pixel[i] + (((colors[i] - pixel[i]) * part + 32768) >> 16));
-    }
-  }
-}
-
-void Painter::BlendAskew(const LetterMask& mask, Window place, const Color& color) {
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_A8, mask.Width, mask.Height));
-  uint8_t* const rows = cairo_image_surface_get_data(surface.get());
-  const int stride = cairo_image_surface_get_stride(surface.get());
-  for (int y = 0; y < mask.Height; ++y) {
-    std::copy_n(&mask.Coverage[static_cast<size_t>(y) * static_cast<size_t>(mask.Width)],
-                mask.Width, rows + static_cast<ptrdiff_t>(y) * stride);
-  }
-  cairo_surface_mark_dirty(surface.get());
-  cairo_surface_mark_dirty(_surface.get());
-  cairo_identity_matrix(_context.get());
-  SetSource(_context.get(), color);
-  cairo_mask_surface(_context.get(), surface.get(), place.Left, place.Top);
-  cairo_surface_flush(_surface.get());
+  if (_window.Misses({left, top, left + mask.Width, top + mask.Height})) return;
+  Add(PlacedLetter{&mask, left, top, letter.Color});
 }
 
 }  // namespace Platform

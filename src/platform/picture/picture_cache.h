@@ -21,6 +21,12 @@ struct HashOfBytes {
   }
 };
 
+// What was drawn, and whether nothing can be seen through it.
+struct KeptSurface {
+  Surface Self;
+  bool IsOpaque = false;
+};
+
 // Things that take time to draw, by all that their look depends on. What was not used of late goes
 // as soon as there is too much.
 template <class Key, class Value>
@@ -63,9 +69,9 @@ class PictureCache {
   };
 
   static size_t SizeOf(const LetterMask& mask) { return mask.Coverage.size() + sizeof(mask); }
-  static size_t SizeOf(const Surface& surface) {
-    return static_cast<size_t>(cairo_image_surface_get_stride(surface.get())) *
-           static_cast<size_t>(cairo_image_surface_get_height(surface.get()));
+  static size_t SizeOf(const KeptSurface& kept) {
+    return static_cast<size_t>(cairo_image_surface_get_stride(kept.Self.get())) *
+           static_cast<size_t>(cairo_image_surface_get_height(kept.Self.get()));
   }
 
   size_t _mostBytes;

@@ -6,6 +6,12 @@ Surface MakeSurface(int width, int height) {
   return Surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
 }
 
+uint32_t* RowOf(cairo_surface_t* surface, int y) {
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface) +
+                                     static_cast<ptrdiff_t>(y) *
+                                         cairo_image_surface_get_stride(surface));
+}
+
 void SetSource(cairo_t* context, const Color& color, float alpha) {
   cairo_set_source_rgba(context, color.R, color.G, color.B, color.A * alpha);
 }

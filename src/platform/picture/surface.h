@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 
+#include <cstdint>
 #include <memory>
 
 #include "platform/math/affine.h"
@@ -20,6 +21,7 @@ using SurfacePattern = std::unique_ptr<cairo_pattern_t, FreeCairo>;
 
 // Transparent at first.
 Surface MakeSurface(int width, int height);
+uint32_t* RowOf(cairo_surface_t* surface, int y);
 
 void SetSource(cairo_t* context, const Color& color, float alpha = 1);
 // What is drawn from now on lies in the space that leads to pixels like this.

@@ -213,10 +213,21 @@ TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
     // Cairo rounds the edges of what is cut off differently, and more so where many lie on each
     // other.
     for (size_t k = 0; k < wanted.Pixels.size(); ++k) {
-      ASSERT_NEAR(parts.Pixels[k], wanted.Pixels[k], 16)
+      ASSERT_EQ(parts.Pixels[k], wanted.Pixels[k])
           << "in frame " << i << " at " << k / 4 % width << ", " << k / 4 / width;
     }
   }
+}
+
+TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
+  Bitmap stripes{60, 60, {}};
+  for (int i = 0; i < 60 * 60; ++i) {
+    const uint8_t grey = i % 2 == 0 ? 255 : 0;
+    stripes.Pixels.insert(stripes.Pixels.end(), {grey, grey, grey, 255});
+  }
+  Image& image = Make<Image>("image", {-15, -50, 30, 100});
+  image.SetSprite(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(stripes))));
+  EXPECT_EQ(At(0, 0), "808080") << "narrower and higher than the texture";
 }
 
 // Pictures in motion are drawn in another way than those at rest.

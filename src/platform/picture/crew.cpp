@@ -1,0 +1,64 @@
+#include "platform/picture/crew.h"
+
+#include <atomic>
+
+namespace Platform {
+
+struct Crew::Work {
+  const std::function<void(int)>& Piece;
+  int Pieces;
+  std::atomic<int> Next = 0;
+
+  void Run() {
+    for (int i = Next++; i < Pieces; i = Next++)
+      Piece(i);
+  }
+};
+
+Crew::Crew(int helpers) {
+  for (int i = 0; i < helpers; ++i)
+    _helpers.emplace_back([this] { Help(); });
+}
+
+Crew::~Crew() {
+  {
+    const std::lock_guard lock(_mutex);
+    _isOver = true;
+  }
+  _hasWork.notify_all();
+  for (std::thread& helper : _helpers)
+    helper.join();
+}
+
+void Crew::Do(int pieces, const std::function<void(int)>& piece) {
+  Work work{piece, pieces};
+  {
+    const std::lock_guard lock(_mutex);
+    _work = &work;
+    ++_turn;
+  }
+  _hasWork.notify_all();
+  work.Run();
+  // Whoever wakes only now has nothing to do with it any more.
+  std::unique_lock lock(_mutex);
+  _work = nullptr;
+  _isDone.wait(lock, [this] { return _busy == 0; });
+}
+
+void Crew::Help() {
+  uint64_t last = 0;
+  std::unique_lock lock(_mutex);
+  while (true) {
+    _hasWork.wait(lock, [&] { return _isOver || (_work && _turn != last); });
+    if (_isOver) return;
+    last = _turn;
+    Work& work = *_work;
+    ++_busy;
+    lock.unlock();
+    work.Run();
+    lock.lock();
+    if (--_busy == 0) _isDone.notify_one();
+  }
+}
+
+}  // namespace Platform
