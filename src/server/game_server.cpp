@@ -139,7 +139,9 @@ class GameServer::Implementation {
     std::string& last = _lastAnswers[request.Path];
     if (script.IsOld && !last.empty()) response.body = last;
     if (request.Path.starts_with("api/")) last = response.body;
-    _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
+    if (script.Delay.count() > 0) {
+      _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
+    }
     if (_isStopping) Lose(response);
     _rules.OnEnd(request);
   }

@@ -14,7 +14,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kConnections = 64;
 // How long a stop of the server may go unnoticed.
-constexpr std::chrono::milliseconds kStep{100};
+constexpr std::chrono::milliseconds kStep{20};
 
 // False when it doesn't come in time, or when the server stops.
 bool WaitFor(short event, socket_t socket, const std::atomic<socket_t>& server,

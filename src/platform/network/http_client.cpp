@@ -8,6 +8,7 @@
 #include <mutex>
 #include <optional>
 #include <utility>
+#include <vector>
 
 namespace Platform {
 namespace {
@@ -51,9 +52,12 @@ bool IsSameServer(const std::string& a, const std::string& b) {
          Part(a, CURLUPART_PORT) == Part(b, CURLUPART_PORT);
 }
 
+using Connections = Owned<CURLM, curl_multi_cleanup>;
+
 // Only so many exchanges with one host at a time: more than the pictures that are downloaded side
 // by side, or what the player waits for would wait for them. Whoever comes later waits for his
-// turn, and that counts in his time.
+// turn, and that counts in his time. What connected the one before to the host is still there: a
+// new connection costs up to three ways there and back.
 class Turn {
  public:
   Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
@@ -67,14 +71,24 @@ class Turn {
       _someoneLeft.wait_for(lock, kLookInterval);
     }
     ++_running[_host];
+    auto& idle = _idle[_host];
+    if (idle.empty()) {
+      _connections.reset(curl_multi_init());
+    } else {
+      _connections = std::move(idle.back());
+      idle.pop_back();
+    }
   }
   Turn(const Turn&) = delete;
   Turn& operator=(const Turn&) = delete;
   ~Turn() {
     const std::lock_guard lock(_mutex);
     --_running[_host];
+    _idle[_host].push_back(std::move(_connections));
     _someoneLeft.notify_all();
   }
+
+  CURLM* Handles() const { return _connections.get(); }
 
  private:
   static constexpr int kMostPerHost = 8;
@@ -83,8 +97,10 @@ class Turn {
   static inline auto& _mutex = *new std::mutex;
   static inline auto& _someoneLeft = *new std::condition_variable;
   static inline auto& _running = *new std::map<std::string, int>;
+  static inline auto& _idle = *new std::map<std::string, std::vector<Connections>>;
 
   const std::string _host;
+  Connections _connections;
 };
 
 // One request and its answer.
@@ -101,20 +117,19 @@ class Exchange {
     SetUp();
   }
 
-  HttpAnswer Run() {
-    const Owned<CURLM, curl_multi_cleanup> handles(curl_multi_init());
-    curl_multi_add_handle(handles.get(), _handle.get());
+  HttpAnswer Run(CURLM* handles) {
+    curl_multi_add_handle(handles, _handle.get());
     try {
-      Wait(handles.get());
+      Wait(handles);
     } catch (...) {
-      curl_multi_remove_handle(handles.get(), _handle.get());
+      curl_multi_remove_handle(handles, _handle.get());
       throw;
     }
     _answer.StatusCode = StatusCode();
     const char* redirect = nullptr;
     curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &redirect);
     if (redirect) _redirect = redirect;
-    curl_multi_remove_handle(handles.get(), _handle.get());
+    curl_multi_remove_handle(handles, _handle.get());
     return std::move(_answer);
   }
 
@@ -137,7 +152,8 @@ class Exchange {
     if (host == "localhost" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");
-    Set(CURLOPT_FORBID_REUSE, 1L);
+    // On an old connection that breaks, the library would send it twice.
+    if (_request.IsPost) Set(CURLOPT_FRESH_CONNECT, 1L);
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_request.Timeout.count()));
     Set(CURLOPT_HEADERFUNCTION, &Exchange::OnHeader);
     Set(CURLOPT_HEADERDATA, this);
@@ -289,7 +305,7 @@ HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
     const auto start = Clock::now();
     const Turn turn(Part(url, CURLUPART_HOST), start + request.Timeout, watcher);
     Exchange exchange(request, url, watcher, start);
-    HttpAnswer answer = exchange.Run();
+    HttpAnswer answer = exchange.Run(turn.Handles());
     const auto& redirect = exchange.Redirect();
     const bool mayFollow = redirect && request.FollowsRedirects && !request.IsPost &&
                            (request.Headers.empty() || IsSameServer(request.Url, *redirect));

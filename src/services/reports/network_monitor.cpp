@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::chrono::milliseconds AVAILABLE_URL_TIMEOUT_MS{2000};
 constexpr double AVAILABLE_URL_TIME_INTERVAL_SEC = 120;
+constexpr double LOCAL_ADDRESS_INTERVAL_SEC = 10;
 constexpr int32_t GOOD_REQUEST_MAX_MS = 300;
 constexpr int32_t SEND_SLOW_SAMPLES_INTERVAL_SECONDS = 30;
 constexpr int32_t SEND_FAST_SAMPLES_INTERVAL_SECONDS = 60;
@@ -122,7 +123,7 @@ NetworkMonitor::NetworkMonitorSample NetworkMonitor::MakeSample(
   const auto* const blocker = screens ? screens->InputBlocker() : nullptr;
   const auto* const profile = _services.PlayerProfile();
   const std::string endpoint = request.Endpoint();
-  const std::string address = LocalAddress();
+  const std::string& address = LocalAddress();
   const auto queued = _queueCount.extract(&request);
   return {.PlayerID = profile ? profile->PlayerID() : 0,
           .IP = address,
@@ -178,13 +179,18 @@ void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
     add();
 }
 
-std::string NetworkMonitor::LocalAddress() const {
+// It takes as long to find as all else that an answer gives to do, and hardly ever changes.
+const std::string& NetworkMonitor::LocalAddress() {
+  const double now = _timestamps->GetSecondsFromStartup();
+  if (now < _nextLookForAddress) return _localAddress;
+  _nextLookForAddress = now + LOCAL_ADDRESS_INTERVAL_SEC;
   try {
-    return Platform::FindLocalAddress();
+    _localAddress = Platform::FindLocalAddress();
   } catch (const std::system_error& error) {
     _logger->Warning("cannot get ip address", {error.what()});
-    return "";
+    _localAddress.clear();
   }
+  return _localAddress;
 }
 
 }  // namespace Brannick

@@ -44,7 +44,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   void AddFailed(NetworkMonitorSample sample);
   void StartTest();
   void OnTested(std::optional<int32_t> ping);
-  std::string LocalAddress() const;
+  const std::string& LocalAddress();
 
   ServiceLocator& _services;
   const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
@@ -57,6 +57,8 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   bool _isTesting = false;
   double _lastAvailableUrlPingTime = 0;  // in seconds from the start
   int32_t _availableUrlPing = 0;         // in milliseconds
+  std::string _localAddress;
+  double _nextLookForAddress = 0;
 };
 
 }  // namespace Brannick

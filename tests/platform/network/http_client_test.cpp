@@ -61,6 +61,7 @@ class HttpClientTest : public testing::Test {
     _server.Get("/abroad", [this](const auto&, auto& answer) {
       answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
     });
+    _server.set_keep_alive_max_count(1);  // its end waits for those who might ask more
     _server.new_task_queue = [] { return new httplib::ThreadPool(20); };
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });
@@ -136,6 +137,27 @@ TEST_F(HttpClientTest, WaitingForOthersCounts) {
   for (std::thread& other : others)
     other.join();
   EXPECT_EQ(FailureOf({.Url = Url("/missing")}), std::nullopt);
+}
+
+TEST_F(HttpClientTest, ConnectionsServeAgain) {
+  std::vector<int> ports;
+  const auto note = [&](const auto& request, auto&) { ports.push_back(request.remote_port); };
+  _server.Get("/port", note);
+  _server.Post("/port", note);
+  _server.set_keep_alive_max_count(9);
+  _server.set_keep_alive_timeout(1);
+  for (const bool isPost : {false, false, true})
+    SendHttp({.Url = Url("/port"), .IsPost = isPost});
+  EXPECT_EQ(ports[0], ports[1]);
+  EXPECT_NE(ports[1], ports[2]) << "a post could arrive twice on one that breaks";
+  // The server has closed them all and begins anew.
+  _server.stop();
+  _thread.join();
+  ASSERT_TRUE(_server.bind_to_port("127.0.0.1", _port));
+  _thread = std::thread([this] { _server.listen_after_bind(); });
+  while (!_server.is_running())
+    std::this_thread::yield();
+  EXPECT_EQ(SendHttp({.Url = Url("/port")}).StatusCode, 200);
 }
 
 TEST_F(HttpClientTest, CanBeAborted) {

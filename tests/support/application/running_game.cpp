@@ -149,8 +149,14 @@ void RunningGame::WaitForJobs() {
       _isImpatient = false;
       return;
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 16000 : 100));
-    _isImpatient |= std::chrono::duration<double>(Clock::now() - start).count() > Patience;
+    // Most jobs end before somebody who sleeps would wake.
+    const std::chrono::duration<double> waited = Clock::now() - start;
+    if (!_isImpatient && waited < std::chrono::microseconds(300)) {
+      std::this_thread::yield();
+    } else {
+      std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 16000 : 100));
+    }
+    _isImpatient |= waited.count() > Patience;
     if (_isImpatient) return;
   }
 }
