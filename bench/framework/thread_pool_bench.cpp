@@ -10,9 +10,16 @@
 namespace Ostrel::Core::Threading {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
+void LetItFallAsleep() {
+  const auto start = Clock::now();
+  while (Clock::now() - start < std::chrono::microseconds(50))
+    continue;
+}
+
 // From handing a job over until it runs, on a thread that is parked.
 void HandOverJob(benchmark::State& state) {
-  using Clock = std::chrono::steady_clock;
   ThreadPool pool(true, nullptr, std::make_shared<TimestampGenerator>());
   std::atomic<Clock::time_point> began;
   const auto handOver = [&] {
@@ -24,6 +31,7 @@ void HandOverJob(benchmark::State& state) {
       continue;
     while (!pool.GetThreadsInfo().ThreadsInUse.empty())
       std::this_thread::yield();
+    LetItFallAsleep();
     return began.load() - start;
   };
   handOver();  // makes the thread
@@ -31,12 +39,12 @@ void HandOverJob(benchmark::State& state) {
     state.SetIterationTime(std::chrono::duration<double>(handOver()).count());
   }
 }
-BENCHMARK(HandOverJob)->UseManualTime();
-const Bench::TimeGoal goal("HandOverJob", 20'000);
+BENCHMARK(HandOverJob)->UseManualTime()->Repetitions(10);
 
-// The least that the system takes to wake a thread, for comparison.
+// What the system takes to wake a thread is up to the machine; little may come on top.
+const Bench::RatioGoal goal("HandOverJob", "WakeBareThread", 1.2);
+
 void WakeBareThread(benchmark::State& state) {
-  using Clock = std::chrono::steady_clock;
   std::atomic<Clock::time_point> began;
   std::mutex lock;
   std::condition_variable_any wake;
@@ -49,7 +57,7 @@ void WakeBareThread(benchmark::State& state) {
     }
   });
   for (auto _ : state) {
-    std::this_thread::sleep_for(std::chrono::microseconds(20));  // let it fall asleep
+    LetItFallAsleep();
     began = Clock::time_point();
     const auto start = Clock::now();
     {
@@ -62,7 +70,7 @@ void WakeBareThread(benchmark::State& state) {
     state.SetIterationTime(std::chrono::duration<double>(began.load() - start).count());
   }
 }
-BENCHMARK(WakeBareThread)->UseManualTime();
+BENCHMARK(WakeBareThread)->UseManualTime()->Repetitions(10);
 
 }  // namespace
 }  // namespace Ostrel::Core::Threading

@@ -36,28 +36,28 @@ GridRandomReplaceSmart::GridRandomReplaceSmart(std::uint32_t attempts,
 
 void GridRandomReplaceSmart::ReplaceRandomItems(BattleGrid& grid) {
   if (UseDefaultAlgorithm()) return GridRandomReplaceDefault().ReplaceRandomItems(grid);
-  const auto distance = [&](const GridState& state) {
-    return std::abs(state.OneBlocks - _targetOneBlocks);
+  const auto distance = [&](std::int64_t oneBlocks) {
+    return std::abs(oneBlocks - _targetOneBlocks);
   };
   const GridState start = Save(grid);
-  GridState best = Attempt(grid);
-  for (std::uint32_t i = 1; i < _attempts && best.OneBlocks > _targetOneBlocks; ++i) {
-    Restore(grid, start);
-    GridState state = Attempt(grid);
-    if (distance(state) <= distance(best)) best = std::move(state);
+  GridState best;
+  for (std::uint32_t i = 0; i == 0 || (i < _attempts && best.OneBlocks > _targetOneBlocks); ++i) {
+    if (i > 0) Restore(grid, start);
+    Ref<CommandList> commands = Replace(grid);
+    const std::int64_t oneBlocks = CountOneBlocks(grid);
+    if (i > 0 && distance(oneBlocks) > distance(best.OneBlocks)) continue;
+    best = Save(grid);
+    best.Commands = std::move(commands);
+    best.OneBlocks = oneBlocks;
   }
   Restore(grid, best);
   grid.CommandsGatherer().AddCommands(*best.Commands);
 }
 
-GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Attempt(BattleGrid& grid) {
-  Ref<CommandList> commands = Replace(grid);
-  GridState state = Save(grid);
-  state.Commands = std::move(commands);
-  state.OneBlocks = std::ranges::count_if(grid.GetAllSlots(), [&](const Slot* slot) {
+std::int64_t GridRandomReplaceSmart::CountOneBlocks(const BattleGrid& grid) {
+  return std::ranges::count_if(grid.GetAllSlots(), [&](const Slot* slot) {
     return slot->Has<ColorItem>() && !grid.IsInColorGroup(*slot);
   });
-  return state;
 }
 
 GridRandomReplaceSmart::GridState GridRandomReplaceSmart::Save(const BattleGrid& grid) {

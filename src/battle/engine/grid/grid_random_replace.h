@@ -34,7 +34,7 @@ class GridRandomReplaceSmart final : public IGridRandomReplace {
   void ReplaceRandomItems(BattleGrid& grid) override;
 
  private:
-  // What one attempt came to.
+  // What an attempt came to.
   struct GridState {
     List<InlineList<Ref<ItemBase>, 3>> GridData;  // the items of each slot, the lowest first
     Ref<CommandList> Commands;
@@ -43,7 +43,7 @@ class GridRandomReplaceSmart final : public IGridRandomReplace {
 
   static GridState Save(const BattleGrid& grid);
   static void Restore(const BattleGrid& grid, const GridState& state);
-  static GridState Attempt(BattleGrid& grid);
+  static std::int64_t CountOneBlocks(const BattleGrid& grid);
 
   std::uint32_t _attempts;
   std::int64_t _targetOneBlocks;

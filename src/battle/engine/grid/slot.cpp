@@ -11,7 +11,11 @@ bool Slot::AddItem(ItemBase& item) {
   if (!CanAddItem(item)) return false;
   item.AddSlot(*this);
   _items[IndexOf(item.GetLayer())] = Ref<ItemBase>(&item);
-  NoteChange(item.GetLayer());
+  _tags |= item.Class().tags;
+  if (item.GetLayer() == GridLayers::Items) {
+    const bool isTile = item.Class().Has(ColorItem::kTag);
+    NoteTile(isTile ? static_cast<std::int32_t>(static_cast<ColorItem&>(item).Color()) : -1, -1);
+  }
   return true;
 }
 
@@ -19,19 +23,17 @@ bool Slot::RemoveItem(ItemBase& item) {
   const Ref<ItemBase> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
   if (!removed) return false;
   removed->RemoveSlot(*this);
-  NoteChange(item.GetLayer());
+  _tags = 0;
+  for (const Ref<ItemBase>& left : _items) {
+    if (left) _tags |= left->Class().tags;
+  }
+  if (item.GetLayer() == GridLayers::Items) NoteTile(-1, 1);
   return true;
 }
 
-void Slot::NoteChange(std::int32_t layer) {
-  _tags = 0;
-  for (const Ref<ItemBase>& item : _items) {
-    if (item) _tags |= item->Class().tags;
-  }
-  if (layer != GridLayers::Items) return;
-  const ColorItem* const tile = GetItem<ColorItem>();
-  _tileColor = tile ? static_cast<std::int32_t>(tile->Color()) : -1;
-  _grid->_openSlots[static_cast<std::size_t>(_position.X)] += GetItem(layer) ? -1 : 1;
+void Slot::NoteTile(std::int32_t color, std::int32_t opened) {
+  _tileColor = color;
+  _grid->_openSlots[static_cast<std::size_t>(_position.X)] += opened;
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

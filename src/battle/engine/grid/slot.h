@@ -85,8 +85,8 @@ class Slot final : public ISkillTarget {
     return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
   }
 
-  // Keeps up what is known of the slot's items together.
-  void NoteChange(std::int32_t layer);
+  // Something has come to the items' layer, or gone from there.
+  void NoteTile(std::int32_t color, std::int32_t opened);
 
   BattleGrid* _grid;
   Point2Int _position;
