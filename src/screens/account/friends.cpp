@@ -25,6 +25,8 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/milestones.h"
+#include "ui/toolkit/badges/badge_actions.h"
+#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/rows.h"
@@ -41,6 +43,13 @@ struct FriendSlot {
   bool IsPlayer = false;
   uint64_t AvatarId = 0;
 };
+
+// On the way to what the player gets for friends whom he has brought.
+CollectBadge::Config BadgeOfInviting() {
+  const BadgeActions* const actions = SceneObject::Services().BadgeActions();
+  return {.Events = actions->FriendsEvents(),
+          .DoneDelegate = {actions, &BadgeActions::IsGiftForInvitingReady}};
+}
 
 class FriendsGridItem : public SceneObject {
  public:
@@ -74,7 +83,7 @@ class FriendsListPopup : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_grid, _emptyFriends, _contentLoadedSwitch));
+    fields(FIELDS(_grid, _emptyFriends, _contentLoadedSwitch, _inviteBadge));
     fields.Press("InviteFriends", &FriendsListPopup::InviteFriends);
   }
 
@@ -113,6 +122,7 @@ class FriendsListPopup : public PanelBehaviour {
 
   Platform::Handle<FriendsGridCollection> _grid;
   Platform::Handle<MultiSwitch> _emptyFriends;
+  Platform::Handle<CollectBadge> _inviteBadge;
   Platform::Handle<MultiSwitch> _contentLoadedSwitch;
 };
 
@@ -227,8 +237,18 @@ class FriendsButton : public SceneObject {
   void OpenFriends() { Open(Brannick::PanelType::FriendsList); }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
+    fields(FIELDS(_badge));
     fields.Press("OpenFriends", &FriendsButton::OpenFriends);
   }
+
+ protected:
+  void CustomStart() override {
+    SceneObject::CustomStart();
+    _badge->Setup(BadgeOfInviting());
+  }
+
+ private:
+  Platform::Handle<CollectBadge> _badge;
 };
 
 const Platform::Registered<FriendsGridItem, FriendsListPopup, FriendsInvitePopup,

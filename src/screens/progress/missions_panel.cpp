@@ -255,8 +255,11 @@ class MissionsBuilding : public SceneObject {
         missions.push_back(mission);
       }
     }
-    std::ranges::stable_sort(missions, std::greater(),
-                             [](const auto& mission) { return mission->Data().Status(); });
+    // The server tells them in another order after each start.
+    std::ranges::sort(missions, [](const auto& a, const auto& b) {
+      return std::pair(b->Data().Status(), a->Data().Id()) <
+             std::pair(a->Data().Status(), b->Data().Id());
+    });
     _allMissionsDoneSwitch->SetState(missions.empty());
     _grid->Setup(std::move(missions));
     _refreshActiveSwitch->SetState(RefreshCost() > 0);

@@ -143,6 +143,11 @@ BadgeActions::Events BadgeActions::MailBoxEvents() const {
   return Follow(DATA.UnreadMessagesCache().DataUpdatedEvent);
 }
 
+BadgeActions::Events BadgeActions::FriendsEvents() const {
+  return Follow(DATA.CurrentPlayer().CurrentPlayerStateChangedEvent,
+                DATA.QuestMilestones().DataUpdatedEvent, DATA.PlayerMilestones().DataUpdatedEvent);
+}
+
 BadgeActions::Events BadgeActions::CollectionTabEvents() const {
   return Follow(SEEN.DataUpdatedEvent);
 }
@@ -311,6 +316,14 @@ bool BadgeActions::LoginDayChangedDelegate() const {
   auto& localData = *_serviceLocator.LocalData();
   const int64_t previous = localData.PreviousLoginTimestamp().Get();
   return previous == 0 || DayOf(previous) != DayOf(localData.LoginTimestamp().Get());
+}
+
+bool BadgeActions::IsGiftForInvitingReady() const {
+  const uint32_t invited = DATA.CurrentPlayer().Get().InvitedNumber();
+  return std::ranges::any_of(
+      DATA.QuestMilestones().GetMilestones(MilestoneType::FriendsCount), [&](const auto& each) {
+        return !each->IsCollected() && each->Data().RequiredPoints() <= invited;
+      });
 }
 
 bool BadgeActions::MailBoxExclamationDelegate() const {

@@ -41,6 +41,7 @@ class BadgeActions final : public Base::Living {
   Events SummonEvents() const;
   Events ExploreEvents() const;
   Events MailBoxEvents() const;
+  Events FriendsEvents() const;
   Events CollectionTabEvents() const;
 
   bool MissionDoneDelegate() const;
@@ -67,6 +68,7 @@ class BadgeActions final : public Base::Living {
   bool AnyShardCanBeUsed() const;
   bool LoginDayChangedDelegate() const;
   bool MailBoxExclamationDelegate() const;
+  bool IsGiftForInvitingReady() const;
 
  private:
   bool IsReadyToClaim(Tables::QuestType type) const;
