@@ -184,7 +184,7 @@ THINGS = {
     "elemental_token": badge("#3a3564", "".join(emblem(name, 50 + 18 * math.sin(a * 1.2566), 50 - 18 * math.cos(a * 1.2566), 9) for a, name in enumerate(ELEMENTS))),
     "auto_loot_ticket": ticket(GOLD, group(swords(), (17, 26), scale=.5)), "portal_ticket": ticket(PURPLE, line("M42,51m-14,0a14,14 0 1 1 14,14a9,9 0 1 1 4,-16", "#d9f3ff", 5)),
     "tower_key": group(shape("M50,6A22,22 0 1 1 44,49L44,92H24V80H34V72H24V60H34V48A22,22 0 0 1 50,6Z", GOLD) + shape(circle(50, 28, 9), "#3a4778", 4, 0), turn=38, around=(50, 50)),
-    "daily_points": badge(GREEN, flat(star(50, 50, 22), WHITE), 0), "weekly_points": badge(PURPLE, flat(star(50, 50, 22), WHITE), 8),
+    "daily_points": badge(GREEN, flat(star(50, 50, 22), WHITE), 0), "weekly_points": badge("#ff8a2e", "".join(flat(circle(50 + 19 * math.sin(math.tau * i / 7), 50 - 19 * math.cos(math.tau * i / 7), 6), WHITE) for i in range(7)), 8),
     "quest_pass_points": badge(RED, group(shape("M10,30L30,50L50,14L70,50L90,30L82,82H18Z", GOLD, 8), (27, 27), scale=.46), 6), "mission_points": badge("#2aa8a0", line("M32,50L46,64L70,36", WHITE, 10), 0),
     "calendar_stamp": shape("M38,8H62V34Q62,44 82,52V70H18V52Q38,44 38,34Z", BROWN) + shape(box(12, 68, 76, 16, 4), RED, 5, 3) + line("M20,93H80", RED, 5),
     "waiting": hourglass(GOLD, ""), "gold_hour": hourglass(GOLD, coin(76, 72, 18)), "elixir_hour": hourglass(PURPLE, group(flask(PURPLE), (54, 50), scale=.45)),
