@@ -93,7 +93,7 @@ void RenewDailyThings(World& world, Account& account, std::int64_t now) {
   RestartQuests(world, account, Tables::QuestType::DailyQuest);
   RestartTracks(world, account, std::array{DailyQuest}, now);
   RestartDoneTrack(world, account, DailyBonus);
-  account.CancelledMissions.clear();
+  account.SentMissions.clear();
   OfferMissions(world, account);
   SendDailyMessage(world, account, now);
   for (const auto& row : account.ShopRows)

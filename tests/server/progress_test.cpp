@@ -127,6 +127,7 @@ TEST_F(FarOnServerTest, ChestsOpenByThemselves) {
 }
 
 TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
+  now = NextDay(now) - 60;
   const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();
   const auto mission = [&] {
@@ -175,6 +176,10 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   EXPECT_THAT(started.All<Tables::PlayerQuestRef>(), Not(IsEmpty()));
   client.Ask("api/missions/cancel", named);
   EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), IsEmpty()) << "quests count it once";
+  now = NextDay(now);
+  client.Ask("api/player/dailyrefresh");
+  client.Ask("api/missions/cancel", named);
+  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), Not(IsEmpty())) << "and on the next day";
 
   EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
   const auto price = Tables::GemCostForTime(static_cast<float>(kind->Duration()), settings);

@@ -55,8 +55,10 @@ void Start(PlayerCall& call) {
   }
   mission.Status = Records::MissionStatus_Started;
   mission.MissionEndTs = call.Now + kind->Duration();
-  const bool wasCounted = std::ranges::count(call.Account.CancelledMissions, mission.Id) != 0;
-  if (!wasCounted) CountDeed(call, Schema::Deed_Mission);
+  auto& sent = call.Account.SentMissions;
+  if (std::ranges::count(sent, mission.Id) != 0) return;
+  sent.push_back(mission.Id);
+  CountDeed(call, Schema::Deed_Mission);
 }
 
 void Get(PlayerCall& call) {
@@ -82,7 +84,6 @@ void Claim(PlayerCall& call) {
 void Cancel(PlayerCall& call) {
   Mission& mission = MissionOf(call, Records::MissionStatus_Started, "R_MISSION_OVER");
   FreeHeroes(call.Account, mission);
-  call.Account.CancelledMissions.push_back(mission.Id);
   mission.Status = Records::MissionStatus_New;
   mission.MissionEndTs = 0;
 }
