@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <set>
 
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
@@ -229,10 +230,18 @@ TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
   ASSERT_FALSE(squad.empty());
   EXPECT_TRUE(Driver.Tap("Bar/Filter"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  for (int color = 0; color < 2; ++color) {
+  const auto colors = [this] {
+    std::set<Tables::HeroColor> shown;
+    for (auto* const card :
+         Driver.Find("All/LoopGrid")->GetAllBelow<HeroSlotSelectableGridCollectionSlot>())
+      shown.insert(card->Item()->HeroInstance->Template()->Data().Color());
+    return shown.size();
+  };
+  for (size_t color = 0; color < 2; ++color) {
     EXPECT_TRUE(
         Driver.Tap(Base::Format("Colors/ColorFilterSlotSelectableGridCollectionSlot[{0}]", color)));
     EXPECT_EQ(members(), squad) << color;
+    EXPECT_EQ(colors(), color + 1);
   }
   const std::string first = "Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]";
   EXPECT_TRUE(Driver.Tap(first));
