@@ -28,11 +28,10 @@ std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t 
   return loot ? std::optional(DrawRow(*loot, random)) : std::nullopt;
 }
 
-std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, bool hasPlaceForHeroes,
-                     std::mt19937& random) {
+std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, std::mt19937& random) {
   std::vector<double> chances;
   for (const auto& slot : spin.SpinSlots())
-    chances.push_back(slot.HeroId() != 0 && !hasPlaceForHeroes ? 0 : double{slot.Chance()});
+    chances.push_back(slot.Chance());
   return std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(random);
 }
 

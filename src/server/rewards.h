@@ -15,10 +15,9 @@ Tables::StaticLootRow DrawRow(const Tables::StaticLootEntity& loot, std::mt19937
 std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
                                               std::mt19937& random);
 
-// What a wheel stops on, by the chances of its slots: the place of a slot, from 0 on. Heroes only
-// when there is room for one.
-std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, bool hasPlaceForHeroes,
-                     std::mt19937& random);
+// What a wheel stops on, by the chances of its slots: the place of a slot, from 0 on. A hero comes
+// also without room, for the player has paid for his chance.
+std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, std::mt19937& random);
 
 // The player still has room for so many heroes.
 bool HasPlaceForHeroes(const Account& account, std::size_t count);

@@ -351,21 +351,16 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
 TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
   const auto spin = *Sample<Tables::StaticSpins>().Collection()[0];
   std::mt19937 random(1);
-  for (const bool hasPlace : {true, false}) {
-    constexpr int kDraws = 10000;
-    std::vector<int> drawn(spin.SpinSlots().size());
-    for (int i = 0; i < kDraws; ++i)
-      ++drawn[DrawSlot(spin, hasPlace, random)];
-    const auto chanceOf = [&](const Tables::SpinSlot& slot) {
-      return slot.HeroId() == 0 || hasPlace ? double{slot.Chance()} : 0;
-    };
-    double all = 0;
-    for (const auto& slot : spin.SpinSlots())
-      all += chanceOf(slot);
-    for (std::size_t i = 0; i < drawn.size(); ++i) {
-      const double expected = chanceOf(*spin.SpinSlots()[i]) / all;
-      EXPECT_NEAR(drawn[i] / double{kDraws}, expected, 0.015) << "slot " << i;
-    }
+  constexpr int kDraws = 10000;
+  std::vector<int> drawn(spin.SpinSlots().size());
+  for (int i = 0; i < kDraws; ++i)
+    ++drawn[DrawSlot(spin, random)];
+  double all = 0;
+  for (const auto& slot : spin.SpinSlots())
+    all += slot.Chance();
+  for (std::size_t i = 0; i < drawn.size(); ++i) {
+    const double expected = (*spin.SpinSlots()[i]).Chance() / all;
+    EXPECT_NEAR(drawn[i] / double{kDraws}, expected, 0.015) << "slot " << i;
   }
 }
 

@@ -114,7 +114,7 @@ void Spin(PlayerCall& call) {
           static_cast<std::uint32_t>(static_cast<float>(spin.SpinCost()) *
                                      spin.JackPotPercentage() / 100));
 
-  const auto drawn = DrawSlot(spin, HasPlaceForHeroes(own, 1), call.World.Random);
+  const auto drawn = DrawSlot(spin, call.World.Random);
   const auto slot = *spin.SpinSlots()[drawn];
   Rewards rewards(call);
   if (slot.IsJackPot()) {
