@@ -78,6 +78,11 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewBattleItemPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("new_battle_item.png");
+  const auto clock =
+      game.Driver.Find("BattlePanel")->GetBelow<Ostrel::Vantic::GameplayTimer>()->TimerData();
+  const double fought = clock->DurationWithoutPause;
+  game.Driver.Advance(10);
+  EXPECT_EQ(clock->DurationWithoutPause, fought) << "what he reads in isn't time of the battle";
   ASSERT_TRUE(game.RunUntil([&] {
     game.Driver.Tap("NewBattleItemPopup/Continue");
     return bool(game.Driver.Tap("BattlePanel/Auto"));

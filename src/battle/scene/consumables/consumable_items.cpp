@@ -18,6 +18,7 @@
 #include "battle/scene/hud/marked_target.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
@@ -293,7 +294,20 @@ void VanticBattleConsumableItems::OnBattleStart() {
                        std::ranges::count(seen, item.ItemTemplate->Data().Id()) == 0;
     if (isNew) config.NewItems.push_back(item);
   }
-  if (!config.NewItems.empty()) Open(std::move(config));
+  if (config.NewItems.empty()) return;
+  Open(std::move(config));
+  StartRoutine(WaitForReader());
+}
+
+// Time counts in some battles, and none of it is what he reads in.
+Platform::Routine VanticBattleConsumableItems::WaitForReader() {
+  const Platform::Handle timer(&BattleTimer(*_controller));
+  timer->PauseTimer();
+  co_await Platform::NextFrame();
+  co_await Platform::WaitWhile([] {
+    return Services().PanelsManager()->IsVisible(PanelType::NewBattleItemPopup);
+  });
+  if (timer) timer->ResumeTimer();
 }
 
 Platform::Transform* VanticBattleConsumableItems::FindCaster(
