@@ -6,9 +6,11 @@
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/events/milestones.h"
+#include "model/heroes/hero_class_names.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
 #include "model/records/rewards_popup_config.h"
+#include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -19,6 +21,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -32,7 +35,7 @@ class BattleEventRequirementsGridCollectionSlot
  public:
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_switch));
+    fields(FIELDS(_switch, _hint));
     fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
     fields.SwitchOf<Tables::HeroClass>(FIELDS(_class));
   }
@@ -42,12 +45,22 @@ class BattleEventRequirementsGridCollectionSlot
     _switch->SetState(item->Color == Tables::HeroColor::None);
     if (item->Color != Tables::HeroColor::None) _color->SetState(item->Color);
     if (item->DenyClass != Tables::HeroClass::None) _class->SetState(item->DenyClass);
+    _hint->SetCustomText(Explain(*item));
   }
 
  private:
+  static std::string Explain(const Model::BattleEventRequirementsSlotConfig& sign) {
+    Model::Localization& texts = *Services().Localization();
+    if (sign.Color != Tables::HeroColor::None) return texts.Translate("I_EVENT_COLOUR_ADMITTED");
+    auto& classes = Services().DataRoot()->HeroesClassesNamesCache();
+    return texts.Translate("I_EVENT_CLASS_DENIED",
+                           {classes.GetTranslatedHeroClassName(sign.DenyClass)});
+  }
+
   Platform::Handle<MultiSwitch> _switch;  // 0 a colour that may fight, 1 a class that may not
   Platform::Handle<MultiSwitch> _color;
   Platform::Handle<MultiSwitch> _class;
+  Platform::Handle<TooltipWithMessageOpener> _hint;
 };
 using BattleEventRequirementsSlotGridCollection =
     ShortCollectionOf<BattleEventRequirementsGridCollectionSlot>;
