@@ -17,6 +17,7 @@
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "scripting/host_type.h"
@@ -87,6 +88,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
                                                  : _rewardedHeroes.front();
   }
   void SetShowSelectedHeroesOnSingleScreen();
+  Platform::Routine LetPlayerSeeTrainer();
   void StartAnimation(bool isHeroOfTheMonth);
   void SkipCardAnimation();
   void ClickCardToClaimHeroes();
@@ -138,6 +140,14 @@ void SummonAnimationScreen::AddNewRewards(const SummonAnimationScreenSetupConfig
   if (!IsSingleSummon() || !_rewardedHeroes.front()->Template()->Data().IsTrainer()) return;
   SkipCardAnimation();
   ShowClaimSingleHeroScreen(_rewardedHeroes.front());
+  StartRoutine(LetPlayerSeeTrainer());
+}
+
+// "Again" still stands under his finger, and pays at once.
+Platform::Routine SummonAnimationScreen::LetPlayerSeeTrainer() {
+  Platform::Input::Current().LetPlayerLook();
+  co_await Platform::WaitSeconds(0.3F);
+  Platform::Input::Current().LetPlayerLook();
 }
 
 void SummonAnimationScreen::SetShowSelectedHeroesOnSingleScreen() {

@@ -514,12 +514,19 @@ TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   int trainer = 0;
   for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data())
     if (hero->Data().IsTrainer()) trainer = id;
+  Give(901, DataRoot.GameSettings().ItemDailySummonTokenId(), 20);
   OpenSummon(Model::SummonType::Daily);
   Server.On("api/heroes/summon", [&](const auto&) { return Heroes({trainer}); });
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
   Server.AnswerAll();
   Driver.Advance(0.5);
   Driver.Picture("reveal_trainer.png");
+  EXPECT_TRUE(Driver.Tap("Single/Next/Visible/Button"));
+  Server.AnswerAll();
+  Server.TakeRequests();
+  Driver.Advance(0.6);
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "nobody has seen him yet";
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
