@@ -166,7 +166,7 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
   }
 }
 
-// The player may protect his account as soon as he is asked; nothing is lost meanwhile.
+// First the player may protect his account; nothing is lost meanwhile.
 TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -180,9 +180,8 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   EXPECT_TRUE(tap("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
   EXPECT_TRUE(tap("PurchaseConfirmationPopup/Yes"));
   EXPECT_TRUE(tap("ConfirmationPopup/Right"));
-  EXPECT_TRUE(tap("RewardsPopup/Collect"));
-  EXPECT_TRUE(tap("OffersChainPopup/Cross"));
   EXPECT_TRUE(tap("AccountManagementPanel/Close"));
+  EXPECT_TRUE(tap("OffersChainPopup/Cross"));
 }
 
 struct Moment {

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -18,10 +20,9 @@ namespace {
 
 // Ties the player to an account of the platform, and brings back the one who is tied to it. Each
 // action is a button while it can be done, and else a line that tells how things are.
-class AccountManagementPanel : public PanelBehaviour {
+class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
  public:
-  AccountManagementPanel()
-      : PanelBehaviour(Brannick::PanelType::AccountManagement, {.IsFullScreen = false}) {}
+  AccountManagementPanel() : PanelOf({.IsFullScreen = false}) {}
 
   void LoginToPlatform() {
     if (Social().Login()) Social().Login()->ForceLogin();
@@ -36,9 +37,14 @@ class AccountManagementPanel : public PanelBehaviour {
         .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
   }
   void LoadAssignedPlayer() { Social().AskToSwitchAccount(); }
+  void Close() override {
+    PanelOf::Close([onClose = std::exchange(OpenedWith().OnClose, {})](const PanelInstance*) {
+      if (onClose) onClose();
+    });
+  }
 
   void Describe(Platform::Fields& fields) override {
-    PanelBehaviour::Describe(fields);
+    PanelOf::Describe(fields);
     fields(FIELDS(_loginPlatformButton, _loginPlatformInfo, _assignCurrentPlayerButton,
                   _assignCurrentPlayerInfo, _loadPlayerButton, _loadPlayerInfo));
     fields.Press("LoginToPlatform", &AccountManagementPanel::LoginToPlatform);
@@ -48,7 +54,7 @@ class AccountManagementPanel : public PanelBehaviour {
   }
 
  protected:
-  void Setup() override {
+  void Setup(AccountManagementConfig&) override {
     SetupButtons();
     Social().OnDataChanged.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { SetupButtons(); }}, true);

@@ -196,7 +196,8 @@ void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
       .ResultCallback = {this,
                          [this, onAsked = std::move(onAsked)](ConfirmationPopup::Result result) {
                            if (result == ConfirmationPopup::Result::RightButtonClicked) {
-                             _services.PanelsManager()->Open(PanelType::AccountManagement);
+                             return _services.PanelsManager()->Open(
+                                 AccountManagementConfig{.OnClose = onAsked});
                            }
                            if (onAsked) onAsked();
                          }},

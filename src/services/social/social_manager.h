@@ -34,6 +34,12 @@ struct PlayerRecoveryPopupConfig {
   Base::Callback<void(const SocialAccountData&)> OnRecover;
 };
 
+// Lets the player sign in, and tells when he is done.
+struct AccountManagementConfig {
+  static constexpr auto Screen = PanelType::AccountManagement;
+  Base::Callback<void()> OnClose;
+};
+
 // Ties the player to his account of the platform, and brings him back from there on a new device.
 class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public Base::Living {
  public:
