@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/format.h"
 #include "net/transport/network_communicator.h"
 
@@ -47,7 +49,9 @@ void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attemp
     return _parts.OnFinalFailure(failure);
   }
 
-  const int32_t delay = _parts.RetriesDelays[failure.RetryNumber - 1];
+  const size_t place =
+      std::min(static_cast<size_t>(failure.RetryNumber), _parts.RetriesDelays.size());
+  const int32_t delay = _parts.RetriesDelays[place - 1];
   attempt->Request->DebugData().Add(Base::Format("retry number: {0}", failure.RetryNumber));
   if (const auto& debug = attempt->Caller.DebugData) {
     debug(Base::Format("retrying, number: {0}", failure.RetryNumber));
@@ -77,7 +81,9 @@ bool RetryingNetworkCommunicator::MayRetry(const Failure& failure,
     _parts.Logger->Info("Not retrying request more then one on non-network error");
     return refuse("not network error");
   }
-  if (static_cast<size_t>(failure.RetryNumber) > _parts.RetriesDelays.size()) {
+  const size_t delays = _parts.RetriesDelays.size();
+  const bool isLate = static_cast<size_t>(failure.RetryNumber) > delays;
+  if (isLate && !(delays > 0 && _parts.GoesOn && _parts.GoesOn(failure))) {
     return refuse(Base::Format("too much retries count: {0}", failure.RetryNumber));
   }
   return true;
