@@ -145,6 +145,13 @@ using Rewards = std::vector<Model::RewardEntrySlot>;
 constexpr int kNextBoss = 4;     // behind the states of levels
 constexpr uint16_t kBlock = 10;  // levels in the line
 
+// The next one to win. After the last victory the player stays at the last level, which is done.
+uint16_t LevelAhead() {
+  const uint16_t level = CampaignNo();
+  const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
+  return static_cast<uint16_t>(level + (level != 0 && player.NoCampaignReward() >= level));
+}
+
 State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
   if (levelNo == activeLevelNo) return State::Current;
   return levelNo < activeLevelNo ? State::Completed : State::Next;
@@ -301,10 +308,11 @@ void HomeScreenLocation::CustomOnEnable() {
 void HomeScreenLocation::UpdateLocation() {
   if (_waitingForAnimation) return;
   const uint16_t level = CampaignNo();
-  const uint16_t previous = std::exchange(_previousLevelNo, level);
-  if (level == previous) return;
+  const uint16_t ahead = LevelAhead();
+  const uint16_t previous = std::exchange(_previousLevelNo, ahead);
+  if (ahead == previous) return;
   if (previous != 0 && level == previous + 1) return RequestLevelAnimation(level);
-  RefreshProvinceLevelsLineup(level, level);
+  RefreshProvinceLevelsLineup(level, ahead);
 }
 
 void HomeScreenLocation::RequestLevelAnimation(uint16_t levelNo) {
@@ -327,8 +335,10 @@ bool HomeScreenLocation::OpenPopup() {
 void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   _waitingForAnimation = false;
   const uint16_t level = CampaignNo();
-  _previousLevelNo = level;
-  if (level != animatedLevelNo) return RefreshProvinceLevelsLineup(level, level);
+  _previousLevelNo = LevelAhead();
+  if (_previousLevelNo != animatedLevelNo) {
+    return RefreshProvinceLevelsLineup(level, _previousLevelNo);
+  }
   if (level % kBlock != 1) return;
   // The line turns over to the next ten levels, of which the first one turns after it.
   _turn = Platform::Tweens::ScaleY(Transform(), 0, _secondsToTurnOver)

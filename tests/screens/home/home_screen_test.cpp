@@ -181,6 +181,15 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Screens().HidePanel(PanelType::IdleRewardsPopup);
   EXPECT_TRUE(Driver.RunUntil([&] { return states() == "xxo-------"; }));
   EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 31 to 40");
+
+  // After the last victory he stays where he is.
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 60, NoCampaignReward: 59}");
+  Driver.Step(2);
+  EXPECT_EQ(states(), "xxxxxxxxxo");
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 60, NoCampaignReward: 60}");
+  Driver.Step(2);
+  EXPECT_EQ(states(), "xxxxxxxxxx");
+  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 51 to 60");
 }
 
 // Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
