@@ -40,9 +40,9 @@ namespace {
 constexpr float kSecondsToAppear = 0.2F;
 
 // What the player must know of an item that can't be tapped. A single tile only shakes its head.
-std::string_view Advice(const Battle::ItemBase& item) {
+std::string_view Advice(const Battle::ItemBase& item, bool isInGroup) {
   if (item.Is<Battle::ColorItem>()) return {};
-  if (item.Is<Battle::Chains>()) return "T_TILE_CHAINED";
+  if (item.Is<Battle::Chains>()) return isInGroup ? "T_TILE_CHAINED" : "T_TILE_IRON";
   if (item.Is<Battle::IronShield>()) return "T_TILE_IRON";
   if (item.Is<Battle::NonDestroyableWall>()) return "T_TILE_ROCK";
   if (item.Is<Battle::MovableMob1X1>() || item.Is<Battle::MovableMob2X2>()) return "T_TILE_IMP";
@@ -416,7 +416,9 @@ bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& command) {
   PlaySound(Sounds::TileRefusal);
   const Battle::ItemBase* const item =
       command.Items.empty() ? nullptr : command.Items.front().get();
-  const std::string_view advice = item ? Advice(*item) : std::string_view();
+  const Battle::Slot* const slot = Grid().GetSlot(command.Position);
+  const bool isInGroup = slot && Grid().IsInColorGroup(*slot);
+  const std::string_view advice = item ? Advice(*item, isInGroup) : std::string_view();
   if (!advice.empty()) Toast(advice);
   return false;
 }

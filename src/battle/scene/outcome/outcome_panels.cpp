@@ -186,6 +186,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   std::vector<uint16_t> team;
   if (const auto* const controller = ControllerOf(config)) {
     team = Team(*controller);
+    if (IsEventOver(*controller)) Toast("T_EVENT_ENDED");  // while he fought
   } else {
     for (auto& slot : Services().DataRoot()->HeroesTeams().GetTeam(1).Slots())
       if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
@@ -261,7 +262,6 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
   const auto total = static_cast<int64_t>(score.Win() + score.Health() + score.Moves() +
                                           score.Time() - score.RevivePenalty());
   _totalScore->SetText(Model::StringFormatter::FormatLongNumber(total));
-  if (score.Win() == 0) Toast("T_EVENT_ENDED");  // while he fought
 }
 
 void EventBestScoreVictoryPanel::Describe(Platform::Fields& fields) {

@@ -638,12 +638,15 @@ TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
 }
 
 TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
-  const auto tap = [this](uint16_t level, std::string_view code, const ItemsAt& items = {}) {
+  const auto tap = [this](uint16_t level, std::string_view code, const ItemsAt& items = {},
+                          bool isInGroup = false) {
     Fight(level, 3, {}, items);
     Driver.Advance(2);
-    for (const Battle::Slot* const slot : Controller().VanticGrid().Grid().GetAllSlots()) {
+    const Battle::BattleGrid& grid = Controller().VanticGrid().Grid();
+    for (const Battle::Slot* const slot : grid.GetAllSlots()) {
       const auto item = slot->GetTopItem({&Battle::ItemsGenerator::kClass});
       if (!item || item->Class().name != code) continue;
+      if (grid.IsInColorGroup(*slot) != isInGroup) continue;
       EXPECT_TRUE(
           Driver.Tap(Base::Format("Slot ({0};{1})", slot->Position().X, slot->Position().Y)));
       Driver.Step(2);
@@ -653,7 +656,8 @@ TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
   };
   EXPECT_THAT(tap(3, "Wall"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
   EXPECT_THAT(tap(4, "Ice"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
-  EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
+  EXPECT_THAT(tap(13, "Chains", {}, true), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
+  EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_IRON"))) << "alone";
   EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
   EXPECT_THAT(tap(20, "Poison"), testing::HasSubstr(Texts.Translate("T_TILE_SLIME")));
   EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
@@ -738,6 +742,9 @@ TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
 
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
+  Open({PanelType::BattleVictory, config});
+  Driver.Step(2);
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_EVENT_ENDED")));
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Server.TakeRequests();
