@@ -352,7 +352,7 @@ def summon_banner(color, busts, thing=None):
     middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
     if thing and not busts:
-        whole += group(THINGS[thing], (middle - 62, 66), scale=1.24)
+        whole += group(THINGS[thing], (middle - 62, 82), scale=1.24)
     standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-100, 1.12, 50), (100, 1.12, 50), (0, 1.34, 20))}
     for (x, size, top), bust in zip(standing[len(busts)], busts):
         whole += group(bust, (middle + x - 130 * size, top), scale=size)
