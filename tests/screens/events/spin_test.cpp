@@ -90,6 +90,18 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
   }
 }
 
+TEST_F(SpinTest, APrizeTellsWhatItIs) {
+  SetRewards("{ItemId: 2, Amount: 11}, {HeroId: 104, Amount: 1}");
+  OpenEvent();
+  EXPECT_TRUE(Driver.Tap("Slot1/Item"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ItemTooltip));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Slot2/Hero"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCardTooltipPopup));
+}
+
 TEST_F(SpinTest, ARefusedSpinEnds) {
   OpenEvent();
   Server.Refuse("api/spins/spin");

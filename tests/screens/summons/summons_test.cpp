@@ -605,7 +605,7 @@ TEST_F(SummonsTest, NobodyIsAskedToPayForHeroesWithoutRoom) {
   OpenSummon(Model::SummonType::Epic);
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
   Driver.Advance(0.5);
-  EXPECT_THAT(Driver.Dump(), HasSubstr("There is no room for new heroes."));
+  EXPECT_THAT(Driver.Dump(), HasSubstr("Not enough room for new heroes."));
   Give(900, DataRoot.GameSettings().ItemGemsId(), 9000);
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
   EXPECT_TRUE(Server.TakeRequests().empty());
