@@ -207,7 +207,7 @@ TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
       .Then([&] { isFull = true; });
   ASSERT_TRUE(game.RunUntil([&] { return isFull; }));
   OpenSummon(game, Model::SummonType::Daily);
-  refuse("no room");
+  refuse("enough room");
 }
 
 // The player fills all three sets, with swipes in between, and leaves in the middle.

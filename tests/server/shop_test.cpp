@@ -88,12 +88,12 @@ TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWit
   const auto gems = settings.ItemGemsId();
   client.Ask("api/heroes/summon", Summon(kDaily, 10, settings.ItemDailySummonTokenId()));
   EXPECT_THAT(RefusalOf(client.Ask("api/heroes/summon", Summon(kEpic, 10, gems))),
-              HasSubstr("no room"));
+              HasSubstr("enough room"));
   constexpr int kShards = 37;
   const TestClient::Parameters merge{{"item_id", IdOf(login, kShards)}, {"ntimes", "2"}};
-  EXPECT_THAT(RefusalOf(client.Ask("api/items/mergeshards", merge)), HasSubstr("no room"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/items/mergeshards", merge)), HasSubstr("enough room"));
   const TestClient::Parameters hero{{"type", "MarketPlace"}, {"no", "5"}};
-  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", hero)), HasSubstr("no room"));
+  EXPECT_THAT(RefusalOf(client.Ask("api/shops/buy", hero)), HasSubstr("enough room"));
 
   for (int i = 0; i < 5; ++i)
     client.Ask("api/heroes/extendcapacity");

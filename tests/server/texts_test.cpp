@@ -19,7 +19,7 @@ TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
   const auto news = client.Ask("api/player/void");
   EXPECT_EQ(news.Get<Tables::Player>().Name(), "Странник") << "until he chooses a name";
   EXPECT_THAT(*news.Get<Tables::WorldState>().HeroOfTheMonthTitle(),
-              testing::HasSubstr("В\u00A0этом месяце"));
+              testing::HasSubstr("Королевский зов"));
   const auto refusal = [&] {
     return client.Ask("api/player/changename", {{"name", std::string(17, 'a')}})
         .Get<Tables::Alert>()

@@ -47,7 +47,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "nobody had seen them yet";
   Driver.Picture("rewards_popup.png");
   const std::string text = Driver.TextOf("RewardsPopup");
-  for (const char* const part : {"Rewards", "50", "×2", "Still locked", "1200"})
+  for (const char* const part : {"Rewards", "50", "×2", "More with the pass", "1200"})
     EXPECT_THAT(text, testing::HasSubstr(part));
   EXPECT_TRUE(Driver.Tap("Collect"));
   Driver.Advance(1);
@@ -57,7 +57,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->Rewards.clear();
   config->LockedRewards.clear();
   Open(config);
-  EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("Still locked")));
+  EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("More with the pass")));
 }
 
 TEST_F(CardsTest, LootAndKindsOfExpeditionsAreRowsOfPictures) {
