@@ -130,7 +130,7 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
       EXPECT_FALSE(english.contains(each) && !german.contains(each)) << each;
     }
     if (tab == MainScreenType::Summon) {
-      EXPECT_THAT(seen, testing::HasSubstr("diesen Monat")) << "the server says it";
+      EXPECT_THAT(seen, testing::HasSubstr("dem Königsruf")) << "the server says it";
     }
   }
 }
