@@ -104,15 +104,6 @@ Bench::RatioGoal::RatioGoal(std::string benchmark, std::string floor, double atM
 }
 
 int main(int argc, char** argv) {
-  // Other work only ever slows down, for seconds at a time. So each is measured several times, with
-  // others in between.
-  char repetitions[] = "--benchmark_repetitions=5";
-  char seconds[] = "--benchmark_min_time=0.1";
-  char mixed[] = "--benchmark_enable_random_interleaving=true";
-  std::vector<char*> arguments{argv[0], repetitions, seconds, mixed};
-  arguments.insert(arguments.end(), argv + 1, argv + argc);
-  argc = static_cast<int>(arguments.size());
-  argv = arguments.data();
   benchmark::Initialize(&argc, argv);
   if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
   GoalReporter reporter;

@@ -77,11 +77,7 @@ void BM_StartToFirstTap(benchmark::State& state) {
   }
   std::filesystem::remove_all(folder);
 }
-BENCHMARK(BM_StartToFirstTap)
-    ->UseManualTime()
-    ->Iterations(1)
-    ->Repetitions(1)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_StartToFirstTap)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 // Nothing may stay from one start to the next.
 void BM_Restart(benchmark::State& state) {
@@ -107,7 +103,7 @@ void BM_Restart(benchmark::State& state) {
   const std::string growth = measure().GrowthSince(before, 400);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }
-BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100)->Repetitions(1);
+BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100);
 
 // When nothing happens.
 void BM_IdleMainScreen(benchmark::State& state) {
@@ -148,12 +144,7 @@ void BM_LargeFirstStart(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(BM_LargeFirstStart)
-    ->Arg(1)
-    ->Arg(16)
-    ->Iterations(3)
-    ->Repetitions(1)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_LargeFirstStart)->Arg(1)->Arg(16)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 void BM_LargeSecondStart(benchmark::State& state) {
   RunningGame game(inRealTime);
@@ -167,7 +158,7 @@ void BM_LargeSecondStart(benchmark::State& state) {
     Check(state, game.RunUntil([&] { return IsLoggedIn(game); }));
   }
 }
-BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Repetitions(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 // When all pictures are there, for they come on the same line.
 void BM_RoundTrip(benchmark::State& state) {

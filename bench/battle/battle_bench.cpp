@@ -106,7 +106,7 @@ void BM_BattleTap(benchmark::State& state) {
   for (auto _ : state)
     benchmark::DoNotOptimize(fight.Tap());
 }
-BENCHMARK(BM_BattleTap)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_BattleTap);
 const Bench::RatioGoal tap("BM_BattleTap", "BM_BareBoardTap", 50);
 
 // Sixteen times the slots.
@@ -115,7 +115,7 @@ void BM_LargeBattleTap(benchmark::State& state) {
   for (auto _ : state)
     benchmark::DoNotOptimize(fight.Tap());
 }
-BENCHMARK(BM_LargeBattleTap)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_LargeBattleTap);
 const Bench::RatioGoal largeTap("BM_LargeBattleTap", "BM_BattleTap", 16);
 
 // Three waves from the set-up to the end.
@@ -123,7 +123,7 @@ void BM_AutoBattle(benchmark::State& state) {
   for (auto _ : state)
     benchmark::DoNotOptimize(Fight({7, 7}, 3, false).PlayToTheEnd());
 }
-BENCHMARK(BM_AutoBattle)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_AutoBattle);
 const Bench::TimeGoal autoBattle("BM_AutoBattle", 1e6);
 
 }  // namespace

@@ -85,7 +85,7 @@ void BM_PictureOfColorBomb(benchmark::State& state) {
     state.SetIterationTime(sum / static_cast<double>(seconds.size()));
   }
 }
-BENCHMARK(BM_PictureOfColorBomb)->UseManualTime()->Iterations(10)->Repetitions(1);
+BENCHMARK(BM_PictureOfColorBomb)->UseManualTime()->Iterations(10);
 
 // Ninety-nine of a hundred are faster.
 void BM_SlowPictureOfColorBomb(benchmark::State& state) {
@@ -96,7 +96,7 @@ void BM_SlowPictureOfColorBomb(benchmark::State& state) {
     state.SetIterationTime(seconds[seconds.size() / 100]);
   }
 }
-BENCHMARK(BM_SlowPictureOfColorBomb)->UseManualTime()->Iterations(10)->Repetitions(1);
+BENCHMARK(BM_SlowPictureOfColorBomb)->UseManualTime()->Iterations(10);
 
 void BM_SlowPictureOfBombs(benchmark::State& state) {
   LargeBoard board;
@@ -111,8 +111,7 @@ BENCHMARK(BM_SlowPictureOfBombs)
     ->Args({540, 1170})
     ->Args({1920, 1080})
     ->UseManualTime()
-    ->Iterations(10)
-    ->Repetitions(1);
+    ->Iterations(10);
 
 // Who has a thousand heroes still sees the choice of a team at once.
 const Bench::TimeGoal picker("BM_OpenPicker", 300e6);
@@ -157,7 +156,7 @@ void BM_OpenPicker(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(BM_OpenPicker)->Iterations(5)->Repetitions(1);
+BENCHMARK(BM_OpenPicker)->Iterations(5);
 
 void BM_PictureOfScrolledPicker(benchmark::State& state) {
   Picker screen;
@@ -165,7 +164,7 @@ void BM_PictureOfScrolledPicker(benchmark::State& state) {
   for (auto _ : state)
     screen.Scroll();
 }
-BENCHMARK(BM_PictureOfScrolledPicker)->Iterations(200)->Repetitions(1);
+BENCHMARK(BM_PictureOfScrolledPicker)->Iterations(200);
 
 }  // namespace
 }  // namespace Brannick::BattleScene

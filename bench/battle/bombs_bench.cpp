@@ -24,14 +24,14 @@ void TapBoard(benchmark::State& state, Point2Int size) {
 void BM_TapWithSingleBombs(benchmark::State& state) {
   TapBoard(state, {7, 7});
 }
-BENCHMARK(BM_TapWithSingleBombs)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_TapWithSingleBombs);
 const Bench::RatioGoal singleBombs("BM_TapWithSingleBombs", "BM_BareBoardTap", 40);
 
 // Sixteen times the slots, and more than the nearest cache holds.
 void BM_LargeTapWithSingleBombs(benchmark::State& state) {
   TapBoard(state, {28, 28});
 }
-BENCHMARK(BM_LargeTapWithSingleBombs)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_LargeTapWithSingleBombs);
 const Bench::RatioGoal largeSingleBombs("BM_LargeTapWithSingleBombs", "BM_TapWithSingleBombs", 20);
 
 }  // namespace

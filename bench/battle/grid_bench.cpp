@@ -15,7 +15,7 @@ void BM_BareBoardTap(benchmark::State& state) {
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }
-BENCHMARK(BM_BareBoardTap)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_BareBoardTap);
 
 // With bombs that combine.
 void TapBoard(benchmark::State& state, Point2Int size) {
@@ -29,14 +29,14 @@ void TapBoard(benchmark::State& state, Point2Int size) {
 void BM_GridTap(benchmark::State& state) {
   TapBoard(state, {7, 7});
 }
-BENCHMARK(BM_GridTap)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_GridTap);
 const Bench::RatioGoal gridTap("BM_GridTap", "BM_BareBoardTap", 40);
 
 // Sixteen times the slots, and more than the nearest cache holds.
 void BM_LargeGridTap(benchmark::State& state) {
   TapBoard(state, {28, 28});
 }
-BENCHMARK(BM_LargeGridTap)->MinTime(0.05)->Repetitions(20);
+BENCHMARK(BM_LargeGridTap);
 const Bench::RatioGoal largeGridTap("BM_LargeGridTap", "BM_GridTap", 20);
 
 }  // namespace
