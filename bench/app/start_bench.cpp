@@ -86,7 +86,7 @@ void BM_Restart(benchmark::State& state) {
   const auto measure = [&] {
     Check(state, game.Driver.RunUntilIdle());
     game.Driver.TakeLog();
-    return ProcessUse::Measure();
+    return ProcessUse::Measure(*game.Services()->ThreadPool());
   };
   ProcessUse before;
   int restarts = 0;

@@ -260,7 +260,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
     game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
                                               {.Force = true, .ForceUnload = true});
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
-    return ProcessUse::Measure();
+    return ProcessUse::Measure(*game.Services()->ThreadPool());
   };
   restart(3);
   const ProcessUse before = measure();

@@ -322,7 +322,7 @@ struct Held {
     game.Services()->ResourceCleaner()->Clean([&] { isClean = true; },
                                               {.Force = true, .ForceUnload = true});
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
-    Process = ProcessUse::Measure();
+    Process = ProcessUse::Measure(*game.Services()->ThreadPool());
     Bonds = Robot::Bonds::Count();
     // Heroes talk to each other now and then.
     for (int i = 0; i < 20; ++i) {

@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <string>
 
+#include "framework/core/threading/thread_pool.h"
+
 // What the process holds, to be compared before and after.
 struct ProcessUse {
   static ProcessUse Measure() {
@@ -23,6 +25,15 @@ struct ProcessUse {
     return {.OpenFiles = count("/proc/self/fd", isFile),
             .Threads = count("/proc/self/task", [](const auto&) { return true; }),
             .HeapKilobytes = static_cast<int64_t>((memory.uordblks + memory.hblkhd) / 1024)};
+  }
+
+  // A run's pool keeps as many threads as there once were jobs at a time, which is chance. They go
+  // with the run, so only those of others count.
+  static ProcessUse Measure(const Ostrel::Core::Threading::ThreadPool& pool) {
+    ProcessUse use = Measure();
+    const auto own = pool.GetThreadsInfo();
+    use.Threads -= static_cast<int64_t>(own.FreeThreads.size() + own.ThreadsInUse.size());
+    return use;
   }
 
   // Empty when it holds no more than before, but for what is just being opened or closed.
