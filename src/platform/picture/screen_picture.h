@@ -23,6 +23,8 @@ class ScreenPicture : public RuntimeSystem {
   void KeepOld(double seconds);
   void ShowNew() { _keepsOldUntil = 0; }
   bool KeepsOld() const;
+  // Whether the last frame has ended with the old one.
+  bool KeptOld() const;
 
   // As a PNG file, in the screen's own size or in another width. Throws std::runtime_error when
   // it can't be written.

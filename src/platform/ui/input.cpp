@@ -1,8 +1,11 @@
 #include "platform/ui/input.h"
 
 #include <algorithm>
+#include <chrono>
 
+#include "platform/device/host.h"
 #include "platform/device/log.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
 #include "platform/ui/screen_view.h"
@@ -56,11 +59,13 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
 void Input::LetPlayerLook() {
   constexpr float kSeconds = 0.5F;
   _secondsToLook = kSeconds;
+  _isUnseen = true;
 }
 
 void Input::LetScreenCome() {
   constexpr float kSeconds = 0.35F;  // until it is drawn, and a finger under way can be held back
   _secondsToCome = kSeconds;
+  _isUnseen = true;
 }
 
 bool Input::IsNearLastPress(Vector2 point) const {
@@ -75,14 +80,19 @@ bool Input::IsSecondTap(Vector2 point) const {
 bool Input::IsTooEarly(Vector2 point) const {
   constexpr float kSeconds = 0.7F;  // until a screen has come and somebody has looked at it
   if (IsScreenComing()) return true;
-  return _secondsSincePress < kSeconds && IsNearLastPress(point) &&
+  return _secondsSincePress - _secondsHidden < kSeconds && IsNearLastPress(point) &&
          TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
 }
 
-// In a frame that takes long there is no more to see than in a short one.
+// By the device's clock, for the game's own goes slower where frames take long. A change is seen
+// from the end of its frame on, so such a frame counts as a short one.
 void Input::PassTime() {
-  constexpr float kLongestFrame = 0.1F;
-  const float seconds = std::min(Runtime::Current().Time().UnscaledDeltaTime, kLongestFrame);
+  constexpr float kShortFrame = 1.0F / 30;
+  const double now = std::chrono::duration<double>(Host::Current().Clock().Uptime()).count();
+  const float last = std::max(static_cast<float>(now - std::exchange(_frameStart, now)), 0.0F);
+  _secondsHidden = std::max(last - kShortFrame, 0.0F);
+  const bool wasUnseen = std::exchange(_isUnseen, ScreenPicture::Current().KeptOld());
+  const float seconds = wasUnseen ? last - std::exchange(_secondsHidden, 0.0F) : last;
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
   _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
   _secondsSincePress += seconds;
@@ -124,6 +134,7 @@ void Input::Apply(const Report& report) {
       if (IsPlayerLooking() || _secondsSinceBack < kSecondsOfDoublePress) return;
       _wasBackPressed = true;
       _secondsSinceBack = 0;
+      _isUnseen = true;
       return;
     case Report::ToolsKey:
       _wasToolsKeyPressed = true;
@@ -166,6 +177,7 @@ void Input::Press() {
     _lastPress = _position;
     _lastPressed = TakerOf(target);
     _secondsSincePress = 0;
+    _isUnseen = true;
   }
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
@@ -208,6 +220,7 @@ void Input::Release() {
   const Handle<GameObject> clicked = FindHandler<IPointerClickHandler>(_event.Target.Get());
   Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
   if (clicked && clicked == _event.Clicked) {
+    _isUnseen = true;
     Tell(clicked, &IPointerClickHandler::OnPointerClick, _event);
   }
   if (_event.IsDragging) Tell(_event.Dragged, &IEndDragHandler::OnEndDrag, _event);

@@ -71,6 +71,8 @@ class Input : public RuntimeSystem {
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Another screen has come. Whoever presses in the next moment means the one before.
+  // Both last as long as the player has seen what changed, in his own time: slow frames prolong
+  // them only until they have shown it.
   void LetScreenCome();
   bool IsScreenComing() const { return _secondsToCome > 0; }
   // Whether a press there would be the second of a double tap.
@@ -130,6 +132,9 @@ class Input : public RuntimeSystem {
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
+  double _frameStart = 0;    // on the device's clock
+  bool _isUnseen = false;    // something has changed in this frame, or isn't shown yet
+  float _secondsHidden = 0;  // of the last frame, which showed only at its end what it had changed
   float _secondsToLook = 0;
   float _secondsToCome = 0;  // of a screen
   Vector2 _lastPress;

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "platform/device/host.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 #include "platform/ui/mask.h"
@@ -152,6 +154,49 @@ TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {
   EXPECT_EQ(TakeTold().size(), 3);
   input.LetScreenCome();
   EXPECT_TRUE(_driver.Tap("new")) << "he takes his time";
+}
+
+// The game's time goes on as if each frame were short, the player's doesn't.
+TEST_F(PointerTest, SlowFramesHideWhatHasChangedButProlongNoWait) {
+  const Rect place{-50, -50, 100, 100};
+  Make("below", place).Add<Graphic>().Object().Add<Presser>();
+  GameObject& above = Make("above", place);
+  above.Add<Graphic>().Object().Add<Presser>();
+  const auto pass = [](double seconds) { Host::Current().ManualClock().AdvanceSeconds(seconds); };
+  const auto isTaken = [&] {
+    _driver.TapAt({500, 500});
+    return !TakeTold().empty();
+  };
+  Input& input = Input::Current();
+  const std::function<void()> changes[] = {[&] { input.LetScreenCome(); },
+                                           [&] { input.LetPlayerLook(); }};
+  for (const auto& change : changes) {
+    _driver.Advance(1);
+    change();
+    pass(2);
+    EXPECT_FALSE(isTaken()) << "pressed while the old one was still there";
+    pass(0.6);
+    EXPECT_TRUE(isTaken()) << "he has seen it for more than half a second";
+  }
+
+  _driver.Advance(1);
+  input.LetScreenCome();
+  ScreenPicture::Current().KeepOld(0.25);
+  _driver.Step();
+  pass(2);
+  EXPECT_FALSE(isTaken()) << "its pictures were awaited";
+  ScreenPicture::Current().ShowNew();
+  _driver.Step();
+  pass(0.4);
+  EXPECT_TRUE(isTaken());
+
+  _driver.Advance(1);
+  EXPECT_TRUE(isTaken());
+  _driver.Step();
+  above.SetActive(false);
+  pass(2);
+  EXPECT_FALSE(isTaken()) << "what he tapped before has gone in a long frame";
+  EXPECT_TRUE(isTaken());
 }
 
 TEST_F(PointerTest, TheSecondOfTwoQuickBacksLeavesNothing) {
