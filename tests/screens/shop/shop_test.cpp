@@ -75,6 +75,30 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   EXPECT_FALSE(IsOpen("Chains")) << "the page also moves where a chain is dragged";
 }
 
+TEST_F(ShopTest, TabsTellWhereAGiftWaits) {
+  ReceiveAllOffers();
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto marked = [this] {
+    Driver.Step();
+    std::string tabs;
+    for (const char* const tab : {"Featured", "Beginner", "Chains", "Specials", "Gems"})
+      if (Driver.IsSeen(std::string("Buttons/") + tab + "/Badge/Content/Disc")) {
+        tabs += tab + std::string(" ");
+      }
+    return tabs;
+  };
+  EXPECT_EQ(marked(), "Chains Gems ");
+  LogIn("{Id: 1, OfferEverBought: true}");
+  EXPECT_EQ(marked(), "Beginner Chains Gems ") << "the gift for the first purchase";
+  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
+    if (offer->Data().Price() != Tables::OfferPrice::P0) continue;
+    Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
+  }
+  Notify();
+  EXPECT_EQ(marked(), "");
+}
+
 TEST_F(ShopTest, ChainsStayWhenTheFirstOfEachIsSold) {
   ReceiveAllOffers();
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {

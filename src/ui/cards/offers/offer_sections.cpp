@@ -8,6 +8,7 @@
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/player.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/offers.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -16,6 +17,7 @@
 #include "model/events/events.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
+#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -44,6 +46,13 @@ Model::PlayerOffersCache& PlayerOffers() {
 
 Model::ITimestampProvider* ServerClock() {
   return SceneObject::Services().ProjectedServerTime();
+}
+
+// That for the first purchase waits for it.
+bool IsGift(const OfferPointer& offer) {
+  const bool isEarned = offer->Template()->Data().Type() != Tables::OfferType::FirstBuyGift ||
+                        SceneObject::Services().DataRoot()->CurrentPlayer().Get().OfferEverBought();
+  return offer->IsFree() && offer->CanBeBought() && isEarned;
 }
 
 }  // namespace
@@ -118,6 +127,16 @@ void OffersSectionBehaviour::UpdateData() {
 
 bool OffersSectionBehaviour::IsSectionActive() {
   return _autoUpdate ? UpdateSectionActiveStatus(GetOffers()) : _isSectionActive;
+}
+
+bool OffersSectionBehaviour::HasGift() {
+  return std::ranges::any_of(GetOffers(), [](const auto& offer) {
+    return offer->IsChainOffer()
+               ? std::ranges::any_of(PlayerOffers().GetOffersChain(
+                                         offer->Template()->Data().ChainId(), ServerClock()),
+                                     IsGift)
+               : IsGift(offer);
+  });
 }
 
 bool OffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
