@@ -176,11 +176,16 @@ void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const Item
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
   ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
-  const uint16_t points = item->QuestTemplate->Data().RewardItem();
+  // What else it brings is what counts once all chests are taken.
+  const auto* const list = Object().GetAbove<TemporaryQuestsContainer>();
+  const auto& row = item->QuestTemplate->Data();
+  const bool showsOther = list && list->IsTrackDone() && row.RewardItem2() != 0;
+  const uint16_t reward = showsOther ? row.RewardItem2() : row.RewardItem();
   _pointsPicture->LoadAssetAsync(
       *Services().AssetsLoader(),
-      Services().DataRoot()->ItemsTemplates().GetOrDefault(points, true)->Data().File());
-  _rewardAmount->SetText(Base::Format("x{0}", item->QuestTemplate->Data().RewardItemAmount()));
+      Services().DataRoot()->ItemsTemplates().GetOrDefault(reward, true)->Data().File());
+  _rewardAmount->SetText(
+      Base::Format("x{0}", showsOther ? row.RewardItemAmount2() : row.RewardItemAmount()));
 }
 
 Platform::RectTransform& PointsQuestSlotBehaviour::AnimationRoot() const {

@@ -42,8 +42,8 @@ const Platform::Registered<CollectionOf<PointsQuestSlotBehaviour>> registeredPoi
 
 void GenericQuestsContainer::CustomAwake() {
   SceneObject::CustomAwake();
-  FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef, Tables::Player>(
-      *this, &GenericQuestsContainer::OnQuestsUpdated, true);
+  FollowTables<Tables::PlayerQuestRef, Tables::PlayerMilestoneRef, Tables::PlayerItemRef,
+               Tables::Player>(*this, &GenericQuestsContainer::OnQuestsUpdated, true);
 }
 
 void GenericQuestsContainer::CustomOnEnable() {
@@ -177,6 +177,11 @@ TemporaryQuestsContainer::Cards TemporaryQuestsContainer::Quests() const {
   return cards;
 }
 
+bool TemporaryQuestsContainer::IsTrackDone() const {
+  const auto chests = Services().DataRoot()->QuestMilestones().GetMilestones(MilestoneType());
+  return !chests.empty() && std::ranges::all_of(chests, &Model::QuestMilestone::IsCollected);
+}
+
 std::shared_ptr<Model::ItemInstance> TemporaryQuestsContainer::PointsItem() const {
   return Services().DataRoot()->CurrentPlayerItemsInventory().FindOfType(RequiredItemType());
 }
@@ -203,6 +208,7 @@ void TemporaryQuestsContainer::Show(uint32_t points) {
 }
 
 void TemporaryQuestsContainer::OnCardGone(GenericQuestSlotBehaviour& card) {
+  if (IsTrackDone()) return;
   const auto item = PointsItem();
   _isFlying = true;
   _animationManager->CreateAnimation(&card.AnimationRoot(),

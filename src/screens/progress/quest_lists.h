@@ -106,6 +106,8 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
  public:
   virtual Tables::ItemType RequiredItemType() const = 0;
   virtual Tables::MilestoneType MilestoneType() const = 0;
+  // Whether every chest has been taken. Until the next ones come, points bring nothing.
+  bool IsTrackDone() const;
 
   // Those that are done with stand at the end.
   Cards Quests() const override;

@@ -154,6 +154,21 @@ TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
 }
 
+TEST_F(QuestsPanelTest, OnceAllChestsAreTakenAQuestShowsWhatElseItBrings) {
+  EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto row = DataRoot.PlayerQuests()
+                       .GetQuests(Tables::QuestType::WeeklyQuest)
+                       .front()
+                       ->QuestTemplate->Data();
+  const auto shown = [this] { return Driver.TextOf("Weekly/PointsQuestSlotBehaviour[0]/Amount"); };
+  EXPECT_EQ(shown(), Base::Format("x{0}", row.RewardItemAmount()));
+  Store<Tables::PlayerMilestoneRef>("{Id: 1, Type: WeeklyQuest, TakenBits: 255}");
+  Notify();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(shown(), Base::Format("x{0}", row.RewardItemAmount2()));
+}
+
 TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {
   EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
   EXPECT_TRUE(Driver.RunUntilIdle());
