@@ -1,6 +1,7 @@
 #include "screens/progress/mission_squad_editor.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <string>
 #include <utility>
@@ -14,7 +15,9 @@
 #include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
+#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/hero_filters.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -30,9 +33,14 @@ class MissionSorter : public SceneObject {
     _selected->SetState(_isSelected);
     SelectedSorterChangedEvent();
   }
+  // Among several; 0 for the only one, or none.
+  void ShowPlace(int place) const {
+    _place->Object().SetActive(place > 0);
+    _place->SetText({place});
+  }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_selectedOnStart, _selected));
+    fields(FIELDS(_selectedOnStart, _selected, _place));
     fields.Call("SetAsSelected", &MissionSorter::SetAsSelected);
   }
 
@@ -48,6 +56,7 @@ class MissionSorter : public SceneObject {
  private:
   bool _selectedOnStart = false;
   Platform::Handle<MultiSwitch> _selected;
+  Platform::Handle<TextSetter> _place;
 
   // At run time.
   bool _isSelected = false;
@@ -86,11 +95,28 @@ class MissionSorters : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    for (const auto& sorter : {_byPower, _byStars, _byName})
-      sorter->SelectedSorterChangedEvent.Add({this, [this] { SelectedSortersChangedEvent(); }});
+    for (const auto& sorter : {_byPower, _byStars, _byName}) {
+      sorter->SelectedSorterChangedEvent.Add({this, [this] {
+                                                ShowPlaces();
+                                                SelectedSortersChangedEvent();
+                                              }});
+    }
+  }
+  void CustomStart() override {
+    SceneObject::CustomStart();
+    ShowPlaces();
   }
 
  private:
+  void ShowPlaces() const {
+    const std::array sorters{_byPower, _byStars, _byName};
+    const bool areSeveral =
+        std::ranges::count_if(sorters, [](const auto& each) { return each->Selected(); }) > 1;
+    int place = 0;
+    for (const auto& sorter : sorters)
+      sorter->ShowPlace(areSeveral && sorter->Selected() ? ++place : 0);
+  }
+
   Platform::Handle<MissionSorter> _byPower;
   Platform::Handle<MissionSorter> _byStars;
   Platform::Handle<MissionSorter> _byName;

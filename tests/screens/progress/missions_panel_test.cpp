@@ -252,6 +252,18 @@ TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
   EXPECT_EQ(members(), squad);
 }
 
+TEST_F(MissionsPanelTest, OrdersSayWhichOfThemCountsFirst) {
+  OpenMissions();
+  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Driver.IsSeen("Bar/PowerPlace")) << "the only one";
+  EXPECT_TRUE(Driver.Tap("Bar/Name"));
+  EXPECT_EQ(Driver.TextOf("Bar/PowerPlace"), "1");
+  EXPECT_EQ(Driver.TextOf("Bar/NamePlace"), "2");
+  EXPECT_TRUE(Driver.Tap("Bar/Power"));
+  EXPECT_FALSE(Driver.IsSeen("Bar/NamePlace"));
+}
+
 TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
   OpenMissions();
   Screens().Open(PanelType::Missions, {.Tab = PanelTab(1)});
