@@ -179,6 +179,7 @@ void HeroInstanceDetailsScreen::OnClickAscend() {
 }
 
 void HeroInstanceDetailsScreen::OnClickLevelUp() {
+  if (OpenedWith().ReturnsFromLevelUp) return Open(PanelType::UpgradeCardsPanel);
   OpenHeroesInUpgradeMode();
 }
 

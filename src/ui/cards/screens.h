@@ -39,6 +39,7 @@ struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
   bool UsePlayerHeroes = true;  // all of them, as they are at any time
   bool ShowLevelUpButton = false;
+  bool ReturnsFromLevelUp = false;  // else that ends at the main screen's heroes
   std::vector<HeroPointer> Heroes;  // if not the player's
   HeroPointer SelectedHero;
   StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
