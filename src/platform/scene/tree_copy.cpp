@@ -13,23 +13,19 @@ namespace Platform {
 // references find the copies.
 class TreeCopy {
  public:
-  ~TreeCopy() {
-    for (const EngineObject* const original : _originals)
-      original->_copy = nullptr;
-  }
+  explicit TreeCopy(const GameObject& original) : _original(original) {}
+  ~TreeCopy() { Forget(_original); }
 
-  GameObject& Make(const GameObject& original, GameObject* parent, bool keepsWorldPosition) {
-    std::unique_ptr<GameObject> tree = MakeObjects(original);
-    for (const Component* const component : _components) {
-      CopyFields(component->Description(), component, static_cast<Component*>(component->_copy));
-    }
+  GameObject& Make(GameObject* parent, bool keepsWorldPosition) {
+    std::unique_ptr<GameObject> tree = MakeObjects(_original);
+    CopyFields(_original);
     GameObject& copy = *tree;
     copy.Link(std::move(tree), parent, Runtime::Current().ActiveScene());
     if (keepsWorldPosition) {
       Transform& transform = copy.Transform();
-      transform.SetPosition(original.Transform().Position());
-      transform.SetRotation(original.Transform().Rotation());
-      transform.KeepScale(original.Transform().Scale());
+      transform.SetPosition(_original.Transform().Position());
+      transform.SetRotation(_original.Transform().Rotation());
+      transform.KeepScale(_original.Transform().Scale());
     }
     return copy;
   }
@@ -51,16 +47,15 @@ class TreeCopy {
   }
 
  private:
-  std::unique_ptr<GameObject> MakeObjects(const GameObject& original) {
+  static std::unique_ptr<GameObject> MakeObjects(const GameObject& original) {
     std::unique_ptr<GameObject> copy(new GameObject(original._name));
     copy->_isActive = original._isActive;
     copy->_layer = original._layer;
-    Note(original, *copy);
+    original._copy = copy.get();
     copy->_components.reserve(original._components.size());
     for (const auto& component : original._components) {
       if (IsDoomed(*component)) continue;
-      Note(*component, copy->Attach(component->Class()));
-      _components.push_back(component.get());
+      component->_copy = &copy->Attach(component->Class());
     }
     copy->_children.reserve(original._children.size());
     for (const auto& child : original._children) {
@@ -72,9 +67,24 @@ class TreeCopy {
     return copy;
   }
 
-  void Note(const EngineObject& original, EngineObject& copy) {
-    original._copy = &copy;
-    _originals.push_back(&original);
+  static void CopyFields(const GameObject& original) {
+    for (const auto& component : original._components) {
+      if (!component->_copy) continue;
+      CopyFields(component->Description(), component.get(),
+                 static_cast<Component*>(component->_copy));
+    }
+    for (const auto& child : original._children) {
+      if (child->_copy) CopyFields(*child);
+    }
+  }
+
+  static void Forget(const GameObject& original) {
+    original._copy = nullptr;
+    for (const auto& component : original._components)
+      component->_copy = nullptr;
+    for (const auto& child : original._children) {
+      if (child->_copy) Forget(*child);
+    }
   }
 
   static void CopyFields(const Description& description, const void* from, void* to) {
@@ -116,12 +126,11 @@ class TreeCopy {
       CopyValue(*type.Element, list.At(const_cast<void*>(from), i), list.At(to, i));
   }
 
-  std::vector<const EngineObject*> _originals;
-  std::vector<const Component*> _components;
+  const GameObject& _original;
 };
 
 GameObject& Copy(const GameObject& original, GameObject* parent, bool keepsWorldPosition) {
-  GameObject& copy = TreeCopy().Make(original, parent, keepsWorldPosition);
+  GameObject& copy = TreeCopy(original).Make(parent, keepsWorldPosition);
   TreeCopy::Wake(copy);
   return copy;
 }
@@ -133,8 +142,8 @@ Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPo
   EngineObject* component = nullptr;
   GameObject* object = nullptr;
   {
-    TreeCopy copying;
-    object = &copying.Make(original.Object(), parent, keepsWorldPosition);
+    TreeCopy copying(original.Object());
+    object = &copying.Make(parent, keepsWorldPosition);
     component = TreeCopy::CopyOf(original);
   }
   TreeCopy::Wake(*object);
