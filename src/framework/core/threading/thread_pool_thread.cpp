@@ -42,7 +42,7 @@ void ThreadPoolThread::ThreadMethod() {
 ThreadPoolThread::Job ThreadPoolThread::TakeJob() {
   std::unique_lock lock(_lock);
   _status = ThreadStatus::Waiting;
-  _newAction.wait(lock, _cancellation.get_token(), [this] { return _actionToExecute != nullptr; });
+  _newAction.wait(lock, [this] { return _actionToExecute || IsCancelled(); });
   // Even a cancelled thread first runs what it was given: somebody waits for the outcome.
   if (!_actionToExecute) {
     _state = ThreadState::Stopped;
@@ -60,7 +60,9 @@ void ThreadPoolThread::MarkFinished() {
 
 void ThreadPoolThread::Shutdown() {
   _cancellation.request_stop();
-  if (const auto run = Run()) run->Shutdown();
+  const auto run = Run();  // by its lock, whoever waits for a job has seen the stop or sleeps
+  _newAction.notify_one();
+  if (run) run->Shutdown();
 }
 
 void ThreadPoolThread::SetState(ThreadStatus threadStatus) {

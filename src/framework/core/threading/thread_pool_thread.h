@@ -56,7 +56,7 @@ class ThreadPoolThread final : public IThreadPoolThreadInfo,
   std::stop_source _cancellation;
 
   mutable std::mutex _lock;
-  std::condition_variable_any _newAction;
+  std::condition_variable _newAction;
   Job _actionToExecute;
   std::shared_ptr<ThreadRun> _run;
   std::string _currentActionName;
