@@ -49,9 +49,9 @@ void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, std::string jso
 }
 
 std::optional<std::string> PlayerPrefsLocalDataStorage::LoadText(std::string_view tag) const {
-  const std::string key = FixKey(tag);
-  if (!_settings->Has(key)) return std::nullopt;
-  return _settings->GetText(key);
+  constexpr std::string_view nothing("\0", 1);  // no JSON text is this
+  std::string json = _settings->GetText(FixKey(tag), nothing);
+  return json == nothing ? std::nullopt : std::optional(std::move(json));
 }
 
 void PlayerPrefsLocalDataStorage::Delete(std::string_view tag) {
