@@ -61,8 +61,13 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
-    AwardEvent(world, account, *round, *record);
-    KeepEventRewards(world, account, round->Row, *record);
+    // What newcomers have never seen pays them nothing. Their heroes count when it comes again.
+    if (account.IsNewcomer && round->Row.NewbieFixedOrder() == 0) {
+      if (round->Row.Type() == Tables::EventType::CollectHero) account.HasBroughtHeroes = false;
+    } else {
+      AwardEvent(world, account, *round, *record);
+      KeepEventRewards(world, account, round->Row, *record);
+    }
     // Those for new players never return, and nobody needs their energy any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
     for (const auto item : {round->Row.ScoreItemId(), energy})
@@ -195,6 +200,7 @@ void UpdateEvents(PlayerCall& call, const Account& before) {
       CountCollectedHeroes(call, before, *event);
     }
   }
+  call.Account.IsNewcomer &= HasNewbieEvent(call.World, call.Account, call.Now);
 }
 
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup) {

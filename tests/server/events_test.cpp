@@ -239,6 +239,41 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
+// The first event hides all others, though heroes and summons count there as well.
+TEST_F(ServerTest, EventsPayNobodyWhoHasNeverSeenThem) {
+  server->ReplaceTable("StaticMilestones",
+                       WrittenBytes<Tables::StaticMilestones>(
+                           "{Collection: [{Id: 2111, Type: Event, No: 1, RequiredPoints: 1, "
+                           "Version: 2, RewardItems: [{ItemId: 2, Amount: 300}]}]}"));
+  server->ReplaceTable(
+      "StaticSummons",
+      WrittenBytes<Tables::StaticSummons>("{Collection: [{Id: 602, Type: Epic, Currency1ItemId: 5, "
+                                          "Currency1Price: 1, Loot: 502}]}"));
+  constexpr std::uint32_t kHeroesWanted = 803;
+  constexpr std::uint32_t kGathering = 805;
+  const auto find = [](const Received& answer, std::uint32_t kind) {
+    for (const auto& event : answer.All<Tables::PlayerEventRef>())
+      if (event.EventId() % 1000 == kind && !event.IsDeleted()) return event;
+    return Tables::PlayerEventRef();
+  };
+  const auto heroesOf = [&find](const Received& login) {
+    const auto scores = find(login, kGathering).CollectHeroScores();
+    return std::accumulate(scores.begin(), scores.end(), 0);
+  };
+  const int heroes = heroesOf(client.Start());
+  EXPECT_GT(heroes, 0);
+  const auto summoned =
+      client.Ask("api/heroes/summon", {{"summon_id", "602"},
+                                       {"ntimes", "1"},
+                                       {"currency_id", std::to_string(settings.ItemGemsId())}});
+  EXPECT_EQ(find(summoned, kHeroesWanted).Score(), 1u);
+
+  now += 8 * kDay;  // by then a round of each has ended
+  const auto later = client.Start();
+  EXPECT_THAT(later.All<Tables::PlayerAwaitingRewardRef>(), IsEmpty());
+  EXPECT_GE(heroesOf(later), heroes) << "they count in the first round that he sees";
+}
+
 TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
   client.Start();
   now += kDay - 1;
