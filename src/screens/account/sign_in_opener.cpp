@@ -22,6 +22,7 @@ class SignInOpener : public HomePopupOpener {
   // The device's question blocks all else until it is answered.
   bool OpenPopup() override {
     _wasAsked = true;
+    CountPopup();
     Services().SocialManager()->Login()->TryLogin();
     return false;
   }

@@ -149,6 +149,27 @@ TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
 }
 
+TEST_F(PopupQueueTest, CountsWhatAPopupBringsAndLeavesOneForEachVisit) {
+  _scene.Wanted = {"offer", "event", "chest", "daily"};
+  _scene.Turns["daily"] = [this](TestOpener& opener) {
+    const bool hasOpened = opener.Ask();
+    Screens().Open(PanelType::HelpPopup);
+    return hasOpened;
+  };
+  Arrive();
+  for (int i = 0; i < 3; ++i)
+    CloseQuestion();
+  EXPECT_FALSE(IsAsked());
+  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest"));
+  _scene.Wanted.clear();
+  for (const char* const next : {"event", "offer"}) {
+    Arrive();
+    CloseQuestion();
+    EXPECT_FALSE(IsAsked());
+    EXPECT_THAT(TakeLog(), ElementsAre(next));
+  }
+}
+
 TEST_F(PopupQueueTest, GoesOnWhenNothingComes) {
   _scene.Wanted = {"offer", "chest", "daily"};
   _scene.Turns["daily"] = [](TestOpener&) { return true; };  // so it says

@@ -39,6 +39,10 @@ void HomePopupOpener::BeginNewRow() {
   if (_manager) _manager->BeginNewRow();
 }
 
+void HomePopupOpener::CountPopup() {
+  if (_manager) _manager->CountPopup();
+}
+
 bool HomePopupOpener::OpenNow(PanelOpening opening) {
   if (!_manager) return false;
   if (!_manager->IsOnTargetTab()) {
@@ -67,6 +71,8 @@ void HomeScreenPopupManager::CustomAwake() {
   SceneObject::CustomAwake();
   _panel = Object().GetAbove<IMainScreen>();
   if (!_panel) return;
+  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
+      {this, [this](const auto& args) { OnPanelLoaded(*args.LoadedPanel); }});
   _panel->PanelLoadedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { OnMainScreenOpened(); }}, true);
   _panel->PanelHideEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnMainScreenHidden(); }});
@@ -92,6 +98,14 @@ bool HomeScreenPopupManager::IsDisplayingPopup() const {
 
 bool HomeScreenPopupManager::IsOnTargetTab() const {
   return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
+}
+
+// The rewards and new heroes that a popup brings are popups that the player has to close, too.
+void HomeScreenPopupManager::OnPanelLoaded(const PanelInstance& panel) {
+  if (panel.Config().IsFullScreen) return _openPopups.clear();
+  if (!_lastOpener || std::ranges::count(_openPopups, &panel) != 0) return;
+  _openPopups.push_back(&panel);
+  CountPopup();
 }
 
 // Coming back from a popup is no arrival: who has just closed one of these would see it again.
@@ -133,7 +147,7 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
     co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
     if (IsDisplayingPopup() || !_panel) co_return;
     if (std::exchange(_hasArrived, false)) {
-      _popupsInARow = 0;
+      _popupsInARow = std::min(_popupsInARow, kMostPopupsInARow - 1);
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
     }
   } while (IsOnTargetTab() && OpenPopupWithHighestPriority());
@@ -166,9 +180,7 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
     GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
   }
   // Whoever says so without a popup or a question to the server would keep all others waiting.
-  if (!hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer())) return true;
-  ++_popupsInARow;
-  return false;
+  return !hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
 }
 
 // Of several the one that asked first. What plays on the tab itself stands in nobody's way.

@@ -63,8 +63,10 @@ class HomePopupOpener : public SceneObject {
   void CustomStart() override;
   // Asks for a turn. It comes at once if the player is on the tab with nothing above it.
   void RequestPopupOpening();
-  // Three popups may open again, as when the player arrives.
+  // Three popups may open again, as when the game begins.
   void BeginNewRow();
+  // Something has opened that is no screen, such as a question of the device.
+  void CountPopup();
   // Opens a popup during the own turn. Has the player gone elsewhere while the server was asked,
   // another turn is asked for instead. False when nothing has opened.
   bool OpenNow(PanelOpening opening);
@@ -83,13 +85,14 @@ class HomePopupOpener : public SceneObject {
 };
 
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
-// reward flies there and no new hero waits to be shown. After three popups the others wait until
-// the player arrives anew, or a day begins.
+// reward flies there and no new hero waits to be shown. After three popups, with those that they
+// bring, the others wait: one comes whenever the player arrives anew, three when a day begins.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.
   void RequestPopupOpening(HomePopupOpener* opener);
   void BeginNewRow();
+  void CountPopup() { ++_popupsInARow; }
   // Something other than the main screen is on top.
   bool IsDisplayingPopup() const;
   // The player sees the tab, with nothing above it.
@@ -106,6 +109,7 @@ class HomeScreenPopupManager : public SceneObject {
   void CustomAwake() override;
 
  private:
+  void OnPanelLoaded(const PanelInstance& panel);
   void OnMainScreenOpened();
   void OnMainScreenHidden();
   void OnPanelTabChanged();
@@ -123,7 +127,8 @@ class HomeScreenPopupManager : public SceneObject {
   Platform::Handle<IMainScreen> _panel;
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
-  Platform::Handle<HomePopupOpener> _lastOpener;
+  Platform::Handle<HomePopupOpener> _lastOpener;  // null once nobody follows
+  std::vector<const PanelInstance*> _openPopups;
   Platform::RoutineHandle _routine;
   int _popupsInARow = 0;
   bool _hasArrived = false;  // openers have yet to hear it
