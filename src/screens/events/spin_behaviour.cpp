@@ -59,6 +59,13 @@ std::vector<int32_t> SpinBehaviour::SectorsOf(const Tables::Vector<Tables::SpinS
   return sectors;
 }
 
+// How much a jackpot brings isn't known before it is won.
+Model::RewardEntrySlot SpinBehaviour::RewardOf(const Tables::SpinSlot& slot) {
+  return {.ItemTemplateId = static_cast<uint16_t>(slot.HeroId() == 0 ? slot.ItemId() : 0),
+          .HeroTemplateId = static_cast<uint16_t>(slot.HeroId()),
+          .Amount = slot.IsJackPot() ? 0 : slot.Amount()};
+}
+
 void SpinBehaviour::Setup(std::shared_ptr<Model::Spin> spin) {
   _spin = std::move(spin);
   _blocker->SetState(false);
@@ -78,9 +85,7 @@ void SpinBehaviour::SetupSlots() {
     if (reward.IsJackPot() || sector == 0 || sector > _slots.size()) continue;
     RewardEntryBehaviour& slot = *_slots[sector - 1];
     slot.Object().SetActive(true);
-    slot.Setup({.ItemTemplateId = static_cast<uint16_t>(reward.HeroId() == 0 ? reward.ItemId() : 0),
-                .HeroTemplateId = static_cast<uint16_t>(reward.HeroId()),
-                .Amount = reward.Amount()});
+    slot.Setup(RewardOf(reward));
   }
   _jackpotSlot->SetState(_hasJackpot);
 }

@@ -40,6 +40,7 @@ class SpinBehaviour : public SceneObject {
 
   // On which sector each reward of a wheel stands, from 1 on; 0 for those without a place.
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
+  static Model::RewardEntrySlot RewardOf(const Tables::SpinSlot& slot);
 
   void Setup(std::shared_ptr<Model::Spin> spin);
   // The action comes in any case, also when the server refuses or the screen is left.

@@ -18,6 +18,7 @@
 namespace Brannick::Ui {
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -63,6 +64,21 @@ TEST_F(SpinTest, EachRewardHasItsSector) {
   EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3, 4)) << "wherever the jackpot is listed";
   SetRewards("{ItemId: 2}, {ItemId: 3}, {ItemId: 2}");
   EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "without a jackpot";
+}
+
+TEST_F(SpinTest, TellsHowLikelyEachRewardIs) {
+  SetRewards(
+      "{ItemId: 2, Amount: 11, Chance: 1.25}, {ItemId: 3, Amount: 22, Chance: 1.2}, "
+      "{IsJackPot: true, Chance: 0.05}");
+  OpenEvent();
+  EXPECT_TRUE(Driver.Tap("SpinEventPanel/Hint"));
+  Driver.Step();
+  EXPECT_THAT(Driver.TextOf("Bubble"),
+              AllOf(HasSubstr("Gold 50%"), HasSubstr("Elixir 48%"), HasSubstr("Jackpot 2%")));
+  Driver.PressBack();
+  Driver.Step();
+  EXPECT_FALSE(Driver.IsSeen("Bubble"));
+  EXPECT_TRUE(Driver.IsSeen("SpinEventPanel")) << "only what lay open on it is gone";
 }
 
 TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
