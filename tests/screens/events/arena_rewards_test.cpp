@@ -15,6 +15,8 @@
 #include "model/events/events.h"
 #include "model/player/player_records.h"
 #include "tests/support/app/screen_test.h"
+#include "tests/support/platform/look_check.h"
+#include "tests/support/platform/sheets.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -44,6 +46,7 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   Driver.Picture("arena_won.png");
   EXPECT_THAT(Driver.TextOf("ArenaAwaitingRewardsPopup"), HasSubstr("Place 1"));
   EXPECT_TRUE(Driver.IsSeen("Change/Sign/Up"));
+  EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
 }
 
 // Few stand in one row, and as many as nine need no scrolling.
