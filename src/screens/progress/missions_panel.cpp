@@ -155,7 +155,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         lastPrice = price;
         _actionButton->SetText("", GemsText(price));
       }
-      _actionButton->SetLook(LookOfPrice({price, Model::CurrencyType::Gems}));
+      _actionButton->SetLook(price == 0 ? Platform::ButtonLook::Green
+                                        : LookOfPrice({price, Model::CurrencyType::Gems}));
       const auto duration = static_cast<float>(mission->Template()->Data().Duration());
       _timerBar->SetValue(
           duration > 0 ? std::clamp(1 - static_cast<float>(left) / duration, 0.0F, 1.0F) : 1);
