@@ -66,7 +66,7 @@ void CollectablesManager::Init(BattleScene::VanticGameController& controller) {
 }
 
 void CollectablesManager::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   _collectables.SetPool(nullptr);
 }
 
@@ -82,7 +82,7 @@ Platform::RoutineHandle CollectablesManager::PlayAnimation(Platform::GameObject&
                                                            const Battle::ItemBase& item) {
   Collectable* const target = GetCollectable(item);
   if (!target) return {};
-  return StartRoutine(Fly(&object.Transform(), target));
+  return _routines.Start(Fly(&object.Transform(), target));
 }
 
 Platform::RoutineHandle CollectablesManager::PlayAnimation(VanticItemBase& vanticItem) {
@@ -134,7 +134,7 @@ void EnemyDropManager::Init(BattleScene::VanticGameController& controller) {
 }
 
 void EnemyDropManager::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   for (const auto& drop : std::exchange(_enemyDropList, {}))
     if (drop) Destroy(drop.Get());
   _controller = nullptr;
@@ -146,7 +146,7 @@ bool EnemyDropManager::HeroDie(const Battle::CommandHeroDie& command) {
   const auto* const view = _controller->VanticEnemiesHeroes().GetVanticBattleHero(command.Hero);
   if (!command.Hero->AsEnemy() || !data || !view) return false;
   for (const Setup::EnemyDropData& drop : data->EnemyDropData)
-    StartRoutine(ShowDrop(drop, view->DropStartPosition().Position()));
+    _routines.Start(ShowDrop(drop, view->DropStartPosition().Position()));
   return false;
 }
 

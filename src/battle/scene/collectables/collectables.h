@@ -5,6 +5,7 @@
 #include "app/contract/scene_object.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/hud/draw_order_changer.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/setup/kinds/battle_providers.h"
 #include "battle/setup/records/combatant_data.h"
@@ -72,6 +73,7 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
 
   // At run time.
   Ui::PooledViews<Collectable> _collectables;
+  BattleRoutines _routines;
 };
 
 // Rewards of the battle's kind for what was gathered.
@@ -95,6 +97,7 @@ class EnemyDropManager : public SceneObject, public IBattlePart {
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<Platform::GameObject>> _enemyDropList;
+  BattleRoutines _routines;  // or a drop would lie there after a revival
 };
 
 }  // namespace Brannick::BattleScene

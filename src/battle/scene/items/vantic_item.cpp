@@ -49,7 +49,8 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   _place = std::move(place);
   _mover = nullptr;
   _isRetired = false;
-  Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
+  Platform::Tween::KillAllOf(Transform());  // it may have been on its way to a counter
+  Transform().SetLocalScale({1, 1, 1});     // the pool kept its size in the world
   // The last use may have left the picture in the middle of a movement.
   Platform::Transform& picture = _picture->Transform();
   Platform::Tween::KillAllOf(picture);

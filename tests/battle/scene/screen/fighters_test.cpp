@@ -163,6 +163,26 @@ TEST_F(FightersTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
+// A defeat may come right behind it, and hides the battle until a revival.
+TEST_F(FightersTest, WhatAnEnemyDropsGetsToItsCounterBehindAnotherScreen) {
+  Fight(1, 3);
+  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
+       {});
+  ASSERT_TRUE(Wait());
+  auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
+  const auto blows = Battle::CommandList::New();
+  enemy->Health().Change(-enemy->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                         *blows, Battle::Invoker());
+  Controller().VanticCommandsManager().PlayInternalCommands(*blows);
+  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.Find("EnemyDrop") != nullptr; }));
+  Panel->Object().SetActive(false);
+  Driver.Advance(2);
+  Panel->Object().SetActive(true);
+  Driver.Step(2);
+  EXPECT_FALSE(Driver.Find("EnemyDrop"));
+  EXPECT_EQ(Controller().FindPart<CollectablesManager>()->Collected()[0].CounterValue, 1);
+}
+
 struct PickTwoEnemies final : Battle::SkillTargetsBase {
  private:
   Battle::TargetsDTO GetTargetsInternal(const Candidates& candidates) override {
