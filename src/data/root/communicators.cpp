@@ -7,6 +7,7 @@
 #include "data/root/data_root.h"
 #include "data/root/data_updater.h"
 #include "data/root/flatbuffers_data_handler.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
@@ -62,12 +63,15 @@ void TellWhoeverWaits(const ServiceLocator& services,
   gameMaster->LoadingStateChanged(args);
 }
 
-// A fight needs no server before its end, and would be lost if the game started anew. What nobody
-// waits for is asked for until the server is back.
+// A fight would be lost if the game started anew. So all that is asked meanwhile is asked for until
+// the server is back, also the report of its end; before it, while the player chooses his team,
+// what nobody waits for.
 bool IsAskedDuringBattle(const ServiceLocator& services,
                          const Net::RetryingNetworkCommunicator::Failure& failure) {
   const auto& panels = services.PanelsManager();
-  return panels && !failure.Request->IsBlocking() && panels->IsVisible(PanelType::Battle);
+  if (!panels) return false;
+  if (services.LocalData()->UnfinishedBattle().Get()) return true;
+  return !failure.Request->IsBlocking() && panels->IsVisible(PanelType::Battle);
 }
 
 // A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.

@@ -8,6 +8,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
+#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
@@ -380,7 +381,10 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
  protected:
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
-    for (const auto& reward : IdleRewardsAnimationManager::GetRewards())
+    const auto rewards = IdleRewardsAnimationManager::GetRewards();
+    const auto& battle = Services().BattleDataFactory()->Reports().News();
+    if (battle && battle->Rewards(*Services().DataRoot()) == rewards) return;  // it tells of them
+    for (const auto& reward : rewards)
       if (reward.Amount != 0) _rewards.push_back(reward);
   }
 

@@ -384,7 +384,8 @@ void BattleDefeatPanel::ReportDefeat(Base::Callback<void()> goOn) {
   _isWaiting = true;
   const auto& provider = OpenedWith().LostBattleEndRequestProvider;
   if (!provider) return goOn();
-  Send(provider->GetRequest()).Finally(std::move(goOn));
+  auto& reports = Services().BattleDataFactory()->Reports();
+  reports.Send(provider->GetRequest()).For(this).Finally(std::move(goOn));
 }
 
 void BattleDefeatPanel::LeaveBattle() {

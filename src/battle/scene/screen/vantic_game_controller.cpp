@@ -169,6 +169,9 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   if (!_isInPreBattle) {
     _config->TimerData = {};
     BattleTimer(*this).StartTimer({_config, &_config->TimerData});
+    if (_config->BattleEndWinProviderRequest) {
+      services.BattleDataFactory()->Reports().OnFightBegun();
+    }
   }
   ForEachPart([&](IBattlePart& part) {
     if (_isInPreBattle) {
@@ -194,6 +197,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 }
 
 void VanticGameController::Leave() {
+  if (_config && !_isInPreBattle) Services().BattleDataFactory()->Reports().OnFightLeft();
   _routines.Stop();
   _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = _hasHandedOver = false;
   _battleLoaded = false;

@@ -186,7 +186,7 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
 // Of several the one that asked first. What plays on the tab itself stands in nobody's way.
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
   const auto highest =
-      static_cast<int32_t>(_popupsInARow < kMostPopupsInARow ? HomePopupPriority::Dialogue
+      static_cast<int32_t>(_popupsInARow < kMostPopupsInARow ? HomePopupPriority::LastBattle
                                                              : HomePopupPriority::LevelLineup);
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {

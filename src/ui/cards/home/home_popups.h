@@ -25,7 +25,8 @@ enum class HomePopupPriority : int32_t {
   EventRewards = 60,
   DailyRewards = 70,
   CyclicRewards = 80,  // the player has them already
-  Dialogue = 90
+  Dialogue = 90,
+  LastBattle = 100  // of the last run
 };
 
 // Has something to show on the home tab. It stands there by its place, from any folder:
