@@ -250,6 +250,7 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
   BattleVictoryPanel::Setup(config);
   _stageSetter->SetText({config.LevelNo % 100});
   const auto score = Services().DataRoot()->Table<Tables::BattleBestScoreDetails>();
+  _countsSwitch->SetState(score.Win() != 0);
   const auto show = [](const auto& label, uint64_t value, std::string_view sign) {
     const auto text = Model::StringFormatter::FormatLongNumber(static_cast<int64_t>(value));
     label->SetText(value == 0 ? "-" : std::string(sign) + text);
@@ -266,8 +267,8 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
 
 void EventBestScoreVictoryPanel::Describe(Platform::Fields& fields) {
   BattleVictoryPanel::Describe(fields);
-  fields(FIELDS(_stageSetter, _winLabel, _timeLabel, _movesLabel, _healthLabel, _reviveLabel,
-                _totalScore));
+  fields(FIELDS(_countsSwitch, _stageSetter, _winLabel, _timeLabel, _movesLabel, _healthLabel,
+                _reviveLabel, _totalScore));
 }
 
 VanticGameController* BattleDefeatPanel::BattleController() {

@@ -124,6 +124,7 @@ class EventBestScoreVictoryPanel : public BattleVictoryPanel {
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
 
  private:
+  Platform::Handle<Ui::MultiSwitch> _countsSwitch;  // 0 when the event ended during the fight
   Platform::Handle<Ui::TextSetter> _stageSetter;
   Platform::Handle<Platform::Label> _winLabel;
   Platform::Handle<Platform::Label> _timeLabel;

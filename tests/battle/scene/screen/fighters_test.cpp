@@ -39,6 +39,7 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
+#include "data/tables/player/rankings.h"
 #include "model/events/events.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
@@ -747,7 +748,13 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   EXPECT_FALSE(panel.GetBelow<RewardEntryAnimationController>()->IsPlaying()) << "so he can leave";
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
+  Driver.Picture("victory_late.png");
+  EXPECT_THAT(Driver.TextOf("Score"), testing::HasSubstr(Texts.Translate("T_BATTLE_EVENT_OVER")));
+  Receive<Tables::BattleBestScoreDetails>("{Win: 1000, Time: 480, Moves: 350, Health: 870}");
+  Open({PanelType::BestScoreEventVictory, config});
+  Driver.Advance(2);
   Driver.Picture("victory_score.png");
+  EXPECT_THAT(Driver.TextOf("Score"), testing::HasSubstr("2 700"));
 }
 
 TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
