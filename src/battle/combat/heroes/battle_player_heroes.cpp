@@ -15,6 +15,7 @@ HeroList BattlePlayerHeroes::GetAliveHeroes() const {
 
 HeroList BattlePlayerHeroes::GetHeroes(ElementColor color) const {
   HeroList heroes;
+  heroes.reserve(_heroes.size());
   std::ranges::copy_if(_heroes, std::back_inserter(heroes),
                        [&](const IBattleHero* hero) { return hero->HeroColor() == color; });
   return heroes;

@@ -54,57 +54,40 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
   }
 }
 
-BombIconType BombsControllerWithCombinationsConfig::NewIcon(const ColorItem& item) {
-  Slot& slot = *item.Slots().front();
-  _group.clear();
-  slot.Grid().GetMatchedItems<ColorItem>(_group, slot, item, true, BattleGrid::IsColorItemMatched);
+BombIconType BombsControllerWithCombinationsConfig::SetIcon(std::span<Slot* const> group) {
   // The whole group decides whether a number is drawn, but pinned tiles stay when it is matched:
   // only the others make a bomb.
-  if (KindOfMatch(std::ssize(_group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
-  return KindOfMatch(std::ranges::count_if(
-      _group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
-}
-
-void BombsControllerWithCombinationsConfig::SetIcon(ColorItem& item, BombIconType icon) {
-  const auto found = std::ranges::find(_icons, &item, [](const auto& each) { return each.first; });
-  if (found == _icons.end()) {
-    _icons.emplace_back(&item, icon);
-  } else {
-    found->second = icon;
-  }
+  if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
+  const BombIconType icon = KindOfMatch(
+      std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
+  for (const Slot* const slot : group)
+    slot->GetItem<ColorItem>()->ShownHint = {_refresh, icon};
+  return icon;
 }
 
 BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
-  for (const auto& [tile, icon] : _icons) {
-    if (tile == &item) return icon;
-  }
+  if (item.ShownHint.Refresh == _refresh) return item.ShownHint.Icon;
   if (item.Slots().empty()) return BombIconType::NoBomb;
-  const BombIconType icon = NewIcon(item);
-  for (const Slot* const each : _group)
-    SetIcon(*each->GetItem<ColorItem>(), icon);
-  return icon;
+  Slot& slot = *item.Slots().front();
+  SlotsList group;
+  slot.Grid().GetMatchedItems<ColorItem>(group, slot, item, true, BattleGrid::IsColorItemMatched);
+  return SetIcon(group);
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
-  if (!items.empty()) _iconsOfSlots.Clear(items.front()->Slots().front()->Grid());
+  ++_refresh;
+  std::span<const BattleGrid::ColorGroup> newGroups;
+  if (!items.empty()) newGroups = items.front()->Slots().front()->Grid().GetColorGroups();
   IconGroups groups(items.size(), items.size());
   for (ColorItem* const item : items) {
-    std::int32_t icon = _iconsOfSlots[*item->Slots().front()];
-    if (icon == SlotNotes::kNone) {
-      icon = static_cast<std::int32_t>(NewIcon(*item));
-      for (const Slot* const slot : _group)
-        _iconsOfSlots[*slot] = icon;
+    if (!newGroups.empty() && newGroups.front().FirstSlot == item->Slots().front()) {
+      SetIcon(newGroups.front().Slots);
+      newGroups = newGroups.subspan(1);
     }
+    const ColorItem::Hint& hint = item->ShownHint;
     groups.AddItem(item);
-    groups.EndGroup(static_cast<BombIconType>(icon), true);
-  }
-
-  // From now on tiles are known by themselves: they will move. A tile without a group is not kept.
-  _icons.clear();
-  for (ColorItem* const item : items) {
-    const std::int32_t icon = _iconsOfSlots[*item->Slots().front()];
-    if (icon != SlotNotes::kNone) _icons.emplace_back(item, static_cast<BombIconType>(icon));
+    groups.EndGroup(hint.Refresh == _refresh ? hint.Icon : BombIconType::NoBomb, true);
   }
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }

@@ -2,11 +2,9 @@
 
 #include <cstdint>
 #include <span>
-#include <utility>
 
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
-#include "battle/engine/bombs/slot_notes.h"
 
 namespace Brannick::Core::Battle {
 
@@ -53,17 +51,14 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 
  private:
   BombIconType KindOfMatch(std::int64_t matchesCount) const;
-  // Finds the group of a tile and the icon for it. A direction is drawn with every line bomb,
-  // though the hint is the same for both.
-  BombIconType NewIcon(const ColorItem& item);
-  void SetIcon(ColorItem& item, BombIconType icon);
+  // Gives the tiles of a group the icon for it. A direction is drawn with every line bomb, though
+  // the hint is the same for both.
+  BombIconType SetIcon(std::span<Slot* const> group);
 
   IRandom& _random;
   BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
-  SlotNotes _iconsOfSlots;
-  SlotsList _group;  // of the last search
-  List<std::pair<Ref<ColorItem>, BombIconType>> _icons;
+  std::int32_t _refresh = 1;  // tells the present hints of the tiles from old ones
 };
 
 // Matches make the bomb that their tiles showed.

@@ -1,8 +1,6 @@
 #include "battle/engine/controllers/auto_battle.h"
 
 #include <algorithm>
-#include <cstddef>
-#include <vector>
 
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
@@ -57,27 +55,13 @@ const Slot* AutoBattleController::FindBestBomb() const {
 }
 
 const Slot* AutoBattleController::FindLargestGroup() const {
-  const Slot* best = nullptr;
-  std::size_t largest = 0;
-  std::vector<bool> isSeen(_grid.GetAllSlots().size());
-  const auto seen = [&](const Slot& slot) {
-    const Point2Int at = slot.Position();
-    return isSeen[static_cast<std::size_t>(at.Y * _grid.Size().X + at.X)];
-  };
-  SlotsList group;
-  _grid.ForEachItem<ColorItem>([&](Slot* slot, const ColorItem* tile) {
-    if (slot->Has<IBlockClick>() || seen(*slot)) return;
-    group.clear();
-    _grid.GetMatchedItems<ColorItem>(group, *slot, *tile, true, &BattleGrid::IsColorItemMatched);
-    for (const Slot* const each : group)
-      seen(*each) = true;
-    if (group.size() <= largest) return;
-    // A pinned tile can't be tapped.
-    best =
-        *std::ranges::find_if_not(group, [](const Slot* each) { return each->Has<IBlockClick>(); });
-    largest = group.size();
-  });
-  return best;
+  const auto groups = _grid.GetColorGroups();
+  const auto largest = std::ranges::max_element(
+      groups, {}, [](const BattleGrid::ColorGroup& group) { return group.Slots.size(); });
+  if (largest == groups.end()) return nullptr;
+  // A pinned tile can't be tapped.
+  return *std::ranges::find_if_not(largest->Slots,
+                                   [](const Slot* each) { return each->Has<IBlockClick>(); });
 }
 
 Ref<CommandList> AutoUseSkillsController::PlayAutoAttack(GameControllerBase& gameController) {

@@ -53,6 +53,7 @@ EnemyList EnemiesWave::GetAliveHeroes() const {
 
 EnemyList EnemiesWave::GetHeroesWith0AttackRate() const {
   EnemyList heroes;
+  heroes.reserve(_heroes.size());
   std::ranges::copy_if(_heroes, std::back_inserter(heroes), [](IBattleEnemyHero* hero) {
     return IsAlive(hero) && hero->AttackRate().CurrentValue() == 0;
   });

@@ -26,11 +26,8 @@ class RecordedItems : public List<Ref<T>> {
     this->emplace_back(std::forward<Item>(item));
   }
   template <std::ranges::input_range Items>
-  requires(!std::same_as<Items, RecordedItems>) RecordedItems(const Items& items) {
-    if constexpr (std::ranges::sized_range<const Items>) this->reserve(std::ranges::size(items));
-    for (const auto& item : items)
-      this->emplace_back(&*item);
-  }
+  requires(!std::same_as<Items, RecordedItems>) RecordedItems(const Items& items)
+      : List<Ref<T>>(std::ranges::begin(items), std::ranges::end(items)) {}
 };
 
 // A record about items of a kind.
@@ -93,15 +90,14 @@ struct CommandMoveItem final : Record<CommandMoveItem, ICommandItemMove<ItemBase
 
 struct CommandRefreshColorItemIcons final
     : Record<CommandRefreshColorItemIcons, CommandItemBase<ColorItem>> {
-  // Tiles that show the same hint. They stay as long as the record.
+  // Tiles that show the same hint. All of them are items of the record, which holds them.
   struct Group {
-    std::span<const Ref<ColorItem>> ColorItems;
+    std::span<ColorItem* const> ColorItems;
     Battle::BombIconType BombIconType;
     bool NeedRefresh;
 
     bool IsItemInGroup(const ColorItem* item) const {
-      return std::ranges::any_of(ColorItems,
-                                 [&](const Ref<ColorItem>& each) { return each == item; });
+      return std::ranges::find(ColorItems, item) != ColorItems.end();
     }
   };
 
@@ -110,33 +106,33 @@ struct CommandRefreshColorItemIcons final
    public:
     GroupsList() = default;
     // For at most so many groups and tiles.
-    GroupsList(std::size_t groups, std::size_t items) {
-      _groups.reserve(groups);
-      _items.reserve(items);
-    }
+    GroupsList(std::size_t groups, std::size_t items) : _items(items), _groups(groups) {}
     // The groups point into the list of tiles, which moves along but can't be copied.
     GroupsList(GroupsList&&) = default;
     GroupsList& operator=(GroupsList&&) = default;
 
     // Adds a tile to the group that is ended next.
     void AddItem(ColorItem* item) {
-      assert(_items.size() < _items.capacity());
-      _items.emplace_back(item);
+      assert(_end < _items.size());
+      _items[_end++] = item;
     }
     void EndGroup(Battle::BombIconType icon, bool needRefresh) {
-      _groups.push_back({{_items.data() + _begin, _items.size() - _begin}, icon, needRefresh});
-      _begin = _items.size();
+      assert(_size < _groups.size());
+      _groups[_size++] = {{_items.data() + _begin, _end - _begin}, icon, needRefresh};
+      _begin = _end;
     }
 
     auto begin() const { return _groups.begin(); }
-    auto end() const { return _groups.end(); }
-    std::size_t size() const { return _groups.size(); }
+    auto end() const { return begin() + static_cast<std::ptrdiff_t>(_size); }
+    std::size_t size() const { return _size; }
     const Group& operator[](std::size_t index) const { return _groups[index]; }
 
    private:
-    List<Ref<ColorItem>> _items;
-    std::size_t _begin = 0;
+    List<ColorItem*> _items;
+    std::size_t _begin = 0;  // of the group that is ended next
+    std::size_t _end = 0;
     List<Group> _groups;
+    std::size_t _size = 0;
   };
 
   GroupsList Groups;

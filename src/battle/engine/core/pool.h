@@ -9,7 +9,7 @@
 namespace Brannick::Core::Battle::Pool {
 
 inline constexpr std::size_t kStep = 16;
-inline constexpr std::size_t kSizes = 33;  // blocks of up to 512 bytes
+inline constexpr std::size_t kSizes = 129;  // blocks of up to 2048 bytes
 #ifdef __SANITIZE_ADDRESS__
 inline constexpr bool kReuse = false;  // so that a late use of a freed object is found
 #else

@@ -70,9 +70,10 @@ class BattleGrid final {
   }
   template <typename T, typename Function>
   void ForEachItem(Function function) const {
-    for (std::int32_t x = 0; x < _size.X; ++x) {
-      for (std::int32_t y = 0; y < _size.Y; ++y) {
-        Slot* const slot = _slots[static_cast<std::size_t>(y * _size.X + x)];
+    const auto width = static_cast<std::size_t>(_size.X);
+    for (std::size_t x = 0; x < width; ++x) {
+      for (std::size_t i = x; i < _slots.size(); i += width) {
+        Slot* const slot = _slots[i];
         if (ItemFor<T>* const item = slot->template GetItem<T>()) function(slot, item);
       }
     }
@@ -127,6 +128,14 @@ class BattleGrid final {
                        bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const {
     FindGroup(T::kTag, slots, initialSlot, initialItem, onlyStraightSides, isFulfillCondition);
   }
+  // A colour group that can be tapped, as GetMatchedItems finds it from its first slot.
+  struct ColorGroup {
+    const Slot* FirstSlot;  // column by column
+    std::span<Slot* const> Slots;
+  };
+  // All of them, by their first slots. A pinned tile is in each group next to it. They are valid
+  // until the board changes.
+  std::span<const ColorGroup> GetColorGroups() const;
   static bool IsColorItemMatched(const ItemBase& first, const ItemBase& found);
   // Whether the slot's tile is in a colour group of two or more.
   bool IsInColorGroup(const Slot& slot) const;
@@ -159,6 +168,9 @@ class BattleGrid final {
 
   void FindGroup(ItemTag tag, SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
                  bool onlyStraightSides, MatchCondition isFulfillCondition) const;
+  // These go on with the search of the present number.
+  void FindColorGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
+                      ElementColor color) const;
   template <typename Matches>
   void FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
                  Matches matches) const;
@@ -173,6 +185,10 @@ class BattleGrid final {
   std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
   Handlers<ItemRemovedEventArgs> _itemRemoved;
   mutable std::uint64_t _searchNumber = 0;
+  // Every move asks for the colour groups several times.
+  mutable bool _areColorGroupsKnown = false;
+  mutable List<ColorGroup> _colorGroups;
+  mutable SlotsList _colorGroupsSlots;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -4,32 +4,18 @@
 // The groups of touching tiles, and what stands next to them.
 namespace Brannick::Core::Battle {
 
-namespace {
-
-// Whether the slot takes no part in matches at all.
-bool IsCovered(const Slot& slot) {
-  return slot.Has<IBlockClick>() && !slot.Has<IUnblockOnMatch>();
-}
-
-}  // namespace
-
 template <typename Matches>
 void BattleGrid::FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
                            Matches matches) const {
   using namespace DirectionExtensions;
-  if (initialSlot.Has<IBlockClick>()) return;
-
   struct Step {
     Slot* slot;
     std::size_t side;
   };
   const std::span<const Direction> sides =
       onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
-  const std::uint64_t search = ++_searchNumber;
-  for (const Slot* const slot : slots)
-    slot->_searchNumber = search;
   const auto add = [&](Slot& slot) {
-    slot._searchNumber = search;
+    slot._searchNumber = _searchNumber;
     slots.push_back(&slot);
   };
 
@@ -44,33 +30,61 @@ void BattleGrid::FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraigh
       continue;
     }
     Slot* const next = at.slot->_nearest[static_cast<std::size_t>(sides[at.side++])];
-    if (!next || !matches(*next) || next->_searchNumber == search || IsCovered(*next)) continue;
-    if (next->SlotState() == SlotState::Disabled) continue;
+    if (!next || !matches(*next) || next->_searchNumber == _searchNumber) continue;
     add(*next);
     if (!next->Has<IUnblockOnMatch>()) {
       path.reserve(32);  // a group that needs more is rare
       path.push_back(std::exchange(at, {next, 0}));
-    } else if (at.slot->_searchNumber != search) {
+    } else if (at.slot->_searchNumber != _searchNumber) {
       // A pinned tile ends the search, so nothing else would lead back to where it was found.
       add(*at.slot);
     }
   }
 }
 
+void BattleGrid::FindColorGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
+                                ElementColor color) const {
+  FindGroup(slots, initialSlot, onlyStraightSides,
+            [color = static_cast<std::int32_t>(color)](const Slot& slot) {
+              return slot._groupColor == color;
+            });
+}
+
 void BattleGrid::FindGroup(ItemTag tag, SlotsList& slots, Slot& initialSlot,
                            const ItemBase& initialItem, bool onlyStraightSides,
                            MatchCondition isFulfillCondition) const {
+  if (initialSlot.Has<IBlockClick>()) return;
+  ++_searchNumber;
+  for (const Slot* const slot : slots)
+    slot->_searchNumber = _searchNumber;
   const ColorItem* const tile = initialItem.As<ColorItem>();
   if (tile && tag == ItemTag::ColorItem && isFulfillCondition == IsColorItemMatched) {
-    // Every move asks for the groups of the whole board.
-    const auto color = static_cast<std::int32_t>(tile->Color());
-    return FindGroup(slots, initialSlot, onlyStraightSides,
-                     [color](const Slot& slot) { return slot._tileColor == color; });
+    return FindColorGroup(slots, initialSlot, onlyStraightSides, tile->Color());
   }
   FindGroup(slots, initialSlot, onlyStraightSides, [&](const Slot& slot) {
+    if (slot.Has<IBlockClick>() && !slot.Has<IUnblockOnMatch>()) return false;
     const ItemBase* const item = slot.GetItem(tag);
-    return item && (!isFulfillCondition || isFulfillCondition(initialItem, *item));
+    return item && slot.SlotState() != SlotState::Disabled &&
+           (!isFulfillCondition || isFulfillCondition(initialItem, *item));
   });
+}
+
+std::span<const BattleGrid::ColorGroup> BattleGrid::GetColorGroups() const {
+  if (std::exchange(_areColorGroupsKnown, true)) return _colorGroups;
+  _colorGroups.clear();
+  _colorGroupsSlots.clear();
+  _colorGroupsSlots.reserve(4 * _slots.size());  // it must not move; a tile has four neighbours
+  const std::uint64_t earlier = _searchNumber;
+  ForEachItem<ColorItem>([&](Slot* slot, const ColorItem* tile) {
+    if (slot->_groupColor < 0 || slot->Has<IBlockClick>()) return;
+    if (slot->_searchNumber > earlier) return;
+    ++_searchNumber;
+    const std::size_t begin = _colorGroupsSlots.size();
+    FindColorGroup(_colorGroupsSlots, *slot, true, tile->Color());
+    const auto found = std::span<Slot* const>(_colorGroupsSlots).subspan(begin);
+    if (!found.empty()) _colorGroups.push_back({slot, found});
+  });
+  return _colorGroups;
 }
 
 bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found) {
@@ -80,15 +94,13 @@ bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found
 }
 
 bool BattleGrid::IsInColorGroup(const Slot& slot) const {
-  if (slot._tileColor < 0 || IsCovered(slot) || slot.SlotState() == SlotState::Disabled) {
-    return false;
-  }
-  return std::ranges::any_of(DirectionExtensions::StraightSides, [&](Direction side) {
-    const Slot* const nearest = GetNearestSlot(slot, side);
-    if (!nearest || nearest->_tileColor != slot._tileColor || IsCovered(*nearest)) return false;
-    // A group never goes from one pinned tile to another.
-    return !slot.Has<IUnblockOnMatch>() || !nearest->Has<IUnblockOnMatch>();
-  });
+  return slot._groupColor >= 0 &&
+         std::ranges::any_of(DirectionExtensions::StraightSides, [&](Direction side) {
+           const Slot* const nearest = slot._nearest[static_cast<std::size_t>(side)];
+           if (!nearest || nearest->_groupColor != slot._groupColor) return false;
+           // A group never goes from one pinned tile to another.
+           return !slot.Has<IUnblockOnMatch>() || !nearest->Has<IUnblockOnMatch>();
+         });
 }
 
 bool BattleGrid::IsColorMatchPossible() const {

@@ -146,12 +146,12 @@ constexpr ItemConstructor ConstructorOf() {
 // The description of an item class: everything that is the same for all its items.
 struct ItemClass : ClassDescription {
   // The class of all items.
-  constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription{name}, tags(tags) {}
+  constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription(name), tags(tags) {}
   constexpr ItemClass(std::string_view name, std::string_view stateCode, const ItemClass& base,
                       ItemTags ownTags, std::span<const ItemConstructor> constructors = {},
                       std::int32_t layer = GridLayers::Items, Point2Int size = {1, 1},
                       std::int32_t maxStates = 0)
-      : ClassDescription{name, &base},
+      : ClassDescription(name, &base),
         stateCode(stateCode),
         tags(base.tags | ownTags),
         constructors(constructors),

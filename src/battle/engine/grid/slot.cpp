@@ -7,15 +7,17 @@
 
 namespace Brannick::Core::Battle {
 
+void Slot::SetSlotState(Battle::SlotState state) {
+  _state = state;
+  FindGroupColor();
+}
+
 bool Slot::AddItem(ItemBase& item) {
   if (!CanAddItem(item)) return false;
   item.AddSlot(*this);
   _items[IndexOf(item.GetLayer())] = Ref<ItemBase>(&item);
-  _tags |= item.Class().tags;
-  if (item.GetLayer() == GridLayers::Items) {
-    const bool isTile = item.Class().Has(ColorItem::kTag);
-    NoteTile(isTile ? static_cast<std::int32_t>(static_cast<ColorItem&>(item).Color()) : -1, -1);
-  }
+  OnChanged(item.GetLayer(), item.Class().tags);
+  if (item.GetLayer() == GridLayers::Items) --OpenSlotsOfColumn();
   return true;
 }
 
@@ -23,17 +25,26 @@ bool Slot::RemoveItem(ItemBase& item) {
   const Ref<ItemBase> removed = std::exchange(_items[IndexOf(item.GetLayer())], nullptr);
   if (!removed) return false;
   removed->RemoveSlot(*this);
-  _tags = 0;
-  for (const Ref<ItemBase>& left : _items) {
-    if (left) _tags |= left->Class().tags;
-  }
-  if (item.GetLayer() == GridLayers::Items) NoteTile(-1, 1);
+  OnChanged(item.GetLayer(), 0);
+  if (item.GetLayer() == GridLayers::Items) ++OpenSlotsOfColumn();
   return true;
 }
 
-void Slot::NoteTile(std::int32_t color, std::int32_t opened) {
-  _tileColor = color;
-  _grid->_openSlots[static_cast<std::size_t>(_position.X)] += opened;
+std::int32_t& Slot::OpenSlotsOfColumn() {
+  return _grid->_openSlots[static_cast<std::size_t>(_position.X)];
+}
+
+void Slot::OnChanged(std::int32_t layer, ItemTags tags) {
+  _itemTags[IndexOf(layer)] = tags;
+  _tags = _itemTags[0] | _itemTags[1] | _itemTags[2];
+  FindGroupColor();
+}
+
+void Slot::FindGroupColor() {
+  const bool isCovered = Has<IBlockClick>() && !Has<IUnblockOnMatch>();
+  const bool isGrouped = Has<ColorItem>() && !isCovered && _state != SlotState::Disabled;
+  _groupColor = isGrouped ? static_cast<std::int32_t>(GetItem<ColorItem>()->Color()) : -1;
+  _grid->_areColorGroupsKnown = false;
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

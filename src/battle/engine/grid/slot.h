@@ -26,7 +26,7 @@ class Slot final : public ISkillTarget {
 
   Point2Int Position() const { return _position; }
   Battle::SlotState SlotState() const { return _state; }
-  void SetSlotState(Battle::SlotState state) { _state = state; }
+  void SetSlotState(Battle::SlotState state);
   BattleGrid& Grid() const { return *_grid; }
   Slot* AsSlot() override { return this; }
   const IResists<ISkillBehaviour>* SkillsResists() const override { return nullptr; }
@@ -52,10 +52,10 @@ class Slot final : public ISkillTarget {
   }
   ItemBase* GetItem(ItemTag tag) const {
     if (!Has(tag)) return nullptr;
-    for (const Ref<ItemBase>& item : _items) {
-      if (item && item->Class().Has(tag)) return item.get();
-    }
-    return nullptr;
+    std::size_t i = 0;
+    while ((_itemTags[i] & TagsOf(tag)) == 0)
+      ++i;
+    return _items[i].get();
   }
   // The items that are a T, the lowest first.
   template <typename T = ItemBase>
@@ -85,15 +85,19 @@ class Slot final : public ISkillTarget {
     return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
   }
 
-  // Something has come to the items' layer, or gone from there.
-  void NoteTile(std::int32_t color, std::int32_t opened);
+  // Those with an empty item layer.
+  std::int32_t& OpenSlotsOfColumn();
+  // A layer has an item with these tags now, or none.
+  void OnChanged(std::int32_t layer, ItemTags tags);
+  void FindGroupColor();
 
   BattleGrid* _grid;
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<ItemBase>, 3> _items;
+  std::array<ItemTags, 3> _itemTags = {};
   ItemTags _tags = 0;                       // of all its items
-  std::int32_t _tileColor = -1;             // of its colour tile, if there is one
+  std::int32_t _groupColor = -1;            // of its colour tile, if groups can take it
   std::array<Slot*, 8> _nearest = {};       // by the numbers of the directions; set by the grid
   mutable std::uint64_t _searchNumber = 0;  // of the last search that found it
 };

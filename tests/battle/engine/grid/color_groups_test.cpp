@@ -41,6 +41,26 @@ TEST(ColorGroupsTest, APinnedTileJoinsAndEndsTheSearch) {
   EXPECT_THAT(Group(test, 0, 1), IsEmpty());
 }
 
+TEST(ColorGroupsTest, AllGroupsOfTheBoardFollowItsChanges) {
+  TestGrid test(R"(
+    r       r  g
+    r+CH;1  b  g
+    r       b  b
+  )");
+  const auto groups = [&] {
+    std::vector<std::string> texts;
+    for (const BattleGrid::ColorGroup& group : test.grid.GetColorGroups())
+      texts.push_back(group.FirstSlot->Position().ToString() + " " +
+                      std::to_string(group.Slots.size()));
+    return texts;
+  };
+  EXPECT_THAT(groups(), ElementsAre("(0;0) 3", "(0;2) 2", "(1;1) 3", "(2;0) 2"));
+  test.At(0, 1).GetItem<Chains>()->Destroy(false, nullptr);
+  EXPECT_THAT(groups(), ElementsAre("(0;0) 4", "(1;1) 3", "(2;0) 2"));
+  test.At(1, 1).GetItem<ColorItem>()->RemoveItem();
+  EXPECT_THAT(groups(), ElementsAre("(0;0) 4", "(1;2) 2", "(2;0) 2"));
+}
+
 TEST(ColorGroupsTest, AMoveNeedsTwoTilesThatTouch) {
   const std::pair<std::string_view, bool> cases[] = {
       {"r r", true},        {"r g r", false},       {"r r+CH;1", true}, {"r+CH;1 r+CH;1", false},
