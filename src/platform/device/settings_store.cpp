@@ -224,6 +224,7 @@ void SettingsStore::DeleteAll() {
   {
     const std::lock_guard lock(_mutex);
     _entries.clear();
+    ++_version;
     _needsNewFile = true;
     _isSaved = false;
   }
@@ -343,6 +344,7 @@ std::string SettingsStore::AllLines() const {
 
 // Half a line may stand in the file after a failure; then only a new one will do.
 void SettingsStore::Append(const std::string& line) {
+  ++_version;
   _isSaved = false;
   const auto append = [&](int file, const std::filesystem::path& path) {
     if (file < 0) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <mutex>
@@ -27,6 +28,8 @@ class SettingsStore {
   ~SettingsStore();
 
   bool Has(std::string_view key) const;
+  // Another one after each change: whoever reads often needs to look again only then.
+  uint64_t Version() const { return _version; }
 
   std::string GetText(std::string_view key, std::string_view otherwise = "") const;
   int32_t GetInteger(std::string_view key, int32_t otherwise = 0) const;
@@ -65,6 +68,7 @@ class SettingsStore {
   std::mutex _saving;         // one save at a time; taken before the other one
   mutable std::mutex _mutex;  // never held while waiting for the disk
   Entries _entries;
+  std::atomic<uint64_t> _version = 1;
   std::filesystem::path _path;
   int _file = -1;
   int _newFile = -1;  // is about to take its place, and gets all changes, too

@@ -41,6 +41,8 @@ class PlayerPrefsLocalDataStorage {
     _onDataChanged = std::move(onDataChanged);
   }
 
+  // Changes with each value that is saved or deleted.
+  uint64_t Version() const { return _settings->Version(); }
   bool HasKey(std::string_view tag) const { return _settings->Has(FixKey(tag)); }
   template <class T>
   void Save(std::string_view tag, const T& value, Safety safety = Safety::EndOfProcess) {
@@ -104,11 +106,13 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string& Tag() const override { return _tag; }
 
   T Get() const {
-    std::optional<std::string> json = _storage.LoadText(_tag);
-    if (!json) return _defaultValue;
-    if (*json != _readJson) {
-      _readValue = _storage.Read<T>(_tag, *json);
-      _readJson = *std::move(json);
+    if (const uint64_t version = _storage.Version(); version != _readVersion) {
+      std::optional<std::string> json = _storage.LoadText(_tag);
+      if (json != _readJson) {
+        _readValue = json ? _storage.Read<T>(_tag, *json) : _defaultValue;
+        _readJson = std::move(json);
+      }
+      _readVersion = version;
     }
     return _readValue;
   }
@@ -145,9 +149,10 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string _tag;
   const T _defaultValue;
   const Safety _safety;
-  // What the text meant that was read last.
-  mutable std::string _readJson;
-  mutable T _readValue{};
+  // What the text meant that was read last, if there was one.
+  mutable uint64_t _readVersion = 0;
+  mutable std::optional<std::string> _readJson;
+  mutable T _readValue = _defaultValue;
 };
 
 // Settings that belong together, such as those of the player. It owns them.
