@@ -245,7 +245,10 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
-  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    EXPECT_FALSE(panels.IsVisible(PanelType::MainScreen)) << "he doesn't go home first";
+    return game.Driver.IsSeen("Foot/Fight");
+  }));
   EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
   EXPECT_EQ(reports(), 1);
   fight();

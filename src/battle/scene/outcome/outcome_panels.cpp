@@ -34,6 +34,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
@@ -292,6 +293,7 @@ Ui::Price BattleDefeatPanel::RevivePrice() {
 void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isWaiting = false;
   _isDone = false;
+  _contentShown = false;
   _contentActivationSwitch->SetState(false);
   _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
   const auto* const controller = ControllerOf(config);
@@ -330,7 +332,9 @@ Platform::Routine BattleDefeatPanel::PlayShow() {
 }
 
 void BattleDefeatPanel::ShowContent() {
+  _contentShown = true;
   _contentActivationSwitch->SetState(true);
+  Platform::Input::Current().LetPlayerLook();  // whoever leaves gives up the revival
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
@@ -397,7 +401,7 @@ void BattleDefeatPanel::LeaveBattle() {
 }
 
 void BattleDefeatPanel::OnSystemBackButtonPressed() {
-  if (AcceptsSystemBackButton()) OnLeaveButtonClick();
+  if (_contentShown && AcceptsSystemBackButton()) OnLeaveButtonClick();
 }
 
 void BattleDefeatPanel::OnCircleClick(int32_t possibility) {
@@ -408,12 +412,10 @@ void BattleDefeatPanel::Follow(Possibility possibility) {
   _isDone = true;
   switch (possibility) {
     case Possibility::AdjustTeam: {
-      auto& factory = *Services().BattleDataFactory();
       const auto* const controller = BattleController();
-      const bool isEventOver = controller && IsEventOver(*controller);
-      LeaveBattle();
-      if (!isEventOver) factory.GoToLastBattlePanel();  // else the event's screen tells him
-      return;
+      if (controller && IsEventOver(*controller)) return LeaveBattle();  // its screen tells him
+      // However late the answer comes, he doesn't see the screen below first.
+      return Services().BattleDataFactory()->GoToLastBattlePanel({this, [this] { LeaveBattle(); }});
     }
     case Possibility::Upgrade:
       return Ui::OpenHeroesInUpgradeMode();

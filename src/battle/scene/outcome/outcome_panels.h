@@ -184,6 +184,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;
 
   // At run time.
+  bool _contentShown = false;
   bool _isWaiting = false;
   bool _isDone = false;
 };

@@ -809,5 +809,26 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
   }
 }
 
+TEST_F(FightersTest, WhoeverPressesBackAsHisTeamFallsIsStillOfferedARevival) {
+  Fight(6, 3);
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  config.ShowReviveButton = true;
+  Open({PanelType::BattleDefeat, config});
+  const auto isOffered = [this] {
+    return Platform::CanvasGroup::On(*Driver.Find("BattleDefeatPanel/Revival")).Alpha == 1;
+  };
+  for (int presses = 0; !isOffered() && presses < 20; ++presses) {
+    Driver.PressBack();
+    ASSERT_TRUE(Screens().IsVisible(PanelType::BattleDefeat));
+    Driver.Advance(0.35);
+  }
+  EXPECT_TRUE(isOffered());
+  Driver.Advance(0.5);
+  Driver.PressBack();
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattleDefeat));
+}
+
 }  // namespace
 }  // namespace Brannick::BattleScene
