@@ -72,6 +72,26 @@ TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
   EXPECT_THAT(Application.Reloads, testing::ElementsAre(" (forced)"));
 }
 
+TEST_F(WaitingTest, AnswersThatRaiseTheNextQuestionMakeOneWait) {
+  auto& blocker =
+      *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
+  const Holder first;
+  const Holder second;
+  blocker.BlockNetwork(first);
+  _driver.Advance(2);
+  EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
+  blocker.Unblock(first);
+  EXPECT_FALSE(blocker.IsWaitingForServerResponseVisible());
+  blocker.BlockNetwork(second);
+  _driver.Step();
+  EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
+  blocker.Unblock(second);
+  _driver.Step();
+  blocker.BlockNetwork(first);
+  _driver.Advance(1);
+  EXPECT_FALSE(blocker.IsWaitingForServerResponseVisible()) << "a quick answer covers nothing";
+}
+
 TEST_F(WaitingTest, AHintWaitsAnewEachTime) {
   auto& hint = Read<EnableWithDelay>(
       R"(object "Hint" { EnableWithDelay { _target: "./Text" _delaySeconds: 3 } object "Text" {} })");

@@ -116,20 +116,28 @@ bool InputBlocker::HasNetworkBlock() const {
 
 void InputBlocker::RefreshBlockingState() {
   const bool isBlocking = IsBlocking();
-  if (isBlocking && !_wasBlocking) ChangeDelays();
-  _wasBlocking = isBlocking;
-  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [this](const InputBlock& block) {
-    if (block.Reason == InputBlockReason::Payment) return IsPaying();
-    return block.Reason != InputBlockReason::WaitingForAnimation;
-  }));
+  if (isBlocking && !_isShown) ChangeDelays();
   _canvasGroup->SetAlpha(isBlocking ? 1 : 0);
   _canvasGroup->SetInteractable(isBlocking);
   _canvasGroup->SetBlocksRayCasts(isBlocking);
   GLog::Info(Base::Format("[INPUT_BLOCKER] should block: {0}", isBlocking));
+  if (!isBlocking && _isShown) return;  // whoever gets an answer may ask the next thing at once
+  _isShown = isBlocking;
+  ShowReasons();
+}
+
+void InputBlocker::OnLateUpdate() {
+  SceneObject::OnLateUpdate();
+  if (!_isShown || IsBlocking()) return;
+  _isShown = false;
   ShowReasons();
 }
 
 void InputBlocker::ShowReasons() const {
+  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [this](const InputBlock& block) {
+    if (block.Reason == InputBlockReason::Payment) return IsPaying();
+    return block.Reason != InputBlockReason::WaitingForAnimation;
+  }));
   const bool isServerAwaited = HasNetworkBlock();
   const bool isLoading = Has(InputBlockReason::GeneralLoading);
   const bool isDataUpdated = Has(InputBlockReason::StaticDataUpdate);
@@ -159,7 +167,7 @@ void InputBlocker::ChangeDelays() const {
 }
 
 bool InputBlocker::IsWaitingForServerResponseVisible() const {
-  return _waitingForServerResponseObject &&
+  return IsBlocking() && _waitingForServerResponseObject &&
          _waitingForServerResponseObject->Object().IsActiveInHierarchy() &&
          _waitingForServerResponseObject->Alpha() > 0.5F;
 }

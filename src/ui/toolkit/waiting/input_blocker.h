@@ -19,7 +19,8 @@ class GameAutoReload;
 class MultiSwitch;
 
 // The overlay over all screens that takes every touch while the game waits, and shows for what.
-// When it waits too long, the game starts anew, but not in a fight.
+// When it waits too long, the game starts anew, but not in a fight. Waits that follow each other
+// within a frame look like one.
 class InputBlocker : public SceneObject, public IInputBlocker {
  public:
   void Block(InputBlockReason reason, Holder blockingObject) override;
@@ -30,6 +31,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   bool IsWaitingForServerResponseVisible() const override;
 
   void OnUpdate() override;
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -76,7 +78,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
 
   // At run time.
   std::vector<InputBlock> _blocks;  // at most one for each object
-  bool _wasBlocking = false;
+  bool _isShown = false;
 };
 
 }  // namespace Brannick::Ui
