@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -51,13 +52,22 @@ class MessageSlotBehaviour : public SceneObject {
     _sender->SetText(TextOfLetter(texts, letter.Sender()));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
     const std::pair<uint16_t, uint32_t> rewards[] = {{letter.Item1(), letter.Amount1()},
-                                                     {letter.Item2(), letter.Amount2()}};
-    for (size_t i = 0; i < _rewards.size() && i < std::size(rewards); ++i) {
+                                                     {letter.Item2(), letter.Amount2()},
+                                                     {letter.Item3(), letter.Amount3()},
+                                                     {letter.Item4(), letter.Amount4()}};
+    int32_t more = 0;
+    for (size_t i = 0; i < std::size(rewards); ++i) {
       const auto& [item, amount] = rewards[i];
-      const bool isShown = item != 0 && amount != 0;
-      _rewards[i]->Object().SetActive(isShown);
-      if (isShown) _rewards[i]->Setup({.ItemTemplateId = item, .Amount = amount});
+      const bool isThere = item != 0 && amount != 0;
+      if (i >= _rewards.size()) {
+        more += isThere ? 1 : 0;
+        continue;
+      }
+      _rewards[i]->Object().SetActive(isThere);
+      if (isThere) _rewards[i]->Setup({.ItemTemplateId = item, .Amount = amount});
     }
+    _more->Object().SetActive(more > 0);
+    _more->SetText("+" + std::to_string(more));
     _isReadSwitch->SetState(message->IsRead());
     _isTakenSwitch->SetState(message->HaveRewards() && message->IsTaken());
     SetupButton();
@@ -73,7 +83,7 @@ class MessageSlotBehaviour : public SceneObject {
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));
+    fields(FIELDS(_title, _sender, _time, _rewards, _more, _isReadSwitch, _isTakenSwitch));
     fields.SwitchOf<MessageButton>(FIELDS(_buttonSwitch));
     fields.Press("OpenMessage", &MessageSlotBehaviour::OpenMessage);
     fields.Press("ClaimMessage", &MessageSlotBehaviour::ClaimMessage);
@@ -93,6 +103,7 @@ class MessageSlotBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _sender;
   Platform::Handle<Platform::Label> _time;
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
+  Platform::Handle<Platform::Label> _more;  // how many there is no room for
   Platform::Handle<MultiSwitch> _isReadSwitch;
   Platform::Handle<MultiSwitch> _isTakenSwitch;
   Platform::Handle<MultiSwitch> _buttonSwitch;
