@@ -31,8 +31,31 @@ class SignInOpener : public HomePopupOpener {
   bool _wasAsked = false;
 };
 
-const Platform::Registered<SignInOpener> registered;
-const PlacedOn<SignInOpener> placed("HomePopups");
+// Reminds the player after some victories that his account isn't protected. What they brought, such
+// as a new level, is shown first.
+class AccountReminderOpener : public HomePopupOpener {
+ public:
+  AccountReminderOpener() : HomePopupOpener(HomePopupPriority::SignIn) {}
+
+  void OnHomeTabOpened(const State& isOpened) override {
+    if (isOpened.Data() && IsDue()) RequestPopupOpening();
+  }
+  bool OpenPopup() override {
+    if (!IsDue()) return false;
+    Services().SocialManager()->AskForAccountConnect({});
+    return true;
+  }
+
+ private:
+  static bool IsDue() {
+    const auto* const social = Services().SocialManager();
+    return social && social->IsReminderDue();
+  }
+};
+
+const Platform::Registered<SignInOpener, AccountReminderOpener> registered;
+const PlacedOn<SignInOpener> placedSignIn("HomePopups");
+const PlacedOn<AccountReminderOpener> placedReminder("HomePopups");
 
 }  // namespace
 }  // namespace Brannick::Ui

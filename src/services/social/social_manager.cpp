@@ -176,14 +176,18 @@ void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& ar
   if (panel.Type() != PanelType::MainScreen) return;
   const int every =
       std::max<int>(5, _services.DataRoot()->GameSettings().AccountConnectCampaignNo());
-  const bool isDue = _hasWon && _campaignLevel && *_campaignLevel % every == 0 &&
-                     !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
+  _isReminderDue |=
+      _hasWon && _campaignLevel && *_campaignLevel % every == 0 && !IsTutorialActive(_services);
   _campaignLevel.reset();
   _hasWon = false;
-  if (isDue) AskForAccountConnect({});
+}
+
+bool SocialManager::IsReminderDue() const {
+  return _isReminderDue && !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
 }
 
 void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
+  _isReminderDue = false;
   if (!_services.PanelsManager()) {
     if (onAsked) onAsked();
     return;

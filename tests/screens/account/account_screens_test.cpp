@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <optional>
+
 #include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
 #include "app/contract/screen_place.h"
@@ -66,13 +68,14 @@ class AccountScreensTest : public ScreenTest {
   }
 
   // From the battle back to the main screen.
-  void PlayCampaign(uint16_t level, PanelType end) {
+  void PlayCampaign(uint16_t level, PanelType end, std::optional<PanelType> news = {}) {
     Setup::VanticBattleGameConfig battle;
     battle.LevelType = Tables::LevelType::Campaign;
     battle.LevelNo = level;
     Open(std::move(battle));
     Open(end);
-    Open(PanelType::MainScreen);
+    Screens().Open(PanelType::MainScreen);
+    if (news) Screens().Open(*news);
     Driver.Step(10);
   }
 
@@ -118,13 +121,16 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
   Server.On("api/messages/getmessages",
             {AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
                  "{Id: 1, CreatedAt: 30, Title: \"Harvest Feast\", Sender: \"Alderbrook\", "
-                 "Item1: 2, Amount1: 50, Item2: 4, Amount2: 20}"),
+                 "Item1: 2, Amount1: 50, Item2: 4, Amount2: 20, Item3: 5, Amount3: 1, Item4: 6, "
+                 "Amount4: 2}"),
              AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
                  "{Id: 2, CreatedAt: 20, Title: \"New: The Golden Caves\", Sender: \"The Camp\"}"),
              AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
                  "{Id: 3, CreatedAt: 10, Title: \"Welcome, Marla!\", Sender: \"The Camp\", "
                  "IsRead: true}")});
   Show(PanelType::MailBox, "mail.png");
+  EXPECT_EQ(Driver.TextOf("MessageSlotBehaviour[0]/Body/Rewards/More"), "+2");
+  EXPECT_FALSE(Driver.IsSeen("MessageSlotBehaviour[1]/Body/Rewards/More"));
   Server.TakeRequests();
   Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClaimAll/Look/Button"));
@@ -408,6 +414,18 @@ TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
+}
+
+TEST_F(AccountScreensTest, WhatAVictoryHasBroughtComesBeforeTheReminder) {
+  Services.LocalData()->GameWasRated().Set(true);
+  Social.Connect();
+  const uint16_t level = Services.DataRoot()->GameSettings().AccountConnectCampaignNo();
+  PlayCampaign(level, PanelType::BattleVictory, PanelType::HelpPopup);
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
+  Screens().HidePanel(PanelType::HelpPopup);
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
 TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
