@@ -14,7 +14,7 @@ namespace Brannick::Model {
 
 void HeroInstance::UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerHeroRef& row) {
   RowWrapper::UpdateData(dataRoot, row);
-  _isLocked = row.IsLocked();
+  if (_unansweredLocks == 0) _isLocked = row.IsLocked();
 }
 
 std::shared_ptr<HeroTemplate> HeroInstance::Template() const {
@@ -69,7 +69,10 @@ bool HeroInstance::IsRecommendedToSacrifice() const {
 
 void HeroInstance::SetIsLocked(bool isLocked, ServiceLocator& services) {
   _isLocked = isLocked;
-  Send<Net::LockHeroRequest>(services, &services, Data().Id(), isLocked);
+  ++_unansweredLocks;
+  Send<Net::LockHeroRequest>(services, this, Data().Id(), isLocked).Finally([this] {
+    if (--_unansweredLocks == 0) _isLocked = Data().IsLocked();
+  });
 }
 
 uint32_t HeroInstance::GetAtkForLevel(uint16_t level) const {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "base/liveness.h"
 #include "data/tables/player/inventory.h"
 #include "model/heroes/hero_interface.h"
 #include "model/records/row_wrapper.h"
@@ -12,7 +13,8 @@ namespace Brannick::Model {
 
 // A hero of the player. All of them share the level of his team, as far as their stars allow.
 class HeroInstance final : public IHeroInstance,
-                           public RowWrapper<HeroInstance, Tables::PlayerHeroRef> {
+                           public RowWrapper<HeroInstance, Tables::PlayerHeroRef>,
+                           public Base::Living {
  public:
   static constexpr uint8_t HIGHER_QUALITY_STARS = 6;
 
@@ -85,6 +87,7 @@ class HeroInstance final : public IHeroInstance,
   uint32_t Stat(CachedStat& stat, uint16_t level, Formula formula) const;
 
   bool _isLocked = false;
+  int _unansweredLocks = 0;  // until then it is as the player wants it
   bool _isInUse = false;
   mutable CachedStat _power;
   mutable CachedStat _attack;
