@@ -121,7 +121,12 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "Maintenance soon;Saved;");
   _driver.Step();
   EXPECT_EQ(FindFlaws(), "") << "the older one makes room";
-  _driver.Advance(4);
+  _driver.Advance(1.2);
+  alerts.Show({"Maintenance soon"});
+  EXPECT_EQ(shown(), "Saved;Maintenance soon;") << "not twice";
+  _driver.Step();
+  EXPECT_EQ(FindFlaws(), "");
+  _driver.Advance(5);
   EXPECT_EQ(shown(), "");
   alerts.Show({"Saved"});
   EXPECT_EQ(shown(), "Saved;");

@@ -1,6 +1,7 @@
 #include "ui/toolkit/popups/alert_manager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
@@ -82,6 +83,10 @@ void AlertSlotBehaviour::Hide(bool isImmediate) {
   isImmediate ? Finish() : Leave();
 }
 
+bool AlertSlotBehaviour::IsShowing(const AlertContent& content) const {
+  return _alertMessageLabel->Text() == content.Message;
+}
+
 void AlertSlotBehaviour::MakeRoom() {
   auto& shown = *_alertVisibleSwitch->Transform().AsRectangle();
   const float height = _rectTransform->Size().Y + kGap;
@@ -120,8 +125,15 @@ void AlertManager::Show(const AlertContent& content) {
   _currentAlert = content;
   Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&Object()) : nullptr;
   if (!object) return;
-  for (AlertSlotBehaviour* const older : Object().GetAllBelow<AlertSlotBehaviour>())
+  // The newest stands last. The same message isn't there twice.
+  for (AlertSlotBehaviour* const older :
+       Object().GetAllBelow<AlertSlotBehaviour>() | std::views::reverse) {
+    if (older->IsShowing(content)) {
+      older->Hide(true);
+      break;
+    }
     older->MakeRoom();
+  }
   PlaySound(content.Sound);
   object->SetActive(true);
   object->MakeLast();

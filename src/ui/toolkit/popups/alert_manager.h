@@ -33,6 +33,7 @@ class AlertSlotBehaviour : public SceneObject {
 
   void Show(const AlertContent& content, Action onFinish);
   void Hide(bool isImmediate);
+  bool IsShowing(const AlertContent& content) const;
   // For a newer one below it.
   void MakeRoom();
 
