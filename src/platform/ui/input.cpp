@@ -6,6 +6,7 @@
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/picture/screen_picture.h"
+#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
 #include "platform/ui/screen_view.h"
@@ -42,6 +43,15 @@ GameObject* TakerOf(GameObject* target) {
   return clicked ? clicked : Input::FindHandler<IPointerDownHandler>(target);
 }
 
+// What takes a press on the target, if that costs something.
+GameObject* SellerOf(GameObject* target) {
+  GameObject* const taker = TakerOf(target);
+  const auto* const button = taker ? taker->Get<Button>() : nullptr;
+  return button && button->Costs() ? taker : nullptr;
+}
+
+constexpr float kSecondsToSee = 0.7F;  // until a screen has come and somebody has looked at it
+
 }  // namespace
 
 Input::Input(Runtime& runtime)
@@ -59,6 +69,7 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
 void Input::LetPlayerLook() {
   constexpr float kSeconds = 0.5F;
   _secondsToLook = kSeconds;
+  _tappedSeller = nullptr;
   _isUnseen = true;
 }
 
@@ -68,20 +79,39 @@ void Input::LetScreenCome() {
   _isUnseen = true;
 }
 
-bool Input::IsNearLastPress(Vector2 point) const {
+bool Input::IsNear(Vector2 point, Vector2 other) {
   constexpr float kUnits = 44;  // a thumb's width
-  return (point - _lastPress).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
+  return (point - other).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
 }
 
 bool Input::IsSecondTap(Vector2 point) const {
-  return _secondsSincePress < kSecondsOfDoublePress && IsNearLastPress(point);
+  return _secondsSincePress < kSecondsOfDoublePress && IsNear(point, _lastPress);
+}
+
+bool Input::IsTappingOn(Vector2 point) const {
+  return _secondsSinceTap - _secondsHidden < kSecondsToSee && IsNear(point, _lastTap);
 }
 
 bool Input::IsTooEarly(Vector2 point) const {
-  constexpr float kSeconds = 0.7F;  // until a screen has come and somebody has looked at it
   if (IsScreenComing()) return true;
-  return _secondsSincePress - _secondsHidden < kSeconds && IsNearLastPress(point) &&
-         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+  if (IsTappingOn(point)) {
+    const GameObject* const seller = SellerOf(ObjectAt(point));
+    if (seller && seller != _tappedSeller.Get()) return true;
+  }
+  return !_hidNothing && _secondsSincePress - _secondsHidden < kSecondsToSee &&
+         IsNear(point, _lastPress) && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+}
+
+// Presses that nothing takes, as while the server is awaited, say nothing of what he means.
+void Input::FollowTaps(GameObject* target) {
+  GameObject* const seller = SellerOf(target);
+  if (!IsTappingOn(_position)) {
+    _tappedSeller = seller;
+  } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
+    _tappedSeller = nullptr;
+  }
+  _lastTap = _position;
+  _secondsSinceTap = 0;
 }
 
 // By the device's clock, for the game's own goes slower where frames take long. A change is seen
@@ -96,6 +126,7 @@ void Input::PassTime() {
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
   _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
   _secondsSincePress += seconds;
+  _secondsSinceTap += seconds;
   _secondsSinceBack += seconds;
 }
 
@@ -176,9 +207,11 @@ void Input::Press() {
     _event.Clicked = FindHandler<IPointerClickHandler>(target);
     _lastPress = _position;
     _lastPressed = TakerOf(target);
+    _hidNothing = false;
     _secondsSincePress = 0;
     _isUnseen = true;
   }
+  FollowTaps(target);
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
   Tell(pressed, &IPointerDownHandler::OnPointerDown, _event);
@@ -193,7 +226,7 @@ void Input::Drag() {
   if (!_event.IsDragging) {
     if ((_position - _event.PressPosition).Length() < _dragDistance) return;
     _event.IsDragging = true;
-    _secondsSincePress = 1;  // it was no tap
+    _secondsSincePress = _secondsSinceTap = 1;  // it was no tap
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);

@@ -67,7 +67,7 @@ class Input : public RuntimeSystem {
 
   // Something stands under the finger that the player must have seen before he presses it, such as
   // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
-  // can be dragged.
+  // can be dragged. Nothing is paid for before he has stopped tapping.
   void LetPlayerLook();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Another screen has come. Whoever presses in the next moment means the one before.
@@ -78,8 +78,11 @@ class Input : public RuntimeSystem {
   // Whether a press there would be the second of a double tap.
   bool IsSecondTap(Vector2 point) const;
   // Whether a screen has just come, or the last press there has changed what stands under the
-  // finger, and the player can't have seen it yet. Nothing takes a press there then.
+  // finger, and the player can't have seen it yet. Nothing takes a press there then. Nor does what
+  // costs something, as long as he taps on there since something else took a press.
   bool IsTooEarly(Vector2 point) const;
+  // What the last press has closed hid nothing there: the next one counts at once.
+  void LetNextPressCount() { _hidNothing = true; }
   // The last press was one. What the first one has opened stays.
   bool WasSecondTap() const { return _wasSecondTap; }
 
@@ -93,7 +96,8 @@ class Input : public RuntimeSystem {
   void SetFocus(IKeyboardTarget* target);
 
  private:
-  bool IsNearLastPress(Vector2 point) const;
+  static bool IsNear(Vector2 point, Vector2 other);
+  bool IsTappingOn(Vector2 point) const;
 
   struct Report {
     enum Type : uint8_t {
@@ -118,6 +122,7 @@ class Input : public RuntimeSystem {
   void PassTime();
   void Apply(const Report& report);
   void Press();
+  void FollowTaps(GameObject* target);
   void Drag();
   void Scroll(Vector2 way);
   void Release();
@@ -139,8 +144,12 @@ class Input : public RuntimeSystem {
   float _secondsToCome = 0;  // of a screen
   Vector2 _lastPress;
   Handle<GameObject> _lastPressed;  // what took it
+  bool _hidNothing = false;
   float _secondsSincePress = 1;
   bool _wasSecondTap = false;
+  Vector2 _lastTap;  // also if nothing took it
+  float _secondsSinceTap = 1;
+  Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
   float _secondsSinceBack = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand

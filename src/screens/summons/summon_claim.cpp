@@ -28,7 +28,7 @@
 namespace Brannick::Ui {
 
 void NextSummonButton::Setup(const std::optional<Config>& config) {
-  _nextSummonVisibleSwitch->SetState(config && config->Visible);
+  _nextSummonVisibleSwitch->SetState(!config ? 0 : config->Visible ? 1 : 2);
   if (!config) return;
   _nextSummonActiveSwitch->SetState(config->Active);
   _nextSummonButtonText->Setup(config->TranslationTag, config->TextFormat);
@@ -46,8 +46,8 @@ void NextSummonButton::OnPressed() {
 
 void NextSummonButton::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_nextSummonVisibleSwitch, _nextSummonActiveSwitch, _nextSummonButtonText,
-                _currencyBar));
+  fields.SwitchOf(3, FIELDS(_nextSummonVisibleSwitch));
+  fields(FIELDS(_nextSummonActiveSwitch, _nextSummonButtonText, _currencyBar));
   fields.Press("OnPressed", &NextSummonButton::OnPressed);
 }
 

@@ -87,6 +87,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
     return _showSingleSummonHeroesInMultipleMode ? _heroesForSingleSummonWithEnoughStars.back()
                                                  : _rewardedHeroes.front();
   }
+  std::optional<NextSummonButton::Config> NextSummon(bool isLast) const;
   void SetShowSelectedHeroesOnSingleScreen();
   Platform::Routine LetPlayerSeeTrainer();
   void StartAnimation(bool isHeroOfTheMonth);
@@ -222,15 +223,21 @@ void SummonAnimationScreen::ClaimHeroes() {
 }
 
 // Whoever summons again while others are still to come would miss them.
+std::optional<NextSummonButton::Config> SummonAnimationScreen::NextSummon(bool isLast) const {
+  auto next = _nextSummonButtonData;
+  if (next) next->Visible = isLast;
+  return next;
+}
+
 void SummonAnimationScreen::ShowClaimSingleHeroScreen(const HeroPointer& hero) {
-  if (_rewardedHeroOfTheMonth && _nextSummonButtonData && !_showSingleSummonHeroesInMultipleMode) {
-    _nextSummonButtonData->Visible = false;
+  if (_rewardedHeroOfTheMonth && !_showSingleSummonHeroesInMultipleMode) {
+    _nextSummonButtonData.reset();
   }
   ClaimSingleSummonedHeroScreen::Config config;
   config.ClaimButtonState = true;
   config.PlayHeroVoiceOver = true;
   config.OnHeroClaimed = config.OnBack = [this] { OnClaimSingleHero(); };
-  if (!_showSingleSummonHeroesInMultipleMode) config.NextSummon = _nextSummonButtonData;
+  config.NextSummon = NextSummon(!_showSingleSummonHeroesInMultipleMode);
   if (_hiddenCard) _hiddenCard->SetActive(false);
   _claimSingleHeroScreen->Object().SetActive(true);
   _claimSingleHeroScreen->Setup(hero, std::move(config));
@@ -241,7 +248,7 @@ void SummonAnimationScreen::ShowClaimMultipleHeroesScreen(bool skipInAnimation) 
   config.SkipFlipAnimations = skipInAnimation;
   config.OnClaimed = [this] { HandleHeroesClaimed(); };
   config.OnHeroSelected = [this](const HeroPointer& hero) { ShowPreviewSingleHeroScreen(hero); };
-  if (!_rewardedHeroOfTheMonth) config.NextSummon = _nextSummonButtonData;
+  config.NextSummon = NextSummon(!_rewardedHeroOfTheMonth);
   _heroStarsBroadcast->SetState(0);
   _claimMultipleHeroesScreen->Object().SetActive(true);
   _claimMultipleHeroesScreen->Setup(_rewardedHeroes, std::move(config));

@@ -570,7 +570,8 @@ void SummonPreviewScreen::HandleRewardUpdate(const FlatBuffersNetworkResponse& a
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
   reveal.SummonPreviewScreenConfig = _latestConfig;
-  reveal.NextSummonButton = GetButtonData();
+  // A tutorial goes on with the hero.
+  if (!IsTutorialActive(Services())) reveal.NextSummonButton = GetButtonData();
   reveal.OnClose = {this, [this] {
                       const auto heroes = std::exchange(_newHeroes, {});
                       if (_eventInfo) _eventInfo->StartAnimation(heroes);
@@ -585,8 +586,7 @@ NextSummonButton::Config SummonPreviewScreen::GetButtonData() {
   if (next == Free || next == Currency2) next = has(Currency2) ? Currency2 : Currency1;
   if (next == Currency2X10 && !has(Currency2X10)) next = Currency1X10;
   const Offer offer = OfferOf(next);
-  return {.Visible = !IsTutorialActive(Services()),  // that goes on with the hero
-          .Active = has(next),
+  return {.Active = has(next),
           .OnClick = {this, [this, next] { OnSummonButtonTapInternal(next, true); }},
           .TranslationTag = TagOf(next) + "_NEXT",
           .TextFormat = offer.Size == 10 ? "{0} {1}" : "{0}",

@@ -2,6 +2,7 @@
 
 #include "platform/device/host.h"
 #include "platform/picture/screen_picture.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 #include "platform/ui/mask.h"
@@ -137,6 +138,39 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered)
   above.SetActive(false);
   EXPECT_TRUE(_driver.Tap("below"));
   EXPECT_EQ(TakeTold().size(), 3) << "he takes his time";
+}
+
+TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
+  const Rect place{-50, -50, 100, 100};
+  GameObject& price = Make("price", place);
+  price.Add<Graphic>();
+  price.Add<Presser>();
+  Button& button = price.Add<Button>();
+  button.SetLook(ButtonLook::Gold);
+  GameObject& claim = Make("claim", place);
+  claim.Add<Graphic>().Object().Add<Presser>();
+  const auto tap = [&] {
+    _driver.Advance(0.5);
+    _driver.TapAt({500, 500});
+    return !TakeTold().empty();
+  };
+  EXPECT_TRUE(tap());
+  claim.SetActive(false);
+  for (int i = 0; i < 5; ++i)
+    EXPECT_FALSE(tap()) << i;
+  _driver.Advance(0.5);
+  EXPECT_TRUE(tap()) << "he has stopped, and presses anew";
+  EXPECT_TRUE(tap()) << "he means it";
+
+  button.SetLook(ButtonLook::Green);
+  EXPECT_TRUE(tap());
+  button.SetLook(ButtonLook::Gold);
+  EXPECT_FALSE(tap()) << "the next one costs something";
+  _driver.Advance(0.5);
+  EXPECT_TRUE(tap());
+  Input::Current().LetPlayerLook();
+  for (int i = 0; i < 3; ++i)
+    EXPECT_FALSE(tap()) << "what he has paid for is there";
 }
 
 TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {

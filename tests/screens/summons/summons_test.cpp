@@ -215,9 +215,17 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
   Driver.Picture("reveal_ten.png");
-  EXPECT_TRUE(Driver.Tap("Many/Claim"));
-  Driver.Advance(1);
+  const auto placeOf = [this](std::string_view button) {
+    return Driver.Get(button).Transform().AsRectangle()->AnchoredPosition();
+  };
+  EXPECT_EQ(placeOf("Many/Claim"), placeOf("Single/Claim"));
+  Server.TakeRequests();
+  for (int i = 0; i < 8; ++i) {
+    Driver.TapAt(Platform::Input::Current().PointerPosition());
+    Driver.Advance(0.5);
+  }
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "he taps on where ten more heroes cost gems";
 }
 
 // He comes on top of others; alone, or twice, he is one of them.

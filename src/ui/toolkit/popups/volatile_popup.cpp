@@ -46,7 +46,7 @@ bool VolatilePopup::IsIgnored(const Platform::GameObject& touched) const {
 }
 
 void VolatilePopup::OnUpdate() {
-  const auto& input = Platform::Input::Current();
+  auto& input = Platform::Input::Current();
   if (!input.WasPressed()) {
     _activated = true;
     return;
@@ -56,6 +56,7 @@ void VolatilePopup::OnUpdate() {
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
   _closingPress = input.PressNumber();
+  input.LetNextPressCount();
   Close();
 }
 
