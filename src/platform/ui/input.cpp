@@ -73,6 +73,12 @@ void Input::LetPlayerLook() {
   _isUnseen = true;
 }
 
+void Input::LetPlayerStop() {
+  constexpr float kSeconds = 1.2F;
+  LetPlayerLook();
+  _pause = kSeconds;
+}
+
 void Input::LetScreenCome() {
   constexpr float kSeconds = 0.35F;  // until it is drawn, and a finger under way can be held back
   _secondsToCome = kSeconds;
@@ -89,7 +95,7 @@ bool Input::IsSecondTap(Vector2 point) const {
 }
 
 bool Input::IsTappingOn(Vector2 point) const {
-  return _secondsSinceTap - _secondsHidden < kSecondsToSee && IsNear(point, _lastTap);
+  return _secondsSinceTap - _secondsHidden < _pause && IsNear(point, _lastTap);
 }
 
 bool Input::IsTooEarly(Vector2 point) const {
@@ -107,6 +113,7 @@ void Input::FollowTaps(GameObject* target) {
   GameObject* const seller = SellerOf(target);
   if (!IsTappingOn(_position)) {
     _tappedSeller = seller;
+    _pause = kSecondsToSee;
   } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
     _tappedSeller = nullptr;
   }
@@ -226,7 +233,7 @@ void Input::Drag() {
   if (!_event.IsDragging) {
     if ((_position - _event.PressPosition).Length() < _dragDistance) return;
     _event.IsDragging = true;
-    _secondsSincePress = _secondsSinceTap = 1;  // it was no tap
+    _secondsSincePress = _secondsSinceTap = 2;  // it was no tap
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);

@@ -69,6 +69,8 @@ class Input : public RuntimeSystem {
   // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
   // can be dragged. Nothing is paid for before he has stopped tapping.
   void LetPlayerLook();
+  // The same where much is paid without a question: slow taps count as going on, too.
+  void LetPlayerStop();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Another screen has come. Whoever presses in the next moment means the one before.
   // Both last as long as the player has seen what changed, in his own time: slow frames prolong
@@ -148,7 +150,8 @@ class Input : public RuntimeSystem {
   float _secondsSincePress = 1;
   bool _wasSecondTap = false;
   Vector2 _lastTap;  // also if nothing took it
-  float _secondsSinceTap = 1;
+  float _secondsSinceTap = 2;
+  float _pause = 0;                  // in seconds: whoever taps again after it no longer taps on
   Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
   float _secondsSinceBack = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag

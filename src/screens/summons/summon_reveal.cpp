@@ -281,7 +281,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
 }
 
 void SummonAnimationScreen::Leave() {
-  Platform::Input::Current().LetPlayerLook();  // the next summon stands under his finger
+  Platform::Input::Current().LetPlayerStop();  // the next summon stands under his finger
   const auto onLeft = [onClose = _onCloseAction](const PanelInstance*) {
     if (onClose) onClose();
     SetQuestBannersActive(true);

@@ -138,6 +138,15 @@ TEST_F(PointerTest, TheSecondOfTwoQuickTapsIsForNothingThatTheFirstHasUncovered)
   above.SetActive(false);
   EXPECT_TRUE(_driver.Tap("below"));
   EXPECT_EQ(TakeTold().size(), 3) << "he takes his time";
+
+  above.SetActive(true);
+  _driver.Advance(1);
+  _driver.TapAt(point);
+  above.SetActive(false);
+  Input::Current().LetNextPressCount();
+  TakeTold();
+  _driver.TapAt(point);
+  EXPECT_EQ(TakeTold().size(), 3) << "it was a bubble beside his finger";
 }
 
 TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
@@ -149,8 +158,8 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   button.SetLook(ButtonLook::Gold);
   GameObject& claim = Make("claim", place);
   claim.Add<Graphic>().Object().Add<Presser>();
-  const auto tap = [&] {
-    _driver.Advance(0.5);
+  const auto tap = [&](double pause = 0.5) {
+    _driver.Advance(pause);
     _driver.TapAt({500, 500});
     return !TakeTold().empty();
   };
@@ -158,19 +167,22 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   claim.SetActive(false);
   for (int i = 0; i < 5; ++i)
     EXPECT_FALSE(tap()) << i;
-  _driver.Advance(0.5);
-  EXPECT_TRUE(tap()) << "he has stopped, and presses anew";
+  EXPECT_TRUE(tap(0.8)) << "he has stopped, and presses anew";
   EXPECT_TRUE(tap()) << "he means it";
 
   button.SetLook(ButtonLook::Green);
   EXPECT_TRUE(tap());
   button.SetLook(ButtonLook::Gold);
   EXPECT_FALSE(tap()) << "the next one costs something";
-  _driver.Advance(0.5);
-  EXPECT_TRUE(tap());
+  EXPECT_TRUE(tap(0.8));
   Input::Current().LetPlayerLook();
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap()) << "what he has paid for is there";
+  EXPECT_TRUE(tap(0.8));
+  Input::Current().LetPlayerStop();
+  for (int i = 0; i < 3; ++i)
+    EXPECT_FALSE(tap(0.9)) << "he taps slowly";
+  EXPECT_TRUE(tap(1.2));
 }
 
 TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {

@@ -222,7 +222,7 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   Server.TakeRequests();
   for (int i = 0; i < 8; ++i) {
     Driver.TapAt(Platform::Input::Current().PointerPosition());
-    Driver.Advance(0.5);
+    Driver.Advance(0.8);
   }
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
   EXPECT_TRUE(Server.TakeRequests().empty()) << "he taps on where ten more heroes cost gems";

@@ -5,10 +5,12 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
 #include "platform/ui/ray_casts.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Ui {
@@ -56,7 +58,9 @@ void VolatilePopup::OnUpdate() {
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
   _closingPress = input.PressNumber();
-  input.LetNextPressCount();
+  const auto* const own = Transform().AsRectangle();
+  const auto point = Platform::Camera::Main().ScreenToWorldPoint(input.PointerPosition());
+  if (own && !own->Contains(point)) input.LetNextPressCount();
   Close();
 }
 
