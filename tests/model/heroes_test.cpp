@@ -130,6 +130,7 @@ TEST_F(HeroesTest, LocksHoldAtOnceAndFollowTheServer) {
   EXPECT_FALSE(hero->IsLocked()) << "that was the answer to the first one";
   Server.AnswerNext();
   EXPECT_TRUE(hero->IsLocked()) << "the server has the last word";
+  Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 3}");
 
   Receive<Tables::PlayerHeroRef>("{Id: 10, HeroTpl: 3, Stars: 5}");
   EXPECT_FALSE(Hero(9)->IsLocked());

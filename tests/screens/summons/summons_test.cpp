@@ -29,6 +29,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
+#include "platform/ui/rect_transform.h"
 #include "scripting/host_type.h"
 #include "scripting/lua_manager.h"
 #include "services/log/glog.h"
@@ -216,7 +217,7 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   Driver.Advance(1);
   Driver.Picture("reveal_ten.png");
   const auto placeOf = [this](std::string_view button) {
-    return Driver.Get(button).Transform().AsRectangle()->AnchoredPosition();
+    return Driver.Find(button)->Transform().AsRectangle()->AnchoredPosition();
   };
   EXPECT_EQ(placeOf("Many/Claim"), placeOf("Single/Claim"));
   Server.TakeRequests();
