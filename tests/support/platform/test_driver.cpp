@@ -338,6 +338,8 @@ testing::AssertionResult TestDriver::Type(std::string text) {
 }
 
 void TestDriver::PressBack() {
+  while (Input::Current().IsPlayerLooking())
+    Step();
   Input::Current().ReportBack();
   Step();
 }

@@ -45,6 +45,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
@@ -819,7 +820,8 @@ TEST_F(FightersTest, WhoeverPressesBackAsHisTeamFallsIsStillOfferedARevival) {
     return Platform::CanvasGroup::On(*Driver.Find("BattleDefeatPanel/Revival")).Alpha == 1;
   };
   for (int presses = 0; !isOffered() && presses < 20; ++presses) {
-    Driver.PressBack();
+    Platform::Input::Current().ReportBack();
+    Driver.Step();
     ASSERT_TRUE(Screens().IsVisible(PanelType::BattleDefeat));
     Driver.Advance(0.35);
   }
