@@ -27,14 +27,17 @@ class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
   void LoginToPlatform() {
     if (Social().Login()) Social().Login()->ForceLogin();
   }
+  // It takes the place of another one's game, or there would be nothing to press.
   void AssignCurrentPlayerToPlatform() {
     auto& texts = *Services().Localization();
+    const auto& other = Social().PlatformAccount();
+    if (!other) return;
     Open(ConfirmationPopup::Config{
         .Title = texts.Translate("T_ASSIGN_PLAYER_CONFIRM"),
-        .Text = texts.Translate("I_ASSIGN_PLAYER_CONFIRM"),
+        .Text = texts.Translate("I_ASSIGN_PLAYER_CONFIRM", {other->Name, other->CampaignNo}),
         .ResultCallback = ConfirmationPopup::IfRight(
             {this, [] { Social().ConnectCurrentPlayerToPlatformAccount(); }}),
-        .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
+        .RightButtonColor = ConfirmationPopup::ButtonColor::Red});
   }
   void LoadAssignedPlayer() { Social().AskToSwitchAccount(); }
   void Close() override {
