@@ -14,6 +14,7 @@
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_widgets.h"
+#include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -84,6 +85,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
+  BattleRoutines _routines;  // or a defeat that hides the battle would leave the wave before
 };
 
 // One enemy of the next wave, as a sign in its colour.
@@ -125,6 +127,7 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
+  BattleRoutines _routines;
   Ui::PooledViews<VanticNextEnemiesWaveEnemyIcon> _icons;
 };
 
@@ -162,6 +165,7 @@ void WavesAudioManager::Describe(Platform::Fields& fields) {
 }
 
 void VanticWaveNumber::PreBattleInit(BattleScene::VanticGameController& controller) {
+  _routines.Stop();
   _controller = &controller;
   const auto& waves = controller.GameConfig().EnemiesWaves();
   ShowNumber({waves.CurrentWaveNumber(), waves.MaxWaveNumber()});
@@ -174,7 +178,7 @@ void VanticWaveNumber::Init(BattleScene::VanticGameController& controller) {
 }
 
 void VanticWaveNumber::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   Platform::Tween::KillAllOf(*_announcementGroup);
   _announcementGroup->Object().SetActive(false);
   _controller = nullptr;
@@ -182,7 +186,7 @@ void VanticWaveNumber::ReturnToPool() {
 
 void VanticWaveNumber::OnBattleStart() {
   const auto& waves = _controller->GameConfig().EnemiesWaves();
-  StartRoutine(Announce({waves.CurrentWaveNumber(), waves.MaxWaveNumber()}));
+  _routines.Start(Announce({waves.CurrentWaveNumber(), waves.MaxWaveNumber()}));
 }
 
 void VanticWaveNumber::ShowNumber(Wave wave) const {
@@ -191,7 +195,7 @@ void VanticWaveNumber::ShowNumber(Wave wave) const {
 }
 
 bool VanticWaveNumber::ChangeWave(const Battle::CommandChangeWave& command) {
-  StartRoutine(Announce({command.CurrentWaveNumber, command.MaxWaves}));
+  _routines.Start(Announce({command.CurrentWaveNumber, command.MaxWaves}));
   return false;
 }
 
@@ -256,6 +260,7 @@ void VanticNextEnemiesWaveEnemyIcon::Describe(Platform::Fields& fields) {
 }
 
 void VanticNextEnemiesWaveDisplay::Init(BattleScene::VanticGameController& controller) {
+  _routines.Stop();
   _controller = &controller;
   const bool isShown = controller.VanticBattleGameConfig().HighlightWaves;
   _componentEnabledSwitch->SetState(isShown);
@@ -265,7 +270,7 @@ void VanticNextEnemiesWaveDisplay::Init(BattleScene::VanticGameController& contr
 }
 
 bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) {
-  StartRoutine(ChangeWithNumber());
+  _routines.Start(ChangeWithNumber());
   return false;
 }
 
@@ -305,7 +310,7 @@ void VanticNextEnemiesWaveDisplay::FitGrid(float blockWidth) const {
 }
 
 void VanticNextEnemiesWaveDisplay::ReturnToPool() {
-  StopRoutines();
+  _routines.Stop();
   _icons.SetPool(nullptr);
   _controller = nullptr;
 }

@@ -165,6 +165,28 @@ TEST_F(FightersTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
+// The sign would show the wave before until the next one.
+TEST_F(FightersTest, AWaveThatComesBehindAnotherScreenIsCounted) {
+  Fight(1, 3, [](auto& setup) {
+    setup.Params->GameController = 1;
+    setup.Params->GoalMovesToLoose = 9;
+    setup.Params->GoalEnemiesToKill = 9;
+  });
+  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
+       {});
+  ASSERT_TRUE(Wait());
+  const std::string first = Driver.TextOf("Waves/Number");
+  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+  Controller().OnGridSlotClick(groups.front().front()->Position());
+  ASSERT_EQ(Controller().GameConfig().EnemiesWaves().CurrentWaveNumber(), 2);
+  Driver.Step(2);
+  Panel->Object().SetActive(false);
+  Driver.Advance(5);
+  Panel->Object().SetActive(true);
+  Driver.Step(2);
+  EXPECT_NE(Driver.TextOf("Waves/Number"), first);
+}
+
 // A defeat may come right behind it, and hides the battle until a revival.
 TEST_F(FightersTest, WhatAnEnemyDropsGetsToItsCounterBehindAnotherScreen) {
   Fight(1, 3);
