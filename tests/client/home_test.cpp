@@ -59,8 +59,8 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
   }
 }
 
-// After some days away, each popup comes once, and nothing else in between. Three greet him at a
-// visit, the others wait for the next ones.
+// After some days away, each popup comes once, and nothing else in between. Three greet him, and
+// one more at each return.
 TEST(HomeTest, WhatWaitsComesOneByOne) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -72,7 +72,7 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     const auto panel = panels ? panels->GetTopMostPanel() : nullptr;
     return panel ? panel->Type() : PanelType::MainScreen;
   };
-  int shown = 0;
+  int mayCome = 3;
   for (const PanelType expected :
        {PanelType::CyclicRewardsPopup, PanelType::DailyRewardsPopup,
         PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of quests and events
@@ -80,15 +80,15 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
         PanelType::EventWelcomePopup,  // one of them at a visit
         PanelType::OfferInstancePopup, PanelType::EventWelcomePopup,
         PanelType::OfferInstancePopup}) {
-    if (shown == 3) {
+    if (mayCome == 0) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       EXPECT_EQ(top(), PanelType::MainScreen);
       ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));
-      shown = 0;
+      mayCome = 1;
     }
-    ++shown;
+    --mayCome;
     ASSERT_TRUE(game.RunUntil([&] {
       // The chest may hold heroes whom he hasn't met.
       if (top() == PanelType::NewHeroRewardPopup) game.Driver.PressBack();

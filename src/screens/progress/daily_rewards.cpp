@@ -382,8 +382,9 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
     const auto rewards = IdleRewardsAnimationManager::GetRewards();
-    const auto& battle = Services().BattleDataFactory()->Reports().News();
-    if (battle && battle->Rewards(*Services().DataRoot()) == rewards) return;  // it tells of them
+    auto* const battles = Services().BattleDataFactory();
+    const auto news = battles ? battles->Reports().News() : std::nullopt;
+    if (news && news->Rewards(*Services().DataRoot()) == rewards) return;  // it tells of them
     for (const auto& reward : rewards)
       if (reward.Amount != 0) _rewards.push_back(reward);
   }

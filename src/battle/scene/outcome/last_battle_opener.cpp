@@ -20,7 +20,8 @@ class LastBattleOpener : public Ui::HomePopupOpener {
   LastBattleOpener() : HomePopupOpener(Ui::HomePopupPriority::LastBattle) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    if (isOpened.Data() && Reports().News() && !IsTutorialActive(Services())) RequestPopupOpening();
+    const bool hasNews = Services().BattleDataFactory() && Reports().News();
+    if (isOpened.Data() && hasNews && !IsTutorialActive(Services())) RequestPopupOpening();
   }
 
   bool OpenPopup() override {
