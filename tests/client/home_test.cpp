@@ -76,10 +76,10 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
   for (const PanelType expected :
        {PanelType::CyclicRewardsPopup, PanelType::DailyRewardsPopup,
         PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of quests and events
-        PanelType::IdleRewardsPopup,
-        PanelType::EventWelcomePopup,  // one of them at a visit
-        PanelType::OfferInstancePopup, PanelType::EventWelcomePopup,
-        PanelType::OfferInstancePopup}) {
+        PanelType::IdleRewardsPopup, PanelType::EventWelcomePopup, PanelType::EventWelcomePopup,
+        PanelType::MainScreen,  // the device asks whether he wants to sign in
+        PanelType::OfferInstancePopup, PanelType::OfferInstancePopup}) {
+    SCOPED_TRACE(Base::EnumText(expected));
     if (mayCome == 0) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       EXPECT_EQ(top(), PanelType::MainScreen);
@@ -89,6 +89,7 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
       mayCome = 1;
     }
     --mayCome;
+    if (expected == PanelType::MainScreen) continue;
     ASSERT_TRUE(game.RunUntil([&] {
       // The chest may hold heroes whom he hasn't met.
       if (top() == PanelType::NewHeroRewardPopup) game.Driver.PressBack();

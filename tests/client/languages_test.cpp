@@ -95,7 +95,8 @@ TEST_F(LanguagesTest, ShopFits) {
   LookAt("shop", MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
   // Its cards were there before he changed the language.
   if (_language == "de") {
-    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"), testing::HasSubstr("Blitzangebot"));
+    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
+                testing::HasSubstr("Blitzangebot"));
   }
   for (const char* const section : {"Beginner", "Chains", "Specials", "Daily", "Gems"}) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));

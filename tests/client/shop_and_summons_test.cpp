@@ -32,13 +32,22 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
   RunningGame game({.IsFarOn = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
-  // Other popups come as well, each in its turn.
-  ASSERT_TRUE(game.RunUntil([&] {
-    if (panels.IsVisible(PanelType::OfferInstancePopup)) return true;
-    const auto top = panels.GetTopMostPanel();
-    if (top && top->Type() != PanelType::MainScreen) top->PanelBehaviour()->Close();
-    return false;
-  }));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  // What matters more comes first, one at each return.
+  const auto isOffered = [&] { return panels.IsVisible(PanelType::OfferInstancePopup); };
+  for (int returns = 0; !isOffered() && returns < 10; ++returns) {
+    for (auto top = panels.GetTopMostPanel(); !isOffered() && top->Type() != PanelType::MainScreen;
+         top = panels.GetTopMostPanel()) {
+      top->PanelBehaviour()->Close();
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+    }
+    if (isOffered()) break;
+    ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+  }
+  EXPECT_TRUE(isOffered());
 }
 
 TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {

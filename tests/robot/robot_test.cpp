@@ -248,9 +248,9 @@ TEST(RobotTest, FindsWhatABattleShowsWrongly) {
   const Core::Battle::Point2Int lowest{0, grid.Size().Y - 1};
   grid.RemoveItem(lowest, *grid.GetSlot(lowest)->GetTopItem());
   using testing::HasSubstr;
-  EXPECT_THAT(FindWrongBattle(*game.Services()),
-              testing::ElementsAre(HasSubstr("but not there"),
-                                   HasSubstr("shows a health of 1 for")));
+  EXPECT_THAT(
+      FindWrongBattle(*game.Services()),
+      testing::ElementsAre(HasSubstr("but not there"), HasSubstr("shows a health of 1 for")));
 }
 
 // Else nobody could play a failure again.

@@ -522,9 +522,9 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_SUMMON_GEMS_CONFIRMATION");
   question.LeftButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonText = texts.Translate(
-      "T_SUMMON_GEMS_CONFIRMATION_ACCEPT",
-      {Services().StringFormatter()->FormatPrice(CurrencyOf(offer), offer.Price)});
+  question.RightButtonText =
+      texts.Translate("T_SUMMON_GEMS_CONFIRMATION_ACCEPT",
+                      {Services().StringFormatter()->FormatPrice(CurrencyOf(offer), offer.Price)});
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.ResultCallback =
       ConfirmationPopup::IfRight({this, [this, type] { OnSummonButtonTapInternal(type, false); }});

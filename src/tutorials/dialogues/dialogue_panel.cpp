@@ -76,7 +76,8 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void OnSkipAllDialogue();
   using PanelBehaviour::Close;
   void Close() override;
-  // Whoever presses it while the scene comes in means the screen before, and the story is told once.
+  // Whoever presses it while the scene comes in means the screen before, and the story is told
+  // once.
   void OnSystemBackButtonPressed() override {
     if (_stage >= Stage::Chapter) PanelOf::OnSystemBackButtonPressed();
   }

@@ -42,7 +42,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->OnRewardsClaimed = [&] { ++claims; };
   Open(config);
   Driver.Step(2);
-  Driver.PressBack();
+  Platform::Input::Current().ReportBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "nobody had seen them yet";
   Driver.Picture("rewards_popup.png");
@@ -57,7 +57,8 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   config->Rewards.clear();
   config->LockedRewards.clear();
   Open(config);
-  EXPECT_THAT(Driver.TextOf("RewardsPopup"), testing::Not(testing::HasSubstr("More with the pass")));
+  EXPECT_THAT(Driver.TextOf("RewardsPopup"),
+              testing::Not(testing::HasSubstr("More with the pass")));
 }
 
 TEST_F(CardsTest, LootAndKindsOfExpeditionsAreRowsOfPictures) {

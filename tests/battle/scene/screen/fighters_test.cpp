@@ -176,9 +176,17 @@ TEST_F(FightersTest, AWaveThatComesBehindAnotherScreenIsCounted) {
        {});
   ASSERT_TRUE(Wait());
   const std::string first = Driver.TextOf("Waves/Number");
+  const auto& waves = Controller().GameConfig().EnemiesWaves();
+  const auto blows = Battle::CommandList::New();
+  for (auto* const ghost : waves.CurrentWave().Heroes())
+    ghost->Health().Change(-ghost->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                           *blows, Battle::Invoker());
   const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
   Controller().OnGridSlotClick(groups.front().front()->Position());
-  ASSERT_EQ(Controller().GameConfig().EnemiesWaves().CurrentWaveNumber(), 2);
+  ASSERT_EQ(waves.CurrentWaveNumber(), 2);
+  Driver.Advance(2);
+  ASSERT_EQ(Driver.TextOf("Waves/Number"), first) << "it still falls";
+  Controller().VanticCommandsManager().PlayInternalCommands(*blows);
   Driver.Step(2);
   Panel->Object().SetActive(false);
   Driver.Advance(5);
