@@ -171,6 +171,11 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _playerEvent = PrepareNextEvent();
     if (_playerEvent) RequestPopupOpening();
   }
+  // Who has all that it gives needs no invitation.
+  static bool IsDone(const Model::PlayerEvent& event) {
+    const auto goals = event.GetComponent<Model::CollectHeroesEventMilestonesData>();
+    return goals && !goals->Milestones().empty() && goals->AllMilestonesCollected();
+  }
   // The first one that the player hasn't seen. What its popup says is loaded before it opens.
   EventPointer PrepareNextEvent() {
     const Model::SeenBadges& seen = *Services().SeenBadges();
@@ -182,7 +187,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
       const uint64_t id = event->Id();
       if (!event->Data()->HasWelcomePopup() || contains(seen.SeenEventWelcomePopups(), id) ||
           contains(seen.SeenEvents(), id) ||
-          contains(Services().LocalData()->SeenWelcomePopups, id)) {
+          contains(Services().LocalData()->SeenWelcomePopups, id) || IsDone(*event)) {
         continue;
       }
       _nextContent->Load(event->Data()->WelcomePopupId(), {});
