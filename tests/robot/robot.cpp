@@ -288,8 +288,9 @@ void Player::Remember(const std::string& name, const std::vector<Touchable>& tou
   ++place.VainLooks;
   for (const Touchable& each : touchables) {
     place.Buttons.insert(each.Name);
-    if (_buttons.try_emplace(each.Name).second) _shown[each.Name] = _action;
-    if (_buttons[each.Name] == 0) place.VainLooks = 0;
+    if (_buttons[each.Name] > 0) continue;
+    _shown.try_emplace(each.Name, _action);
+    place.VainLooks = 0;
   }
 }
 

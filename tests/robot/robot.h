@@ -211,7 +211,8 @@ class Player : public Base::Living {
   int _searches = 0;                 // steps since he found a new button
   std::set<std::string> _left;       // places, by the back button since he tapped something
   std::set<std::string> _ownPlaces;  // where he presses everything; all when there are none
-  std::map<std::string, std::string> _shown;  // buttons, and what he did before he first saw them
+  // Buttons that he hasn't pressed, and what he did before he saw them: he repeats that.
+  std::map<std::string, std::string> _shown;
   std::vector<std::string> _greetings;        // popups that came by themselves, one after the other
   Countdowns _countdowns;
 

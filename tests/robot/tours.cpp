@@ -32,9 +32,12 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // What is more important may greet him first.
-  const Way winLater{"sleep 400", "restart", "home", "Home/Battle", "Foot/Fight",
-                     "fight",     "home",    heroes, "home"};
+  // What is more important greets him first: one each time he comes home, and what he has won again
+  // and again until he takes it.
+  const Way winLater = Repeated(1,
+                                {"sleep 400", "restart", "back", "back", "Window/Claim", "home",
+                                 "Home/Battle", "Foot/Fight", "fight", "home"},
+                                Repeated(4, {heroes, "home"}, {}));
   static const std::vector<Tour> tours{
       {"Home",
        {.IsFarOn = true},

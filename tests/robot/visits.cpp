@@ -7,6 +7,7 @@
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "tests/robot/board.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
@@ -225,10 +226,12 @@ void Player::Take(const std::string& stretch) {
   });
 }
 
-// What is on its way to its place can't be touched yet.
+// What is on its way to its place can't be touched yet, and nobody touches what he hasn't seen.
 void Player::TapNamed(const std::string& name, const std::string& how) {
   const Platform::GameObject* object = nullptr;
   for (int i = 0; i < 20; ++i) {
+    while (Platform::Input::Current().IsPlayerLooking())
+      _game->Driver.Step();
     object = _game->Driver.Find(name);
     for (const Touchable& each : FindTouchables()) {
       if (!object || !each.Object->IsBelow(*object)) continue;
