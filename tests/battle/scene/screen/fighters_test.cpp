@@ -141,58 +141,51 @@ TEST_F(FightersTest, WhoeverForgetsHisSkillsReadsWhatHurtsGhosts) {
   EXPECT_THAT(tap(), advice);
 }
 
-// In the rules it is back by then: one ghost makes all waves of a floor.
-TEST_F(FightersTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
-  Fight(1, 3, [](auto& setup) {
-    setup.Params->GameController = 1;
-    setup.Params->GoalMovesToLoose = 9;
-    setup.Params->GoalEnemiesToKill = 9;
-  });
-  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
-       {});
-  ASSERT_TRUE(Wait());
-  const auto& waves = Controller().GameConfig().EnemiesWaves();
-  const auto blows = Battle::CommandList::New();
-  for (auto* const ghost : waves.CurrentWave().Heroes())
-    ghost->Health().Change(-ghost->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
-                           *blows, Battle::Invoker());
-  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
-  Controller().OnGridSlotClick(groups.front().front()->Position());
-  ASSERT_EQ(waves.CurrentWaveNumber(), 2);
-  Driver.Advance(2);
+// One ghost makes all waves of a floor. In the rules it is back by the end; on the screen it falls
+// with the blows.
+class GhostsTest : public FightersTest {
+ protected:
+  void StrikeGhost() {
+    Fight(1, 3, [](auto& setup) {
+      setup.Params->GameController = 1;
+      setup.Params->GoalMovesToLoose = 9;
+      setup.Params->GoalEnemiesToKill = 9;
+    });
+    Show(
+        Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
+        {});
+    ASSERT_TRUE(Wait());
+    const auto& waves = Controller().GameConfig().EnemiesWaves();
+    for (auto* const ghost : waves.CurrentWave().Heroes())
+      ghost->Health().Change(-ghost->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                             *Blows, Battle::Invoker());
+    const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+    Controller().OnGridSlotClick(groups.front().front()->Position());
+    ASSERT_EQ(waves.CurrentWaveNumber(), 2);
+    Driver.Advance(2);
+  }
+
+  const decltype(Battle::CommandList::New()) Blows = Battle::CommandList::New();
+};
+
+TEST_F(GhostsTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
+  ASSERT_NO_FATAL_FAILURE(StrikeGhost());
   EXPECT_FALSE(Driver.IsSeen("Announcement/Ordinary/Text"));
-  Controller().VanticCommandsManager().PlayInternalCommands(*blows);
+  Controller().VanticCommandsManager().PlayInternalCommands(*Blows);
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
 // The sign would show the wave before until the next one.
-TEST_F(FightersTest, AWaveThatComesBehindAnotherScreenIsCounted) {
-  Fight(1, 3, [](auto& setup) {
-    setup.Params->GameController = 1;
-    setup.Params->GoalMovesToLoose = 9;
-    setup.Params->GoalEnemiesToKill = 9;
-  });
-  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
-       {});
-  ASSERT_TRUE(Wait());
-  const std::string first = Driver.TextOf("Waves/Number");
-  const auto& waves = Controller().GameConfig().EnemiesWaves();
-  const auto blows = Battle::CommandList::New();
-  for (auto* const ghost : waves.CurrentWave().Heroes())
-    ghost->Health().Change(-ghost->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
-                           *blows, Battle::Invoker());
-  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
-  Controller().OnGridSlotClick(groups.front().front()->Position());
-  ASSERT_EQ(waves.CurrentWaveNumber(), 2);
-  Driver.Advance(2);
-  ASSERT_EQ(Driver.TextOf("Waves/Number"), first) << "it still falls";
-  Controller().VanticCommandsManager().PlayInternalCommands(*blows);
+TEST_F(GhostsTest, AWaveThatComesBehindAnotherScreenIsCounted) {
+  ASSERT_NO_FATAL_FAILURE(StrikeGhost());
+  ASSERT_EQ(Driver.TextOf("Waves/Number"), "1") << "it still falls";
+  Controller().VanticCommandsManager().PlayInternalCommands(*Blows);
   Driver.Step(2);
   Panel->Object().SetActive(false);
   Driver.Advance(5);
   Panel->Object().SetActive(true);
   Driver.Step(2);
-  EXPECT_NE(Driver.TextOf("Waves/Number"), first);
+  EXPECT_EQ(Driver.TextOf("Waves/Number"), "2");
 }
 
 // A defeat may come right behind it, and hides the battle until a revival.
