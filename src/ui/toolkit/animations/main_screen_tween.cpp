@@ -14,6 +14,8 @@ namespace {
 
 const Platform::Registered<MainScreenTween> registered;
 
+constexpr float kFadeSeconds = 0.15F;
+
 }  // namespace
 
 void MainScreenTween::CustomStart() {
@@ -62,13 +64,14 @@ void MainScreenTween::HideMenus() {
   }
   for (Menu& menu : _menus) {
     menu.Slide.Kill();
+    menu.Fade.Kill();
     if (!menu.Group) continue;
     menu.Group->SetBlocksRayCasts(false);  // it will lie over the next tab
     auto& rectangle = *menu.Group->Transform().AsRectangle();
-    menu.Slide = Platform::Tweens::Alpha(*menu.Group, 0, 0.15F)
-                     .OnComplete({&rectangle, [&rectangle, hidden = menu.Hidden] {
-                                    rectangle.SetAnchoredPosition(hidden);
-                                  }});
+    menu.Fade = Platform::Tweens::Alpha(*menu.Group, 0, kFadeSeconds)
+                    .OnComplete({&rectangle, [&rectangle, hidden = menu.Hidden] {
+                                   rectangle.SetAnchoredPosition(hidden);
+                                 }});
   }
 }
 
@@ -76,14 +79,14 @@ void MainScreenTween::ShowMenus() {
   if (!std::exchange(_menusHidden, false)) return;
   for (Menu& menu : _menus) {
     menu.Slide.Kill();
+    menu.Fade.Kill();
     if (!menu.Group) continue;
     menu.Group->SetBlocksRayCasts(true);
-    menu.Slide =
-        Platform::Tweens::AnchoredPosition(*menu.Group->Transform().AsRectangle(), menu.Shown,
-                                           _menuAnimationDuration)
-            .SetDelay(_menuAnimationDelay)
-            .SetEase(_menuCurve)
-            .OnStart({menu.Group.Get(), [group = menu.Group.Get()] { group->SetAlpha(1); }});
+    menu.Slide = Platform::Tweens::AnchoredPosition(*menu.Group->Transform().AsRectangle(),
+                                                    menu.Shown, _menuAnimationDuration)
+                     .SetDelay(_menuAnimationDelay)
+                     .SetEase(_menuCurve);
+    menu.Fade = Platform::Tweens::Alpha(*menu.Group, 1, kFadeSeconds).SetDelay(_menuAnimationDelay);
   }
 }
 
