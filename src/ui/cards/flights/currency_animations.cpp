@@ -120,8 +120,7 @@ void BasicCoinAnimation::Run() {
   _sequence.Kill();
   _sequence = Platform::TweenSequence();
   _sequence.Append(Tween::Property(*_coin, &RectTransform::AnchoredPosition,
-                                   &RectTransform::SetAnchoredPosition, _endPosition, _duration)
-                       .SetEase(Platform::Ease::InQuad));
+                                   &RectTransform::SetAnchoredPosition, _endPosition, _duration));
   _sequence.Insert(_duration - _fadeDuration,
                    Tween::Property(static_cast<Graphic&>(*_image), &Graphic::Alpha,
                                    &Graphic::SetAlpha, 0, _fadeDuration));
