@@ -364,10 +364,15 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   EXPECT_NE(height(), before) << "the list is free again";
 }
 
-// Whoever is far on can open them all. Events with stages open their rules instead.
+// Whoever is far on can open them all, and is told so first. Events with stages open their rules
+// instead.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
-  RunningGame game({.IsFarOn = true, .HasTutorials = true});
+  RunningGame game({.IsFarOn = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.RunUntilShown(PanelType::TutorialTooltip));
+  game.Driver.Picture("new_ways.png");
+  ASSERT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
+  ASSERT_TRUE(game.CloseAllPopups()) << "told again";
   const auto& services = *game.Services();
   IPanelsManager& screens = *services.PanelsManager();
   // After the popups that the screen has for him, not over them.

@@ -25,6 +25,7 @@ enum class HomePopupPriority : int32_t {
   EventRewards = 60,
   DailyRewards = 70,
   CyclicRewards = 80,  // the player has them already
+  NewWays = 85,
   Dialogue = 90,
   LastBattle = 100  // of the last run
 };
