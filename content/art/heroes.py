@@ -21,13 +21,13 @@ LOOKS = {
     "dorn": "brown mohawk red none goatee leather drum", "eskil": "pale long blond horns moustache fur axe",
     "fenja": "pale ponytail red flame grin dress flame", "gorl": "grey bald black helmet tusks armor axe",
     "hazel": "fair ponytail brown feather smile leather bow", "ivo": "pale short green wizard longbeard robe leafstaff",
-    "jara": "dark ponytail green leaves grin tunic flag", "korb": "brown bald black bucket beard armor hammer",
+    "jara": "dark ponytail green leaves grin tunic pipes", "korb": "brown bald black bucket beard armor hammer",
     "linnea": "pale long blond leaves freckles dress lantern", "moss": "green leafy green none stern leather daggers",
     "nerin": "blue long blue fins smirk armor trident", "oswin": "fair short white wizard longbeard robe orb",
     "pell": "fair short blond knight moustache armor shield", "quill": "tan short blue feather glasses tunic book",
     "runa": "dark braids white tiara smile dress frost", "sigge": "fair spiky blond headband grin fur daggers",
-    "tavi": "brown spiky black turban smirk robe orb", "ulla": "pale bun blond nurse smile dress potion",
-    "varg": "tan long brown wolf beard fur shield", "wenna": "fair curls red crown freckles tunic horn",
+    "tavi": "brown spiky black turban smirk robe orb", "ulla": "pale bun blond baker smile dress bread",
+    "varg": "tan long brown wolf beard fur shield", "wenna": "fair curls red headband freckles tunic kite",
     "xandor": "grey bald white sun goatee robe sunstaff", "yrsa": "pale bob violet mask smirk leather daggers",
     "zeno": "dark spiky pink tophat moustache tunic lantern", "amaro": "brown long black halo smile robe moonstaff",
     "belisa": "violet long pink witch wink robe moonstaff", "corvo": "pale short black raven eyepatch armor scythe",
@@ -36,7 +36,7 @@ LOOKS = {
 
 # How high what is on a head reaches; any other head ends at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
-            "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "nurse": 22,
+            "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
             "strawhat": 22, "halo": 16}
 HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
 
@@ -171,8 +171,9 @@ def hat(kind, element, c):
         return shape("M166,66C176,10 204,-2 214,8C218,36 196,62 174,74Z", light(element)) + band("#6a4128")
     if kind == "sailor":
         return shape("M86,60Q86,30 130,32Q176,30 174,60Z", WHITE) + shape("M78,78Q74,56 130,56Q186,56 182,78Q130,58 78,78Z", element)
-    if kind == "nurse":
-        return shape("M92,70L84,36Q130,18 176,36L168,70Q130,54 92,70Z", WHITE) + flat("M125,34h10v8h8v9h-8v8h-10v-8h-8v-9h8Z", "#e8474d")
+    if kind == "baker":
+        return shape("M94,74L90,50C66,46 68,16 96,18C106,-2 154,-2 164,18C192,16 194,46 170,50L166,74Q130,58 94,74Z", WHITE) \
+            + line("M92,54Q130,40 168,54M114,30L116,40M146,30L144,40", dark(WHITE, .2), 4)
     if kind == "turban":
         return shape("M80,88C66,40 106,22 132,24C170,20 196,46 180,88Q130,60 80,88Z", WHITE, inside=line("M84,76Q130,30 178,46M90,56Q124,56 178,78", dark(WHITE, .2), 4)) + shape(circle(130, 58, 11), element, 4, 3) + shape("M126,46Q120,18 134,4Q146,22 134,46Z", element, 4, 3)
     if kind == "strawhat":
@@ -323,6 +324,14 @@ def weapon(kind, element):
         return soft(0, -26, 39, 39, "#ffd76a", .8) + line("M0,-2Q-22,-70 0,-62Q22,-70 0,-2", INK, 0) + shape("M-17,-44H17L21,2H-21Z", "#ffe9a0", inside=flat("M0,-34Q12,-16 7,-8Q0,-2 -7,-8Q-12,-16 0,-34Z", "#ff9a2e")) + shape("M-23,-42L0,-62L23,-42Z", element, 4, 3) + shape(box(-24, 0, 48, 9, 3), element, 4, 3)
     if kind == "horn":
         return shape("M-10,-4C-20,-30 -44,-34 -54,-66L-22,-78C-20,-50 4,-36 10,-8Z", "#f2dfb6", inside=line("M-56,-56L-18,-68M-16,-20L4,-30", GOLD, 7))
+    if kind == "pipes":
+        return group("".join(shape(box(x, -46, 12, 68 - 8 * i, 5), "#e3bd73", 4, 3) for i, x in enumerate((-30, -18, -6, 6, 18)))
+                     + shape(box(-33, -28, 66, 10, 4), element, 4, 3), (0, -6), turn=12)
+    if kind == "bread":
+        return shape("M-36,-8C-42,-34 -20,-46 0,-46S42,-34 36,-8Q34,2 0,2T-36,-8Z", "#d9954a") + line("M-16,-38L-10,-22M0,-40L6,-24M16,-38L22,-22", "#ffe3ae", 6)
+    if kind == "kite":
+        return line("M0,0Q-16,-30 -14,-62", WHITE, 3) + group(shape("M0,-42L25,-8L0,38L-25,-8Z", element, inside=flat("M0,-42L25,-8H0ZM0,-8V38L-25,-8Z", "#e8474d"))
+                                                              + shape("M-9,40L9,50V40L-9,50Z", "#e8474d", 3, 2), (-14, -106), turn=-10)
     if kind == "drum":
         return group(shape("M-32,-28V10Q0,26 32,10V-28Z", element, inside=line("M-32,-20L-16,16L0,-16L16,16L32,-20", GOLD, 4)) + shape(circle(0, -28, 32, 12), WHITE, 5, 3), (8, -8))
     if kind == "lute":
@@ -346,7 +355,7 @@ def hero_parts(name, number, color, hero_class):
     element, skin, hair = ELEMENTS[color], SKINS[skin], HAIRS[hair]
     iris = {"Red": "#c9562e", "Green": "#3fa04a", "Blue": "#3f8fe0", "Yellow": "#c98a1e", "Purple": "#8d55d6"}[color]
     cape, legs, body, sleeve = clothes(wear, element, skin)
-    is_up = held in ("book", "potion", "lantern", "orb", "frost", "flame", "horn", "drum")
+    is_up = held in ("book", "potion", "lantern", "orb", "frost", "flame", "horn", "pipes", "bread", "drum")
     hand = (60, 214) if not is_up else (64, 204)
     arm = limb(f"M98,172Q76,186 {hand[0]},{hand[1]}", sleeve, 18)
     fist = shape(circle(*hand, 11), skin, 5, 3)
