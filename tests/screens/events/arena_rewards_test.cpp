@@ -49,6 +49,18 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
 }
 
+TEST_F(ArenaRewardsTest, EventRewardsTellWhyThePlaceIsAnotherOne) {
+  Receive<Tables::PlayerAwaitingRewardRef>(
+      "{Id: 1, Type: \"Event\", Place: 65, RewardItems: [{ItemId: 2, Amount: 1000}]}");
+  const auto reward =
+      DataRoot.AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::Event).front();
+  Open({PanelType::BattleEventAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, {}}});
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("event_place.png");
+  EXPECT_THAT(Driver.TextOf("WhyPlace"), HasSubstr("fought on"));
+  EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
+}
+
 // Few stand in one row, and as many as nine need no scrolling.
 TEST_F(ArenaRewardsTest, WhatIsLeftOfAnEventIsSeenAtOnce) {
   for (const int count : {3, 7, 9}) {

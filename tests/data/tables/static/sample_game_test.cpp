@@ -295,6 +295,18 @@ TEST(SampleGame, LeadsFromLevelToLevel) {
     EXPECT_EQ(row.Level(), ++level);
 }
 
+// Whoever took part hears how it ended by what his place brings.
+TEST(SampleGame, RankingsOfEventsPayEachPlace) {
+  for (const auto& event : Sample<StaticEvents>().Collection()) {
+    int paid = 0;
+    for (const auto& range : event.Rewards()) {
+      EXPECT_EQ(range.PlaceMin(), paid + 1) << event.Name().value();
+      paid = range.PlaceMax();
+    }
+    EXPECT_TRUE(event.Rewards().size() == 0 || paid == 100) << event.Name().value();
+  }
+}
+
 TEST(SampleGame, DialoguesLeadToLinesThatExist) {
   for (const auto& dialogue : Sample<StaticDialogues>().Collection()) {
     std::set<Id> lines{0};
