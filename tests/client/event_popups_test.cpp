@@ -81,20 +81,21 @@ TEST_F(EventPopupsTest, WhatWasLeftInSeveralPlacesComesTogetherWithWhatIsInItsCh
   Driver.Picture("left_in_several_places.png");
   EXPECT_TRUE(Driver.Tap("Claim"));
   for (const char* const id : {"4", "5"}) {
-    Server.On("api/rewards/claimawaiting",
-              {AnsweringCommunicator::Written<Tables::PlayerAwaitingRewardRef>(
-                   Base::Format("{{Id: {0}, Type: \"Event\", IsDeleted: true}}", id)),
-               AnsweringCommunicator::Written<Tables::PlayerItemRef>(
-                   "{Id: 9, ItemTpl: 2, Amount: 680}"),
-               AnsweringCommunicator::Written<Tables::Rewards>(
-                   "{Collection: [{ItemRefId: 9, Amount: 340}]}")});
+    Server.On(
+        "api/rewards/claimawaiting",
+        {AnsweringCommunicator::Written<Tables::PlayerAwaitingRewardRef>(
+             Base::Format("{{Id: {0}, Type: \"Event\", IsDeleted: true}}", id)),
+         AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 9, ItemTpl: 2, Amount: 680}"),
+         AnsweringCommunicator::Written<Tables::Rewards>(
+             "{Collection: [{ItemRefId: 9, Amount: 340}]}")});
     Server.AnswerNext();
   }
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/rewards/claimawaiting reward_id=4",
                                                  "api/rewards/claimawaiting reward_id=5"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(isOpen());
-  EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr("680"));
+  EXPECT_THAT(Driver.ListOf("RewardsPopup/Rewards/Content"), ElementsAre("180"))
+      << "only what he hasn't seen yet";
 }
 
 }  // namespace

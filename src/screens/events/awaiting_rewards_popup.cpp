@@ -78,11 +78,24 @@ void Fly(const Rewards& rewards) {
                            {flights, &IdleRewardsAnimationManager::ReleaseCounters});
 }
 
+// What was paid beyond what the player has seen already.
+Rewards Surplus(const Rewards& promised, Rewards paid) {
+  for (const Model::RewardEntrySlot& seen : promised) {
+    const auto same = std::ranges::find_if(paid, [&](const Model::RewardEntrySlot& each) {
+      return each.Amount != 0 && each.ItemTemplateId == seen.ItemTemplateId &&
+             each.HeroTemplateId == seen.HeroTemplateId;
+    });
+    if (same != paid.end()) same->Amount -= std::min(same->Amount, seen.Amount);
+  }
+  std::erase_if(paid, [](const Model::RewardEntrySlot& each) { return each.Amount == 0; });
+  return paid;
+}
+
 // The player has seen chests. They open by themselves, so he is shown what was in them.
 void Present(const Rewards& promised, const Rewards& paid) {
   if (std::ranges::none_of(promised, IsChest)) return Fly(promised);
   Model::RewardsPopupConfig popup;
-  popup.Rewards = paid;
+  popup.Rewards = Surplus(promised, paid);
   popup.UseServerRewards = false;
   popup.OnRewardsClaimed = [paid] { Fly(paid); };
   SceneObject::Services().PanelsManager()->Open(std::move(popup));
