@@ -39,6 +39,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
     PanelOn::Describe(fields);
     fields(FIELDS(_mainPrize, _grid, _offersSection, _completeTimes, _completeTimesSwitch,
                   _milestonesAnimationDelay));
+    fields.SwitchOf(2, FIELDS(_doneSwitch));
     fields.Press("GoToSummon", &SummonEventPanel::GoToSummon);
   }
 
@@ -83,6 +84,8 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
          _eventData ? _eventData->MilestonesData->Milestones() : Milestones()) {
       cards.push_back(std::make_shared<SummonEventMilestoneData>(milestone, _eventData, animate));
     }
+    _doneSwitch->SetState(!cards.empty() && !_eventData->CanBeReset() &&
+                          _eventData->MilestonesData->AllMilestonesCollected());
     _mainPrize->Object().SetActive(!cards.empty());
     if (cards.empty()) return;
     _mainPrize->Setup({}, cards.back());
@@ -142,6 +145,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<TextSetter> _completeTimes;
   Platform::Handle<MultiSwitch> _completeTimesSwitch;
+  Platform::Handle<MultiSwitch> _doneSwitch;  // 1 when there is nothing left to win
   float _milestonesAnimationDelay = 0.1F;
 
   // At run time.
