@@ -1,6 +1,8 @@
 #include "server/battle_setup.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 #include <span>
 
 #include "data/tables/formulas.h"
@@ -230,6 +232,15 @@ std::uint32_t PowerOfHero(const World& world, const Account& account,
   const auto kind = FindById(world.Data.Get<Tables::StaticHeroes>(), hero.HeroTpl);
   if (!kind) return 0;
   return MakeHero(world, *kind, hero.Stars, hero.SkillLevel, account.Player->TeamLevel).Power;
+}
+
+std::uint32_t BestPower(const World& world, const Account& account) {
+  std::vector<std::uint32_t> powers;
+  for (const auto& hero : account.Heroes)
+    if (!hero->IsDeleted) powers.push_back(PowerOfHero(world, account, *hero));
+  std::ranges::sort(powers, std::greater());
+  powers.resize(std::min<std::size_t>(powers.size(), kHeroesOfTeam));
+  return std::accumulate(powers.begin(), powers.end(), std::uint32_t{0});
 }
 
 Opponent MakeOpponent(const World& world, const Account& account, std::int64_t id) {

@@ -23,6 +23,8 @@ Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, s
 
 std::uint32_t PowerOfHero(const World& world, const Account& account,
                           const Records::PlayerHeroRefT& hero);
+// Of the player's strongest heroes, whether they are in a team or not.
+std::uint32_t BestPower(const World& world, const Account& account);
 
 // Both sides. Whoever looks at them again sees the same ones, until the player has begun a fight.
 Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePlan& plan,

@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <functional>
-#include <numeric>
 
 #include "base/enum_names.h"
 #include "server/battle_setup.h"
@@ -26,16 +25,6 @@ std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t no
   // Some begin early, others late.
   const double haste = 0.7 + 0.1 * static_cast<double>((opponent * 7 + day) % 9);
   return static_cast<std::uint64_t>(kWins[opponent - 1] * std::pow(passed, haste));
-}
-
-// Of his strongest heroes, whether they are in a team or not.
-std::uint32_t BestPower(const World& world, const Account& account) {
-  std::vector<std::uint32_t> powers;
-  for (const auto& hero : account.Heroes)
-    if (!hero->IsDeleted) powers.push_back(PowerOfHero(world, account, *hero));
-  std::ranges::sort(powers, std::greater());
-  powers.resize(std::min<std::size_t>(powers.size(), kHeroesOfTeam));
-  return std::accumulate(powers.begin(), powers.end(), std::uint32_t{0});
 }
 
 std::unique_ptr<Records::LadderPositionT> OwnPosition(const World& world, const Account& account) {
@@ -79,8 +68,8 @@ Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size
 std::uint64_t StagesOf(const World& world, const Tables::StaticEventEntity& event) {
   // Events for new players have a hundred numbers each.
   const int order = event.NewbieFixedOrder();
-  const auto type = order == 0 ? Tables::LevelType::EventBestScore
-                               : Tables::LevelType::NewbieEventBestScore;
+  const auto type =
+      order == 0 ? Tables::LevelType::EventBestScore : Tables::LevelType::NewbieEventBestScore;
   const auto levels = world.Data.Get<Tables::StaticLevels>().Collection();
   return static_cast<std::uint64_t>(std::ranges::count_if(levels, [&](const auto& level) {
     return level.Type() == type && level.No() / 100 == order;
@@ -182,8 +171,8 @@ void CountArenaVictory(const World& world, Account& account, std::int64_t oppone
   const bool isKnown =
       FindRecord(account.ArenaDays, [&](const auto& day) { return day.PvpDay == began; });
   const bool isTooLate = began <= account.ArenaSettledDay && !(award && isKnown);
-  auto& day = ArenaDayOf(world, account,
-                         isTooLate ? static_cast<std::uint32_t>(DayNumber(now)) : began);
+  auto& day =
+      ArenaDayOf(world, account, isTooLate ? static_cast<std::uint32_t>(DayNumber(now)) : began);
   ++day.Wins;
   day.Defeated.push_back(opponentId);
   if (!award || isTooLate) return;

@@ -71,19 +71,12 @@ void ChangeAvatar(PlayerCall& call) {
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();
 }
 
-std::uint32_t PowerOf(const World& world, const Account& account) {
-  std::uint32_t power = 0;
-  for (const auto* const hero : TeamOf(account, 1))
-    power += PowerOfHero(world, account, *hero);
-  return power;
-}
-
 void Befriend(const World& world, Account& account, const Account& other) {
   Records::PlayerFriendRefT record;
   record.FriendId = other.Player->Id;
   record.FriendName = other.Player->Name;
   record.NoCampaign = other.Player->NoCampaign;
-  record.TeamPower = PowerOf(world, other);
+  record.TeamPower = BestPower(world, other);
   record.AvatarFile = other.Player->AvatarFile;
   AddRecord(account, account.Friends, record);
 }
@@ -101,7 +94,7 @@ void GetFriends(PlayerCall& call) {
     if (!other) continue;
     record->FriendName = other->Player->Name;
     record->NoCampaign = other->Player->NoCampaign;
-    record->TeamPower = PowerOf(call.World, *other);
+    record->TeamPower = BestPower(call.World, *other);
     record->AvatarFile = other->Player->AvatarFile;
   }
   for (const auto& record : call.Account.Friends)
