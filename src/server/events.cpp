@@ -119,18 +119,18 @@ void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, const E
   call.Answer.Add(details);
 }
 
-}  // namespace
-
 // The report has pairs of a tile's id and how often.
-std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCode) {
+std::uint32_t CountRemovedKeys(const PlayerCall& call) {
   const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
   std::uint32_t count = 0;
   for (std::size_t i = 0; i + 1 < removed.size(); i += 2) {
     const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), removed[i]);
-    if (tile && tile->TileCode() == tileCode) count += removed[i + 1];
+    if (tile && tile->TileCode() == "EK") count += removed[i + 1];
   }
   return count;
 }
+
+}  // namespace
 
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId) {
   return FindOpen(call, eventId).has_value();
@@ -271,7 +271,7 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t keys = CountRemovedTiles(call, "EK");
+    const std::uint32_t keys = CountRemovedKeys(call);
     event->Record.Score += kPointsOfVictory + keys;
     rewards.AddItem(event->Round.Row.ScoreItemId(), kPointsOfVictory);
     rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client has counted them

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 
 #include "data/tables/player/battle_setup_generated.h"
 #include "server/rewards.h"
@@ -15,9 +14,6 @@ void JoinEvents(const World& world, Account& account, std::int64_t now);
 
 // Players begin with an event of their own, and see no other as long as it takes.
 bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now);
-
-// Tiles of that kind among those that the battle removed.
-std::uint32_t CountRemovedTiles(const PlayerCall& call, std::string_view tileCode);
 
 // Refuses heroes that the event doesn't admit.
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup);

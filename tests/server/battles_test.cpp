@@ -107,6 +107,14 @@ TEST_F(ServerTest, AFloorOfTheTowerHasOneKindOfEnemy) {
   }
 }
 
+TEST_F(FarOnServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
+  client.Start();
+  client.Begin("GhostTower", 17);
+  const auto won = client.End(true, {{"destroyed_grid_items", "30,1"}});
+  EXPECT_EQ(won.Get<Tables::Rewards>().Collection()[0]->Amount(), 5u)
+      << "four from the ghost, and the one on the board";
+}
+
 TEST_F(FarOnServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   client.Start();
   const auto ladder =
@@ -340,9 +348,9 @@ TEST_F(ServerTest, WhatHasRunOutComesBackToItsPlace) {
   EXPECT_THAT(placesIn(client.Ask("api/items/selectbattleset", {{"set_no", "1"}})),
               ElementsAre(Pair(places[1], 0)))
       << "it isn't seen there, so nobody has taken it out";
-  EXPECT_THAT(placesIn(client.Ask("api/items/selectbattleset",
-                                  {{"set_no", "1"}, {"slot2", places[1]}})),
-              Contains(Pair(places[2], 0)))
+  EXPECT_THAT(
+      placesIn(client.Ask("api/items/selectbattleset", {{"set_no", "1"}, {"slot2", places[1]}})),
+      Contains(Pair(places[2], 0)))
       << "another one has its place";
 }
 

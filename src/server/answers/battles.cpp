@@ -237,10 +237,6 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
   for (std::uint32_t i = 0; i < level.ExpeditionRewardHeroAmount(); ++i)
     rewards.AddHero(level.ExpeditionRewardHero());
   rewards.AddItems(level.TowerRewardItems());
-  if (battle.Type == Records::LevelType_Tower || battle.Type == Records::LevelType_GhostTower) {
-    rewards.AddItem(call.World.Data.Get<Tables::GameSettings>().ItemTowerKeyId(),
-                    CountRemovedTiles(call, "K"));
-  }
   GiveFirstWin(call, battle, level, rewards);
   if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
   if (battle.Type == Records::LevelType_PvP) {

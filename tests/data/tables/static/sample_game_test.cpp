@@ -233,6 +233,27 @@ TEST(SampleGame, EventKeysLieOnlyWhereTheyScore) {
   }
 }
 
+// The battle counts them: the ghost drops one each time it falls, and others lie on the board.
+TEST(SampleGame, FloorsOfTheTowerPromiseTheKeysThatTheyHold) {
+  const auto tiles = Sample<StaticLevelTiles>().Collection();
+  const auto key =
+      std::ranges::find_if(tiles, [](const auto& tile) { return tile.TileCode() == "K"; });
+  ASSERT_NE(key, tiles.end());
+  for (const auto& level : Sample<StaticLevels>().Collection()) {
+    if (level.Type() != LevelType::GhostTower) continue;
+    std::uint32_t held = level.GoalEnemiesToKill();
+    for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
+      if (grid.Id() != level.LevelGridId()) continue;
+      for (const auto& cell : grid.Tiles())
+        held += cell.Layer1LevelTileEntityId() == (*key).Id();
+    }
+    std::uint32_t promised = 0;
+    for (const auto& reward : level.TowerRewardItems())
+      if (reward.ItemId() == Sample<GameSettings>().ItemTowerKeyId()) promised += reward.Amount();
+    EXPECT_EQ(promised, held) << level.No();
+  }
+}
+
 // The kinds of effects that last for some turns.
 const std::set<SkillEffectType> LastingEffects{
     SkillEffectType::ChangeAttack,     SkillEffectType::ChangeDefense,
