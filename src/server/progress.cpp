@@ -64,15 +64,18 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
   ChangeEnergy(world, account, [&](Stock& energy) { energy.Take(amount, now); });
 }
 
+void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int64_t now) {
+  if (!HasRoomForMessage(account)) return;
+  message.CreatedAt = now;
+  AddRecord(account, account.Messages, std::move(message));
+}
+
 namespace {
 
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   const auto& messages = world.Own.DailyMessages;
-  if (messages.empty() || !HasRoomForMessage(account)) return;
-  Records::PlayerMessageRefT message =
-      *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()];
-  message.CreatedAt = now;
-  AddRecord(account, account.Messages, std::move(message));
+  if (messages.empty()) return;
+  SendMessage(account, *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()], now);
 }
 
 void StartSeason(const World& world, Account& account, std::int64_t now) {

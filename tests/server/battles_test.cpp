@@ -203,6 +203,19 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
+TEST_F(FarOnServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
+  std::vector<int> letters;
+  int level = client.Start().Get<Tables::Player>().NoCampaign();
+  for (int i = 0; i < 40; ++i) {
+    now += 20 * 60;  // for energy
+    client.Begin("Campaign", level);
+    const auto won = client.End(true);
+    if (!won.All<Tables::UnreadMessages>().empty()) letters.push_back(level);
+    level = won.Get<Tables::Player>().NoCampaign();
+  }
+  EXPECT_THAT(letters, ElementsAre(60));
+}
+
 TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
   const auto login = client.Start();
   const auto refusal = [&](const char* type, int level, const TestClient::Parameters& more = {}) {
