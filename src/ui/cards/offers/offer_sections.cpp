@@ -8,7 +8,6 @@
 #include "base/format.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/player/player.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/offers.h"
 #include "framework/core/engine/ostrel_image.h"
@@ -17,7 +16,6 @@
 #include "model/events/events.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
-#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -46,13 +44,6 @@ Model::PlayerOffersCache& PlayerOffers() {
 
 Model::ITimestampProvider* ServerClock() {
   return SceneObject::Services().ProjectedServerTime();
-}
-
-// That for the first purchase waits for it.
-bool IsGift(const OfferPointer& offer) {
-  const bool isEarned = offer->Template()->Data().Type() != Tables::OfferType::FirstBuyGift ||
-                        SceneObject::Services().DataRoot()->CurrentPlayer().Get().OfferEverBought();
-  return offer->IsFree() && offer->CanBeBought() && isEarned;
 }
 
 }  // namespace
@@ -130,12 +121,13 @@ bool OffersSectionBehaviour::IsSectionActive() {
 }
 
 bool OffersSectionBehaviour::HasGift() {
-  return std::ranges::any_of(GetOffers(), [](const auto& offer) {
+  const auto isGift = [](const auto& offer) { return offer->IsGift(); };
+  return std::ranges::any_of(GetOffers(), [&](const auto& offer) {
     return offer->IsChainOffer()
                ? std::ranges::any_of(PlayerOffers().GetOffersChain(
                                          offer->Template()->Data().ChainId(), ServerClock()),
-                                     IsGift)
-               : IsGift(offer);
+                                     isGift)
+               : isGift(offer);
   });
 }
 

@@ -8,6 +8,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
 #include "model/actions/offer_actions.h"
@@ -324,6 +325,10 @@ bool BadgeActions::IsGiftForInvitingReady() const {
       DATA.QuestMilestones().GetMilestones(MilestoneType::FriendsCount), [&](const auto& each) {
         return !each->IsCollected() && each->Data().RequiredPoints() <= invited;
       });
+}
+
+bool BadgeActions::IsGiftInShop() const {
+  return DATA.PlayerOffersCache().IsAnyGiftWaiting(_serviceLocator.ProjectedServerTime());
 }
 
 bool BadgeActions::MailBoxExclamationDelegate() const {

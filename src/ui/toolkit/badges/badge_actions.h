@@ -69,6 +69,7 @@ class BadgeActions final : public Base::Living {
   bool LoginDayChangedDelegate() const;
   bool MailBoxExclamationDelegate() const;
   bool IsGiftForInvitingReady() const;
+  bool IsGiftInShop() const;
 
  private:
   bool IsReadyToClaim(Tables::QuestType type) const;

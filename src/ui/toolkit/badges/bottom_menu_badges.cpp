@@ -40,7 +40,8 @@ void BottomMenuBadges::CustomAwake() {
   const BadgeActions* const actions = services.BadgeActions();
   const Model::SeenBadges* const seen = services.SeenBadges();
   _shopBadge->Setup(CollectBadge::Config{
-      .Events = actions->ShopEvents(),
+      .Events = actions->ShopEvents() + actions->HomeBadgeOfferEvents(),
+      .DoneDelegate = {actions, &BadgeActions::IsGiftInShop},
       .ExclamationDelegate = {seen, [seen] { return !seen->Data().SeenMarketPlaceBadge; }}});
   _heroesBadge->Setup(CollectBadge::Config{
       .Events = actions->CollectionTabEvents(),
@@ -73,7 +74,7 @@ bool BottomMenuBadges::IsExploreNew() {
   const auto& services = Services();
   const BadgeActions& actions = *services.BadgeActions();
   return actions.PortalExclamationDelegate() || actions.IsAnyAutoAscendAvailable() ||
-         !services.SeenBadges()->Data().SeenMissions || actions.NewTowerLevelsAvailable();
+         !services.SeenBadges()->Data().SeenMissions || actions.TowerExclamationDelegate();
 }
 
 void BottomMenuBadges::Describe(Platform::Fields& fields) {
