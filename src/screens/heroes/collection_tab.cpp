@@ -223,6 +223,7 @@ void CollectionTab::Setup() {
 
 void CollectionTab::Open() {
   _scrollRect->SetNormalizedPosition(1, Platform::Axis::Vertical);
+  _grid->FilterTooltip().MarkButton();
 }
 
 void CollectionTab::OnSortButtonPressed() {

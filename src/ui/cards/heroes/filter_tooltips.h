@@ -5,10 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/scene_object.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
+#include "platform/ui/button.h"
 #include "ui/toolkit/lists/filtering_strategies.h"
 #include "ui/toolkit/popups/volatile_popup.h"
 
@@ -23,6 +25,17 @@ class IHeroInstance;
 namespace Brannick::Ui {
 
 class MultiSwitch;
+
+// Opens what sorts and filters a list of heroes, and looks the same above all of them. It is marked
+// while filters may hide somebody.
+class SortButton : public Platform::Button {
+ public:
+  void SetIsMarked(bool isMarked);
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _markSwitch;
+};
 
 // A button that is on or off.
 class FilterTooltipButton : public ExtendedBehaviour {
@@ -80,6 +93,15 @@ class FilterTooltip : public SceneObject,
   void ToggleActive() {
     if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
   }
+  // Several lists of a screen may share its button: whichever is shown marks it.
+  void MarkButton() const {
+    const auto* const screen = Object().GetAbove<PanelBehaviour>();
+    auto* const button = screen ? screen->Object().GetBelow<SortButton>(true) : nullptr;
+    if (!button) return;
+    button->SetIsMarked(std::ranges::any_of(_buttons, [](const Choice& choice) {
+      return choice.Filters && choice.Button && choice.Button->State();
+    }));
+  }
   // All that is chosen: the same object at all times.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
 
@@ -135,6 +157,7 @@ class FilterTooltip : public SceneObject,
     } else {
       Choose(*clicked);
     }
+    MarkButton();
     this->FilterEventEmitter.Invoke(
         Ostrel::Core::GenericEventArgs<StrategyPointer<T>>(_filtersAggregate));
   }
