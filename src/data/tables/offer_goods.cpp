@@ -24,8 +24,8 @@ void TurnTokensIntoTheirWorth(OfferGood& good, std::uint32_t levelNo, const Offe
           IdleTokensValue(isGold ? level.IdleGoldPerMin() : level.IdleElixirPerMin(),
                           std::int64_t{good.Amount} * item.Param1(), 1);
       good.ItemId = isGold ? sources.Settings.ItemGoldId() : sources.Settings.ItemElixirId();
-      good.Amount = static_cast<std::uint32_t>(std::clamp<std::int64_t>(worth, 0, most));
-      good.IsWorthOfTokens = true;
+      good.Amount =
+          TrimConvertedAmount(static_cast<std::uint32_t>(std::clamp<std::int64_t>(worth, 0, most)));
       return;
     }
     return;
@@ -33,6 +33,14 @@ void TurnTokensIntoTheirWorth(OfferGood& good, std::uint32_t levelNo, const Offe
 }
 
 }  // namespace
+
+std::uint32_t TrimConvertedAmount(std::uint32_t amount) {
+  const std::uint32_t unit = amount >= 1'000'000'000 ? 1'000'000'000
+                             : amount >= 1'000'000   ? 1'000'000
+                             : amount >= 10'000      ? 1'000
+                                                     : 1;
+  return amount / unit * unit;
+}
 
 std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
                                const OfferSources& sources) {

@@ -18,7 +18,6 @@ struct OfferGood {
   std::uint16_t HeroId = 0;
   std::uint32_t ItemId = 0;
   std::uint32_t Amount = 0;
-  bool IsWorthOfTokens = false;  // gold or elixir in place of tokens for the idle chest
 };
 
 struct OfferPurchase {
@@ -32,6 +31,10 @@ struct OfferSources {
   const StaticLevels& Levels;
   const StaticOfferRewardsMultipliers& Multipliers;
 };
+
+// What tokens for the idle chest are worth, in round numbers: thousands from ten thousand on, then
+// millions.
+std::uint32_t TrimConvertedAmount(std::uint32_t amount);
 
 // What a purchase brings. The offer's card, the question before it is bought and the game server
 // all take it from here.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_instance.h"
+#include "data/tables/offer_goods.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/heroes.h"
@@ -226,7 +227,7 @@ TEST(TrimConvertedAmount, KeepsTheLeadingDigits) {
   const std::pair<uint32_t, uint32_t> amounts[] = {
       {9'876, 9'876}, {18'060, 18'000}, {2'345'678, 2'000'000}, {4'100'000'000, 4'000'000'000}};
   for (const auto& [amount, shown] : amounts)
-    EXPECT_EQ(TrimConvertedAmount(amount), shown);
+    EXPECT_EQ(Tables::TrimConvertedAmount(amount), shown);
 }
 
 }  // namespace

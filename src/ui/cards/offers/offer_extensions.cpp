@@ -192,14 +192,6 @@ void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(SingleReward, Grid, More, Rest));
 }
 
-uint32_t TrimConvertedAmount(uint32_t amount) {
-  const uint32_t unit = amount >= 1'000'000'000 ? 1'000'000'000
-                        : amount >= 1'000'000   ? 1'000'000
-                        : amount >= 10'000      ? 1'000
-                                                : 1;
-  return amount / unit * unit;
-}
-
 std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer) {
   const auto goods = ShownGoods(offer, offer.Data().Count() == 0);
   std::vector<Model::RewardEntrySlot> entries(goods.size());
@@ -217,7 +209,6 @@ RewardsOfferBehaviourExtension::Entries RewardsOfferBehaviourExtension::RewardsO
       continue;
     }
     entries.push_back(EntryOf(good));
-    if (good.IsWorthOfTokens) entries.back().Amount = TrimConvertedAmount(good.Amount);
   }
   return entries;
 }

@@ -20,8 +20,6 @@ class TextSetter;
 
 // All that the next purchase brings, with what there is more of the first time.
 std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer);
-// The leading digits of a large amount, as cards show the worth of tokens.
-uint32_t TrimConvertedAmount(uint32_t amount);
 
 // How often it can still be bought.
 class AvailabilityOfferBehaviourExtension : public OfferBehaviourExtension {
