@@ -219,8 +219,12 @@ void SimulatedPlayer::Visit(int seconds) {
     SendOnMissions();
   };
   if (_playedSeconds > 0) care();
-  for (bool isStuck = false; !isStuck && HasTime();) {
-    isStuck = !FightThrough(LevelType::Campaign, {.Lost = 2, .Won = 5});
+  // The last level stays open, but brings nothing again.
+  const auto isWon = [&] {
+    return _data.CurrentPlayer().Get().NoCampaignReward() >= LevelNo(LevelType::Campaign);
+  };
+  for (bool isStuck = isWon(); !isStuck && HasTime();) {
+    isStuck = !FightThrough(LevelType::Campaign, {.Lost = 2, .Won = 5}) || isWon();
     care();
   }
   Within(5 * 60, [&] { FightInArena(); });
