@@ -19,6 +19,16 @@ std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {
   return kMinutes / std::clamp<std::uint32_t>(level.TierId() + 1u, 3, 6);
 }
 
+std::uint32_t SecondsIn(const Account& account, std::int64_t now) {
+  return static_cast<std::uint32_t>(
+      std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMostSeconds));
+}
+
+// One comes after so many minutes. A chest never holds more than it promises.
+std::uint32_t CountIn(std::uint32_t seconds, std::uint32_t minutesForOne) {
+  return std::min<std::uint32_t>(seconds, kMostSeconds) / 60 / minutesForOne;
+}
+
 // The same ones until the chest is emptied.
 std::mt19937 ChanceOf(const Account& account, std::uint32_t use) {
   return std::mt19937(static_cast<std::uint32_t>(account.IdleSinceTs) ^
@@ -31,7 +41,7 @@ struct Income {
   std::uint32_t& MinutesPerHero;
 };
 
-void Fill(const Income& income, const Tables::StaticLevelEntity& level, std::int64_t seconds) {
+void Fill(const Income& income, const Tables::StaticLevelEntity& level, std::uint32_t seconds) {
   income.PerMinute = {level.IdleGoldPerMin(), level.IdleElixirPerMin()};
   for (const float each : income.PerMinute)
     income.Amounts.push_back(static_cast<std::uint32_t>(each * static_cast<float>(seconds) / 60));
@@ -67,8 +77,7 @@ void AddThings(const World& world, const Account& account, std::uint32_t count,
 }  // namespace
 
 Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, std::int64_t now) {
-  const std::int64_t seconds = std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMostSeconds);
-  const auto minutes = static_cast<std::uint32_t>(seconds / 60);
+  const std::uint32_t seconds = SecondsIn(account, now);
   const auto& settings = world.Data.Get<Tables::GameSettings>();
   Records::IdleRewardsT idle;
   idle.LastCollectTs = account.IdleSinceTs;
@@ -82,9 +91,19 @@ Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, 
       FindLevel(world, Records::LevelType_Campaign, static_cast<std::uint16_t>(levelNo + 1));
   Fill({idle.ResourceItemsPerMin2, idle.ResourceItemsAmount2, idle.MinutesPerHero2},
        next ? *next : *level, seconds);
-  AddHeroes(world, account, minutes / idle.MinutesPerHero, idle);
-  AddThings(world, account, minutes / kMinutesPerThing, idle);
+  AddHeroes(world, account, CountIn(account.IdleSecondsForHero + seconds, idle.MinutesPerHero),
+            idle);
+  AddThings(world, account, CountIn(account.IdleSecondsForThing + seconds, kMinutesPerThing), idle);
   return idle;
+}
+
+void EmptyIdleChest(Account& account, const Records::IdleRewardsT& idle, std::int64_t now) {
+  const std::uint32_t seconds = SecondsIn(account, now);
+  if (idle.MinutesPerHero > 0)
+    account.IdleSecondsForHero =
+        (account.IdleSecondsForHero + seconds) % (idle.MinutesPerHero * 60);
+  account.IdleSecondsForThing = (account.IdleSecondsForThing + seconds) % (kMinutesPerThing * 60);
+  account.IdleSinceTs = now;
 }
 
 }  // namespace Brannick::Server

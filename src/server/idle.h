@@ -9,4 +9,7 @@ namespace Brannick::Server {
 // heroes and things, and more of them.
 Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, std::int64_t now);
 
+// It held `idle`. The time towards the next hero and thing goes on.
+void EmptyIdleChest(Account& account, const Records::IdleRewardsT& idle, std::int64_t now);
+
 }  // namespace Brannick::Server

@@ -46,6 +46,17 @@ TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
   EXPECT_THAT(client.Ask("api/idle/collect").Get<Tables::Rewards>().Collection(), IsEmpty());
 }
 
+TEST_F(ServerTest, WhoEmptiesTheChestOftenLosesNoTimeTowardsAHero) {
+  const auto idle = client.Start().Get<Tables::IdleRewards>();
+  const int inADay = 24 * 60 / static_cast<int>(idle.MinutesPerHero());
+  int heroes = 0;
+  for (int hour = 0; hour < 24; ++hour) {
+    now += kHour;
+    heroes += static_cast<int>(client.Ask("api/idle/collect").All<Tables::PlayerHeroRef>().size());
+  }
+  EXPECT_EQ(heroes, inADay);
+}
+
 TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
   client.Start();
   const auto missions = [&] {

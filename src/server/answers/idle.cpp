@@ -20,7 +20,7 @@ void CollectIdleRewards(PlayerCall& call) {
   for (const std::uint16_t hero : idle.Heroes)
     rewards.AddHeroes(hero, 1);
   rewards.Tell();
-  call.Account.IdleSinceTs = call.Now;
+  EmptyIdleChest(call.Account, idle, call.Now);
   CountDeed(call, Schema::Deed_Harvest);
   PreviewIdleRewards(call);
 }
