@@ -11,12 +11,20 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1 -DSHIPPED_BUILD")
 # Battles must come out the same on every machine: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off)
 
-# Without optimisation a build with sanitizers takes a third less time, more than its tests lose.
+# With sanitizers -Og compiles quickest, and the programs are half as large as without optimisation.
 if(BRANNICK_SANITIZE)
-  set(CMAKE_CXX_FLAGS_DEV "-O0 -g1")
+  set(CMAKE_CXX_FLAGS_DEV "-Og -g1")
   add_compile_options(-fsanitize=${BRANNICK_SANITIZE} -fno-omit-frame-pointer
                       -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${BRANNICK_SANITIZE})
+endif()
+
+# Checks make programs ten times as large. There they share their layers, which else fill the disk.
+set(LAYER_KIND OBJECT)
+if(BRANNICK_SANITIZE)
+  set(LAYER_KIND SHARED)
+  add_compile_options(-fPIC)
+  add_link_options(-Wl,--no-as-needed)
 endif()
 
 # Checkouts in different folders share the compiler's cache: no path in a command or in an object

@@ -25,16 +25,11 @@ precompile(precompiled ${STANDARD_HEADERS})
 
 # add_layer(NAME [SOURCES...]): the object library of a layer, with what its row allows.
 function(add_layer name)
-  add_library(${name} OBJECT ${ARGN})
+  add_library(${name} ${LAYER_KIND} ${ARGN})
   target_compile_options(${name} PRIVATE ${OWN_WARNINGS})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC ${LAYER_${name}_MAY_INCLUDE})
-  if(BRANNICK_SANITIZE AND name STREQUAL platform)
-    # Whole games pass through it many thousand times. Precompiled headers must be optimised alike.
-    target_compile_options(${name} PRIVATE -O1)
-  else()
-    target_precompile_headers(${name} REUSE_FROM precompiled)
-  endif()
+  target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
 # Object libraries hand on their settings but not their objects, so that classes which register
