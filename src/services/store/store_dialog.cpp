@@ -9,10 +9,13 @@
 #include "data/root/data_root.h"
 #include "data/tables/static/offers.h"
 #include "model/offers/offer_name.h"
+#include "platform/animation/tweens.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
 
@@ -35,6 +38,12 @@ std::string NameOf(const StoreDialog::Question& question) {
   return question.Product.LocalizedTitle;
 }
 
+IInputBlocker* Blocker() {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  return panels ? panels->InputBlocker() : nullptr;
+}
+
 }  // namespace
 
 void StoreDialog::Ask(const Question& question, Answered answered) {
@@ -43,25 +52,41 @@ void StoreDialog::Ask(const Question& question, Answered answered) {
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
   Platform::Input::Current().LetPlayerLook();
-  auto* const blocker = Services().PanelsManager()->InputBlocker();
-  if (blocker) blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
+  if (auto* const blocker = Blocker())
+    blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
 }
 
 void StoreDialog::OnUpdate() {
-  if (Platform::Input::Current().WasBackPressed()) Cancel();
+  if (_answered) {
+    if (Platform::Input::Current().WasBackPressed()) Cancel();
+  } else if (const auto* const blocker = Blocker(); !blocker || !blocker->IsBlocking()) {
+    Leave();
+  }
 }
 
-// Once, however often he taps.
+// Once, however often he taps. The dark stays until the purchase is through: without it the goods
+// would look for a moment as if they were still for sale.
 void StoreDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
-  Platform::Destroy(&Object());
+  Platform::Destroy(_sheet.Get());
+  Object().Get<Platform::Canvas>()->SetSortingOrder(0);  // below the word that the store is at work
+  if (auto* const blocker = Blocker()) blocker->Unblock(*this);
   answered(isAgreed);
+}
+
+void StoreDialog::Leave() {
+  if (std::exchange(_isLeaving, true)) return;
+  auto& group = *Object().Get<Platform::CanvasGroup>();
+  group.SetBlocksRayCasts(false);
+  Platform::Tweens::Alpha(group, 0, 0.2F).SetUnscaled().OnComplete({this, [this] {
+                                                                      Platform::Destroy(&Object());
+                                                                    }});
 }
 
 void StoreDialog::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_product, _price));
+  fields(FIELDS(_sheet, _product, _price));
   fields.Press("Buy", &StoreDialog::Buy);
   fields.Press("Cancel", &StoreDialog::Cancel);
 }

@@ -28,12 +28,15 @@ class StoreDialog : public SceneObject {
 
  private:
   void Answer(bool isAgreed);
+  void Leave();
 
+  Platform::Handle<Platform::GameObject> _sheet;
   Platform::Handle<Platform::Label> _product;
   Platform::Handle<Platform::Label> _price;
 
   // At run time.
   Answered _answered;
+  bool _isLeaving = false;
 };
 
 }  // namespace Brannick
