@@ -202,7 +202,7 @@ void PanelsManager::Show(Opening opening) {
   }
   if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
   AfterLoading(opening, panel, previous);
-  if (!wasVisible && panel->Config().IsFullScreen) {
+  if (!wasVisible && panel->Config().AwaitsPictures) {
     _completion.Stop();
     _completion = StartRoutine(ShowWhenComplete());
   } else if (!keptOld) {

@@ -58,7 +58,7 @@ class DifferenceStatsHeroScreenBehaviour : public SceneObject {
 class PreviewSingleHeroPanel
     : public PanelOf<PreviewHeroInstanceConfig, PreviewHeroTemplateConfig> {
  public:
-  PreviewSingleHeroPanel() : PanelOf({.IsFullScreen = false}) {}
+  PreviewSingleHeroPanel() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);

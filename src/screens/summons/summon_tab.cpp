@@ -7,6 +7,7 @@
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_template.h"
 #include "model/items/currencies.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
@@ -263,12 +264,20 @@ void SummonCardInstanceBehaviour::SetupElementalPart() {
   if (isElemental) SetupBanner(_data->ElementalBannerFileId());
 }
 
+// Whoever taps his card sees him at once.
+void BringHero(const Model::HeroTemplate& hero) {
+  BringFile(hero.Data().BodyFile());
+  for (const uint64_t sound : hero.GetAllSoundFiles())
+    BringFile(sound);
+}
+
 void SummonCardInstanceBehaviour::SetupMonthlyPart() {
   const bool isMonthly = Type() == SummonType::Monthly;
   _monthlyHeroRoot->SetState(isMonthly);
   if (!isMonthly) return;
   SetupBanner(_data->MonthlyHeroBackgroundFileId());
   _stars->Setup(static_cast<uint8_t>(_data->MonthlyStars()));
+  if (_data->MonthlyHero()) BringHero(*_data->MonthlyHero());
   ShowAvailability();
   Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { ShowAvailability(); }});

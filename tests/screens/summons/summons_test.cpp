@@ -27,6 +27,7 @@
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
 #include "platform/content/content.h"
+#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
@@ -831,7 +832,8 @@ TEST_F(InventoryTest, TextsFitInAllLanguages) {
   PreviewHeroTemplateConfig hero;
   hero.Hero = DataRoot.HeroesTemplates().Find(KindWithStars(5));
   hero.TitleText = Texts.Translate("T_MONTHLY_SUMMON_POSSIBLE_DRAWS", {1, 1});
-  Open(std::move(hero));
+  Screens().Open(std::move(hero));
+  EXPECT_TRUE(Platform::ScreenPicture::Current().KeepsOld()) << "until his picture is there";
   look("hero");
   Driver.PressBack();
   Driver.Advance(0.5);
