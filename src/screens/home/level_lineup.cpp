@@ -16,6 +16,7 @@
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
+#include "model/player/player_level_up_presenter.h"
 #include "model/records/reward_entry_slot.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
@@ -55,6 +56,8 @@ class LevelSpotBehaviour : public SceneObject {
   // Turns into what the level is by now, and lets the extra reward of a won one fly. The end is
   // always told.
   void Animate(Base::Callback<void()> onEnd);
+  // The counters wait for what will fly.
+  void HoldBackReward() const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -88,6 +91,7 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
   void Setup(const std::vector<ProvinceLevelsLineupSlot>& levels);
   // Tells its end once, at once if nothing changes.
   void Animate(const Base::Callback<void()>& onEnd);
+  void HoldBackRewards() const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -112,12 +116,14 @@ class HomeScreenLocation : public HomePopupOpener {
 
   void OnHomeTabOpened(const State& isOpened) override;
   bool OpenPopup() override;
+  bool IsPlaying() const override { return _isPlaying; }
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
   void CustomAwake() override;
   void CustomOnEnable() override;
+  void CustomOnDisable() override;
 
  private:
   void UpdateLocation();
@@ -125,6 +131,7 @@ class HomeScreenLocation : public HomePopupOpener {
   // The ten levels around one, as they are or were when another one was to be played.
   void RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo);
   void OnAnimated(uint16_t animatedLevelNo);
+  void End();
 
   Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
   Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
@@ -133,6 +140,7 @@ class HomeScreenLocation : public HomePopupOpener {
   // At run time.
   uint16_t _previousLevelNo = 0;  // 0 before the first one
   bool _waitingForAnimation = false;
+  bool _isPlaying = false;
   Platform::Tween _turn;
 };
 
@@ -150,6 +158,12 @@ uint16_t LevelAhead() {
   const uint16_t level = CampaignNo();
   const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
   return static_cast<uint16_t>(level + (level != 0 && player.NoCampaignReward() >= level));
+}
+
+// A new level of the player is told of once the rewards have arrived.
+void HoldLevelUp(bool isHeld) {
+  auto* const levels = SceneObject::Services().PlayerLevelUpPresenter();
+  if (levels) levels->SetRewardsOnTheWay(isHeld);
 }
 
 State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
@@ -234,6 +248,13 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   End();
 }
 
+void LevelSpotBehaviour::HoldBackReward() const {
+  const bool isWon =
+      _shown.State != State::Completed && _shown.Level->CurrentState() == State::Completed;
+  auto* const flights = isWon ? FindRewardsAnimationManager() : nullptr;
+  if (flights) flights->HoldBack(_extraRewards);
+}
+
 void LevelSpotBehaviour::End() {
   if (const auto onEnd = std::exchange(_onEnd, {})) onEnd();
 }
@@ -290,6 +311,11 @@ void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& o
   onSpotEnded();  // an empty line ends too
 }
 
+void ProvinceLevelsLineupGridCollection::HoldBackRewards() const {
+  for (const auto& spot : _spots)
+    if (spot && spot->IsActiveAndEnabled()) spot->HoldBackReward();
+}
+
 void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_spots, _range, _name));
@@ -319,14 +345,17 @@ void HomeScreenLocation::RequestLevelAnimation(uint16_t levelNo) {
   const auto won = static_cast<uint16_t>(levelNo - 1);
   RefreshProvinceLevelsLineup(won, won);
   _waitingForAnimation = true;
+  HoldLevelUp(true);
   RequestPopupOpening();
 }
 
-void HomeScreenLocation::OnHomeTabOpened(const State&) {
+void HomeScreenLocation::OnHomeTabOpened(const State& isOpened) {
   UpdateLocation();
+  if (isOpened.Data() && _waitingForAnimation) _grid->HoldBackRewards();
 }
 
 bool HomeScreenLocation::OpenPopup() {
+  _isPlaying = true;
   _grid->Animate({this, [this, level = _previousLevelNo] { OnAnimated(level); }});
   return false;
 }
@@ -337,9 +366,10 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   const uint16_t level = CampaignNo();
   _previousLevelNo = LevelAhead();
   if (_previousLevelNo != animatedLevelNo) {
-    return RefreshProvinceLevelsLineup(level, _previousLevelNo);
+    RefreshProvinceLevelsLineup(level, _previousLevelNo);
+    return End();
   }
-  if (level % kBlock != 1) return;
+  if (level % kBlock != 1) return End();
   // The line turns over to the next ten levels, of which the first one turns after it.
   _turn = Platform::Tweens::ScaleY(Transform(), 0, _secondsToTurnOver)
               .SetEase(Platform::Ease::InQuad)
@@ -347,9 +377,22 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
                              RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
                              _turn = Platform::Tweens::ScaleY(Transform(), 1, _secondsToTurnOver)
                                          .SetEase(Platform::Ease::OutQuad)
-                                         .OnComplete({this, [this] { _grid->Animate({}); }});
+                                         .OnComplete(
+                                             {this, [this] {
+                                                _grid->Animate({this, &HomeScreenLocation::End});
+                                              }});
                            }});
   if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);
+}
+
+void HomeScreenLocation::End() {
+  _isPlaying = false;
+  HoldLevelUp(false);
+}
+
+void HomeScreenLocation::CustomOnDisable() {
+  End();
+  HomePopupOpener::CustomOnDisable();
 }
 
 void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo) {

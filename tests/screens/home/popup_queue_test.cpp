@@ -21,6 +21,7 @@ struct Scene {
   std::vector<std::string> Wanted;  // who asks for a turn when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;
   std::vector<std::string> Log;
+  std::string Playing;  // on the tab itself
 };
 Scene* scene = nullptr;
 
@@ -44,6 +45,7 @@ class TestOpener : public HomePopupOpener {
     const auto turn = scene->Turns.find(_name);
     return turn == scene->Turns.end() ? Ask() : turn->second(*this);
   }
+  bool IsPlaying() const override { return scene && scene->Playing == _name; }
   bool Ask() { return OpenNow(ConfirmationPopup::Config{.Title = _name}); }
 
  private:
@@ -62,12 +64,17 @@ struct OfferTestOpener : TestOpener {
 struct EventTestOpener : TestOpener {
   EventTestOpener() : TestOpener("event", HomePopupPriority::EventWelcome) {}
 };
-const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, EventTestOpener>
+struct LineTestOpener : TestOpener {
+  LineTestOpener() : TestOpener("line", HomePopupPriority::LevelLineup) {}
+};
+const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, EventTestOpener,
+                           LineTestOpener>
     registered;
 const PlacedOn<ChestTestOpener> chest("HomePopups");
 const PlacedOn<DailyTestOpener> daily("HomePopups");
 const PlacedOn<OfferTestOpener> offer("HomePopups");
 const PlacedOn<EventTestOpener> event("HomePopups");
+const PlacedOn<LineTestOpener> line("HomePopups");
 
 class PopupQueueTest : public ScreenTest {
  protected:
@@ -125,6 +132,25 @@ TEST_F(PopupQueueTest, WaitsUntilTheTabHasArrived) {
   Driver.Step(5);
   EXPECT_FALSE(IsAsked());
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
+}
+
+TEST_F(PopupQueueTest, NeitherCoversNorCountsWhatPlaysOnTheTab) {
+  _scene.Wanted = {"event", "chest", "daily"};
+  Arrive();
+  for (int i = 0; i < 3; ++i)
+    CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest", "event"));
+  _scene.Wanted = {"offer", "line"};
+  _scene.Turns["line"] = [this](TestOpener&) {
+    _scene.Playing = "line";
+    return false;
+  };
+  Arrive();
+  EXPECT_THAT(TakeLog(), ElementsAre("line"));
+  Open(PanelType::HelpPopup);  // as a new level does, by itself
+  _scene.Playing.clear();
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
 }
 
 TEST_F(PopupQueueTest, WaitsUntilAMessageIsRead) {
@@ -199,8 +225,8 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Server.AnswerAll();
   Driver.Advance(0.5);
   EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(_scene.Log,
-              ElementsAre("chest", "chest left", "daily left", "event left", "offer left"));
+  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "event left",
+                                      "line left", "offer left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));

@@ -23,6 +23,11 @@ const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 constexpr int kMostPopupsInARow = 3;
 constexpr float kSecondsBetween = 0.25F;  // or else the screen would flash up between two
 
+bool PlaysOnTab(const HomePopupOpener& opener) {
+  const auto priority = static_cast<HomePopupPriority>(opener.Priority());
+  return priority == HomePopupPriority::LevelLineup || priority == HomePopupPriority::NewIdleIncome;
+}
+
 }  // namespace
 
 void HomePopupOpener::CustomStart() {
@@ -106,7 +111,8 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
 // The rewards and new heroes that a popup brings are popups that the player has to close, too.
 void HomeScreenPopupManager::OnPanelLoaded(const PanelInstance& panel) {
   if (panel.Config().IsFullScreen) return _openPopups.clear();
-  if (!_lastOpener || std::ranges::count(_openPopups, &panel) != 0) return;
+  if (!_lastOpener || PlaysOnTab(*_lastOpener) || std::ranges::count(_openPopups, &panel) != 0)
+    return;
   _openPopups.push_back(&panel);
   CountPopup();
 }
@@ -162,7 +168,8 @@ bool HomeScreenPopupManager::IsBusy() const {
   const auto* const alerts = Services().PanelsManager()->AlertManager();
   if (alerts && alerts->IsShowing()) return true;
   const auto* const input = Services().PanelsManager()->InputBlocker();
-  if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking())) {
+  if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking()) ||
+      (_lastOpener && _lastOpener->IsPlaying())) {
     return true;
   }
   const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
@@ -188,12 +195,10 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
 
 // Of several the one that asked first. What plays on the tab itself stands in nobody's way.
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
-  const auto highest =
-      static_cast<int32_t>(_popupsInARow < kMostPopupsInARow ? HomePopupPriority::LastBattle
-                                                             : HomePopupPriority::LevelLineup);
+  const bool mayPopupOpen = _popupsInARow < kMostPopupsInARow;
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
-    if (!opener || opener->Priority() > highest) continue;
+    if (!opener || !(mayPopupOpen || PlaysOnTab(*opener))) continue;
     if (!best || opener->Priority() > best->Priority()) best = opener;
   }
   return best;

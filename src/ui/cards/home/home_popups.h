@@ -12,11 +12,10 @@ namespace Brannick::Ui {
 
 class HomeScreenPopupManager;
 
-// The order in which they open. The last two play on the tab itself, and whatever came after them
-// would cover them.
+// The order in which they open. The new income and the line of levels play on the tab itself. From
+// the line fly the rewards of a victory, before a popup covers their counters.
 enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
-  LevelLineup = 20,
   NewOffer = 30,
   SignIn = 33,
   RateUs = 35,
@@ -27,6 +26,7 @@ enum class HomePopupPriority : int32_t {
   CyclicRewards = 80,  // the player has them already
   NewWays = 85,
   Dialogue = 90,
+  LevelLineup = 95,
   LastBattle = 100  // of the last run
 };
 
@@ -55,6 +55,8 @@ class HomePopupOpener : public SceneObject {
   virtual bool OpenPopup() = 0;
   // The server is asked before the popup can open.
   bool IsAwaitingAnswer() const { return _isAwaitingAnswer; }
+  // Something plays on the tab itself, and popups wait for its end.
+  virtual bool IsPlaying() const { return false; }
 
   void Describe(Platform::Fields& fields) override;
 
