@@ -66,6 +66,22 @@ TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
   }
 }
 
+TEST_F(DeckTabTest, TheButtonTellsWhetherTheListBelowItIsFiltered) {
+  const auto isMarked = [this] {
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    return Driver.IsSeen("Sort/Mark/Tick");
+  };
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+  EXPECT_FALSE(isMarked());
+  EXPECT_TRUE(Driver.Tap("Sort"));
+  EXPECT_TRUE(Driver.Tap("FilterTooltip/Colors/Red"));
+  EXPECT_TRUE(isMarked());
+  EXPECT_TRUE(Driver.Tap("Tabs/Collection"));
+  EXPECT_FALSE(isMarked());
+  EXPECT_TRUE(Driver.Tap("Tabs/Deck"));
+  EXPECT_TRUE(isMarked());
+}
+
 TEST_F(DeckTabTest, AFullTeamTakesNobodyElseAndSaysSo) {
   for (const int id : {4, 5}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(

@@ -86,11 +86,11 @@ TEST_F(ShopTest, TabsTellWhereAGiftWaits) {
       if (Driver.IsSeen(std::string("Buttons/") + tab + "/Badge/Content/Disc")) {
         tabs += tab + std::string(" ");
       }
-    return tabs;
+    return tabs + (Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc") ? "Menu" : "");
   };
-  EXPECT_EQ(marked(), "Chains Gems ");
+  EXPECT_EQ(marked(), "Chains Gems Menu");
   LogIn("{Id: 1, OfferEverBought: true}");
-  EXPECT_EQ(marked(), "Beginner Chains Gems ") << "the gift for the first purchase";
+  EXPECT_EQ(marked(), "Beginner Chains Gems Menu") << "the gift for the first purchase";
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
     if (offer->Data().Price() != Tables::OfferPrice::P0) continue;
     Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
