@@ -76,7 +76,7 @@ void Input::LetPlayerLook() {
 void Input::LetPlayerStop() {
   constexpr float kSeconds = 1.2F;
   LetPlayerLook();
-  _pause = kSeconds;
+  _pause = _secondsToStop = kSeconds;
 }
 
 void Input::LetScreenCome() {
@@ -100,9 +100,9 @@ bool Input::IsTappingOn(Vector2 point) const {
 
 bool Input::IsTooEarly(Vector2 point) const {
   if (IsScreenComing()) return true;
-  if (IsTappingOn(point)) {
+  if (_secondsToStop > 0 || IsTappingOn(point)) {
     const GameObject* const seller = SellerOf(ObjectAt(point));
-    if (seller && seller != _tappedSeller.Get()) return true;
+    if (seller && (_secondsToStop > 0 || seller != _tappedSeller.Get())) return true;
   }
   return !_hidNothing && _secondsSincePress - _secondsHidden < kSecondsToSee &&
          IsNear(point, _lastPress) && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
@@ -131,6 +131,7 @@ void Input::PassTime() {
   const bool wasUnseen = std::exchange(_isUnseen, ScreenPicture::Current().KeptOld());
   const float seconds = wasUnseen ? last - std::exchange(_secondsHidden, 0.0F) : last;
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
+  _secondsToStop = std::max(_secondsToStop - seconds, 0.0F);
   _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
   _secondsSincePress += seconds;
   _secondsSinceTap += seconds;

@@ -69,7 +69,8 @@ class Input : public RuntimeSystem {
   // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
   // can be dragged. Nothing is paid for before he has stopped tapping.
   void LetPlayerLook();
-  // The same where much is paid without a question: slow taps count as going on, too.
+  // The same where much is paid without a question: what costs takes no press before one can have
+  // read it, and slow taps count as going on, too.
   void LetPlayerStop();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Another screen has come. Whoever presses in the next moment means the one before.
@@ -143,6 +144,7 @@ class Input : public RuntimeSystem {
   bool _isUnseen = false;    // something has changed in this frame, or isn't shown yet
   float _secondsHidden = 0;  // of the last frame, which showed only at its end what it had changed
   float _secondsToLook = 0;
+  float _secondsToStop = 0;  // before anything is paid for
   float _secondsToCome = 0;  // of a screen
   Vector2 _lastPress;
   Handle<GameObject> _lastPressed;  // what took it

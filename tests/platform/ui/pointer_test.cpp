@@ -183,6 +183,9 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap(0.9)) << "he taps slowly";
   EXPECT_TRUE(tap(1.2));
+  _driver.Advance(5);
+  Input::Current().LetPlayerStop();
+  EXPECT_FALSE(tap(0.9)) << "nobody reads so fast";
 }
 
 TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {
