@@ -818,13 +818,7 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
     const auto alpha = [&](const char* part) {
       return Platform::CanvasGroup::On(*Driver.Find(std::string(panel) + "/" + part)).Alpha;
     };
-    int frames = 0;
-    for (; !figures.AreThere() && frames < 200; ++frames) {
-      EXPECT_EQ(alpha(title), 0);
-      EXPECT_EQ(alpha(board), 0);
-      Driver.Step();
-    }
-    EXPECT_GT(frames, 5) << "they fade in";
+    EXPECT_TRUE(figures.AreThere()) << "from the first picture on";
     Driver.Step(2);
     EXPECT_EQ(alpha(title), 1);
     EXPECT_EQ(alpha(board), 0);
