@@ -171,6 +171,7 @@ void VanticEnemyHero::ShowDeath() {
 
 void VanticEnemyHero::ShowBelongings(bool areShown) const {
   _plate->SetActive(areShown);
+  _button->Object().SetActive(areShown);
   if (_shadow) _shadow->SetActive(areShown && !IsGhost());
   if (_mist) _mist->SetActive(areShown && IsGhost());
   if (_colorParticles) _colorParticles->Object().SetActive(areShown);

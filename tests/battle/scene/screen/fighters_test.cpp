@@ -375,6 +375,7 @@ TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
   Driver.Picture("fighters_closed_ranks.png");
   EXPECT_EQ(enemies.FindAbove(6), views[1]);
   EXPECT_GT(place(1).X, before);
+  EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
   change(100, Battle::ChangeHealthType::Heal);
   EXPECT_EQ(enemies.FindAbove(6), views[2]);
   EXPECT_EQ(place(1).X, before);
