@@ -3,6 +3,8 @@
 
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
+#include "battle/engine/controllers/enemies_waves.h"
+#include "battle/engine/controllers/game_config.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/scene/collectables/collectables.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -174,7 +176,10 @@ template <class TCommand>
 Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
-  co_await Platform::WaitSeconds(_delayBeforeShowPanel);
+  // Whoever has felled the last enemy has seen him go. Others need a moment to see why it ends.
+  if (!_controller->GameConfig().EnemiesWaves().CurrentWave().IsCleared()) {
+    co_await Platform::WaitSeconds(_delayBeforeShowPanel);
+  }
   // Banners of quests would cover its title: they wait until the battle is left.
   this->Open({GetPanelType(), *_config});
 }
