@@ -304,9 +304,8 @@ Platform::Routine VanticBattleConsumableItems::WaitForReader() {
   const Platform::Handle timer(&BattleTimer(*_controller));
   timer->PauseTimer();
   co_await Platform::NextFrame();
-  co_await Platform::WaitWhile([] {
-    return Services().PanelsManager()->IsVisible(PanelType::NewBattleItemPopup);
-  });
+  co_await Platform::WaitWhile(
+      [] { return Services().PanelsManager()->IsVisible(PanelType::NewBattleItemPopup); });
   if (timer) timer->ResumeTimer();
 }
 
@@ -332,7 +331,7 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   }
   if (!_controller->CanUseBattleItems()) {
     GLog::Info("User clicked on consumable when auto battle is enabled");
-    return Toast("T_BATTLE_ITEMS_AND_AUTO");
+    return _controller->Advise("T_BATTLE_ITEMS_AND_AUTO");
   }
   if (_controller->VanticCommandsManager().IsPlayingCommands()) {
     GLog::Info("User clicked on consumable when VanticCommandsProcessor still is playing commands");

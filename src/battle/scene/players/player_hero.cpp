@@ -124,7 +124,7 @@ void VanticBattlePlayerHero::OnClick() {
   // Whoever taps twice has just used it.
   const bool isPlaying = VanticGameController().VanticCommandsManager().IsPlayingCommands();
   if (isCharging && !isPlaying && VanticGameController().CanUseBattleItems()) {
-    Toast("T_BATTLE_SKILL_CHARGES");
+    VanticGameController().Advise("T_BATTLE_SKILL_CHARGES");
   }
 }
 

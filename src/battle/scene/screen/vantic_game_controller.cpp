@@ -44,6 +44,7 @@
 #include "model/heroes/enemies_templates.h"
 #include "model/heroes/hero_template.h"
 #include "model/player/player_level_up_presenter.h"
+#include "model/texts/localization.h"
 #include "platform/device/screen_sleep.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -458,13 +459,21 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
   Play(_config->GameController->ApplyPlayerMoveOnGrid(point));
 }
 
+void VanticGameController::Advise(std::string_view tag) const {
+  auto* const alerts = Services().PanelsManager()->AlertManager();
+  if (!alerts) return;
+  alerts->Show({.Message = Services().Localization()->Translate(tag, {}),
+                .Sound = Sounds::Refusal,
+                .Place = _vanticEnemiesHeroes->Transform().Position()});
+}
+
 // Whoever goes on with tiles though a skill is ready may not know what hurts a ghost.
 void VanticGameController::AdviseOnGhosts() {
   if (_knowsGhosts || _config->LevelType != Tables::LevelType::GhostTower) return;
   _knowsGhosts =
       std::ranges::any_of(GameConfig().BattlePlayerHeroes().Heroes(),
                           [](Battle::IBattleHero* hero) { return hero->Mana().CanUseSkill(); });
-  if (_knowsGhosts) Toast("T_BATTLE_GHOST");
+  if (_knowsGhosts) Advise("T_BATTLE_GHOST");
 }
 
 bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
@@ -610,7 +619,7 @@ void VanticGameController::OnCommandsFinished() {
   if (!_isInPreBattle) TellRules();  // to who moves at once
   if (IsOn(kAutoBattle) && IsTimeToCollect()) {
     _hasHandedOver = true;
-    Toast("T_BATTLE_AUTO_AND_GOALS");
+    Advise("T_BATTLE_AUTO_AND_GOALS");
     return SetAutoBattle(false);
   }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
@@ -644,17 +653,17 @@ bool VanticGameController::IsTimeToCollect() const {
 
 // It comes with every turn from then on.
 bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*command*/) {
-  if (!std::exchange(_knowsSuddenDeath, true)) Toast("T_BATTLE_SUDDEN_DEATH");
+  if (!std::exchange(_knowsSuddenDeath, true)) Advise("T_BATTLE_SUDDEN_DEATH");
   return false;
 }
 
 void VanticGameController::TellRules() {
   if (std::exchange(_knowsRules, true)) return;
   const auto direction = GameConfig().GridController().Gravity().GravityDirection();
-  if (direction != Battle::Direction::Down) Toast("T_BATTLE_GRAVITY");
+  if (direction != Battle::Direction::Down) Advise("T_BATTLE_GRAVITY");
   const auto* const config = GameConfig().AsGoals();
   if (config && std::ranges::any_of(config->Goals().GoalsList(), &Battle::Goal::IsItemGoal)) {
-    Toast("T_BATTLE_GOALS");
+    Advise("T_BATTLE_GOALS");
   }
 }
 
@@ -672,14 +681,14 @@ void VanticGameController::OnClickAutoBattle() {
 void VanticGameController::OnClickAutoUseSkills() {
   if (!_config || _isInPreBattle || Platform::Input::Current().WasSecondTap()) return;
   SetAutoUseSkills(!IsOn(kAutoSkills));
-  if (IsOn(kAutoSkills)) Toast("T_BATTLE_AUTO_SKILLS");
+  if (IsOn(kAutoSkills)) Advise("T_BATTLE_AUTO_SKILLS");
 }
 
 void VanticGameController::SetAutoBattle(bool isOn) {
   if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(false);
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
   ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
-  if (isOn && HasMoreToCollect(GameConfig())) Toast("T_BATTLE_AUTO_AND_GOALS");
+  if (isOn && HasMoreToCollect(GameConfig())) Advise("T_BATTLE_AUTO_AND_GOALS");
   SetAutoBattle(kAutoBattle, isOn);
 }
 

@@ -110,6 +110,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // Everybody hits harder from turn to turn.
   bool DragsOn() const { return _knowsSuddenDeath; }
 
+  // A toast over the enemies, where it hides nothing that is played with.
+  void Advise(std::string_view tag) const;
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
   // Tells about a fighter while a finger rests on him.

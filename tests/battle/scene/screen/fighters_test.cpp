@@ -49,6 +49,7 @@
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
+#include "ui/toolkit/popups/alert_manager.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -707,8 +708,17 @@ TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
   EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
   EXPECT_THAT(tap(20, "Poison"), testing::HasSubstr(Texts.Translate("T_TILE_SLIME")));
   EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
-  EXPECT_THAT(tap(3, "EventKey", {{{2, 1}, Items.GetInstance("EK")}}),
-              testing::HasSubstr(Texts.Translate("T_TILE_STAR")));
+  const auto needsBomb = testing::HasSubstr(Texts.Translate("T_TILE_BOMB"));
+  EXPECT_THAT(tap(3, "EventKey", {{{2, 1}, Items.GetInstance("EK")}}), needsBomb);
+  EXPECT_THAT(tap(3, "IronShield", {{{2, 1}, Items.GetInstance("IS")}}), needsBomb) << "emptied";
+  EXPECT_THAT(
+      tap(3, "Chains", {{{2, 1}, Items.GetInstance("G")}, {{2, 1}, Items.GetInstance("CH;1")}}),
+      needsBomb)
+      << "on rubble";
+  const auto& board = Controller().VanticGrid();
+  EXPECT_GT(Driver.Find("Alerts")->GetBelow<Ui::AlertSlotBehaviour>()->Transform().Position().Y,
+            std::max(board.GetPosition({0, 0}).Y, board.GetPosition({0, 5}).Y))
+      << "the board is free";
 }
 
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
