@@ -9,6 +9,7 @@
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/gravity.h"
 #include "battle/engine/grid/grid_controller.h"
@@ -38,6 +39,7 @@ namespace Brannick::BattleScene {
 namespace {
 
 constexpr float kSecondsToAppear = 0.2F;
+constexpr float kSecondsToFall = 0.35F;
 
 // What the player must know of an item that can't be tapped. A single tile only shakes its head.
 std::string_view Advice(const Battle::ItemBase& item, const Battle::Slot& slot) {
@@ -321,11 +323,13 @@ void VanticGrid::SetGrayscale(float amount) {
 }
 
 void VanticGrid::GrowDull() {
+  const bool isAnswered =
+      _controller->VanticCommandsManager().ContainsCommand<Battle::CommandEnemyAttack>();
   _dulling.Kill();
   _dulling = Platform::Tween::Property(
       *this, [](const VanticGrid& grid) { return grid._currentGrayScaleForItems; },
       &VanticGrid::SetGrayscale, _maxGrayscaleItem, 0.25F);
-  _dulling.SetEase(Platform::Ease::InQuad);
+  _dulling.SetEase(Platform::Ease::InQuad).SetDelay(isAnswered ? 0 : kSecondsToFall);
 }
 
 void VanticGrid::Brighten() {

@@ -93,7 +93,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
                   bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
-  // Slowly: often the player may act again at once.
+  // At once if an enemy strikes. Else the player may often act again when the tiles have fallen,
+  // and it would only flicker.
   void GrowDull();
   void Brighten();
   bool AreItemsPlayingDestroyAnimation() const;
