@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "data/root/data_cache.h"
 #include "data/tables/static/enemies.h"
@@ -9,7 +10,12 @@
 
 namespace Brannick::Model {
 
-class EnemyTemplate final : public RowWrapper<EnemyTemplate, Tables::StaticEnemyEntity> {};
+class EnemyTemplate final : public RowWrapper<EnemyTemplate, Tables::StaticEnemyEntity> {
+ public:
+  std::vector<uint64_t> GetAllSoundFiles() const {
+    return {Data().AttackSoundFile(), Data().DyingSoundFile(), Data().HitSoundFile()};
+  }
+};
 
 class EnemiesTemplatesCache final
     : public Data::ArrayDataCache<Tables::StaticEnemies, EnemyTemplate,

@@ -280,7 +280,11 @@ void VanticGameController::PreloadHeroesAssets() {
   for (const auto& [hero, fighter] : _config->BattleHeroesData) {
     const auto enemy =
         fighter.EnemyId != 0 ? data.EnemiesTemplates().Find(fighter.EnemyId) : nullptr;
-    if (enemy) PreloadHeroAsset(enemy->Data().BodyFile());
+    if (enemy) {
+      PreloadHeroAsset(enemy->Data().BodyFile());
+      for (const uint64_t voice : enemy->GetAllSoundFiles())  // no figure is shown without them
+        if (!services.AudioManager()->HasSoundFile(voice)) PreloadHeroAsset(voice);
+    }
     const auto figure =
         showsHeroes && fighter.HeroId != 0 ? data.HeroesTemplates().Find(fighter.HeroId) : nullptr;
     if (figure) PreloadHeroAsset(figure->Data().BodyFile());

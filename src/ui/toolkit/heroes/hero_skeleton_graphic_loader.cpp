@@ -51,8 +51,7 @@ void HeroSkeletonGraphicLoader::LoadHero(uint16_t heroId, Image* heroFullBodyAva
 void HeroSkeletonGraphicLoader::LoadEnemy(uint16_t enemyId, Image* heroFullBodyAvatar) {
   if (!BeforeLoad({true, enemyId}, heroFullBodyAvatar)) return;
   const auto enemy = Services().DataRoot()->EnemiesTemplates().GetOrDefault(enemyId, false);
-  const Tables::StaticEnemyEntity& row = enemy->Data();
-  Load(row.BodyFile(), {row.AttackSoundFile(), row.DyingSoundFile(), row.HitSoundFile()});
+  Load(enemy->Data().BodyFile(), enemy->GetAllSoundFiles());
 }
 
 // False when there is nothing to load. A load that has ended without a figure is tried again.
