@@ -377,15 +377,19 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
 
 void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& target) {
   Platform::GameObject* place = nullptr;
-  if (auto* const hero = _controller->GetVanticBattleHero(target.AsHero())) {
-    place = &hero->Object();
-  } else if (const auto* const slot = target.AsSlot()) {
-    auto* const item = _controller->VanticGrid().GetTopItem(slot->Position());
-    place = item ? &item->Object() : nullptr;
+  const auto lift = [&](SceneObject* view) {
+    if (!view) return;
+    place = &view->Object();
+    _drawOrderChanger.ChangeDrawOrderForCanvas(place,
+                                               {LayerOf(Object()), _highlightedSortingOrder, true});
+  };
+  lift(_controller->GetVanticBattleHero(target.AsHero()));
+  if (const auto* const slot = target.AsSlot()) {
+    // The highest one comes last. A tile is seen through its chains.
+    for (const Battle::ItemBase* const item : slot->GetItems({}))
+      lift(_controller->VanticGrid().GetVanticItem(item));
   }
   if (!place) return;
-  _drawOrderChanger.ChangeDrawOrderForCanvas(place,
-                                             {LayerOf(Object()), _highlightedSortingOrder, true});
   auto& marker =
       *Copy(_controller->FindPart<BattleHud>()->TemplateOf("VanticBattleConsumableMarker"),
             &_markersContainer->Object())

@@ -106,6 +106,16 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   EXPECT_EQ(left(), before - 1);
 }
 
+TEST_F(FightersTest, ChainedTilesAreAsBrightAsOthersWhereAnItemMayGo) {
+  Services.LocalData()->ShowBattleConsumableItems().Set(true);
+  FightWith({{{2, 3}, Battle::New<Battle::Chains>(1)}});
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.Tap("Item 3"));
+  Driver.Advance(0.5);
+  for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
+    EXPECT_GE(Platform::Canvas::Of(view->Object())->DrawnPlace().Order, 11000);
+}
+
 // Mana comes in parts, and of these something is lost.
 TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Fight(1, 3);
