@@ -437,8 +437,6 @@ bool VanticGameController::IsHeroInstanceAllowedInCurrentBattle(
 }
 
 void VanticGameController::Play(const Battle::Ref<Battle::CommandList>& commands) const {
-  // What is tapped while the last blow still flies would only count for the next battle.
-  if (IsGameEnded()) SetButtonsActive(false);
   _vanticCommandsManager->PlayExternalCommands(*commands);
 }
 
@@ -676,14 +674,19 @@ bool VanticGameController::IsOn(int32_t uniqueId) const {
   return current && current->UniqueId() == uniqueId;
 }
 
-// A second tap leaves on what the first one has switched on and made a move with.
+// A second tap leaves on what the first one has switched on and made a move with. What is switched
+// while the last blow still flies would only count for the next battle.
+bool VanticGameController::CanSwitchAuto() const {
+  return _config && !_isInPreBattle && !IsGameEnded() && !Platform::Input::Current().WasSecondTap();
+}
+
 void VanticGameController::OnClickAutoBattle() {
-  if (!_config || _isInPreBattle || Platform::Input::Current().WasSecondTap()) return;
+  if (!CanSwitchAuto()) return;
   SetAutoBattle(!IsOn(kAutoBattle));
 }
 
 void VanticGameController::OnClickAutoUseSkills() {
-  if (!_config || _isInPreBattle || Platform::Input::Current().WasSecondTap()) return;
+  if (!CanSwitchAuto()) return;
   SetAutoUseSkills(!IsOn(kAutoSkills));
   if (IsOn(kAutoSkills)) Advise("T_BATTLE_AUTO_SKILLS");
 }

@@ -169,6 +169,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool IsOnTop() const;
   void KeepScreenAwake() const;
   void Play(const Battle::Ref<Battle::CommandList>& commands) const;
+  bool CanSwitchAuto() const;
 
   void OnPlayerAction() const;
   void AdviseOnGhosts();

@@ -396,7 +396,8 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
       const Battle::Point2Int at = largest->front()->Position();
       ASSERT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", at.X, at.Y)));
       if (Rules().IsGameEnded()) {
-        EXPECT_FALSE(Driver.Tap("BattlePanel/Auto")) << "the last blow still flies";
+        EXPECT_TRUE(Driver.Tap("BattlePanel/Auto")) << "its look would tell the end too early";
+        EXPECT_FALSE(Controller().IsAutoBattle()) << "that would only count for the next battle";
       }
       ASSERT_TRUE(Wait());
       Compare();
