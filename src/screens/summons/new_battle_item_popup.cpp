@@ -34,6 +34,8 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
  protected:
   void Setup(NewBattleItemPopupConfig& config) override {
     _items = config.NewItems;
+    for (const BattleItem& item : _items)
+      if (item.ItemTemplate) BringFile(item.ItemTemplate->Data().Infographic());
     ShowNewItemScreen(0);
   }
 

@@ -45,14 +45,14 @@ void BattleConsumableTooltip::OnFocus(const Ostrel::Core::GenericEventArgs<bool>
 void BattleConsumableTooltip::Show(const BattleItem& item, const Options& options) {
   _hideOnPause = options.HideOnPause;
   _root->Object().SetActive(true);
-  _canvasGroup->SetAlpha(0);
+  const bool isBeingUsed = options.Position != Position::Custom;
+  _canvasGroup->SetAlpha(isBeingUsed ? 0 : 1);  // until it has its place
   _name->SetText(item.Name);
   _description->SetText(item.Description);
   _count->SetText(Base::Format("{0}/{1}", item.CurrentStack, item.MaxStack));
   if (item.ItemTemplate) _itemCard->Setup(item.ItemTemplate);
   _noTargetsInfoSwitch->SetState(options.HasValidTarget);
   _whatToTapSwitch->SetState(options.Position == Position::TargetGrid);
-  const bool isBeingUsed = options.Position != Position::Custom;
   _noTargetsInfoSwitch->Object().SetActive(isBeingUsed);
   StopRoutines();
   StartRoutine(Place(options.Position));
