@@ -79,6 +79,11 @@ void Input::LetPlayerStop() {
   _pause = _secondsToStop = kSeconds;
 }
 
+void Input::LetPlayerStopFighting() {
+  LetPlayerStop();
+  _tapsAnywhere = true;
+}
+
 void Input::LetScreenCome() {
   constexpr float kSeconds = 0.35F;  // until it is drawn, and a finger under way can be held back
   _secondsToCome = kSeconds;
@@ -95,7 +100,7 @@ bool Input::IsSecondTap(Vector2 point) const {
 }
 
 bool Input::IsTappingOn(Vector2 point) const {
-  return _secondsSinceTap - _secondsHidden < _pause && IsNear(point, _lastTap);
+  return _secondsSinceTap - _secondsHidden < _pause && (_tapsAnywhere || IsNear(point, _lastTap));
 }
 
 bool Input::IsTooEarly(Vector2 point) const {
@@ -114,6 +119,7 @@ void Input::FollowTaps(GameObject* target) {
   if (!IsTappingOn(_position)) {
     _tappedSeller = seller;
     _pause = kSecondsToSee;
+    _tapsAnywhere = false;
   } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
     _tappedSeller = nullptr;
   }

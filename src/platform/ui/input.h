@@ -72,6 +72,8 @@ class Input : public RuntimeSystem {
   // The same where much is paid without a question: what costs takes no press before one can have
   // read it, and slow taps count as going on, too.
   void LetPlayerStop();
+  // The same after a battle, where he tapped all over the screen: no tap need be near the last one.
+  void LetPlayerStopFighting();
   bool IsPlayerLooking() const { return _secondsToLook > 0; }
   // Another screen has come. Whoever presses in the next moment means the one before.
   // Both last as long as the player has seen what changed, in his own time: slow frames prolong
@@ -154,6 +156,7 @@ class Input : public RuntimeSystem {
   Vector2 _lastTap;  // also if nothing took it
   float _secondsSinceTap = 2;
   float _pause = 0;                  // in seconds: whoever taps again after it no longer taps on
+  bool _tapsAnywhere = false;        // until he pauses
   Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
   float _secondsSinceBack = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag

@@ -186,6 +186,16 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   _driver.Advance(5);
   Input::Current().LetPlayerStop();
   EXPECT_FALSE(tap(0.9)) << "nobody reads so fast";
+
+  Input::Current().LetPlayerStopFighting();
+  for (const Vector2 elsewhere : {Vector2{100, 900}, Vector2{900, 100}}) {
+    _driver.Advance(0.9);
+    _driver.TapAt(elsewhere);
+    EXPECT_FALSE(tap(0.9)) << "he taps all over the board";
+  }
+  EXPECT_TRUE(tap(1.2));
+  _driver.TapAt({100, 900});
+  EXPECT_TRUE(tap(0.1)) << "he has paused since";
 }
 
 TEST_F(PointerTest, WhoeverPressesWhileAnotherScreenComesMeansTheOneBefore) {

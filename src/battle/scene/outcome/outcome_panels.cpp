@@ -334,7 +334,7 @@ Platform::Routine BattleDefeatPanel::PlayShow() {
 void BattleDefeatPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
-  Platform::Input::Current().LetPlayerLook();  // whoever leaves gives up the revival
+  Platform::Input::Current().LetPlayerStopFighting();  // whoever leaves gives up the revival
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
