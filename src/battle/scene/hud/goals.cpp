@@ -44,7 +44,7 @@ class VanticGoal : public SceneObject {
   Platform::Handle<Ui::BumpBehaviour> _bump;
 
   // At run time.
-  BattleScene::VanticGameController* _controller = nullptr;
+  Platform::Handle<BattleScene::VanticGameController> _controller;
   Battle::Goal* _goal = nullptr;
   int64_t _value = 0;
 };
@@ -97,7 +97,7 @@ constexpr int64_t kLastMoves = 5;  // that are pointed out
 void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::Goal& goal) {
   _controller = &controller;
   _goal = &goal;
-  _value = goal.HowMany();
+  _value = goal.Current();
   const bool isForItems = goal.IsItemGoal() && !goal.Items().empty();
   if (isForItems) _goalImage->SetLook(LookOf(*goal.Items().front()));
   _goalImage->Object().SetActive(isForItems);
@@ -120,9 +120,14 @@ std::string VanticGoal::NameOf(const Battle::Goal& goal) {
   return name;
 }
 
+// The screen of a defeat may show it longer than the battle lasts.
 void VanticGoal::Clear() {
+  if (!_controller) return;
+  auto& commands = _controller->VanticCommandsManager();
   const CommandListener<Battle::CommandChangeGoal> listener(this, &VanticGoal::ChangeGoal);
-  _controller->VanticCommandsManager().RemoveListener<Battle::CommandChangeGoal>(listener);
+  if (commands.IsListenerSubscribed<Battle::CommandChangeGoal>(listener)) {
+    commands.RemoveListener<Battle::CommandChangeGoal>(listener);
+  }
 }
 
 bool VanticGoal::ChangeGoal(const Battle::CommandChangeGoal& command) {

@@ -296,7 +296,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _contentShown = false;
   _contentActivationSwitch->SetState(false);
   _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
-  const auto* const controller = ControllerOf(config);
+  auto* const controller = ControllerOf(config);
   const bool hasFallen = controller && controller->GameConfig().BattlePlayerHeroes().IsAllDied();
   _areMovesOverSwitch->SetState(controller && !hasFallen);
   _dragsOnSwitch->SetState(hasFallen && controller->DragsOn());
@@ -307,6 +307,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
+    _goals->Init(*controller);
     // Those who are left, so that he sees how near it was.
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
@@ -323,6 +324,10 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _hasRewardsSwitch->SetState(!config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
+}
+
+void BattleDefeatPanel::CleanupPanel() {
+  _goals->ReturnToPool();
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
@@ -428,8 +433,8 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
-                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _enemies, _heroes,
-                _portraits));
+                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _goals, _enemies,
+                _heroes, _portraits));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

@@ -4,6 +4,7 @@
 #include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "battle/scene/forward.h"
+#include "battle/scene/screen/battle_part.h"
 #include "battle/setup/records/outcome_config.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/currencies/price.h"
@@ -154,6 +155,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
  protected:
   void CustomAwake() override;
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
+  void CleanupPanel() override;
 
  private:
   Platform::Routine PlayShow();
@@ -177,7 +179,9 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
-  Platform::Handle<Ui::MultiSwitch> _dragsOnSwitch;  // so that he knows what he pays for
+  // So that he knows what he pays for.
+  Platform::Handle<Ui::MultiSwitch> _dragsOnSwitch;
+  Platform::Handle<IBattlePart> _goals;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each

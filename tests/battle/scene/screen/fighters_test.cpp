@@ -655,6 +655,13 @@ TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
   EXPECT_EQ(Controller().GameConfig().AsGoals()->LeftMoves(), 10);
   Controller().OnClickAutoBattle();
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60)) << "he insists";
+
+  ASSERT_TRUE(Driver.RunUntil([this] { return Screens().IsVisible(PanelType::BattleDefeat); }, 10));
+  Driver.Advance(2);
+  Driver.Picture("defeat_goals.png");
+  const auto left = Controller().GameConfig().AsGoals()->Goals().GoalsList().front()->Current();
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("x" + std::to_string(left)))
+      << "he sees what more moves must bring";
 }
 
 TEST_F(FightersTest, AFightThatDragsOnSaysWhatChanges) {
