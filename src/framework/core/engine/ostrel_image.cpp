@@ -33,6 +33,7 @@ void OstrelImage::LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id
   if (_asset && _asset->Info().ID == id) return;
   GameObjectExtensions::ChangeActive(_loading, true);
   ReleaseAssets();
+  Image::SetSprite(nullptr);
   _isLoading = true;
   _asset = assetsLoader.LoadAssetAsync(id);
   if (!_asset) return;

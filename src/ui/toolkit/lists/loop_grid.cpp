@@ -6,7 +6,6 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/routine.h"
 #include "platform/scene/game_object.h"
 #include "platform/theme/auto_rows.h"
 #include "platform/theme/theme.h"
@@ -22,16 +21,6 @@ namespace {
 using Platform::Axis;
 
 const Platform::Registered<SmartTemplateSpawnerElement, LoopGrid> registered;
-
-// Calls whenever the place is another one.
-Platform::Routine Follow(Base::Callback<Platform::Vector2()> place, Base::Callback<void()> update) {
-  Platform::Vector2 last = place();
-  while (true) {
-    co_await Platform::NextFrame();
-    const Platform::Vector2 now = place();
-    if (std::exchange(last, now) != now) update();
-  }
-}
 
 }  // namespace
 
@@ -51,13 +40,13 @@ void LoopGrid::CustomAwake() {
 void LoopGrid::CustomOnEnable() {
   ExtendedBehaviour::CustomOnEnable();
   if (_elementsCount > 0) Update();
-  if (!_customViewport) return;
-  // A view of its own is moved by others, too, which the scroll view doesn't tell.
-  const auto placeInView = [this] {
-    if (!HasGrid()) return Platform::Vector2();
-    return _grid->Rectangle().Position().Flat() - View().Position().Flat();
-  };
-  StartRoutine(Follow(placeInView, [this] { Update(); }));
+}
+
+// A view of its own is moved by others, too, which the scroll view doesn't tell.
+void LoopGrid::OnLateUpdate() {
+  if (!_customViewport || !HasGrid()) return;
+  const auto place = _grid->Rectangle().Position().Flat() - View().Position().Flat();
+  if (std::exchange(_placeInView, place) != place) Update();
 }
 
 void LoopGrid::CustomOnDisable() {

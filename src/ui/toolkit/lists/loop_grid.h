@@ -63,6 +63,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   bool ClearPoolOnDisable() const { return _clearPoolOnDisable; }
   void SetClearPoolOnDisable(bool clears) { _clearPoolOnDisable = clears; }
 
+  void OnLateUpdate() override;
   void Arrange(Platform::UnplacedObjects& open) override;
   void Describe(Platform::Fields& fields) override;
 
@@ -110,8 +111,9 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   std::vector<Element> _shown;  // entry by entry
   std::vector<Platform::Handle<Platform::GameObject>> _free;
   int _first = 0;
-  bool _sizesCells = false;  // no layout says how large they are
-  float _neighbours = 0;     // what is seen of them beside a page
+  Platform::Vector2 _placeInView;  // of a view of its own
+  bool _sizesCells = false;        // no layout says how large they are
+  float _neighbours = 0;           // what is seen of them beside a page
 };
 
 }  // namespace Brannick::Ui

@@ -52,6 +52,9 @@ TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasAskedForLast) {
   EXPECT_FALSE(_loading.IsActive());
   _assets.Set(2, _other);
   EXPECT_EQ(_image.Sprite(), _other);
+  _image.LoadAssetAsync(_assets.Loader, 3);
+  EXPECT_EQ(_image.Sprite(), nullptr) << "that of another file";
+  _image.LoadAssetAsync(_assets.Loader, 2);
 
   Platform::Destroy(&_image.Object());
   _runtime.Step(0.1);
