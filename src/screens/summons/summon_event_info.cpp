@@ -222,7 +222,9 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
     if (!step->ShouldClear()) break;
     Platform::Routine claim = ClaimMilestone(step->Milestone);
     co_await claim;
-    if (!ReachedLastMilestoneScore()) ProgressBar().SetupValue(0, {.IsAnimated = false});
+    if (ReachedLastMilestoneScore()) continue;
+    ProgressBar().SetupValue(0, {.IsAnimated = false});
+    Label().SetText(GoalText(step->Score, EventData()->MilestonesData->NextGoal(step->Score)));
   }
   Finish(true);
 }
@@ -273,13 +275,12 @@ void SummonEventInfoAnimated::Finish(bool isAnimated) {
 void SummonEventInfoAnimated::ResetMilestones() {
   if (!IsActive() || !EventData()->CanBeReset() || _waitingForResponse || _animating) return;
   _waitingForResponse = true;
-  EventData()->ResetMilestones(
-      Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
-                     _waitingForResponse = false;
-                     if (answer.IsRefusal()) return;
-                     Finish(true);
-                     _newRound = StartRoutine(BeginNewRound());
-                   }});
+  EventData()->ResetMilestones(Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
+                                              _waitingForResponse = false;
+                                              if (answer.IsRefusal()) return;
+                                              Finish(true);
+                                              _newRound = StartRoutine(BeginNewRound());
+                                            }});
 }
 
 // The player sees the rewards of the last round first. What is reached in the new one already comes
