@@ -235,6 +235,8 @@ void Player::TapNamed(const std::string& name, const std::string& how) {
     object = _game->Driver.Find(name);
     for (const Touchable& each : FindTouchables()) {
       if (!object || !each.Object->IsBelow(*object)) continue;
+      while (Platform::Input::Current().IsTooEarly(each.Point))
+        _game->Driver.Step();
       if (how != "drag") return Tap(each, how == "hold");
       return Drag(each, {0, 500});
     }

@@ -73,6 +73,12 @@ void Input::LetPlayerLook() {
   _isUnseen = true;
 }
 
+void Input::LetPlayerNotice() {
+  constexpr float kSeconds = 1;
+  LetPlayerLook();
+  _secondsToLook = kSeconds;
+}
+
 void Input::LetPlayerStop() {
   constexpr float kSeconds = 1.2F;
   LetPlayerLook();

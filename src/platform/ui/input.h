@@ -69,6 +69,8 @@ class Input : public RuntimeSystem {
   // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
   // can be dragged. Nothing is paid for before he has stopped tapping.
   void LetPlayerLook();
+  // The same for what came by itself, while he was about to press something else: a second long.
+  void LetPlayerNotice();
   // The same where much is paid without a question: what costs takes no press before one can have
   // read it, and slow taps count as going on, too.
   void LetPlayerStop();

@@ -22,6 +22,7 @@ const Platform::Registered<SignInDialog> registered;
 void SignInDialog::Ask(Answered answered) {
   auto& dialog = *Platform::ReadTemplate("UI/SignInDialog").Get<SignInDialog>();
   dialog._answered = std::move(answered);
+  Platform::Input::Current().LetPlayerNotice();
   // The back button is meant for the sheet alone. The block goes with it.
   const auto* const services = ServiceLocator();
   const auto* const panels = services ? services->PanelsManager() : nullptr;

@@ -307,7 +307,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
-    _goals->Init(*controller);
+    if (_goals) _goals->Init(*controller);
     // Those who are left, so that he sees how near it was.
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
@@ -327,7 +327,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
 }
 
 void BattleDefeatPanel::CleanupPanel() {
-  _goals->ReturnToPool();
+  if (_goals) _goals->ReturnToPool();
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
@@ -433,8 +433,9 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
-                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _goals, _enemies,
-                _heroes, _portraits));
+                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _enemies, _heroes,
+                _portraits));
+  fields.Optional(FIELDS(_goals));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

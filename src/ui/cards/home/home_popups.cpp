@@ -57,7 +57,7 @@ bool HomePopupOpener::OpenNow(PanelOpening opening) {
   }
   Open(std::move(opening));
   // Whoever presses anything now didn't know that it comes, and some come only once.
-  Platform::Input::Current().LetPlayerLook();
+  Platform::Input::Current().LetPlayerNotice();
   return _manager->IsDisplayingPopup();
 }
 
