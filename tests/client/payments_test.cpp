@@ -239,11 +239,16 @@ void DieBeforeTheStoreHears(const std::filesystem::path& device) {
 // Counts the popups that tell what the player was given.
 struct TellingPopups : Base::Living {
   explicit TellingPopups(const RunningGame& game) {
-    game.Services()->PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
+    IPanelsManager& panels = *game.Services()->PanelsManager();
+    // On a slow machine the first one may be there already.
+    if (const auto top = panels.GetTopMostPanel()) CountIfTelling(top->Type());
+    panels.PanelLoaded.SubscribeOnceAsWeak(
         {this, [this](const IPanelsManager::PanelLoadedEventArgs& loaded) {
-           const PanelType type = loaded.LoadedPanel->Type();
-           Count += type == PanelType::RewardsPopup || type == PanelType::CyclicRewardsPopup;
+           CountIfTelling(loaded.LoadedPanel->Type());
          }});
+  }
+  void CountIfTelling(PanelType type) {
+    Count += type == PanelType::RewardsPopup || type == PanelType::CyclicRewardsPopup;
   }
   int Count = 0;
 };
@@ -263,9 +268,11 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   constexpr uint32_t kGemsOfNewPlayer = 200;
   const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);
   ASSERT_TRUE(game.RunUntil([&] { return GemsOf(game) == expected && !IsAnythingUnconfirmed(); }));
+  const int told = GetParam().IsTold ? 1 : 0;
+  EXPECT_TRUE(game.RunUntil([&] { return telling.Count >= told; }));
   ASSERT_TRUE(game.CloseAllPopups());
   EXPECT_EQ(GemsOf(game), expected) << "they come once";
-  EXPECT_EQ(telling.Count, GetParam().IsTold ? 1 : 0);
+  EXPECT_EQ(telling.Count, told);
 
   ChoosePouch(game);
   ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
