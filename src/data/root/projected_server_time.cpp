@@ -1,6 +1,7 @@
 #include "data/root/projected_server_time.h"
 
 #include <chrono>
+#include <cmath>
 
 #include "base/format.h"
 #include "data/root/data_root.h"
@@ -11,6 +12,8 @@
 
 namespace Brannick::Data {
 namespace {
+
+constexpr double kRounding = 0.001;  // whoever waits that long finds the new second begun
 
 double DeviceSeconds() {
   return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
@@ -25,6 +28,11 @@ ProjectedServerTime::ProjectedServerTime(DataRoot& dataRoot) : _dataRoot(dataRoo
 
 double ProjectedServerTime::Now() const {
   return static_cast<double>(_serverTimestamp) + (DeviceSeconds() - _deviceTime);
+}
+
+double ProjectedServerTime::SecondsToNextTick() const {
+  const double now = Now();
+  return std::floor(now) + 1 - now + kRounding;
 }
 
 void ProjectedServerTime::OnDataUpdated() {

@@ -36,8 +36,6 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
                            IdleRewardsNewLevelPresenter, IdleRewardsNewLevelPresenterPopupOpener>
     registered;
 
-constexpr double kSecondsBetweenLooks = 1;
-
 bool IsChestFull() {
   const auto& services = SceneObject::Services();
   const double since = services.ProjectedServerTime()->Now() -
@@ -60,7 +58,7 @@ void IdleButtonBehaviour::CustomOnEnable() {
 Platform::Routine IdleButtonBehaviour::Fill() {
   while (true) {
     SetupState();
-    co_await Platform::WaitRealSeconds(kSecondsBetweenLooks);
+    co_await Platform::WaitRealSeconds(Services().ProjectedServerTime()->SecondsToNextTick());
   }
 }
 
