@@ -133,6 +133,15 @@ void Input::FollowTaps(GameObject* target) {
   _secondsSinceTap = 0;
 }
 
+// The player sees that his press didn't count, and from when on it would.
+void Input::HoldBack(GameObject* seller) {
+  Button* const button = seller ? seller->Get<Button>() : nullptr;
+  if (_heldBack && _heldBack.Get() != button) _heldBack->SetHeldBack(false);
+  _heldBack = button;
+  _heldBackAt = _position;
+  if (button) button->SetHeldBack(true);
+}
+
 // By the device's clock, for the game's own goes slower where frames take long. A change is seen
 // from the end of its frame on, so such a frame counts as a short one.
 void Input::PassTime() {
@@ -152,6 +161,7 @@ void Input::PassTime() {
 
 void Input::BeginFrame() {
   PassTime();
+  if (_heldBack && !IsPlayerLooking() && !IsTooEarly(_heldBackAt)) HoldBack(nullptr);
   _wasPressed = false;
   _wasBackPressed = false;
   _wasToolsKeyPressed = false;
@@ -230,6 +240,8 @@ void Input::Press() {
     _hidNothing = false;
     _secondsSincePress = 0;
     _isUnseen = true;
+  } else {
+    HoldBack(SellerOf(target));
   }
   FollowTaps(target);
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();

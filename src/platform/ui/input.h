@@ -11,6 +11,8 @@
 
 namespace Platform {
 
+class Button;
+
 // Has the attention of the keyboard, one at a time.
 class IKeyboardTarget {
  public:
@@ -130,6 +132,7 @@ class Input : public RuntimeSystem {
   void Apply(const Report& report);
   void Press();
   void FollowTaps(GameObject* target);
+  void HoldBack(GameObject* seller);
   void Drag();
   void Scroll(Vector2 way);
   void Release();
@@ -160,6 +163,8 @@ class Input : public RuntimeSystem {
   float _pause = 0;                  // in seconds: whoever taps again after it no longer taps on
   bool _tapsAnywhere = false;        // until he pauses
   Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
+  Handle<Button> _heldBack;          // costs something, and was pressed too early
+  Vector2 _heldBackAt;
   float _secondsSinceBack = 1;
   float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
   PointerEvent _event;       // of the press at hand

@@ -167,7 +167,10 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   claim.SetActive(false);
   for (int i = 0; i < 5; ++i)
     EXPECT_FALSE(tap()) << i;
-  EXPECT_TRUE(tap(0.8)) << "he has stopped, and presses anew";
+  EXPECT_EQ(button.State(), SelectionState::Disabled) << "he sees that it didn't count";
+  _driver.Advance(0.8);
+  EXPECT_EQ(button.State(), SelectionState::Normal) << "and that it would now";
+  EXPECT_TRUE(tap()) << "he has stopped, and presses anew";
   EXPECT_TRUE(tap()) << "he means it";
 
   button.SetLook(ButtonLook::Green);
