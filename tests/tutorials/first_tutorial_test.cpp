@@ -73,10 +73,10 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   LogIn("{Id: 1, Level: 2}");
   LogIn("{Id: 1, Level: 3, NoCampaign: 200}");
   Receive<Tables::StaticQuests>(
-      R"({Collection: [{Id: 1, Type: DailyQuest, Name: "Send gifts", ProgressLimit: 9}]})");
+      R"({Collection: [{Id: 1, Type: DailyQuest, Description: "Send gifts", ProgressLimit: 9}]})");
   Store<Tables::PlayerQuestRef>("{Id: 1, QuestId: 1, Progress: 2}");
   Notify();
-  const auto isBannerSeen = [&] { return Driver.IsSeen("Quests/Banner/Title"); };
+  const auto isBannerSeen = [&] { return Driver.IsSeen("Quests/Banner/Task"); };
   Open(Ui::ConfirmationPopup::Config{});
   Driver.PressBack();
   Driver.Advance(0.5);

@@ -13,9 +13,9 @@ class QuestBannersTest : public ScreenTest {
   QuestBannersTest() {
     LogIn("{Id: 1, NoCampaign: 200}");
     Receive<Tables::StaticQuests>(R"({Collection: [
-        {Id: 1, Type: Quest, Name: "Win battles", ProgressLimit: 4},
-        {Id: 2, Type: DailyQuest, Name: "Send gifts", ProgressLimit: 9},
-        {Id: 3, Type: Quest, Name: "Find gold", ProgressLimit: 9}]})");
+        {Id: 1, Type: Quest, Description: "Win battles", ProgressLimit: 4},
+        {Id: 2, Type: DailyQuest, Description: "Send gifts", ProgressLimit: 9},
+        {Id: 3, Type: Quest, Description: "Find gold", ProgressLimit: 9}]})");
   }
   void SetProgress(int progress) {
     for (int id = 1; id <= 3; ++id) {
@@ -26,7 +26,7 @@ class QuestBannersTest : public ScreenTest {
     Notify();
   }
   std::string Shown() {
-    return Driver.IsSeen("Quests/Banner/Title") ? Driver.TextOf("Quests/Banner/Title") : "";
+    return Driver.IsSeen("Quests/Banner/Task") ? Driver.TextOf("Quests/Banner/Task") : "";
   }
 };
 

@@ -13,8 +13,8 @@ class DeedTest : public ScreenTest {
     using namespace Brannick;
     LogIn("{Id: 1, NoCampaign: 200}");
     Receive<Tables::StaticQuests>(
-        "{Collection: [{Id: 9, Type: DailyQuest, Name: \"Send gifts\", ProgressLimit: 9}]}");
+        "{Collection: [{Id: 9, Type: DailyQuest, Description: \"Send gifts\", ProgressLimit: 9}]}");
     Receive<Tables::PlayerQuestRef>("{Id: 9, QuestId: 9, Progress: 1}");
-    return Driver.RunUntil([this] { return Driver.IsSeen("Quests/Banner/Title"); }, 2);
+    return Driver.RunUntil([this] { return Driver.IsSeen("Quests/Banner/Task"); }, 2);
   }
 };

@@ -61,7 +61,7 @@ constexpr float kSecondsBetweenPopups = 0.5F;
 
 void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
   _quest = quest;
-  _title->SetText(quest->Title());
+  _task->SetText(quest->Description());
   _typeSwitch->SetState(static_cast<int>(TypeOf(*quest)));
   _progressBar->SetupValue(PartOfWay(lastValue, _quest->ProgressCap), {.IsAnimated = false});
   ShowCounter();
@@ -86,7 +86,7 @@ void PlainQuestBanner::ShowCounter() const {
 
 void PlainQuestBanner::Describe(Platform::Fields& fields) {
   BannerQuestSlotBehaviour::Describe(fields);
-  fields(FIELDS(_title, _progressCounter, _progressBar, _progressBarFillDuration));
+  fields(FIELDS(_task, _progressCounter, _progressBar, _progressBarFillDuration));
   fields.SwitchOf(5, FIELDS(_typeSwitch));
 }
 

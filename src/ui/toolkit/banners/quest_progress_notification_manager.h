@@ -44,7 +44,7 @@ class PlainQuestBanner : public BannerQuestSlotBehaviour {
  private:
   void ShowCounter() const;
 
-  Platform::Handle<Platform::Label> _title;
+  Platform::Handle<Platform::Label> _task;
   Platform::Handle<MultiSwitch> _typeSwitch;
   Platform::Handle<TextSetter> _progressCounter;
   Platform::Handle<DynamicProgressBar> _progressBar;
