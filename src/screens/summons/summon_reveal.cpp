@@ -271,7 +271,8 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
     _heroesForSingleSummonWithEnoughStars.pop_back();
     if (!_heroesForSingleSummonWithEnoughStars.empty()) return StartAnimation(false);
     _showSingleSummonHeroesInMultipleMode = false;
-    return ShowClaimMultipleHeroesScreen(true);
+    ShowClaimMultipleHeroesScreen(true);
+    return Platform::Input::Current().LetPlayerNotice();  // its "Claim" stands where theirs stood
   }
   if (_rewardedHeroOfTheMonth) {
     _rewardedHeroes = {std::exchange(_rewardedHeroOfTheMonth, nullptr)};
