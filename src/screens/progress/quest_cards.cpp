@@ -176,10 +176,11 @@ void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const Item
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
   ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
-  // What else it brings is what counts once all chests are taken.
+  // What else it brings is what counts once all chests are taken. What came before stays.
   const auto* const list = Object().GetAbove<TemporaryQuestsContainer>();
   const auto& row = item->QuestTemplate->Data();
-  const bool showsOther = list && list->IsTrackDone() && row.RewardItem2() != 0;
+  const bool showsOther =
+      !item->Quest->Data().IsCollected() && list && list->IsTrackDone() && row.RewardItem2() != 0;
   const uint16_t reward = showsOther ? row.RewardItem2() : row.RewardItem();
   _pointsPicture->LoadAssetAsync(
       *Services().AssetsLoader(),

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "app/contract/alerts.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "battle/engine/controllers/enemies_waves.h"
@@ -180,7 +181,9 @@ Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   if (!_controller->GameConfig().EnemiesWaves().CurrentWave().IsCleared()) {
     co_await Platform::WaitSeconds(_delayBeforeShowPanel);
   }
-  // Banners of quests would cover its title: they wait until the battle is left.
+  // What was said of the fight would lie over it, as would banners of quests: those wait until the
+  // battle is left.
+  if (auto* const alerts = this->Services().PanelsManager()->AlertManager()) alerts->HideAll();
   this->Open({GetPanelType(), *_config});
 }
 
