@@ -53,6 +53,22 @@ class HeroRequestsTest : public DeedTest {
   }
 };
 
+TEST_F(HeroRequestsTest, AnUpgradeLeavesEachHeroInHisPlace) {
+  using Sorting = SortingStrategy<Model::IHeroInstance>;
+  const auto bySkill = std::make_shared<Sorting>(
+      [](const HeroPointer& hero) { return std::optional(hero->SkillLevel()); },
+      Sorting::Direction::Descending);
+  Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(2), .FilteringStrategy = bySkill});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 5}");
+  Notify();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto config = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
+  EXPECT_EQ(config->Find<HeroInstanceDetailsConfig>()->SelectedHero, Hero(3));
+}
+
 TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -383,6 +383,7 @@ void BattleDefeatPanel::Revive() {
   BattleTimer(*controller).StartTimer({battle, &battle->TimerData});
   controller->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
   Close();
+  Platform::Input::Current().LetPlayerNotice();  // a hero's card lies where he has just pressed
 }
 
 void BattleDefeatPanel::OnLeaveButtonClick() {
