@@ -127,14 +127,14 @@ Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
 AddGridItem::AddGridItem(const ItemBase& item)
     : _itemClass(item.Class()), _constructorData(item.GetConstructorData()) {}
 
-// A battle item replaces neither what stays for ever nor what is to be collected. And nobody sees
-// what lies under ice: the player would think that his item is lost.
+// A battle item replaces neither what stays for ever, nor what is to be collected, nor a bomb that
+// the player has earned. And nobody sees what lies under ice: he would think that his item is lost.
 bool AddGridItem::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
   const Slot* const slot = GetEnabledSlot(target);
   const bool isBattleItem = caster && !caster->AsHero() && !caster->IsSuddenDeathController();
   if (!slot || !isBattleItem || _itemClass.layer != GridLayers::Items) return slot;
   return !slot->Has<Ice>() && !slot->Has<NonDestroyableWall>() && !slot->Has<Key>() &&
-         !slot->Has<EventKey>();
+         !slot->Has<EventKey>() && !slot->Has<BombBase>();
 }
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {

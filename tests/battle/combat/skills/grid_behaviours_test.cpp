@@ -50,7 +50,7 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
 }
 
 TEST(GridBehavioursTest, ABattleItemReplacesWhatIsNoLoss) {
-  BombsBoard board("r r+I;1 r+C;1 r+CH;1 NW K EK");
+  BombsBoard board("r r+I;1 r+C;1 r+CH;1 NW K EK RB");
   BattleConsumableItem item(nullptr);
   const auto valid = [&](const ItemBase& added, ISkillCaster* caster) {
     std::string slots;
@@ -58,9 +58,9 @@ TEST(GridBehavioursTest, ABattleItemReplacesWhatIsNoLoss) {
       slots += AddGridItem(added).IsValidTarget(caster, slot) ? 'x' : '.';
     return slots;
   };
-  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx...");
-  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxxxxx");
-  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxxxxx");
+  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx....");
+  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxxxxxx");
+  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxxxxxx");
 }
 
 TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
