@@ -68,9 +68,10 @@ class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
 
   void SetupButtons() {
     const auto login = Social().Login() ? Social().Login()->GetDefaultSocialLogin() : nullptr;
-    const bool isSignedIn = login && login->IsAuthenticated();
     const auto& account = Social().PlatformAccount();
-    const bool isOfOther = isSignedIn && account && !account->Token.empty() &&
+    // Until the server has said whose account it is, nothing is safe, and signing in asks it.
+    const bool isSignedIn = login && login->IsAuthenticated() && account;
+    const bool isOfOther = isSignedIn && !account->Token.empty() &&
                            account->Token != Services().LoginManager()->Token();
     const bool canAssign =
         isOfOther && !Services().DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();

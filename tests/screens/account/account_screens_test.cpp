@@ -305,6 +305,7 @@ TEST_F(AccountScreensTest, TheRestLooksFinished) {
 TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
   using namespace Ostrel::Vantic;
   const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
+  account->HasSignedIn = true;  // on the device, but the server hasn't said whose game it is
   const auto login = std::make_shared<GooglePlaySocialLogin>(Logger, account);
   SocialLoginManager logins(Logger, *Services.LocalData(),
                             std::make_shared<Ostrel::Core::UnixTimeProvider>(), Social,
