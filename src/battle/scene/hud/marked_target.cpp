@@ -38,7 +38,9 @@ void VanticMarkedTarget::SetTarget(VanticBattleHero& view) {
   _markGameObject->SetActive(isMarked);
   if (!isMarked) return;
   PlaySound(Sounds::TargetMarked);
-  if (!std::exchange(_isExplained, true)) Toast("T_BATTLE_TARGET_MARKED");
+  if (!std::exchange(_isExplained, true)) {
+    Toast(view.BattleHero().AsEnemy()->IsGhost() ? "T_BATTLE_GHOST" : "T_BATTLE_TARGET_MARKED");
+  }
   OnLateUpdate();
 }
 
