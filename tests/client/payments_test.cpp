@@ -101,9 +101,10 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   DoubleTap(game, "UpgradeSkillPanel/Upgrade");
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_EQ(hero->SkillLevel(), 2);
+  game.Driver.Advance(1);
   DoubleTap(game, "UpgradeSkillPanel/Upgrade");
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_EQ(hero->SkillLevel(), 3) << "he has seen the first one";
+  EXPECT_EQ(hero->SkillLevel(), 3) << "he has seen what the next one costs";
 }
 
 // What he bought is his at once, and he plays on, however late its pictures come.

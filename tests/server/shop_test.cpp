@@ -65,23 +65,6 @@ TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
             Tables::AlertType::EventEnded);
 }
 
-// Paid for, or as the one who comes besides: there is one a month.
-TEST_F(FarOnServerTest, TheHeroOfTheMonthIsDrawnWhicheverWayHeComes) {
-  int times = 0;
-  for (std::uint32_t seed = 1; seed <= 12; ++seed) {
-    options.Seed = seed;
-    Restart(true);
-    const auto hero = client.Start().Get<Tables::WorldState>().HeroOfTheMonthId();
-    const auto summoned = client.Ask("api/heroes/summon", Summon(kEpic, 10, 11));
-    const bool hasCome =
-        std::ranges::any_of(summoned.All<Tables::PlayerHeroRef>(),
-                            [&](const auto& each) { return each.HeroTpl() == hero; });
-    EXPECT_EQ(client.Start().Get<Tables::Player>().IsHeroOfTheMonthAvailable(), !hasCome) << seed;
-    times += hasCome;
-  }
-  EXPECT_GT(times, 0);
-}
-
 // What the client shows of a summon are the same chances.
 TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
   std::mt19937 random(1);

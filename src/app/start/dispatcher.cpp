@@ -46,7 +46,7 @@ void NetworkRequestQueueBlocker::Block(const Net::INetworkRequest& request) {
 void NetworkRequestQueueBlocker::Unblock(const Net::INetworkRequest& request) {
   if (IInputBlocker* const blocker = TheInputBlocker()) blocker->Unblock(request);
   if (dynamic_cast<const Net::PaymentRequest*>(&request)) {
-    Platform::Input::Current().LetPlayerLook();
+    Platform::Input::Current().LetPlayerStop();  // the next level may cost much more
   }
 }
 

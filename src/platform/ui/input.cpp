@@ -50,7 +50,8 @@ GameObject* SellerOf(GameObject* target) {
   return button && button->Costs() ? taker : nullptr;
 }
 
-constexpr float kSecondsToSee = 0.7F;  // until a screen has come and somebody has looked at it
+constexpr float kSecondsToSee = 0.7F;    // until a screen has come and somebody has looked at it
+constexpr float kSecondsToThink = 1.2F;  // and has read what it asks
 
 }  // namespace
 
@@ -68,6 +69,7 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
 
 void Input::LetPlayerLook() {
   constexpr float kSeconds = 0.5F;
+  _pause = kSecondsToThink;
   _secondsToLook = kSeconds;
   _tappedSeller = nullptr;
   _isUnseen = true;
@@ -80,9 +82,8 @@ void Input::LetPlayerNotice() {
 }
 
 void Input::LetPlayerStop() {
-  constexpr float kSeconds = 1.2F;
   LetPlayerLook();
-  _pause = _secondsToStop = kSeconds;
+  _secondsToStop = kSecondsToThink;
 }
 
 void Input::LetPlayerStopFighting() {
@@ -115,7 +116,7 @@ bool Input::IsTooEarly(Vector2 point) const {
     const GameObject* const seller = SellerOf(ObjectAt(point));
     if (seller && (_secondsToStop > 0 || seller != _tappedSeller.Get())) return true;
   }
-  return !_hidNothing && _secondsSincePress - _secondsHidden < kSecondsToSee &&
+  return !_hidNothing && _secondsSincePress - _secondsHidden < _pause &&
          IsNear(point, _lastPress) && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
 }
 

@@ -176,6 +176,11 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     const auto goals = event.GetComponent<Model::CollectHeroesEventMilestonesData>();
     return goals && !goals->Milestones().empty() && goals->AllMilestonesCollected();
   }
+  // In its last hour it invites nobody any more.
+  static bool IsAboutToEnd(const Model::PlayerEvent& event) {
+    constexpr int64_t kHour = 3600;
+    return event.EndTs() - Services().ProjectedServerTime()->GetTimeSeconds() < kHour;
+  }
   // The first one that the player hasn't seen. What its popup says is loaded before it opens.
   EventPointer PrepareNextEvent() {
     const Model::SeenBadges& seen = *Services().SeenBadges();
@@ -187,7 +192,8 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
       const uint64_t id = event->Id();
       if (!event->Data()->HasWelcomePopup() || contains(seen.SeenEventWelcomePopups(), id) ||
           contains(seen.SeenEvents(), id) ||
-          contains(Services().LocalData()->SeenWelcomePopups, id) || IsDone(*event)) {
+          contains(Services().LocalData()->SeenWelcomePopups, id) || IsDone(*event) ||
+          IsAboutToEnd(*event)) {
         continue;
       }
       _nextContent->Load(event->Data()->WelcomePopupId(), {});

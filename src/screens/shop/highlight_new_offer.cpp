@@ -64,6 +64,15 @@ OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
       offer.Template()->Data().ChainId(), clock);
 }
 
+// What belongs to an event is of little use to who learns of it in the last hour.
+bool IsAboutToEnd(const Model::OfferInstance& offer) {
+  constexpr int64_t kHour = 3600;
+  const int64_t end = offer.Data().ExpireTs();
+  const bool isAlwaysShort = offer.Template()->Data().Duration() > 0;
+  return end != 0 && !isAlwaysShort &&
+         end - SceneObject::Services().ProjectedServerTime()->GetTimeSeconds() < kHour;
+}
+
 }  // namespace
 
 bool IsForSale(const Model::OfferInstance& offer) {
@@ -117,7 +126,7 @@ HighlightNewOfferBehaviour::Offers HighlightNewOfferBehaviour::FindNewOffers() {
 OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
   OfferPointer best;
   for (const auto& offer : offers) {
-    if (!IsForSale(*offer)) continue;
+    if (!IsForSale(*offer) || IsAboutToEnd(*offer)) continue;
     const auto priority = offer->Template()->Data().DisplayPrio();
     if (!best || priority > best->Template()->Data().DisplayPrio()) best = offer;
   }

@@ -93,14 +93,7 @@ void Summon(PlayerCall& call) {
                         !call.Request.Text("tutorial_type").empty();
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);
-    if (!drawn) continue;
-    const std::uint32_t hero = isGuided ? call.World.Own.TutorialHero : drawn->HeroId();
-    rewards.AddHeroes(hero, 1);
-    // Clients greet him as the one of the month, whichever way he came.
-    const bool isOfTheMonth = hero == HeroOfTheMonth(call).Hero;
-    if (isOfTheMonth && summon->HeroOfTheMonthChance() > 0) {
-      call.Account.Player->IsHeroOfTheMonthAvailable = false;
-    }
+    if (drawn) rewards.AddHeroes(isGuided ? call.World.Own.TutorialHero : drawn->HeroId(), 1);
   }
   if (!isGuided) AddHeroOfTheMonth(call, *summon, times, rewards);
   rewards.Tell();

@@ -51,7 +51,7 @@ void StoreDialog::Ask(const Question& question, Answered answered) {
   dialog._product->SetText(NameOf(question));
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
-  Platform::Input::Current().LetPlayerLook();
+  Platform::Input::Current().LetPlayerStop();
   if (auto* const blocker = Blocker())
     blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
 }

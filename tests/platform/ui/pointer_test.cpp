@@ -181,7 +181,7 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   Input::Current().LetPlayerLook();
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap()) << "what he has paid for is there";
-  EXPECT_TRUE(tap(0.8));
+  EXPECT_TRUE(tap(1.3));
   Input::Current().LetPlayerStop();
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap(0.9)) << "he taps slowly";
