@@ -176,17 +176,17 @@ void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const Item
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
   ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
-  // What else it brings is what counts once all chests are taken. What came before stays.
+  // What else it brings is what counts once all chests are taken.
   const auto* const list = Object().GetAbove<TemporaryQuestsContainer>();
   const auto& row = item->QuestTemplate->Data();
-  const bool showsOther =
-      !item->Quest->Data().IsCollected() && list && list->IsTrackDone() && row.RewardItem2() != 0;
+  const bool isCollected = item->Quest->Data().IsCollected();
+  const bool showsOther = !isCollected && list && list->IsTrackDone() && row.RewardItem2() != 0;
   const uint16_t reward = showsOther ? row.RewardItem2() : row.RewardItem();
   _pointsPicture->LoadAssetAsync(
       *Services().AssetsLoader(),
       Services().DataRoot()->ItemsTemplates().GetOrDefault(reward, true)->Data().File());
-  _rewardAmount->SetText(
-      Base::Format("x{0}", showsOther ? row.RewardItemAmount2() : row.RewardItemAmount()));
+  const auto amount = showsOther ? row.RewardItemAmount2() : row.RewardItemAmount();
+  _rewardAmount->SetText(isCollected ? "" : Base::Format("x{0}", amount));  // it may have been both
 }
 
 Platform::RectTransform& PointsQuestSlotBehaviour::AnimationRoot() const {
