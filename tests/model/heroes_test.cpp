@@ -235,6 +235,7 @@ TEST_F(AscensionTest, TakesOtherHeroesWithTheRightStars) {
   EXPECT_FALSE(fill.CanSlotBeFilled(*Hero(1), 1));
   Own({"2:1*3!"});
   EXPECT_FALSE(Hero(1)->CanBeAscended());
+  EXPECT_TRUE(Hero(2)->CanBeAscended()) << "who is locked, or on a mission, can still rise";
   Own({"2:1*3"});
   EXPECT_TRUE(Hero(1)->CanBeAscended());
   EXPECT_TRUE(Hero(2)->CanBeAscended());

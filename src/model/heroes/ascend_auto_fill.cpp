@@ -67,17 +67,18 @@ std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToProm
   if (!hero.IsPossibleAscendCandidate(false)) return std::nullopt;
   const auto rule = _dataRoot.HeroAscendRulesCache().GetPromoRuleByQuality(hero.Stars() + 1);
   if (!rule) return std::nullopt;
-  const Kind kind(hero.Stars(), hero.Template()->Data().Id());
+  const std::pair kind(Kind(hero.Stars(), hero.Template()->Data().Id()), CanBeGivenUp(hero));
   const auto known = _heroesReadyToPromote.find(kind);
   if (known != _heroesReadyToPromote.end()) return known->second;
   return _heroesReadyToPromote[kind] = CountFilledSlots(hero, *rule);
 }
 
-// The hero itself is used already, both as a copy and by its colour. A hero used by one of these
-// isn't missed by the other: what can really be done, GetPossibilities finds out.
+// The hero itself is used already, both as a copy and by its colour, unless it counts among those
+// who stay. A hero used by one of these isn't missed by the other: what can really be done,
+// GetPossibilities finds out.
 AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroInstance& hero,
                                                                     const AscendRule& rule) {
-  std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), 1}};
+  std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), CanBeGivenUp(hero) ? 1 : 0}};
   std::map<uint8_t, int64_t> usedColors = usedCopies;
   const int32_t slotsCount = rule.GetSlotsCount();
   for (int32_t i = 1; i < slotsCount; ++i) {

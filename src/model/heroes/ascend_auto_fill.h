@@ -74,7 +74,8 @@ class AscendAutoFill final : public Base::Living {
 
   Data::DataRoot& _dataRoot;
   std::optional<Buckets> _buckets;
-  std::map<Kind, ReadyToPromoteData> _heroesReadyToPromote;
+  // Of those who may be given up, and of those who stay.
+  std::map<std::pair<Kind, bool>, ReadyToPromoteData> _heroesReadyToPromote;
   std::optional<std::vector<AscendPossibility>> _possibilities;
 };
 
