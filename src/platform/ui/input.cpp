@@ -69,6 +69,9 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
 
 void Input::LetPlayerLook() {
   constexpr float kSeconds = 0.5F;
+  // It counts from now on for the finger whose press has led here.
+  if (_secondsSincePress < kSecondsToThink) _secondsSincePress = 0;
+  if (_secondsSinceTap < kSecondsToThink) _secondsSinceTap = 0;
   _pause = kSecondsToThink;
   _secondsToLook = kSeconds;
   _tappedSeller = nullptr;

@@ -284,6 +284,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
 void SummonAnimationScreen::Leave() {
   Platform::Input::Current().LetPlayerStop();  // the next summon stands under his finger
   const auto onLeft = [onClose = _onCloseAction](const PanelInstance*) {
+    Platform::Input::Current().LetPlayerStop();  // he sees it only now
     if (onClose) onClose();
     SetQuestBannersActive(true);
   };
