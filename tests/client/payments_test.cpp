@@ -97,11 +97,12 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   ASSERT_NE(pupil, heroes.end());
   const std::shared_ptr<Model::HeroInstance> hero = pupil->second;
   game.Services()->PanelsManager()->Open(Ui::UpgradeSkillPanelConfig{.Hero = hero});
+  game.Driver.Advance(1.5);
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   DoubleTap(game, "UpgradeSkillPanel/Upgrade");
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_EQ(hero->SkillLevel(), 2);
-  game.Driver.Advance(1);
+  game.Driver.Advance(1.5);
   DoubleTap(game, "UpgradeSkillPanel/Upgrade");
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_EQ(hero->SkillLevel(), 3) << "he has seen what the next one costs";

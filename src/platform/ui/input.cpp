@@ -51,7 +51,7 @@ GameObject* SellerOf(GameObject* target) {
 }
 
 constexpr float kSecondsToSee = 0.7F;    // until a screen has come and somebody has looked at it
-constexpr float kSecondsToThink = 1.2F;  // and has read what it asks
+constexpr float kSecondsToThink = 1.5F;  // and has read what it asks
 
 }  // namespace
 

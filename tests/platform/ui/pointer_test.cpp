@@ -181,11 +181,11 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   Input::Current().LetPlayerLook();
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap()) << "what he has paid for is there";
-  EXPECT_TRUE(tap(1.3));
+  EXPECT_TRUE(tap(1.6));
   Input::Current().LetPlayerStop();
   for (int i = 0; i < 3; ++i)
     EXPECT_FALSE(tap(0.9)) << "he taps slowly";
-  EXPECT_TRUE(tap(1.2));
+  EXPECT_TRUE(tap(1.6));
   _driver.Advance(5);
   Input::Current().LetPlayerStop();
   EXPECT_FALSE(tap(0.9)) << "nobody reads so fast";
@@ -196,7 +196,7 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
     _driver.TapAt(elsewhere);
     EXPECT_FALSE(tap(0.9)) << "he taps all over the board";
   }
-  EXPECT_TRUE(tap(1.2));
+  EXPECT_TRUE(tap(1.6));
   _driver.TapAt({100, 900});
   EXPECT_TRUE(tap(0.1)) << "he has paused since";
 }
