@@ -77,7 +77,9 @@ void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
   _config = config;
   Model::Localization& texts = *Services().Localization();
   _isClaimed = false;
-  Platform::Input::Current().LetPlayerLook();  // "Collect" of the last ones stood here, too
+  // "Collect" of the last ones stood here, too. Half a second is enough: nothing can be lost.
+  Platform::Input::Current().LetPlayerLook();
+  Platform::Input::Current().LetNextPressCount();
   PlaySound(Sounds::Reward);
   _title->SetText(config.Title.empty() ? texts.Translate(_defaultTitleTranslationTag)
                                        : config.Title);
