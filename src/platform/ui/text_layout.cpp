@@ -6,6 +6,7 @@
 #include <string_view>
 #include <utility>
 
+#include "base/phrases.h"
 #include "platform/effects/texture.h"
 #include "platform/picture/drawing.h"
 #include "platform/theme/theme.h"
@@ -60,21 +61,46 @@ float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const T
   return size * style.Font->LineHeight();
 }
 
+// For each item whether it begins a phrase; empty for a text that parts its words by blanks.
+std::vector<bool> FindPhrases(const std::vector<TextItem>& items) {
+  if (!std::any_of(items.begin(), items.end(), [](const TextItem& item) {
+        return item.Letter >= U'ぁ' && item.Letter <= U'ー';
+      })) {
+    return {};
+  }
+  constexpr char32_t kObject = 0xFFFC;  // stands for a sprite
+  std::u32string letters;
+  for (const TextItem& item : items)
+    letters += item.IsSprite() ? kObject : item.Letter;
+  std::vector<bool> begins(items.size());
+  for (const size_t start : Base::PhraseStarts(letters))
+    begins[start] = true;
+  return begins;
+}
+
 struct Broken {
   std::vector<TextLine> Lines{1};
   bool HasCutWord = false;
+  bool HasCutPhrase = false;
 };
 
-// A line ends where the text says so, or before the word that no longer fits. Blanks at its end
-// take no room.
-Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
+// What may move on to the next line as a whole, and how wide its line is then.
+struct Movable {
+  size_t First = 0;
+  float Before = 0;
+};
+
+// A line ends where the text says so, or before the word or phrase that no longer fits. Blanks at
+// its end take no room.
+Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
+                  float width) {
   const std::vector<TextItem>& items = text.Items;
   const Font& font = *style.Font;
   Broken broken;
   std::vector<TextLine>& lines = broken.Lines;
   float wanted = text.Indent;  // with blanks that may turn out to be the last
-  float beforeWord = 0;        // the line's width if the word at hand moves on
-  size_t word = 0;
+  Movable word;                // or phrase
+  Movable letter;              // among wide ones, for a phrase that is longer than a line
   const auto begin = [&](size_t first) {
     lines.back().Count = first - lines.back().First;
     lines.push_back({first, 0, {}});
@@ -83,30 +109,32 @@ Broken BreakLines(const RichText& text, const TextStyle& style, float width) {
     const TextItem& item = items[i];
     const float advance = WidthOf(item, font);
     if (!EndsWord(item) && BreaksBefore(items, i)) {
-      word = i;
-      beforeWord = lines.back().Extent.Width;
+      letter = {i, lines.back().Extent.Width};
+      if (phrases.empty() || phrases[i]) word = letter;
     }
-    if (!EndsWord(item) && wanted + advance > width + kTolerance && i > lines.back().First) {
-      const bool isWholeWord = word > lines.back().First;
-      const size_t first = isWholeWord ? word : i;
-      if (isWholeWord) lines.back().Extent.Width = beforeWord;
-      broken.HasCutWord |= !isWholeWord;
+    const size_t start = lines.back().First;
+    if (!EndsWord(item) && wanted + advance > width + kTolerance && i > start) {
+      const Movable& moved = word.First > start ? word : letter;
+      const bool isWhole = moved.First > start;
+      const size_t first = isWhole ? moved.First : i;
+      if (isWhole) lines.back().Extent.Width = moved.Before;
+      broken.HasCutWord |= !isWhole;
+      broken.HasCutPhrase |= isWhole && word.First <= start;
       begin(first);
       wanted = 0;
-      for (size_t moved = first; moved < i; ++moved)
-        wanted += WidthOf(items[moved], font);
+      for (size_t next = first; next < i; ++next)
+        wanted += WidthOf(items[next], font);
     }
     wanted += advance;
     if (EndsWord(item)) {
-      word = i + 1;
-      beforeWord = lines.back().Extent.Width;
+      word = letter = {i + 1, lines.back().Extent.Width};
     } else {
       lines.back().Extent.Width = wanted;
     }
     if (item.Letter != '\n') continue;
     begin(i + 1);
     wanted = 0;
-    beforeWord = 0;
+    word.Before = letter.Before = 0;
   }
   lines.back().Count = items.size() - lines.back().First;
   for (TextLine& line : lines)
@@ -124,7 +152,8 @@ Vector2 SizeOf(const std::vector<TextLine>& lines) {
 }
 
 // Centred lines become about equally long, so that no word stands alone on the last one.
-void Balance(const RichText& text, const TextStyle& style, Broken& broken) {
+void Balance(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
+             Broken& broken) {
   constexpr size_t kMostLines = 4;
   constexpr int kTries = 6;  // each halves what the width may be off
   const size_t count = broken.Lines.size();
@@ -134,8 +163,9 @@ void Balance(const RichText& text, const TextStyle& style, Broken& broken) {
   float wide = SizeOf(broken.Lines).X;
   for (int i = 0; i < kTries; ++i) {
     const float middle = (narrow + wide) / 2;
-    Broken other = BreakLines(text, style, middle);
-    if (other.Lines.size() > count || other.HasCutWord) {
+    Broken other = BreakLines(text, phrases, style, middle);
+    if (other.Lines.size() > count || other.HasCutWord ||
+        (other.HasCutPhrase && !broken.HasCutPhrase)) {
       narrow = middle;
     } else {
       broken = std::move(other);
@@ -199,7 +229,8 @@ struct Fitted {
 // Smaller letters come first; what doesn't fit with the smallest ones is left out.
 Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   const float width = style.Wraps ? place.Width : kNoLimit;
-  Broken broken = BreakLines(text, style, width);
+  const std::vector<bool> phrases = FindPhrases(text.Items);
+  Broken broken = BreakLines(text, phrases, style, width);
   std::optional<RichText> changed;
   const auto fits = [&] {
     const Vector2 size = SizeOf(broken.Lines);
@@ -211,7 +242,7 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
     for (float scale = 1; !fits() && scale > smallest;) {
       scale = std::max(scale * kShrinkStep, smallest);
       changed = Shrunk(text, scale);
-      broken = BreakLines(*changed, style, width);
+      broken = BreakLines(*changed, phrases, style, width);
     }
     if (!fits()) {
       if (!changed) changed = text;
@@ -219,7 +250,7 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
       return {std::move(broken.Lines), std::move(changed)};
     }
   }
-  Balance(changed ? *changed : text, style, broken);
+  Balance(changed ? *changed : text, phrases, style, broken);
   return {std::move(broken.Lines), std::move(changed)};
 }
 
@@ -272,7 +303,8 @@ void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter,
 }  // namespace
 
 Vector2 TextLayout::SizeWithin(const RichText& text, const TextStyle& style, float width) {
-  return text.Items.empty() ? Vector2() : SizeOf(BreakLines(text, style, width).Lines);
+  if (text.Items.empty()) return {};
+  return SizeOf(BreakLines(text, FindPhrases(text.Items), style, width).Lines);
 }
 
 TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect& place) {

@@ -214,7 +214,8 @@ class MissionRaritySlotGridCollectionSlot
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
     _stars->Setup(slot->Rarity);
     const double percent = Base::HalfToEvenDecimals(slot->Probability.ToDouble() * 100, 2);
-    _probability->SetText(Services().StringFormatter()->WithSeparator(Base::ToText(percent)) + "%");
+    _probability->SetText(Services().Localization()->Translate(
+        "T_PERCENT", {Services().StringFormatter()->WithSeparator(Base::ToText(percent))}));
   }
 
  private:

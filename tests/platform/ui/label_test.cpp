@@ -166,25 +166,20 @@ TEST_F(LabelTest, ShrinksToFitAndEndsInDotsWhenThatIsNotEnough) {
   EXPECT_GE(_label.Lines().back().Extent.Y, -50.01F);
 }
 
-TEST_F(LabelTest, JapaneseLinesBreakBetweenAnyTwoLetters) {
+TEST_F(LabelTest, JapaneseLinesBreakBetweenPhrases) {
   _label.SetFontSize(30);
   _label.SetAlignment(Alignment::MiddleLeft);
-  _label.SetText("日本語の文章 and words");
-  ASSERT_EQ(_label.Lines().size(), 2U);
-  EXPECT_EQ(_label.Lines()[1].First, 7U) << "an English word stays whole";
-  _label.SetText("日本語の文章を書く");
-  ASSERT_EQ(_label.Lines().size(), 2U);
-  EXPECT_EQ(_label.Lines()[1].First, 6U);
-  _label.SetText("日本語の文章。書く");
-  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a line never begins with a full stop";
-  _label.SetText("日本語の文「書く」");
-  EXPECT_EQ(_label.Lines()[1].First, 5U) << "nor does one end with an opening quote";
-  _label.SetText("大きなトランク");
-  EXPECT_EQ(_label.Lines()[1].First, 3U) << "a word from abroad stays whole";
-  _label.SetText("日本語の文お礼");
-  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a polite word keeps its beginning";
-  _label.SetText("日本語の文12回書く");
-  EXPECT_EQ(_label.Lines()[1].First, 5U) << "a number stays with what it counts";
+  const auto secondLine = [&](const char* text) -> size_t {
+    _label.SetText(text);
+    return _label.Lines().size() < 2 ? 0 : _label.Lines()[1].First;
+  };
+  EXPECT_EQ(secondLine("日本語の文章を書く"), 4U) << "between 日本語の and 文章を";
+  EXPECT_EQ(secondLine("日本語の文章 and words"), 7U) << "an English word stays whole";
+  EXPECT_EQ(secondLine("日本語の文12回書く"), 5U) << "a number stays with what it counts";
+  EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a word from abroad stays whole";
+  // What is longer than a line goes on wherever one may end.
+  EXPECT_EQ(secondLine("始めなければならない"), 6U);
+  EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "but not behind an opening quote";
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {

@@ -1,0 +1,54 @@
+#include "base/phrases.h"
+
+#include <unicode/ubrk.h>
+#include <unicode/utf16.h>
+
+#include <cstdint>
+#include <memory>
+#include <stdexcept>
+#include <string>
+
+namespace Base {
+namespace {
+
+struct Closer {
+  void operator()(UBreakIterator* breaks) const { ubrk_close(breaks); }
+};
+
+void Require(UErrorCode error) {
+  if (U_FAILURE(error)) throw std::runtime_error(std::string("Phrases: ") + u_errorName(error));
+}
+
+}  // namespace
+
+std::vector<std::size_t> PhraseStarts(std::u32string_view japanese) {
+  thread_local const std::unique_ptr<UBreakIterator, Closer> breaks = [] {
+    UErrorCode error = U_ZERO_ERROR;
+    std::unique_ptr<UBreakIterator, Closer> opened(
+        ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &error));
+    Require(error);
+    return opened;
+  }();
+  std::u16string units;
+  std::vector<std::size_t> letterOf;  // by the place in `units`
+  for (std::size_t i = 0; i < japanese.size(); ++i) {
+    const char32_t letter = japanese[i];
+    if (U16_LENGTH(letter) == 2) {
+      units += static_cast<char16_t>(U16_LEAD(letter));
+      letterOf.push_back(i);
+    }
+    units += static_cast<char16_t>(U16_LENGTH(letter) == 2 ? U16_TRAIL(letter) : letter);
+    letterOf.push_back(i);
+  }
+  UErrorCode error = U_ZERO_ERROR;
+  ubrk_setText(breaks.get(), units.data(), static_cast<std::int32_t>(units.size()), &error);
+  Require(error);
+  std::vector<std::size_t> starts;
+  for (std::int32_t at = ubrk_first(breaks.get());
+       at != UBRK_DONE && at < static_cast<std::int32_t>(units.size());
+       at = ubrk_next(breaks.get()))
+    starts.push_back(letterOf[at]);
+  return starts;
+}
+
+}  // namespace Base
