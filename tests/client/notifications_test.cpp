@@ -1,11 +1,16 @@
 // Reminders and messages on the device, as the player wants them.
 #include <gmock/gmock.h>
 
+#include <set>
+#include <string>
+
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "data/root/language_codes.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
+#include "model/texts/language_manager.h"
 #include "platform/device/application.h"
 #include "tests/support/application/running_game.h"
 
@@ -49,6 +54,21 @@ TEST(NotificationsTest, ComeAlsoWhenThePlayerLeavesAtOnce) {
     game.Driver.Step(1);
     EXPECT_EQ(Reminders().size(), before - 1);
   }
+}
+
+TEST(NotificationsTest, SpeakTheLanguageChosenLast) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  game.Driver.Advance(3);
+  std::set<std::string> english;
+  for (const auto& reminder : Reminders())
+    english.insert(reminder.Text);
+  ASSERT_FALSE(english.empty());
+  game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("de"));
+  game.Driver.Advance(3);
+  EXPECT_EQ(Reminders().size(), english.size());
+  for (const auto& reminder : Reminders())
+    EXPECT_FALSE(english.contains(reminder.Text)) << reminder.Text;
 }
 
 }  // namespace
