@@ -64,13 +64,13 @@ OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
       offer.Template()->Data().ChainId(), clock);
 }
 
-// What belongs to an event is of little use to who learns of it in the last hour.
+// What ends within the hour, or is half over, comes too late for who only now learns of it.
 bool IsAboutToEnd(const Model::OfferInstance& offer) {
   constexpr int64_t kHour = 3600;
   const int64_t end = offer.Data().ExpireTs();
-  const bool isAlwaysShort = offer.Template()->Data().Duration() > 0;
-  return end != 0 && !isAlwaysShort &&
-         end - SceneObject::Services().ProjectedServerTime()->GetTimeSeconds() < kHour;
+  const int64_t duration = offer.Template()->Data().Duration();
+  const int64_t needed = duration > 0 ? std::min(duration / 2, kHour) : kHour;
+  return end != 0 && end - SceneObject::Services().ProjectedServerTime()->GetTimeSeconds() < needed;
 }
 
 }  // namespace
