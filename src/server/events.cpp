@@ -17,8 +17,6 @@ namespace Brannick::Server {
 namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
-// Each key that the player brings down is one more. With all energy of an event he gets to its end.
-constexpr std::uint32_t kPointsOfVictory = 10;
 
 struct Event {
   EventRound Round;
@@ -262,8 +260,17 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
   event->Record.LastEnergyGainTs = stock.LastGainTs;
 }
 
-void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards) {
+void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
+                    const Tables::StaticLevelEntity& level, Rewards& rewards) {
   const auto event = FindOpen(call, battle.EventId);
+  std::uint32_t points = 0;
+  for (const auto& item : level.RewardItems()) {
+    const auto kind = FindById(call.World.Data.Get<Tables::StaticItems>(), item.ItemId());
+    const bool isPoints = kind && kind->Type() == Tables::ItemType::EventKey;
+    if (isPoints && !event) continue;
+    rewards.AddItem(item.ItemId(), item.Amount());
+    if (isPoints) points += item.Amount();
+  }
   if (!event) {  // it ended during the fight, which counts for nothing
     call.Answer.Add(Records::BattleBestScoreDetailsT());
     return;
@@ -271,9 +278,8 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& re
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t keys = CountRemovedKeys(call);
-    event->Record.Score += kPointsOfVictory + keys;
-    rewards.AddItem(event->Round.Row.ScoreItemId(), kPointsOfVictory);
+    const std::uint32_t keys = CountRemovedKeys(call);  // each one is a point more
+    event->Record.Score += points + keys;
     rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client has counted them
   }
 }

@@ -30,8 +30,9 @@ void RefillEventEnergies(PlayerCall& call);
 // After each request: events that ask for heroes count those who have come since `before`.
 void UpdateEvents(PlayerCall& call, const Account& before);
 
-// What a won battle brings for its event.
-void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle, Rewards& rewards);
+// What a won battle of an event brings.
+void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
+                    const Tables::StaticLevelEntity& level, Rewards& rewards);
 
 // What the player has done on a level.
 Records::PlayerLevelRefT& RecordOfLevel(Account& account, const Schema::BattleT& battle);

@@ -233,7 +233,7 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
                  const Tables::StaticLevelEntity& level) {
   Rewards rewards(call);
   if (!PaysAgain(call, battle)) return rewards.Tell();
-  rewards.AddItems(level.RewardItems());
+  if (battle.EventId == 0) rewards.AddItems(level.RewardItems());
   for (const std::uint16_t loot : level.RewardLootIds())
     rewards.AddLoot(loot);
   rewards.AddItems(level.ExpeditionRewardItems());
@@ -242,7 +242,7 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
     rewards.AddHero(level.ExpeditionRewardHero());
   rewards.AddItems(level.TowerRewardItems());
   GiveFirstWin(call, battle, level, rewards);
-  if (battle.EventId != 0) EndEventBattle(call, battle, rewards);
+  if (battle.EventId != 0) EndEventBattle(call, battle, level, rewards);
   if (battle.Type == Records::LevelType_PvP) {
     rewards.AddItemSilently(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
     CountArenaVictory(call.World, call.Account, battle.OpponentId, call.Now);

@@ -246,8 +246,8 @@ Platform::Routine VanticLoseCommandReceiver::DoCommand(
   FreezeBattle();
   co_await Platform::NextFrame();
   auto config = GetConfig();
-  for (auto& reward : CustomRewards(Controller()))
-    config->RewardItems.push_back(std::move(reward));
+  for (const auto& reward : CustomRewards(Controller()))
+    reward.AddTo(config->RewardItems);
   const auto& battle = Controller().Config();
   config->ShowReviveButton = battle->CanUseReviveAfterDefeat;
   if (battle->BattleEndLoseProviderRequest) {
