@@ -313,10 +313,11 @@ Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePl
     std::uint32_t power = 0;
     for (const Fighter& enemy : wave)
       power += enemy.Power;
-    setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, power);
+    // The same heroes stand against all waves, as if two or three more enemies stood in each.
+    const double more = plan.Type == Records::LevelType_PvP ? 0 : 2.5;
+    const double share = 1 + more / static_cast<double>(wave.size());
+    setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, Times(share, power));
   }
-  // The same heroes stand against all waves.
-  if (waves.size() > 1) setup.RecommendedTeamPower += setup.RecommendedTeamPower / 2;
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, random, level, waves[i], static_cast<std::uint8_t>(i));
     for (Fighter& enemy : waves[i])
