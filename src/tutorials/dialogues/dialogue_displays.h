@@ -88,7 +88,7 @@ class DialogueLineDisplay : public SceneObject {
   Platform::Handle<DialogueFigure> _leftFigure;
   Platform::Handle<DialogueFigure> _rightFigure;
   Platform::Handle<DialogueAnimation> _animation;
-  std::string _highlightTextFormat = "<color=#8A3FD1><b>{0}</b></color>";
+  std::string _highlightTextFormat = "<color=#8A3FD1>{0}</color>";
 
   // At run time.
   uint64_t _voiceOver = 0;
