@@ -175,6 +175,8 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
     const auto& hero = RevealedHero()->Template()->Data();
     _heroColorBroadcast->SetState(hero.Color());
     _figure->Load(hero.BodyFile(), {});
+    for (const uint64_t voice : RevealedHero()->Template()->GetAllSoundFiles())
+      BringFile(voice);  // no figure is shown without them
   }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();
