@@ -216,7 +216,7 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
     TrackVerification(confirmed.TransactionId().value_or(""), true);
-  for (const std::string_view transactionId : payment.ErrorTransactionIds())
+  for (const std::string& transactionId : payment.ErrorTransactionIds())
     TrackVerification(transactionId, false);
 
   const std::string status(payment.Status().value_or(""));

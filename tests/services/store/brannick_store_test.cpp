@@ -50,7 +50,9 @@ class BrannickStoreTest : public ScreenTest {
         "{TransactionId: \"" + id + "\", ProductId: \"com.brannick.game.offer.5\", SubId: 1002}";
     AnsweringCommunicator::Tables tables = {AnsweringCommunicator::Written<Tables::PaymentStatus>(
         "{Status: \"" + status + "\", " +
-        (status == "ok" ? "ConfirmedProducts: [" + confirmed + "]" : "") + "}")};
+        (status == "ok" ? "ConfirmedProducts: [" + confirmed + "]"
+                        : "ErrorTransactionIds: [\"" + id + "\"]") +
+        "}")};
     if (status == "ok" && HasGoods) {
       tables.push_back(AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}"));
     }
@@ -173,6 +175,7 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
     Server.AnswerAll();
     EXPECT_THAT(TakeStory(), ElementsAre("failed")) << status;
     EXPECT_FALSE(IsBlocked()) << status;
+    EXPECT_EQ(Services.LocalData()->TransactionsEventData().Get().back().Status, "rejected");
   }
   // The answer tells of another purchase alone, or has all of them confirmed.
   for (const char* const answer :
