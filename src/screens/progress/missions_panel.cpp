@@ -30,6 +30,7 @@
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/analytics_screens_sender.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -362,6 +363,7 @@ class MissionsPanel : public PanelBehaviour {
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
     if (page == 0) _missions->Setup();  // they may have changed behind the other page
+    StartRoutine(ShowWithPictures(&Object()));
   }
 
   Platform::Handle<MissionsBuilding> _missions;

@@ -113,7 +113,7 @@ struct HeroCardTooltipConfig {
 };
 class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
  public:
-  HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false}) {}
+  HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
   void PanelLoaded() override;
   void ClosePopup() { Close(); }
   void OnClickAscend();
