@@ -87,10 +87,12 @@ void Input::LetPlayerNotice() {
 void Input::LetPlayerStop() {
   LetPlayerLook();
   _secondsToStop = kSecondsToThink;
+  _tappedSeller = SellerOf(_lastPressed.Get());  // who presses the same button on means it
 }
 
 void Input::LetPlayerStopFighting() {
   LetPlayerStop();
+  _tappedSeller = nullptr;
   _tapsAnywhere = true;
 }
 

@@ -183,8 +183,14 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
     EXPECT_FALSE(tap()) << "what he has paid for is there";
   EXPECT_TRUE(tap(1.6));
   Input::Current().LetPlayerStop();
+  EXPECT_FALSE(tap(0.9)) << "he hasn't read the next price";
+  EXPECT_TRUE(tap(0.9)) << "it is the same button that he means";
+  claim.SetActive(true);
+  EXPECT_TRUE(tap(1.6));
+  claim.SetActive(false);
+  Input::Current().LetPlayerStop();
   for (int i = 0; i < 3; ++i)
-    EXPECT_FALSE(tap(0.9)) << "he taps slowly";
+    EXPECT_FALSE(tap(0.9)) << "he taps slowly, and it is another one";
   EXPECT_TRUE(tap(1.6));
   _driver.Advance(5);
   Input::Current().LetPlayerStop();
