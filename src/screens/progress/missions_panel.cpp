@@ -288,8 +288,11 @@ class MissionsBuilding : public SceneObject {
     question.RightButtonColor = CanPay({RefreshCost(), Model::CurrencyType::Gems})
                                     ? ConfirmationPopup::ButtonColor::Green
                                     : ConfirmationPopup::ButtonColor::Grey;
-    question.ResultCallback = ConfirmationPopup::IfRight(
-        {this, [this, asked = Missions().GetReplaceable()] { Refresh(asked); }});
+    question.ResultCallback = ConfirmationPopup::IfRight({this, &MissionsBuilding::Refresh});
+    // At midnight others come.
+    question.IsCurrent = {this, [missions = Missions().GetReplaceable()] {
+                            return Missions().GetReplaceable() == missions;
+                          }};
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
@@ -317,9 +320,7 @@ class MissionsBuilding : public SceneObject {
     return Services().CurrentPlayer()->PlayerMissions();
   }
   static int32_t RefreshCost() { return Missions().GetRefreshCost(); }
-  // At midnight others come while the question is open: it is asked again, with their price.
-  void Refresh(const std::vector<uint64_t>& asked) {
-    if (Missions().GetReplaceable() != asked) return OnRefreshButtonPressed();
+  void Refresh() {
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
   }

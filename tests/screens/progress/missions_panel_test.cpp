@@ -110,22 +110,16 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
 }
 
 // As at midnight.
-TEST_F(MissionsPanelTest, WhoeverPaysForNewMissionsIsAskedAgainWhenOthersHaveCome) {
+TEST_F(MissionsPanelTest, TheQuestionForNewMissionsGoesWhenOthersHaveCome) {
   OpenMissions();
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
   Driver.Step(60);
-  const std::string price = Driver.TextOf("ConfirmationPopup/Right");
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
   Receive<Tables::PlayerMissionRef>(
       Base::Format("{{Id: 6, MissionId: {0}, Status: New}}",
                    Sample<Tables::StaticMissions>().Collection()[5]->Id()));
-  Server.On("api/missions/refresh");
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   Driver.Step(60);
-  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
-  EXPECT_NE(Driver.TextOf("ConfirmationPopup/Right"), price);
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
-  Server.AnswerAll();
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
 TEST_F(MissionsPanelTest, GemsArriveWhenThePopupCloses) {

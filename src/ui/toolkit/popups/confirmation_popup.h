@@ -9,6 +9,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_type.h"
 #include "base/enum_names.h"
+#include "platform/frame/routine.h"
 
 namespace Platform {
 class Label;
@@ -35,6 +36,8 @@ struct ConfirmationPopupConfig {
   std::optional<std::string> LeftButtonText;
   std::optional<std::string> RightButtonText;
   Base::Callback<void(Result)> ResultCallback;
+  // Once this says no, the question has lost its sense and goes.
+  Base::Callback<bool()> IsCurrent;
   ButtonColor LeftButtonColor = ButtonColor::Blue;
   ButtonColor RightButtonColor = ButtonColor::Red;
 };
@@ -75,6 +78,8 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
 
  private:
   void Answer(Result result);
+  bool IsOutdated() const { return _isCurrent && !_isCurrent(); }
+  Platform::Routine LeaveOnceOutdated();
 
   Platform::Handle<Platform::Label> _titleLabel;
   Platform::Handle<Platform::Label> _textLabel;
@@ -85,6 +90,8 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
 
   // At run time.
   Base::Callback<void(Result)> _onAnswered;
+  Base::Callback<bool()> _isCurrent;
+  Platform::RoutineHandle _leaving;
   bool _isAnswered = false;
 };
 
