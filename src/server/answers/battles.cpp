@@ -109,7 +109,7 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
   const std::uint16_t* const progress = ProgressIn(*call.Account.Player, plan.Type);
   if (progress && plan.LevelNo > *progress) throw Refusal("R_NOT_THAT_FAR");
   if (IsExpedition(plan.Type) && std::ranges::count(OpenExpeditions(call.Now), plan.Type) == 0) {
-    throw Refusal("T_ALERT_PORTAL_EXPEDITION_ENDED");
+    throw Refusal("T_ALERT_PORTAL_EXPEDITION_ENDED", {}, Records::AlertType_EventEnded);
   }
   if (plan.Type == Records::LevelType_PvP &&
       !CanFightInArena(call.World, call.Account, plan.OpponentId, call.Now)) {

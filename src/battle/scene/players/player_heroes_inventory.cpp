@@ -10,6 +10,7 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/server_state.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/levels/levels.h"
@@ -395,7 +396,11 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
         OnTeamEditLeave();
         _controller->TransitionIntoBattle(answer, onBattleStart);
       })
-      .Else([this] { OnRefused(); });
+      .Else([this](const auto& answer) {
+        OnRefused();
+        // There is nothing left to try.
+        if (answer.AlertType() == Tables::AlertType::EventEnded) _controller->CancelPreBattle();
+      });
 }
 
 // The player has read why, and may try again.

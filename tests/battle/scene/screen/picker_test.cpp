@@ -9,6 +9,7 @@
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
@@ -160,6 +161,17 @@ TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
   Server.AnswerAll();
   EXPECT_TRUE(QuestBannersCome());
+}
+
+// As for a portal that has closed at midnight.
+TEST_F(PickerTest, WhoeverComesTooLateIsLedBack) {
+  Begin(4, 3, 14);
+  Server.On("api/campaign/battlebegin",
+            {AnsweringCommunicator::Written<Tables::Alert>("{Type: EventEnded}")});
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
 }
 
 TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
