@@ -168,7 +168,7 @@ void Input::PassTime() {
 void Input::BeginFrame() {
   PassTime();
   if (_heldBack && !IsPlayerLooking() && !IsTooEarly(_heldBackAt)) HoldBack(nullptr);
-  _wasPressed = false;
+  _wasPressed = _wasScrolled = false;
   _wasBackPressed = false;
   _wasToolsKeyPressed = false;
   bool hasChanged = false;
@@ -276,6 +276,7 @@ void Input::Drag() {
 }
 
 void Input::Scroll(Vector2 way) {
+  _wasScrolled = true;
   PointerEvent event;
   event.Position = event.PressPosition = _position;
   event.Delta = way;

@@ -58,6 +58,7 @@ class Input : public RuntimeSystem {
   Vector2 PointerPosition() const { return _position; }
   bool WasPressed() const { return _wasPressed; }   // in this frame
   int PressNumber() const { return _pressNumber; }  // of the last one, until the next
+  bool WasScrolled() const { return _wasScrolled; }
   bool IsHeld() const { return _isHeld; }
   bool IsSecondaryHeld() const { return _isSecondaryHeld; }
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
@@ -92,6 +93,9 @@ class Input : public RuntimeSystem {
   bool IsTooEarly(Vector2 point) const;
   // What the last press has closed hid nothing there: the next one counts at once.
   void LetNextPressCount() { _hidNothing = true; }
+  // The last press has closed what lay open above the screen, and need not mean what lay below.
+  void NoteClosing() { _closingPress = _pressNumber; }
+  bool HasClosedSomething() const { return _closingPress == _pressNumber; }
   // The last press was one. What the first one has opened stays.
   bool WasSecondTap() const { return _wasSecondTap; }
 
@@ -141,7 +145,9 @@ class Input : public RuntimeSystem {
   std::deque<Report> _reports;
   Vector2 _position;
   bool _wasPressed = false;
+  bool _wasScrolled = false;
   int _pressNumber = 0;
+  int _closingPress = -1;
   bool _wasBackPressed = false;
   bool _wasToolsKeyPressed = false;
   bool _isHeld = false;

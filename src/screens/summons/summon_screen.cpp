@@ -362,6 +362,7 @@ void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
 // One beside the middle comes there first.
 void SummonPreviewScreen::OnSelectedSlot(const SummonScreenHeroSlot& slot) {
   if (slot.Index != _currentHeroIndex) return SetSelectedHero(slot.Index, false);
+  if (Platform::Input::Current().HasClosedSomething()) return;  // the words about his skill
   PreviewHeroTemplateConfig preview;
   preview.Hero = slot.Hero;
   Open(std::move(preview));

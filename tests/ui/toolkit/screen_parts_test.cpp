@@ -4,6 +4,7 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
@@ -133,6 +134,12 @@ TEST_F(ScreenPartsTest, APopupGoesWhenSomethingElseIsTouched) {
   EXPECT_TRUE(isOpen()) << "the second of two quick taps, of which the first one opened it";
   _driver.Advance(0.3);
   _driver.TapAt({1, 1});
+  EXPECT_FALSE(isOpen());
+
+  popup.Object().SetActive(true);
+  _driver.Step();
+  Platform::Input::Current().ReportScroll({0, 10});
+  _driver.Step();
   EXPECT_FALSE(isOpen());
 }
 

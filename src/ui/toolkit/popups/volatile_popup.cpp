@@ -49,15 +49,17 @@ bool VolatilePopup::IsIgnored(const Platform::GameObject& touched) const {
 
 void VolatilePopup::OnUpdate() {
   auto& input = Platform::Input::Current();
-  if (!input.WasPressed()) {
+  if (!input.WasPressed() && !input.WasScrolled()) {
     _activated = true;
     return;
   }
-  if (!_activated || input.WasSecondTap() || !_graphicRaycaster) return;
+  const bool isSecondTap = input.WasPressed() && input.WasSecondTap();
+  if (!_activated || isSecondTap || !_graphicRaycaster) return;
   const auto hits =
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
   _closingPress = input.PressNumber();
+  input.NoteClosing();
   const auto* const own = Transform().AsRectangle();
   const auto point = Platform::Camera::Main().ScreenToWorldPoint(input.PointerPosition());
   if (own && !own->Contains(point)) input.LetNextPressCount();

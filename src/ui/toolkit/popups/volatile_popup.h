@@ -14,7 +14,7 @@ class RayCaster;
 
 namespace Brannick::Ui {
 
-// Goes as soon as the player touches anything else.
+// Goes as soon as the player touches anything else, or scrolls.
 class VolatilePopup : public ExtendedBehaviour, public IOverlay {
  public:
   // Instead of being switched off.
