@@ -209,6 +209,9 @@ void RewardEntryGridCollection::FitFrame(int count) {
   const Platform::GridShape shape = grid.Shape();
   const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);
   const bool hidesSome = _mostRows > 1 && rows > _mostRows;
+  // Where it scrolls it is cut at its edge, and a hero's level and element stand out above his
+  // card.
+  grid.SetPadding(hidesSome ? Platform::Padding{.Top = 12} : Platform::Padding());
   const float further = shape.SpaceFor(Platform::Axis::Vertical, std::clamp(rows, 1, _mostRows)) -
                         shape.SpaceFor(Platform::Axis::Vertical, 1) -
                         (hidesSome ? kHiddenOfLastRow * shape.CellSize.Y : 0);
