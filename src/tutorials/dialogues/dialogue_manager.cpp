@@ -22,8 +22,10 @@ void DialogueManager::CheckForDialogue() {
     _hasPreloaded = true;
     _provider.PreloadAssets(*_services.AssetsLoader());
   }
-  const uint16_t stage =
-      _services.DataRoot()->CurrentPlayer().GetLevelNo(Tables::LevelType::Campaign);
+  const auto& player = _services.DataRoot()->CurrentPlayer();
+  uint16_t stage = player.GetLevelNo(Tables::LevelType::Campaign);
+  // After the campaign's end its last level stays open, and the story ends beyond it.
+  if (stage != 0 && player.Get().NoCampaignReward() >= stage) ++stage;
   const auto tree = _provider.GetDialogueAtStage(stage);
   if (!tree || WasSeen(*tree)) return;
   _queuedStage = stage;
