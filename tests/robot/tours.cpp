@@ -63,10 +63,10 @@ const std::vector<Tour>& Tours() {
            {ItemsInventory},
            {MergeHeroShards,
             {"Right/ItemsInventory",
-             "InventorySlotSelectableGridCollectionSlot[Marrok]/Use/Green"}},
+             "InventorySlotSelectableGridCollectionSlot[Marrok]/Use/Button"}},
            {ExchangeIdleTokens,
             {"Right/ItemsInventory", "drag InventoryPanel/Items",
-             "InventorySlotSelectableGridCollectionSlot[our]/Use/Green"}},
+             "InventorySlotSelectableGridCollectionSlot[our]/Use/Button"}},
            {Quests},
            // Without the pass a hero stays locked.
            {RewardsPopup,

@@ -47,6 +47,7 @@ std::string Formatted(uint32_t amount) {
 void ItemUseAction::SetItem(ItemPointer item) {
   _item = std::move(item);
   if (_switch) _switch->SetState(CanItemBeUsed());
+  if (_readySwitch) _readySwitch->SetState(CanItemBeUsed() && _item->HaveRequiredAmount());
 }
 
 bool ItemUseAction::CanItemBeUsed() const {
@@ -63,7 +64,7 @@ void ItemUseAction::Use() {
 
 void ItemUseAction::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.Optional(FIELDS(_switch));
+  fields.Optional(FIELDS(_switch, _readySwitch));
   fields.Call("Use", &ItemUseAction::Use);
 }
 

@@ -46,7 +46,8 @@ class ItemUseAction : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<MultiSwitch> _switch;       // on for what can be used at all
+  Platform::Handle<MultiSwitch> _readySwitch;  // and there is enough of it
 
   // At run time.
   ItemPointer _item;
