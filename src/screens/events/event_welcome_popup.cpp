@@ -22,6 +22,7 @@
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/assets/safe_asset_loader.h"
+#include "ui/toolkit/buttons/text_button.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -91,8 +92,8 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_contentLoader, _button));
-    fields.Press("OnClickButton", &EventWelcomePopup::OnClickButton);
+    fields(FIELDS(_contentLoader, _button, _go));
+    fields.Call("OnClickButton", &EventWelcomePopup::OnClickButton, _go, "_onClick");
   }
 
  protected:
@@ -105,6 +106,7 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
     _button->SetState(false);
     _leaving.Stop();
     if (!config.Event) return;
+    _go->SetText(config.Event->Data()->IsMeetMinRequirements() ? "T_EVENT_GO" : "B_OK", "");
     _contentLoader->LoadBundleAsync(config.Event);
     _leaving = StartRoutine(LeaveAtTheEnd(config.Event));
   }
@@ -127,6 +129,7 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
 
   Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
   Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
+  Platform::Handle<TextButton> _go;
 
   // At run time.
   Platform::RoutineHandle _leaving;
