@@ -16,6 +16,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_view.h"
 #include "screens/shop/offers_chain_popup.h"
 #include "screens/shop/shop_tabs.h"
 #include "ui/cards/offers/offer_sections.h"
@@ -42,15 +43,17 @@ class ShopScreenPanel : public MainScreenTab {
   void OnTabChanged();
   void GoTo(int index);
   void NoteSection();
+  float HeightOf(const TabInstance& section) const;
 
   Platform::Handle<TabsViewConstantScrollable> _tabsView;
   Platform::Handle<TabsViewShopTabSet> _tabsSet;
   Platform::Handle<ScrollRectSnap> _sections;
 
   // At run time.
-  std::optional<int> _destination;  // until the player moves on by himself
-  int _section = 0;                 // where he is
-  float _height = 0;                // of all sections
+  std::optional<int> _destination;      // until the player moves on by himself
+  int _section = 0;                     // where he is
+  std::optional<float> _sectionHeight;  // its upper edge, in the view
+  float _height = 0;                    // of all sections
 };
 
 // The chains that have a look of their own, each by its first offer.
@@ -124,11 +127,19 @@ void ShopScreenPanel::GoTo(int index) {
 void ShopScreenPanel::NoteSection() {
   const auto& tabs = _tabsSet->Tabs();
   const int place = _sections->CurrentTarget();
-  if (place >= 0 && place < std::ssize(tabs)) _section = tabs[place]->Index();
+  if (place < 0 || place >= std::ssize(tabs)) return;
+  _section = tabs[place]->Index();
+  _sectionHeight = HeightOf(*tabs[place]);
+}
+
+float ShopScreenPanel::HeightOf(const TabInstance& section) const {
+  const auto* const view = _sections->Transform().AsRectangle();
+  return section.TabRoot().Transform().AsRectangle()->BoundsIn(*view).Top();
 }
 
 // Sections grow when their cards arrive, and come and go with their offers. When the one that the
-// player looks at is sold out, he sees the next one.
+// player looks at is sold out, he sees the next one. Otherwise it stays where it is in the view,
+// whatever comes above it.
 void ShopScreenPanel::OnLateUpdate() {
   const float height = _tabsSet->Transform().AsRectangle()->Size().Y;
   if (height == std::exchange(_height, height)) return NoteSection();
@@ -141,6 +152,12 @@ void ShopScreenPanel::OnLateUpdate() {
   } else if (next != tabs.end() && (*next)->Index() != _section) {
     _tabsView->SwitchToTab((*next)->Index(), true);
   } else {
+    if (next != tabs.end() && _sectionHeight) {
+      auto& scroll = *_sections->Object().Get<Platform::ScrollView>();
+      const float moved = HeightOf(**next) - *_sectionHeight;
+      scroll.SetContentAnchoredPosition(scroll.Content()->AnchoredPosition() -
+                                        Platform::Vector2{0, moved});
+    }
     _sections->OnScrollValueChanged({});
     _tabsView->NotifyButtons(_sections->CurrentTarget());
   }

@@ -149,6 +149,23 @@ TEST_F(ShopTest, WhoeverComesBackFindsTheSectionThatHeLeft) {
   EXPECT_NEAR(place(), top, 1);
 }
 
+// As at midnight.
+TEST_F(ShopTest, OffersThatComeAboveMoveNothingInView) {
+  ReceiveAllOffers();
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 9}");
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Buttons/Gems"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 60}));
+  Driver.Advance(2);
+  const auto place = [this] { return Driver.Find("Gems/Title")->Transform().Position().Y; };
+  const float before = place();
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
+  Driver.Advance(1);
+  EXPECT_NEAR(place(), before, 1);
+}
+
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
