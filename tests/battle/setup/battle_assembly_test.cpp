@@ -233,6 +233,8 @@ TEST_F(BattleAssemblyTest, WhatTheClientCantPlayIsRefused) {
         "Error: Projectiles controller is null"}},
       {[](auto& setup) { setup.Params->PlayerAttackDamageCalculatorController = 4; },
        {"Error: Unknown type of GridCommandsProcessor LEVEL_TYPE: Campaign LEVEL_NO: 1"}},
+      {[](auto& setup) { setup.Params->EnemySkillAttackRandomMax = -1; },
+       {"Error: An attack factor has its minimum above its maximum"}},
       {[](auto& setup) { setup.Params->GameController = 2; },
        {"Error: Unknown GameControllerType: 2", "Error: Game controller is null"}},
       {[](auto& setup) {
@@ -251,6 +253,10 @@ TEST_F(BattleAssemblyTest, WhatTheClientCantPlayIsRefused) {
       {[](auto& setup) { setup.Defenders[8]->Color = Tables::Schema::HeroColor_NULL; },
        {"Error: Cant convert value NULL of Brannick::Tables::HeroColor to "
         "Brannick::Core::Battle::ElementColor",
+        "Error: Can't parse enemy in DefendersList index: 8",
+        "Error: Invalid waves list in LEVEL_TYPE: Campaign in LEVEL_NO: 1"}},
+      {[](auto& setup) { setup.Defenders[7]->Width = setup.Defenders[8]->Width = 0; },
+       {"Error: An enemy covers no column, nothing could hit it",
         "Error: Can't parse enemy in DefendersList index: 8",
         "Error: Invalid waves list in LEVEL_TYPE: Campaign in LEVEL_NO: 1"}},
   };

@@ -99,6 +99,7 @@ void BattleAssembly::FindLevel() {
   _level = levels->TryGetLevel(_battle->LevelNo);
   if (!_level) Refuse(Base::Format("LEVEL_NO: {0} doesn't exists", _battle->LevelNo));
   if (!_setup.Params()) RefuseLevel("BattleSetup params are null in");
+  if (!CanDrawAttackFactors(_params)) Refuse("An attack factor has its minimum above its maximum");
 }
 
 Battle::BattleGrid& BattleAssembly::MakeGrid() {

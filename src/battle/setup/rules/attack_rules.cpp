@@ -37,6 +37,13 @@ bool IsProbability(float value) {
 
 }  // namespace
 
+bool CanDrawAttackFactors(const BattleParams& params) {
+  return params.PlayerAttackRandomMin() <= params.PlayerAttackRandomMax() &&
+         params.EnemyAttackRandomMin() <= params.EnemyAttackRandomMax() &&
+         params.PlayerSkillAttackRandomMin() <= params.PlayerSkillAttackRandomMax() &&
+         params.EnemySkillAttackRandomMin() <= params.EnemySkillAttackRandomMax();
+}
+
 Rules GetColorDamageRulesList(const BattleParams& params) {
   return COLOR_RULES(PlayerAttackColor);
 }

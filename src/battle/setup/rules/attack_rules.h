@@ -13,6 +13,10 @@
 // How both sides attack, by the parameters that the server gives a battle.
 namespace Brannick::Setup {
 
+// Whether the factors of all attacks have a range to be drawn from: without it the draw would
+// throw.
+bool CanDrawAttackFactors(const Tables::BattleParams& params);
+
 // Of the player's matches; skills have rules of their own.
 Battle::List<Battle::ElementColorDamageModifiers::Rule> GetColorDamageRulesList(
     const Tables::BattleParams& battleParams);
