@@ -11,12 +11,12 @@
 #include "app/contract/service_locator.h"
 #include "base/digest.h"
 #include "base/format.h"
-#include "base/sort.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/flatbuffers_data_handler.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/trouble.h"
+#include "data/tables/building.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/versions.h"
 #include "framework/core/kernel/dispatcher.h"
@@ -50,12 +50,6 @@ bool IsPlainName(std::string_view name) {
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
            (letter >= '0' && letter <= '9') || letter == '_';
   });
-}
-
-// One hash that stands for all of them.
-std::string HashOf(std::vector<std::string> hashes) {
-  Base::StableSort(hashes, std::less<>());
-  return Base::Sha1(Base::Join(hashes, ""));
 }
 
 bool IsSameHash(std::string_view a, std::string_view b) {
@@ -180,7 +174,7 @@ void StaticDataHelper::CacheServerData() {
   std::vector<std::string> hashes;
   for (const auto& [name, server] : _serverData)
     hashes.push_back(server.Hash);
-  _logger->Info("global crc from server data crc: " + HashOf(std::move(hashes)) +
+  _logger->Info("global crc from server data crc: " + Tables::GlobalCrc(std::move(hashes)) +
                 "\nserver global crc: " + RemoteCrc());
 }
 
@@ -360,7 +354,7 @@ void StaticDataHelper::CalculateGlobalCrc() {
   std::vector<std::string> hashes;
   for (const StoredData& stored : _localData)
     hashes.push_back(stored.Hash);
-  _localCrc = HashOf(std::move(hashes));
+  _localCrc = Tables::GlobalCrc(std::move(hashes));
   const std::string remote = RemoteCrc();
   _logger->Info("server global crc: " + remote + "\nclient global crc: " + _localCrc);
   if (remote.empty()) {
