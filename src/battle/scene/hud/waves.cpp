@@ -2,8 +2,6 @@
 #include <limits>
 #include <vector>
 
-#include "app/contract/panel_instance.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "battle/engine/controllers/enemies_waves.h"
@@ -204,7 +202,7 @@ Platform::Routine VanticWaveNumber::Announce(Wave wave) {
   co_await Platform::NextFrame();
   co_await Platform::WaitWhile([this] {
     return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation() ||
-           Services().PanelsManager()->GetTopMostPanel()->Type() != PanelType::Battle;
+           !_controller->IsOnTop();
   });
   ShowNumber(wave);
   PlaySoundOf(wave);

@@ -100,6 +100,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool IsInTeamEditMode() const { return _isInTeamEditMode; }
   // All is loaded, and nothing covers the screen any more.
   bool BattleLoaded() const { return _battleLoaded; }
+  // There is a battle, and no popup lies above it.
+  bool IsOnTop() const;
   bool IsGameEnded() const;
   bool IsBossLevel() const;
   static bool IsBossLevel(Tables::LevelType type, uint16_t number);
@@ -166,7 +168,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Routine EnterFight(Action onFinished);
   void StartBattle();
   void ExecuteReRollProcedure();
-  bool IsOnTop() const;
   void KeepScreenAwake() const;
   void Play(const Battle::Ref<Battle::CommandList>& commands) const;
   bool CanSwitchAuto() const;
