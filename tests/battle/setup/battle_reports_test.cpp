@@ -64,6 +64,15 @@ TEST_F(BattleReportsTest, AReportWithoutAnswerComesAgainInTheSameWords) {
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
 }
 
+TEST_F(BattleReportsTest, AServerInTroubleHasNotTakenTheReport) {
+  Server.Refuse(kReport);
+  Report(true);
+  EXPECT_FALSE(StartAnew()) << "nobody knows yet what becomes of it";
+  Server.On(kReport);
+  ASSERT_TRUE(StartAnew());
+  EXPECT_TRUE(Reports->News()->IsWon);
+}
+
 TEST_F(BattleReportsTest, ADefeatIsReportedWithoutAWord) {
   Server.On(kReport);
   Report(false);

@@ -71,9 +71,13 @@ void BattleReports::FinishLastBattle(Base::Callback<void()> finished) {
           _news->Answer = _services.DataRoot()->Rewards();
         }
       })
-      .Finally([&setting, finished](const FlatBuffersNetworkResponse& answer) {
+      .Finally([this, &setting, finished](const FlatBuffersNetworkResponse& answer) {
         if (answer.IsGameStopped()) return;
-        setting.Set({});
+        if (answer.IsMereText()) {
+          _news.reset();  // the next run reports it once more
+        } else {
+          setting.Set({});
+        }
         finished();
       });
 }
