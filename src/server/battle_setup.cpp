@@ -82,10 +82,10 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, do
   return fighter;
 }
 
-std::size_t ColumnsOf(const World& world, const Tables::StaticLevelEntity& level) {
+Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLevelEntity& level) {
   const auto grid = FindById(world.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
   if (!grid) throw Refusal("This level has no grid");
-  return static_cast<std::size_t>(grid->SizeX());
+  return *grid;
 }
 
 struct Columns {
@@ -137,7 +137,7 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
-  const std::size_t columns = ColumnsOf(world, level);
+  const std::size_t columns = GridOf(world, level).SizeX();
   const std::size_t first = (columns + 1) / 2;
   PlaceSideBySide(obstacles, 0, {first, columns - first});
   PlaceSideBySide(others, obstacles.size(), {0, columns});
@@ -162,6 +162,28 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
   auto waves = MakeGrowingWaves(withoutBosses);
   if (withoutBosses.size() < all.size()) waves.back() = std::move(all);
   return waves;
+}
+
+// An average player who has so much wins more often than not.
+std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& level,
+                           const std::vector<Fighter>& wave) {
+  const int type = static_cast<int>(level.Type());
+  if (type == Records::LevelType_GhostTower) {
+    // A ghost returns with more health each time, and all must fall in so many moves. Only skills
+    // hurt it, and the fewer colours the tiles have, the larger are the groups that charge them.
+    double health = 0;
+    for (int times = 0; times < level.GoalEnemiesToKill(); ++times)
+      health = 1 + health * level.TowerBossDeathHPMultiplier();
+    const auto colours = static_cast<double>(ColoursOf(world, level).size());
+    const int moves = std::max<int>(level.GoalMovesToLoose(), 1);
+    return Times(13 * health * colours / moves, wave.front().Power);
+  }
+  std::uint32_t power = 0;
+  for (const Fighter& enemy : wave)
+    power += enemy.Power;
+  // The same heroes stand against all waves, as if two or three more enemies stood in each.
+  const double more = type == Records::LevelType_PvP ? 0 : 2.5;
+  return Times(1 + more / static_cast<double>(wave.size()), power);
 }
 
 bool MayBringHero(const Tables::StaticLevelEntity& level) {
@@ -225,6 +247,18 @@ Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, s
   const auto level = FindLevel(world, type, no);
   if (!level) throw Refusal("R_GONE");
   return *level;
+}
+
+std::set<std::string> ColoursOf(const World& world, const Tables::StaticLevelEntity& level) {
+  std::set<std::string> colours;
+  for (const auto& generator : GridOf(world, level).Generators()) {
+    for (const std::uint64_t id : generator.Tiles()) {
+      const auto tile = FindById(world.Data.Get<Tables::StaticLevelTiles>(), id);
+      const std::string code = tile ? std::string(tile->TileCode().value_or("")) : "";
+      if (code.starts_with("CI;")) colours.insert(code.substr(3));
+    }
+  }
+  return colours;
 }
 
 std::uint32_t PowerOfHero(const World& world, const Account& account,
@@ -310,13 +344,8 @@ Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePl
     waves = {std::move(opponent.Team)};
   }
   for (const auto& wave : waves) {
-    std::uint32_t power = 0;
-    for (const Fighter& enemy : wave)
-      power += enemy.Power;
-    // The same heroes stand against all waves, as if two or three more enemies stood in each.
-    const double more = plan.Type == Records::LevelType_PvP ? 0 : 2.5;
-    const double share = 1 + more / static_cast<double>(wave.size());
-    setup.RecommendedTeamPower = std::max(setup.RecommendedTeamPower, Times(share, power));
+    setup.RecommendedTeamPower =
+        std::max(setup.RecommendedTeamPower, PowerAgainst(world, level, wave));
   }
   for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
     PlaceWave(world, random, level, waves[i], static_cast<std::uint8_t>(i));

@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <cstdint>
 #include <optional>
+#include <set>
+#include <string>
 
 #include "data/tables/player/battle_setup_generated.h"
 #include "server/world.h"
@@ -20,6 +22,9 @@ std::optional<Tables::StaticLevelEntity> FindLevel(const World& world, Records::
                                                    std::uint16_t no);
 // One that must be there: a player who asks for another is refused.
 Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no);
+
+// Those of its tiles, by name.
+std::set<std::string> ColoursOf(const World& world, const Tables::StaticLevelEntity& level);
 
 std::uint32_t PowerOfHero(const World& world, const Account& account,
                           const Records::PlayerHeroRefT& hero);

@@ -1,6 +1,5 @@
 // The beginning and the end of battles, which the client fights by itself.
 #include <algorithm>
-#include <set>
 
 #include "base/enum_names.h"
 #include "data/tables/battle_fee.h"
@@ -85,16 +84,7 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
 // Some floors lack a colour, and heroes of that colour with it.
 void CheckColours(const PlayerCall& call, const BattlePlan& plan,
                   const Records::BattleSetupT& setup) {
-  const auto level = LevelOf(call.World, plan.Type, plan.LevelNo);
-  const auto grid = FindById(call.World.Data.Get<Tables::StaticLevelGrids>(), level.LevelGridId());
-  std::set<std::string> colours;
-  for (const auto& generator : grid->Generators()) {
-    for (const std::uint64_t id : generator.Tiles()) {
-      const auto tile = FindById(call.World.Data.Get<Tables::StaticLevelTiles>(), id);
-      const std::string code = tile ? std::string(tile->TileCode().value_or("")) : "";
-      if (code.starts_with("CI;")) colours.insert(code.substr(3));
-    }
-  }
+  const auto colours = ColoursOf(call.World, LevelOf(call.World, plan.Type, plan.LevelNo));
   for (const auto& hero : setup.Attackers) {
     const std::string colour(Base::EnumText(static_cast<Tables::HeroColor>(hero->Color)));
     if (!colours.contains(colour)) {
