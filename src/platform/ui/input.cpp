@@ -71,8 +71,10 @@ void Input::LetPlayerLook() {
   constexpr float kSeconds = 0.5F;
   // It counts from now on for the finger whose press has led here.
   if (_secondsSincePress < kSecondsToThink) _secondsSincePress = 0;
-  if (_secondsSinceTap < kSecondsToThink) _secondsSinceTap = 0;
-  _pause = kSecondsToThink;
+  if (_secondsSinceTap < kSecondsToThink) {
+    _secondsSinceTap = 0;
+    _secondsToRead = kSecondsToThink;
+  }
   _secondsToLook = kSeconds;
   _tappedSeller = nullptr;
   _isUnseen = true;
@@ -112,7 +114,9 @@ bool Input::IsSecondTap(Vector2 point) const {
 }
 
 bool Input::IsTappingOn(Vector2 point) const {
-  return _secondsSinceTap - _secondsHidden < _pause && (_tapsAnywhere || IsNear(point, _lastTap));
+  const float pause = _tapsAnywhere ? kSecondsToThink : kSecondsToSee;
+  return (_secondsToRead > 0 || _secondsSinceTap - _secondsHidden < pause) &&
+         (_tapsAnywhere || IsNear(point, _lastTap));
 }
 
 bool Input::IsTooEarly(Vector2 point) const {
@@ -121,8 +125,9 @@ bool Input::IsTooEarly(Vector2 point) const {
     const GameObject* const seller = SellerOf(ObjectAt(point));
     if (seller && (_secondsToStop > 0 || seller != _tappedSeller.Get())) return true;
   }
-  return !_hidNothing && _secondsSincePress - _secondsHidden < _pause &&
-         IsNear(point, _lastPress) && TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
+  const float pause = _secondsToRead > 0 ? kSecondsToThink : kSecondsToSee;
+  return !_hidNothing && _secondsSincePress - _secondsHidden < pause && IsNear(point, _lastPress) &&
+         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
 }
 
 // Presses that nothing takes, as while the server is awaited, say nothing of what he means.
@@ -130,7 +135,6 @@ void Input::FollowTaps(GameObject* target) {
   GameObject* const seller = SellerOf(target);
   if (!IsTappingOn(_position)) {
     _tappedSeller = seller;
-    _pause = kSecondsToSee;
     _tapsAnywhere = false;
   } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
     _tappedSeller = nullptr;
@@ -158,6 +162,7 @@ void Input::PassTime() {
   const bool wasUnseen = std::exchange(_isUnseen, ScreenPicture::Current().KeptOld());
   const float seconds = wasUnseen ? last - std::exchange(_secondsHidden, 0.0F) : last;
   _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
+  _secondsToRead = std::max(_secondsToRead - seconds, 0.0F);
   _secondsToStop = std::max(_secondsToStop - seconds, 0.0F);
   _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
   _secondsSincePress += seconds;

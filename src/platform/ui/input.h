@@ -70,12 +70,13 @@ class Input : public RuntimeSystem {
 
   // Something stands under the finger that the player must have seen before he presses it, such as
   // what he has just paid for. For half a second nothing takes a press, "back" neither, but lists
-  // can be dragged. Nothing is paid for before he has stopped tapping.
+  // can be dragged. There he pays for nothing that he can't have read, nor while he taps on
+  // quickly.
   void LetPlayerLook();
   // The same for what came by itself, while he was about to press something else: a second long.
   void LetPlayerNotice();
-  // The same where much is paid without a question: what costs takes no press before one can have
-  // read it, and slow taps count as going on, too.
+  // The same where much is paid without a question: nothing that costs takes a press before one can
+  // have read it, wherever it stands. Whoever presses the button on that he has paid with means it.
   void LetPlayerStop();
   // The same after a battle, where he tapped all over the screen: no tap need be near the last one.
   void LetPlayerStopFighting();
@@ -157,6 +158,7 @@ class Input : public RuntimeSystem {
   bool _isUnseen = false;    // something has changed in this frame, or isn't shown yet
   float _secondsHidden = 0;  // of the last frame, which showed only at its end what it had changed
   float _secondsToLook = 0;
+  float _secondsToRead = 0;  // what has come under the finger, before that is paid for
   float _secondsToStop = 0;  // before anything is paid for
   float _secondsToCome = 0;  // of a screen
   Vector2 _lastPress;
@@ -166,7 +168,6 @@ class Input : public RuntimeSystem {
   bool _wasSecondTap = false;
   Vector2 _lastTap;  // also if nothing took it
   float _secondsSinceTap = 2;
-  float _pause = 0;                  // in seconds: whoever taps again after it no longer taps on
   bool _tapsAnywhere = false;        // until he pauses
   Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
   Handle<Button> _heldBack;          // costs something, and was pressed too early

@@ -189,9 +189,16 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   EXPECT_TRUE(tap(1.6));
   claim.SetActive(false);
   Input::Current().LetPlayerStop();
-  for (int i = 0; i < 3; ++i)
-    EXPECT_FALSE(tap(0.9)) << "he taps slowly, and it is another one";
+  for (int i = 0; i < 5; ++i)
+    EXPECT_FALSE(tap()) << "he taps on, and it is another one";
+  EXPECT_TRUE(tap(0.8));
+  Input::Current().LetPlayerStop();
+  claim.SetActive(true);
   EXPECT_TRUE(tap(1.6));
+  claim.SetActive(false);
+  Input::Current().LetPlayerLook();
+  EXPECT_FALSE(tap(0.9));
+  EXPECT_TRUE(tap(0.9)) << "however often he has pressed, he has had the time to read";
   _driver.Advance(5);
   Input::Current().LetPlayerStop();
   EXPECT_FALSE(tap(0.9)) << "nobody reads so fast";
