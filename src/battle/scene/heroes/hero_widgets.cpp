@@ -148,7 +148,8 @@ void HeroImageHitAnimator::Rest() {
 
 void HeroImageHitAnimator::SetGhost(bool isGhost) {
   Material().SetFloat("_GrayscaleEffectAmount", isGhost ? 0.8F : 0);
-  const Platform::Color color = isGhost ? Platform::Color{0.78F, 0.95F, 1, 0.5F} : Platform::Color{};
+  const Platform::Color color =
+      isGhost ? Platform::Color{0.78F, 0.95F, 1, 0.5F} : Platform::Color{};
   if (_skeleton) _skeleton->SetColor(color);
   if (_image) _image->SetColor(color);
 }
