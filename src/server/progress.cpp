@@ -73,10 +73,17 @@ void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int6
   AddRecord(account, account.Messages, std::move(message));
 }
 
+// Another one each day, but none that still lies there unread.
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   const auto& messages = world.Own.DailyMessages;
-  if (messages.empty()) return;
-  SendMessage(account, *messages[static_cast<std::size_t>(DayNumber(now)) % messages.size()], now);
+  for (std::size_t i = 0; i < messages.size(); ++i) {
+    const auto& message =
+        *messages[(static_cast<std::size_t>(DayNumber(now)) + i) % messages.size()];
+    const bool isThere = std::ranges::any_of(account.Messages, [&](const auto& each) {
+      return !each->IsDeleted && !each->IsRead && each->Title == message.Title;
+    });
+    if (!isThere) return SendMessage(account, message, now);
+  }
 }
 
 void StartSeason(const World& world, Account& account, std::int64_t now) {
