@@ -19,6 +19,24 @@ void Require(UErrorCode error) {
   if (U_FAILURE(error)) throw std::runtime_error(std::string("Phrases: ") + u_errorName(error));
 }
 
+bool IsHiragana(char32_t letter) {
+  return letter >= U'ぁ' && letter <= U'ゖ';
+}
+
+bool IsKanji(char32_t letter) {
+  return letter >= U'々' && !(letter >= 0x3040 && letter < 0x3400) && letter < 0xF900;
+}
+
+// ICU finds too many starts. Kanji side by side are one word as a rule, and what follows a word in
+// hiragana is its end, unless that was a particle or a sign.
+bool IsLikely(char32_t before, char32_t start) {
+  static constexpr std::u32string_view particles = U"はがをにともへやの";
+  if (IsKanji(start)) return !IsKanji(before);
+  if (!IsHiragana(start)) return true;
+  return IsHiragana(before) ? particles.find(before) != particles.npos
+                            : before < U'ァ' || before == U'・' || before >= 0xFF00;
+}
+
 }  // namespace
 
 std::vector<std::size_t> PhraseStarts(std::u32string_view japanese) {
@@ -46,8 +64,10 @@ std::vector<std::size_t> PhraseStarts(std::u32string_view japanese) {
   std::vector<std::size_t> starts;
   for (std::int32_t at = ubrk_first(breaks.get());
        at != UBRK_DONE && at < static_cast<std::int32_t>(units.size());
-       at = ubrk_next(breaks.get()))
-    starts.push_back(letterOf[at]);
+       at = ubrk_next(breaks.get())) {
+    const std::size_t start = letterOf[at];
+    if (start == 0 || IsLikely(japanese[start - 1], japanese[start])) starts.push_back(start);
+  }
   return starts;
 }
 

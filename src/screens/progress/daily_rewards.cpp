@@ -98,7 +98,8 @@ class DailyRewardDisplay : public SceneObject {
 class DailyRewardsPopup : public PanelBehaviour {
  public:
   DailyRewardsPopup()
-      : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup, {.IsFullScreen = false}) {}
+      : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup,
+                       {.IsFullScreen = false, .AwaitsPictures = true}) {}
 
   // A tap on any day.
   void Claim() {
@@ -229,16 +230,30 @@ class DailyRewardsPopup : public PanelBehaviour {
     ShowMilestones();
     for (const auto& milestone : _milestones->Milestones()) {
       if (!milestone->IsReached() || milestone->IsCollected()) continue;
+      const Platform::Handle flights = FindRewardsAnimationManager();
+      const auto close = [this, flights] {
+        if (flights) flights->ReleaseCounters();
+        Close();
+      };
+      if (flights) flights->HoldCounters();
       Send<Net::CollectMilestonesRequest>(
           Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
           Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
-          .Then([this](const auto& answer) {
-            if (!answer.template WasTypeUpdated<Tables::Rewards>()) return Close();
+          .Then([this, flights, close](const auto& answer) {
+            if (!answer.template WasTypeUpdated<Tables::Rewards>()) return close();
             Model::RewardsPopupConfig popup;
-            popup.OnRewardsClaimed = {this, [this] { Close(); }};
+            popup.OnRewardsClaimed = {
+                this, [this, flights, rewards = IdleRewardsAnimationManager::GetRewards()] {
+                  if (flights) {
+                    flights->CreateAnimation(
+                        rewards, {}, 1,
+                        {flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
+                  }
+                  Close();
+                }};
             Model::ShowRewards(Services(), answer, std::move(popup));
           })
-          .Else([this] { Close(); });
+          .Else(close);
       return;
     }
     Close();
