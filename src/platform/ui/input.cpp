@@ -75,9 +75,15 @@ void Input::LetPlayerLook() {
     _secondsSinceTap = 0;
     _secondsToRead = kSecondsToThink;
   }
+  _pause = kSecondsToSee;
   _secondsToLook = kSeconds;
   _tappedSeller = nullptr;
   _isUnseen = true;
+}
+
+void Input::LetPlayerAnswer() {
+  LetPlayerLook();
+  _pause = kSecondsToThink;
 }
 
 void Input::LetPlayerNotice() {
@@ -95,6 +101,7 @@ void Input::LetPlayerStop() {
 void Input::LetPlayerStopFighting() {
   LetPlayerStop();
   _tappedSeller = nullptr;
+  _pause = kSecondsToThink;
   _tapsAnywhere = true;
 }
 
@@ -114,8 +121,7 @@ bool Input::IsSecondTap(Vector2 point) const {
 }
 
 bool Input::IsTappingOn(Vector2 point) const {
-  const float pause = _tapsAnywhere ? kSecondsToThink : kSecondsToSee;
-  return (_secondsToRead > 0 || _secondsSinceTap - _secondsHidden < pause) &&
+  return (_secondsToRead > 0 || _secondsSinceTap - _secondsHidden < _pause) &&
          (_tapsAnywhere || IsNear(point, _lastTap));
 }
 
@@ -135,6 +141,7 @@ void Input::FollowTaps(GameObject* target) {
   GameObject* const seller = SellerOf(target);
   if (!IsTappingOn(_position)) {
     _tappedSeller = seller;
+    _pause = kSecondsToSee;
     _tapsAnywhere = false;
   } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
     _tappedSeller = nullptr;

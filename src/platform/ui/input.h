@@ -73,6 +73,8 @@ class Input : public RuntimeSystem {
   // can be dragged. There he pays for nothing that he can't have read, nor while he taps on
   // quickly.
   void LetPlayerLook();
+  // The same for a question. Whoever taps on answers nothing, however slowly he taps.
+  void LetPlayerAnswer();
   // The same for what came by itself, while he was about to press something else: a second long.
   void LetPlayerNotice();
   // The same where much is paid without a question: nothing that costs takes a press before one can
@@ -168,6 +170,7 @@ class Input : public RuntimeSystem {
   bool _wasSecondTap = false;
   Vector2 _lastTap;  // also if nothing took it
   float _secondsSinceTap = 2;
+  float _pause = 0;                  // in seconds: whoever taps again after it no longer taps on
   bool _tapsAnywhere = false;        // until he pauses
   Handle<GameObject> _tappedSeller;  // costs something, and took all taps since he last paused
   Handle<Button> _heldBack;          // costs something, and was pressed too early

@@ -92,6 +92,7 @@ class IdleRewardsPopup : public PanelBehaviour {
 
  private:
   void UpdateRewards();
+  Platform::Routine CountTime();
   Platform::Routine Refresh();
   void OnClaimed();
   void OnRefused();
@@ -113,6 +114,7 @@ class IdleRewardsPopup : public PanelBehaviour {
   bool _isEmpty = true;
   double _timePassed = 0;  // in seconds, since the last claim
   int32_t _currentLevel = 0;
+  Platform::RoutineHandle _clock;
   Platform::RoutineHandle _refresh;
 };
 
@@ -217,16 +219,14 @@ void IdleRewardsPopup::Setup() {
     _nextTierInfo->SetText({next->GetFormattedLevel(), next->Description(), next->Data().No()});
   }
   UpdateRewards();
+  _clock.Stop();
+  _clock = StartRoutine(CountTime());
   _refresh.Stop();
   _refresh = StartRoutine(Refresh());
 }
 
 void IdleRewardsPopup::UpdateRewards() {
-  const auto& services = Services();
   const Tables::IdleRewards& idle = Idle();
-  _timePassed = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
-  _timer->SetText(services.StringFormatter()->FormatToHumanReadable(
-      std::chrono::seconds(static_cast<int64_t>(_timePassed)), 2));
   ShowIncome(_resources, false);
   _heroChanceText->SetText({HeroChance(idle.MinutesPerHero()), kIdleHours});
 
@@ -243,6 +243,16 @@ void IdleRewardsPopup::UpdateRewards() {
   _isEmpty = rewards.empty();
   _emptyChestInfo->SetActive(_isEmpty);
   _grid->Setup(RewardItems(rewards));
+}
+
+Platform::Routine IdleRewardsPopup::CountTime() {
+  const auto& services = Services();
+  while (!_isClaiming) {
+    _timePassed = SecondsOfIdle(Idle(), services.ProjectedServerTime()->Now());
+    _timer->SetText(services.StringFormatter()->FormatToHumanReadable(
+        std::chrono::seconds(static_cast<int64_t>(_timePassed)), 2));
+    co_await Platform::WaitRealSeconds(services.ProjectedServerTime()->SecondsToNextTick());
+  }
 }
 
 // When the server says that something has changed, but not without pause: its clock may be behind.
@@ -299,6 +309,8 @@ void IdleRewardsPopup::OnRefused() {
   _wasRefused = true;
   SetQuestBannersActive(true);
   if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
+  _clock.Stop();
+  _clock = StartRoutine(CountTime());
   _refresh.Stop();
   _refresh = StartRoutine(Refresh());
 }

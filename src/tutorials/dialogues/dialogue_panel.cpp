@@ -127,8 +127,10 @@ void ChapterGraphic::Setup(const Model::Chapter& chapter) {
   const std::string name = Services().Localization()->Translate(chapter.Data().TranslatedText());
   std::string_view rest = name;
   if (!rest.empty()) Base::TakeCodePoint(rest);
-  const Base::FormatArgument parts[] = {name.substr(0, name.size() - rest.size()), rest};
-  _name->SetText(name.empty() ? "" : Base::TryFormat(_chapterNameFormat, parts).text);
+  const std::string first = name.substr(0, name.size() - rest.size());
+  const Base::FormatArgument parts[] = {first, rest};
+  const bool isCapital = Base::ToLower(first) != first;  // Japanese has none
+  _name->SetText(isCapital ? Base::TryFormat(_chapterNameFormat, parts).text : name);
   if (!name.empty()) _sound->Play();
 }
 

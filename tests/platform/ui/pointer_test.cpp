@@ -199,6 +199,13 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   Input::Current().LetPlayerLook();
   EXPECT_FALSE(tap(0.9));
   EXPECT_TRUE(tap(0.9)) << "however often he has pressed, he has had the time to read";
+  claim.SetActive(true);
+  EXPECT_TRUE(tap(1.6));
+  claim.SetActive(false);
+  Input::Current().LetPlayerAnswer();
+  for (int i = 0; i < 3; ++i)
+    EXPECT_FALSE(tap(0.9)) << "he taps slowly, which answers no question";
+  EXPECT_TRUE(tap(1.6));
   _driver.Advance(5);
   Input::Current().LetPlayerStop();
   EXPECT_FALSE(tap(0.9)) << "nobody reads so fast";

@@ -34,7 +34,7 @@ void ConfirmationPopup::Setup(Config& config) {
   Show(_rightButtonLabel, config.RightButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
   if (_leftButtonTypeSwitch) _leftButtonTypeSwitch->SetState(config.LeftButtonColor);
   if (_rightButtonTypeSwitch) _rightButtonTypeSwitch->SetState(config.RightButtonColor);
-  Platform::Input::Current().LetPlayerLook();
+  Platform::Input::Current().LetPlayerAnswer();
 }
 
 void ConfirmationPopup::Answer(Result result) {
