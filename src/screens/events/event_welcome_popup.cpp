@@ -176,7 +176,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   }
   // Who has all that it gives needs no invitation.
   static bool IsDone(const Model::PlayerEvent& event) {
-    const auto goals = event.GetComponent<Model::CollectHeroesEventMilestonesData>();
+    const auto goals = event.GetComponent<Model::EventMilestonesBase>();
     return goals && !goals->Milestones().empty() && goals->AllMilestonesCollected();
   }
   // In its last hour it invites nobody any more.

@@ -191,20 +191,28 @@ void VanticEnemiesHeroes::PlaceHeroes() const {
   if (!_controller || !_controller->Config()) return;
   for (const auto& view : _vanticEnemies) {
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
+    Platform::Tween::KillAllOf(view->Transform());
     view->SetSize(place.Size(), Widths().min);
     view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
   }
 }
 
 void VanticEnemiesHeroes::CloseRanks() const {
+  constexpr float kSeconds = 0.3F;
   for (const auto& view : _vanticEnemies) {
     if (!view || view->IsDead()) continue;
     const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    view->SetSize(place.Size(), Widths().min);
-    Platform::Tween::KillAllOf(view->Transform());
-    Platform::Tween::Property(view->Transform(), &Platform::Transform::LocalPosition,
+    Platform::RectTransform& stand = *view->Transform().AsRectangle();
+    Platform::Tween::KillAllOf(stand);
+    Platform::Tween::Property(stand, &Platform::Transform::LocalPosition,
                               &Platform::Transform::SetLocalPosition,
-                              {place.Center().X, place.Y, 0}, 0.3F);
+                              {place.Center().X, place.Y, 0}, kSeconds);
+    // It grows on its way, for at its old place there may be no room.
+    Platform::Tween::Property(
+        stand, &Platform::RectTransform::Size,
+        [enemy = view.Get(), narrowest = Widths().min](
+            Platform::RectTransform&, Platform::Vector2 size) { enemy->SetSize(size, narrowest); },
+        place.Size(), kSeconds);
   }
 }
 

@@ -86,7 +86,7 @@ void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
   Transform().AsRectangle()->SetSize(size);
   PlateShape shape = IsGhost() ? PlateShape::OfGhost : PlateShape::Wide;
   if (IsObstacle()) shape = PlateShape::WithoutTurns;
-  if (narrowestWidth < _narrowWidth) shape = PlateShape::Narrow;
+  if (std::min(size.X, narrowestWidth) < _narrowWidth) shape = PlateShape::Narrow;
   if (_plateSwitch) _plateSwitch->SetState(shape);
   FitFigure();
 }
@@ -186,6 +186,7 @@ void VanticEnemyHero::ShowRevival() {
 }
 
 void VanticEnemyHero::ReturnToPool() {
+  Platform::Tween::KillAllOf(Transform());
   _turnsLeftAnimator->Leave();
   _skeletonGraphicLoader->SkeletonLoadedEvent.Unsubscribe(
       {this, &VanticEnemyHero::OnSkeletonLoaded});

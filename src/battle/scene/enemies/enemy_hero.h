@@ -43,7 +43,7 @@ class VanticEnemyHero : public VanticBattleHero {
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
             Pool pool, const Options& options);
-  // Its place has changed with the window. All plates of a wave are of one kind.
+  // Its place changes with the window, and as others fall. All plates of a wave are of one kind.
   void SetSize(Platform::Vector2 size, float narrowestWidth);
   void PlayShowAnimation();
 
