@@ -176,12 +176,12 @@ TEST_F(PickerTest, WhoeverComesTooLateIsLedBack) {
 
 TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
   Begin(4, 3, 14);
-  const auto facts = [this] {
-    return Driver.Find("Heroes/Slots[0]/Card/Facts")->Transform().LocalScale().Y;
+  const auto scale = [this](std::string_view part) {
+    return Driver.Find("Heroes/Slots[0]/" + std::string(part))->Transform().LocalScale().Y;
   };
   const auto height = [this] { return Driver.Find("Heroes/Slots[0]")->Transform().Position().Y; };
   const float before = height();
-  EXPECT_EQ(facts(), 1);
+  EXPECT_EQ(scale("Place"), 1);
   _slowFiles.FindBy([this](uint64_t file) {
     _awaitedFiles.push_back(file);
     return nullptr;
@@ -196,7 +196,8 @@ TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
   for (const uint64_t file : _awaitedFiles)
     _slowFiles.Set(file, nullptr);
   Services.SetAssetsLoader(files);
-  EXPECT_TRUE(Driver.RunUntil([&] { return facts() < 0.7F; }, 1)) << "they make room for the bars";
+  EXPECT_TRUE(Driver.RunUntil([&] { return scale("Place") < 0.7F; }, 1)) << "the fight has none";
+  EXPECT_EQ(scale("Card/Facts"), 1) << "they stay until the bars are there";
   Driver.Advance(3);
   EXPECT_TRUE(Controller().BattleLoaded());
   EXPECT_LT(height(), before);
