@@ -2,6 +2,7 @@
 
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
+#include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/enemies.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
@@ -226,6 +227,12 @@ TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
   EXPECT_GT(changes, 0);
   Receive<Tables::GameSettings>("{TheLastTowerLevel: 5}");
   EXPECT_TRUE(actions.NewTowerLevelsAvailable());
+
+  auto missions = actions.MissionsEvents();
+  missions.SubscribeToEvents([&] { ++changes; });
+  changes = 0;
+  Receive<Tables::PlayerOfferRef>("{Id: 1, BoughtCnt: 1}");  // a pass, with all steps so far
+  EXPECT_GT(changes, 0);
 
   auto& logins = *Services.LocalData();
   EXPECT_TRUE(actions.LoginDayChangedDelegate());

@@ -66,7 +66,8 @@ BadgeActions::Events BadgeActions::MissionsEvents() const {
   events.Subscribe(DATA.DataUpdatedEvent, WasUpdated<Tables::PlayerMissionRef>);
   return events + Follow(DATA.PlayerMissionsCache().DataUpdatedEvent,
                          DATA.PlayerMilestones().DataUpdatedEvent,
-                         DATA.QuestMilestones().DataUpdatedEvent, SEEN.DataUpdatedEvent);
+                         DATA.QuestMilestones().DataUpdatedEvent,
+                         DATA.PlayerOffersCache().DataUpdatedEvent, SEEN.DataUpdatedEvent);
 }
 
 BadgeActions::Events BadgeActions::ShopEvents() const {
