@@ -82,8 +82,10 @@ void Input::LetPlayerLook() {
 }
 
 void Input::LetPlayerAnswer() {
+  constexpr float kSeconds = 0.3F;  // his answer stands elsewhere
   LetPlayerLook();
   _pause = kSecondsToThink;
+  _secondsToLook = kSeconds;
 }
 
 void Input::LetPlayerNotice() {
@@ -94,6 +96,7 @@ void Input::LetPlayerNotice() {
 
 void Input::LetPlayerStop() {
   LetPlayerLook();
+  _pause = kSecondsToThink;
   _secondsToStop = kSecondsToThink;
   _tappedSeller = SellerOf(_lastPressed.Get());  // who presses the same button on means it
 }
@@ -101,7 +104,6 @@ void Input::LetPlayerStop() {
 void Input::LetPlayerStopFighting() {
   LetPlayerStop();
   _tappedSeller = nullptr;
-  _pause = kSecondsToThink;
   _tapsAnywhere = true;
 }
 

@@ -73,7 +73,7 @@ class Input : public RuntimeSystem {
   // can be dragged. There he pays for nothing that he can't have read, nor while he taps on
   // quickly.
   void LetPlayerLook();
-  // The same for a question. Whoever taps on answers nothing, however slowly he taps.
+  // The same for a question. Whoever taps on there answers nothing, however slowly he taps.
   void LetPlayerAnswer();
   // The same for what came by itself, while he was about to press something else: a second long.
   void LetPlayerNotice();

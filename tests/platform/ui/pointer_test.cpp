@@ -190,8 +190,8 @@ TEST_F(PointerTest, WhoeverTapsOnPaysForNothingThatHasComeMeanwhile) {
   claim.SetActive(false);
   Input::Current().LetPlayerStop();
   for (int i = 0; i < 5; ++i)
-    EXPECT_FALSE(tap()) << "he taps on, and it is another one";
-  EXPECT_TRUE(tap(0.8));
+    EXPECT_FALSE(tap(0.9)) << "he taps on, and it is another one";
+  EXPECT_TRUE(tap(1.6));
   Input::Current().LetPlayerStop();
   claim.SetActive(true);
   EXPECT_TRUE(tap(1.6));

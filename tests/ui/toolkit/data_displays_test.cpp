@@ -231,7 +231,7 @@ TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
   auto missions = actions.MissionsEvents();
   missions.SubscribeToEvents([&] { ++changes; });
   changes = 0;
-  Receive<Tables::PlayerOfferRef>("{Id: 1, BoughtCnt: 1}");  // a pass, with all steps so far
+  Receive<Tables::PlayerOfferRef>("{Id: 1, Count: 1}");  // a pass, with all steps so far
   EXPECT_GT(changes, 0);
 
   auto& logins = *Services.LocalData();

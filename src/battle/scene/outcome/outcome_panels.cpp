@@ -357,22 +357,12 @@ void BattleDefeatPanel::OnReviveButtonClick() {
   });
 }
 
-// Nobody buys gems here that aren't enough to fight on.
-bool BattleDefeatPanel::PaysRevival(const Model::OfferInstance& offer) {
-  const uint16_t gems = Services().DataRoot()->GameSettings().ItemGemsId();
-  int64_t missing = OpenedWith().ReviveCost;
-  for (const auto& each : offer.Template()->Data().Rewards())
-    if (each.Reward()->ItemId() == gems) missing -= each.Reward()->Amount();
-  return Ui::CanPay({missing, Model::CurrencyType::Gems});
-}
-
 void BattleDefeatPanel::OfferGems() {
   auto& data = *Services().DataRoot();
   const uint32_t chainId = data.GameSettings().ReviveOffersChainId();
   const auto offers = data.PlayerOffersCache().GetOffersChain(chainId, nullptr);
-  const auto next = std::ranges::find_if(offers, &Model::OfferInstance::CanBeBought);
-  if (next == offers.end() || !PaysRevival(**next) ||
-      data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
+  const bool isAnyLeft = std::ranges::any_of(offers, &Model::OfferInstance::CanBeBought);
+  if (!isAnyLeft || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
   Open(Ui::OffersChainPopupConfig{

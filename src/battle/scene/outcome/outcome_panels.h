@@ -16,9 +16,6 @@ namespace Platform {
 class Label;
 class RectTransform;
 }  // namespace Platform
-namespace Brannick::Model {
-class OfferInstance;
-}
 namespace Brannick::Ui {
 class HeroSkeletonGraphicLoader;
 class MultiSwitch;
@@ -164,7 +161,6 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Routine PlayShow();
   Ui::Price RevivePrice();
   void ShowWhetherPayable();
-  bool PaysRevival(const Model::OfferInstance& offer);
   void OfferGems();
   void OnGemsBought();
   void Revive();
