@@ -24,6 +24,7 @@ const Platform::Registered<DialogueAnimation, DialogueFigure, DialogueLineDispla
     registered;
 
 constexpr float kListenerScale = 0.85F;
+constexpr float kSecondsToTurn = 0.2F;  // from listening to speaking, and on to the stage
 constexpr Platform::Color kListenerColor{0.5F, 0.5F, 0.6F, 1};
 
 void ShowName(Platform::Label& label, const std::string& name) {
@@ -96,17 +97,29 @@ void DialogueFigure::Show(const Character& character) {
          _skeleton->SetData(data);
          _skeleton->SetAnimation(_animationName, true);
          _skeleton->Object().SetActive(true);
+         const Platform::Color full = _skeleton->Color();
+         _skeleton->SetColor({full.R, full.G, full.B, 0});
+         Platform::Tweens::Color(*_skeleton, full, kSecondsToTurn);
        }});
 }
 
 void DialogueFigure::SetSpeaking(bool isSpeaking) {
   const float scale = isSpeaking ? 1 : kListenerScale;
-  Object().Transform().SetLocalScale({scale, scale, 1});
-  _skeleton->SetColor(isSpeaking ? Platform::Color{1, 1, 1, 1} : kListenerColor);
+  const Platform::Color color = isSpeaking ? Platform::Color{1, 1, 1, 1} : kListenerColor;
+  Platform::Tween::KillAllOf(Transform());
+  Platform::Tween::KillAllOf(*_skeleton);
+  if (_skeleton->Object().IsActive()) {
+    Platform::Tweens::Scale(Transform(), scale, kSecondsToTurn);
+    Platform::Tweens::Color(*_skeleton, color, kSecondsToTurn);
+  } else {
+    Transform().SetLocalScale({scale, scale, 1});
+    _skeleton->SetColor(color);
+  }
 }
 
 void DialogueFigure::Clear() {
   _character.reset();
+  Platform::Tween::KillAllOf(*_skeleton);
   _skeleton->Object().SetActive(false);
 }
 
