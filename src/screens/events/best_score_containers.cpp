@@ -13,9 +13,11 @@
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/grid_cells.h"
 #include "platform/ui/label.h"
 #include "screens/events/battle_event_ranking.h"
 #include "ui/toolkit/lists/loop_grid.h"
+#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -77,14 +79,16 @@ void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
   RefreshRankingPosition(nullptr);
 }
 
-// As far down in the view as it is in the list.
+// Below the one that was won last, as far as the list goes.
 void BestScoreEventStagesContainer::ScrollToCurrent(const Stages& stages) const {
   const auto done = std::ranges::count_if(
       stages, [&](const auto& stage) { return stage->LevelNo() < EventData()->MaxLevelNo(); });
-  const auto last = std::max<std::ptrdiff_t>(std::ssize(stages) - 1, 1);
-  _grid->Grid()->Scroll().SetNormalizedPosition(
-      1 - static_cast<float>(std::min(done, last)) / static_cast<float>(last),
-      Platform::Axis::Vertical);
+  auto& grid = *_grid->Grid();
+  const Platform::GridShape shape = grid.VirtualGrid().Shape();
+  const float hidden = grid.Scroll().ContentBounds().Height - grid.Scroll().ViewBounds().Height;
+  const float above = static_cast<float>(done - 1) * (shape.CellSize.Y + shape.Spacing.Y);
+  const float part = hidden > 0 ? std::clamp(above / hidden, 0.0F, 1.0F) : 0;
+  grid.Scroll().SetNormalizedPosition(1 - part, Platform::Axis::Vertical);
 }
 
 BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
