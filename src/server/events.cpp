@@ -73,13 +73,18 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-std::int64_t NextChange(const World& world, std::int64_t now) {
+std::int64_t NextChange(const World& world, const Account& account, std::int64_t now) {
   std::int64_t next = NextDay(now);
+  const auto add = [&](std::int64_t time) {
+    if (time > now) next = std::min(next, time);
+  };
   for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
-    for (const std::int64_t time : {event.StartTs(), event.EndTs()}) {
-      if (time > now) next = std::min(next, time);
-    }
+    add(event.StartTs());
+    add(event.EndTs());
   }
+  // Some last for a time from when the player found them.
+  for (const auto& record : account.Events)
+    if (const auto round = FindEvent(world, *record)) add(round->EndTs);
   return next;
 }
 
@@ -222,7 +227,6 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
 
 void JoinEvents(const World& world, Account& account, std::int64_t now) {
   EndEvents(world, account, now);
-  account.Player->NextEventCheckTs = NextChange(world, now);
   const auto level = account.Player->NoCampaign;
   for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
     const bool isOpen = event.StartTs() <= now && now < event.EndTs() &&
@@ -242,6 +246,7 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
     auto& energy = ItemOf(account, static_cast<std::uint16_t>(event.EnergyItemId()));
     energy.Amount = std::max<std::uint32_t>(energy.Amount, event.EnergyAtStart());
   }
+  account.Player->NextEventCheckTs = NextChange(world, account, now);
 }
 
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,

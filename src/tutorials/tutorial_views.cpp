@@ -1,11 +1,13 @@
 #include "tutorials/tutorial_views.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/contract/service_locator.h"
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
@@ -82,16 +84,29 @@ void TutorialBlocker::CustomAwake() {
 
 void TutorialBlocker::ChangeActive(bool active) {
   _isActive = active;
-  _switch->SetState(active ? State::Dark : State::None);
+  SetState(active ? State::Dark : State::None);
 }
 
 void TutorialBlocker::MakeClear() {
-  if (_isActive) _switch->SetState(State::Clear);
+  if (_isActive) SetState(State::Clear);
+}
+
+void TutorialBlocker::SetState(State state) {
+  _state = state;
+  _switch->SetState(state);
+}
+
+// It darkens softly, but not again from one step to the next. What was raised stands below it
+// afterwards, so it goes at once.
+void TutorialBlocker::OnUpdate() {
+  const float seconds = Platform::Runtime::Current().Time().UnscaledDeltaTime;
+  _shade->SetAlpha(
+      _state == State::Dark ? std::min(_shade->Alpha() + seconds / _secondsToDarken, 1.0F) : 0);
 }
 
 void TutorialBlocker::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_switch));
+  fields(FIELDS(_switch, _shade, _secondsToDarken));
 }
 
 void TutorialSkipButton::CustomAwake() {

@@ -68,6 +68,7 @@ class TutorialBlocker : public TutorialView {
   void MakeClear();
   bool IsActive() const { return _isActive; }
 
+  void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -76,9 +77,14 @@ class TutorialBlocker : public TutorialView {
  private:
   enum class State { None, Dark, Clear };
 
+  void SetState(State state);
+
   Platform::Handle<Ui::MultiSwitch> _switch;
+  Platform::Handle<Platform::CanvasGroup> _shade;
+  float _secondsToDarken = 0.25F;
 
   // At run time.
+  State _state = State::None;
   bool _isActive = false;
 };
 

@@ -593,21 +593,14 @@ void Player::FindLasting(Kind kind, const std::function<std::vector<std::string>
     Find(kind, fault);
 }
 
-// The player's head has counters of its own.
 void Player::CheckCounters() {
   FindLasting(Kind::Books, [this] {
     const auto& services = *_game->Services();
     auto wrong = FindWrongCounters(services);
-    const auto energy = services.Currencies()->GetCurrency(Model::CurrencyType::Energy);
-    const auto player = services.DataRoot()->CurrentPlayer().Get();
-    for (const auto& [name, expected] :
-         {std::pair("Energy/Amount", std::to_string(energy.CurrentAmount()) + "/"),
-          {"Level/Number", std::to_string(player.Level())}}) {
-      const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/" + std::string(name));
-      const std::string shown = object ? object->Get<Platform::Label>()->Text() : expected;
-      if (!shown.starts_with(expected))
-        wrong.push_back(name + (" shows " + shown) + " for " + expected);
-    }
+    const auto level = std::to_string(services.DataRoot()->CurrentPlayer().Get().Level());
+    const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/Level/Number");
+    const std::string shown = object ? object->Get<Platform::Label>()->Text() : level;
+    if (shown != level) wrong.push_back("level " + level + " is shown as " + shown);
     return wrong;
   });
 }

@@ -365,6 +365,7 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   constexpr std::int64_t kRound = 7 * 60 * 60;
   now += kRound - now % kRound - 1;
   const auto shown = state();
+  EXPECT_NE(shown.JackPotLogs()[0]->PlayerId(), 0u) << "he has won twice";
   EXPECT_NE(shown.JackPotLogs()[1]->PlayerId(), 0u);
   now += 1;
   const auto next = state();

@@ -41,6 +41,7 @@ class DialoguePanelTest : public ScreenTest {
   }
   // As far as it is seen.
   std::string Line() { return Driver.TextOf("DialoguePanel/Line/Bubble/Text"); }
+  float Height() { return Driver.Find("DialoguePanel/Line")->Transform().Position().Y; }
   // One tap completes the line, another one goes on.
   void TapThrough() {
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << Driver.Dump();
@@ -57,11 +58,13 @@ TEST_F(DialoguePanelTest, IsTappedThrough) {
   Driver.Advance(4);
   Driver.Picture("dialogue_line.png");
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
+  const float height = Height();
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << "all of the question, with its answers";
   EXPECT_TRUE(Platform::Input::Current().IsPlayerLooking()) << "nobody has read them yet";
   Driver.Advance(1);
   const std::string question = Line();
   EXPECT_NE(question, first);
+  EXPECT_FLOAT_EQ(Height(), height) << "it stays where it is read when the answers come";
   Driver.Picture("dialogue_question.png");
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   EXPECT_EQ(Line(), question) << "it waits for an answer";

@@ -17,12 +17,19 @@
 #include "platform/scene/handle.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/bars/progress_bar.h"
+#include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 
 namespace Brannick::App {
 namespace {
 
-// The player's energy and, below its limit, the time to the next point of it.
+// The player's energy beside its limit, up to which it renews.
+class EnergyBar : public Ui::CurrencyBar {
+ protected:
+  std::string Most() const override;
+};
+
+// Below the limit, the time to the next point of energy.
 class EnergyRenewBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -36,7 +43,6 @@ class EnergyRenewBehaviour : public SceneObject {
   void AskForEnergy();
 
   Platform::Handle<Ui::GenericTimerBehaviour> _timer;
-  Platform::Handle<Platform::Label> _amount;
 
   // At run time.
   bool _isAsking = false;
@@ -72,9 +78,19 @@ class PlayerExpSetter : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-const Platform::Registered<EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter> registered;
+const Platform::Registered<EnergyBar, EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter> registered;
+
+int64_t EnergyLimit() {
+  const auto& services = SceneObject::Services();
+  return services.DataRoot()->PlayerExps().GetEnergyLimit(
+      services.Currencies()->GetCurrency(Model::CurrencyType::Exp).CurrentAmount());
+}
 
 }  // namespace
+
+std::string EnergyBar::Most() const {
+  return "/" + Base::ToText(EnergyLimit());
+}
 
 void EnergyRenewBehaviour::CustomAwake() {
   SceneObject::CustomAwake();
@@ -93,12 +109,9 @@ void EnergyRenewBehaviour::CustomOnEnable() {
 void EnergyRenewBehaviour::UpdateTimer() {
   const auto& services = Services();
   Data::DataRoot& data = *services.DataRoot();
-  const Model::CurrenciesManager& currencies = *services.Currencies();
-  const int64_t energy = currencies.GetCurrency(Model::CurrencyType::Energy).CurrentAmount();
-  const int64_t limit = data.PlayerExps().GetEnergyLimit(
-      currencies.GetCurrency(Model::CurrencyType::Exp).CurrentAmount());
-  _amount->SetText(Base::ToText(energy) + "/" + Base::ToText(limit));
-  if (energy >= limit) return _timer->HideTimer();
+  const int64_t energy =
+      services.Currencies()->GetCurrency(Model::CurrencyType::Energy).CurrentAmount();
+  if (energy >= EnergyLimit()) return _timer->HideTimer();
   if (_isAsking) return;
   // Where the server's clock is behind, the next point is due already and yet doesn't come.
   const double next = static_cast<double>(data.CurrentPlayer().Get().LastEnergyRenew()) +
@@ -117,7 +130,7 @@ void EnergyRenewBehaviour::AskForEnergy() {
 
 void EnergyRenewBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_timer, _amount));
+  fields(FIELDS(_timer));
 }
 
 void PlayerLevelSetter::CustomAwake() {

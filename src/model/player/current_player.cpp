@@ -70,6 +70,11 @@ bool CurrentPlayer::IsMaxTeamLevelReached() const {
   return Get().TeamLevel() == _dataRoot.HeroesExpsCache().HighestLevelDefined();
 }
 
+bool CurrentPlayer::IsNewsDue(int64_t now) const {
+  const auto isPast = [now](int64_t time) { return time != 0 && time <= now; };
+  return isPast(Get().NextDailyJobsTs()) || isPast(Get().NextEventCheckTs());
+}
+
 bool CurrentPlayer::IsAssignedToPlatformAccount() const {
   using Ostrel::Vantic::Devices::Platform;
   switch (Ostrel::Vantic::DeviceInfo::Platform) {

@@ -110,6 +110,7 @@ class EventsSectionBehaviour : public SceneObject {
   int32_t _eventsCount = 0;
   bool _waitingForResponse = false;
   std::vector<uint64_t> _askedFor;
+  int64_t _lastCheck = 0;
 };
 
 // The events stand in two columns, of which the second one begins with the third event.
@@ -252,26 +253,27 @@ void EventsSectionBehaviour::UpdateEvents() {
   Send<Net::GetEventsRequest>().Finally([this] { _waitingForResponse = false; });
 }
 
-// When an event begins or ends, the server tells what has changed.
+// When an event begins or ends, the server tells what has changed. That may have been while the
+// player was elsewhere.
 Platform::Routine EventsSectionBehaviour::WatchClock() {
   auto* const clock = Services().ProjectedServerTime();
-  const auto nextChange = [clock] {
+  const auto nextChange = [this, clock] {
     Data::DataRoot& data = *Services().DataRoot();
-    const auto now = clock->GetTimeSeconds();
     int64_t next = data.CurrentPlayer().Get().NextEventCheckTs();
-    if (next <= now) next = 0;
+    if (next == _lastCheck) next = 0;  // asked for already, and the server's clock is behind
     const auto ending = data.EventsCache().GetEventThatWillBeOverSoon(clock);
     if (ending && (next == 0 || ending->EndTs() < next)) next = ending->EndTs();
     return next;
   };
   int64_t next = nextChange();
   while (true) {
-    co_await Platform::WaitRealSeconds(kSecondsBetweenLooks);
     if (next != 0 && clock->GetTimeSeconds() >= next) {
+      _lastCheck = Services().DataRoot()->CurrentPlayer().Get().NextEventCheckTs();
       UpdateEvents();
       Setup();
     }
     next = nextChange();
+    co_await Platform::WaitRealSeconds(kSecondsBetweenLooks);
   }
 }
 

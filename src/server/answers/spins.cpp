@@ -1,6 +1,7 @@
 // The wheels of fortune, and rewards that wait for the player.
 #include <algorithm>
 
+#include "base/sort.h"
 #include "data/tables/player/rewards_generated.h"
 #include "server/answers/common.h"
 #include "server/event_calendar.h"
@@ -15,15 +16,10 @@ namespace {
 // So often one of the others wins, and all begins anew.
 constexpr std::int64_t kRound = 7 * 60 * 60;
 constexpr std::uint32_t kFirstJackpot = 100;
+constexpr std::ptrdiff_t kShownWins = 2;
 
 std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
-}
-
-// No two winners in a row get the same.
-std::uint32_t JackpotAfter(std::int64_t round, std::int64_t seconds) {
-  constexpr std::int64_t kSecondsOfGem = 45;
-  return kFirstJackpot + static_cast<std::uint32_t>(round * 37 % 83 + seconds / kSecondsOfGem);
 }
 
 // Whoever wins it gets what the player has paid, too.
@@ -45,10 +41,16 @@ void PayInto(Account& own, std::int64_t round, std::uint32_t amount) {
   part->Paid += amount;
 }
 
-std::uint32_t JackpotOf(const PlayerCall& call) {
-  const std::int64_t round = RoundOf(call.Now);
-  const std::int64_t begin = std::max(round * kRound, call.Account.JackpotWonTs);
-  return JackpotAfter(round, call.Now - begin) + PaidInto(call.Account, round);
+// It grows from the round's beginning, and anew from each of the player's wins.
+std::uint32_t JackpotAt(const Account& own, std::int64_t round, std::int64_t time) {
+  constexpr std::int64_t kSecondsOfGem = 45;
+  std::int64_t begin = round * kRound;
+  for (const auto& win : own.JackpotWins)
+    if (RoundOf(win->Ts) == round) begin = std::max(begin, win->Ts);
+  // No two winners in a row get the same.
+  return kFirstJackpot +
+         static_cast<std::uint32_t>(round * 37 % 83 + (time - begin) / kSecondsOfGem) +
+         PaidInto(own, round);
 }
 
 Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
@@ -64,37 +66,34 @@ Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
   return *spin;
 }
 
-// The last winners, the newest at the end.
+// The last two winners, the newest at the end.
 void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_t slot) {
   Records::SpinResultT result;
   result.Id = spin.Id();
   if (slot != 0) result.Slots.push_back(static_cast<std::uint8_t>(slot));
-  result.JackPot = JackpotOf(call);
   const auto& own = call.Account;
-  for (std::int64_t round = RoundOf(call.Now) - 1; round <= RoundOf(call.Now); ++round) {
-    auto win = std::make_unique<Records::JackPotLogT>();
-    win->Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
-    // It ends when the next one begins, and has grown since somebody won it before.
-    const std::int64_t end = round * kRound;
-    const std::int64_t start = own.JackpotWonTs < end ? own.JackpotWonTs : 0;
-    win->Amount =
-        JackpotAfter(round - 1, end - std::max(start, end - kRound)) + PaidInto(own, round - 1);
-    win->TimeTs = end;
+  const std::int64_t current = RoundOf(call.Now);
+  result.JackPot = JackpotAt(own, current, call.Now);
+  auto& wins = result.JackPotLogs;
+  for (const std::int64_t round : {current - 1, current}) {
+    auto& win = *wins.emplace_back(std::make_unique<Records::JackPotLogT>());
+    win.Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
+    // Whoever ends a round gets what the one before has left.
+    win.TimeTs = round * kRound;
+    win.Amount = JackpotAt(own, round - 1, win.TimeTs);
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();
-    win->AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
-    result.JackPotLogs.push_back(std::move(win));
+    win.AvatarFile = heroes[static_cast<std::size_t>(round) % heroes.size()]->PlayerAvatarFile();
   }
-  if (own.JackpotWonTs > result.JackPotLogs.front()->TimeTs) {
-    auto win = std::make_unique<Records::JackPotLogT>();
-    win->Player = own.Player->Name;
-    win->PlayerId = own.Player->Id;
-    win->Amount = own.JackpotWon;
-    win->TimeTs = own.JackpotWonTs;
-    win->AvatarFile = own.Player->AvatarFile;
-    const bool isNewest = own.JackpotWonTs >= result.JackPotLogs.back()->TimeTs;
-    result.JackPotLogs.front() = std::move(win);
-    if (isNewest) std::ranges::reverse(result.JackPotLogs);
+  for (const auto& each : own.JackpotWins) {
+    auto& win = *wins.emplace_back(std::make_unique<Records::JackPotLogT>());
+    win.Player = own.Player->Name;
+    win.PlayerId = own.Player->Id;
+    win.Amount = each->Amount;
+    win.TimeTs = each->Ts;
+    win.AvatarFile = own.Player->AvatarFile;
   }
+  Base::StableSort(wins, [](const auto& a, const auto& b) { return a->TimeTs < b->TimeTs; });
+  wins.erase(wins.begin(), wins.end() - kShownWins);
   call.Answer.Add(result);
 }
 
@@ -118,10 +117,13 @@ void Spin(PlayerCall& call) {
   const auto slot = *spin.SpinSlots()[drawn];
   Rewards rewards(call);
   if (slot.IsJackPot()) {
-    own.JackpotWon = JackpotOf(call);
-    own.JackpotWonTs = call.Now;
+    const std::uint32_t jackpot = JackpotAt(own, round, call.Now);
+    auto& win = *own.JackpotWins.emplace_back(std::make_unique<Schema::JackpotWinT>());
+    win.Amount = jackpot;
+    win.Ts = call.Now;
+    if (std::ssize(own.JackpotWins) > kShownWins) own.JackpotWins.erase(own.JackpotWins.begin());
     std::erase_if(own.JackpotParts, [&](const auto& each) { return each->Round == round; });
-    rewards.AddItem(slot.ItemId(), own.JackpotWon);
+    rewards.AddItem(slot.ItemId(), jackpot);
   } else if (slot.HeroId() != 0) {
     rewards.AddHeroes(slot.HeroId(), slot.Amount());
   } else {

@@ -202,6 +202,11 @@ void DialogueChoicesDisplay::Init(std::shared_ptr<DialogueEntry> entry, Selected
   _answers->Spawn(count);
   _fade.Kill();
   _canvasGroup->SetAlpha(0);
+  _canvasGroup->SetBlocksRayCasts(false);
+}
+
+void DialogueChoicesDisplay::Reveal() {
+  _canvasGroup->SetBlocksRayCasts(true);
   _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeAnimationDuration);
 }
 

@@ -121,7 +121,9 @@ class DialogueChoicesDisplay : public SceneObject {
  public:
   using Selected = Base::Callback<void(int)>;
 
+  // They take their room, and aren't seen yet: the question above them stays where it is.
   void Init(std::shared_ptr<DialogueEntry> entry, Selected onSelected);
+  void Reveal();
   void SetChoiceSelected(int index);
   void Hide();
 

@@ -228,6 +228,7 @@ void DialoguePanel::ShowDialogue() {
   _choices->Hide();
   const bool isQuestion = entry->Type() == DialogueEntryType::Choice;
   _tapAnywhere->SetActive(!isQuestion);
+  if (isQuestion) _choices->Init(entry, {this, &DialoguePanel::OnChoiceSelected});
   _line->Init(*entry, _rightSide, {this, [this, isQuestion] {
                                      if (isQuestion) AskForAnswer();
                                    }});
@@ -236,7 +237,7 @@ void DialoguePanel::ShowDialogue() {
 // The answers come where the player has just tapped to go on.
 void DialoguePanel::AskForAnswer() {
   Platform::Input::Current().LetPlayerLook();
-  _choices->Init(_tree->Current(), {this, &DialoguePanel::OnChoiceSelected});
+  _choices->Reveal();
 }
 
 void DialoguePanel::OnChoiceSelected(int index) {
@@ -263,6 +264,7 @@ void DialoguePanel::OnGoToNextDialogue() {
     // An answer that leads nowhere: the question is asked again.
     if (_tree->Current()->Type() == DialogueEntryType::Choice && _tree->Current()->CanGoFurther()) {
       _tree->Current()->ForgetChoice();
+      _choices->Init(_tree->Current(), {this, &DialoguePanel::OnChoiceSelected});
       AskForAnswer();
     }
     return;

@@ -3,6 +3,8 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
+#include "base/format.h"
+#include "data/root/projected_server_time.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "tests/support/app/screen_test.h"
@@ -161,6 +163,26 @@ TEST_F(PopupQueueTest, WaitsUntilAMessageIsRead) {
   Find<DailyTestOpener>().RequestPopupOpening();  // the server has told of it by now
   ASSERT_TRUE(Driver.RunUntil([this] { return IsAsked(); }));
   EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+}
+
+TEST_F(PopupQueueTest, WaitsForWhatANewDayBrings) {
+  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
+  const auto tell = [this](const char* change, std::int64_t time) {
+    LogIn(Base::Format("{{Id: 1, {0}: {1}}}", change, time));
+  };
+  for (const char* const change : {"NextDailyJobsTs", "NextEventCheckTs"}) {
+    tell(change, now - 1);
+    _scene.Wanted = {"offer"};
+    Arrive();
+    EXPECT_FALSE(IsAsked()) << change;
+    Find<DailyTestOpener>().RequestPopupOpening();
+    tell(change, now + 1000);
+    ASSERT_TRUE(Driver.RunUntil([this] { return IsAsked(); })) << change;
+    EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+    CloseQuestion();
+    CloseQuestion();
+    TakeLog();
+  }
 }
 
 TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {

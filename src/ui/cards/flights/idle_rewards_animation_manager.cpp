@@ -64,13 +64,15 @@ CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(Tables::ItemTyp
       return _goldManager.Get();
     case Tables::ItemType::Elixir:
       return _elixirManager.Get();
+    case Tables::ItemType::Energy:
+      return _energyManager.Get();
     default:
       return nullptr;
   }
 }
 
 void IdleRewardsAnimationManager::HoldCounters() const {
-  for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
+  for (const auto& manager : {_gemManager, _goldManager, _elixirManager, _energyManager})
     if (manager) manager->HoldCounter();
   HoldLevelUp(true);
 }
@@ -89,7 +91,7 @@ void IdleRewardsAnimationManager::HoldBack(const Rewards& rewards) const {
 }
 
 void IdleRewardsAnimationManager::ReleaseCounters() const {
-  for (const auto& manager : {_gemManager, _goldManager, _elixirManager})
+  for (const auto& manager : {_gemManager, _goldManager, _elixirManager, _energyManager})
     if (manager) manager->ReleaseCounter();
   HoldLevelUp(false);
 }
@@ -193,7 +195,8 @@ void IdleRewardsAnimationManager::CustomOnDisable() {
 
 void IdleRewardsAnimationManager::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.Optional(FIELDS(_elixirManager, _goldManager, _gemManager, _heroManager, _itemManager));
+  fields.Optional(FIELDS(_elixirManager, _goldManager, _gemManager, _energyManager, _heroManager,
+                         _itemManager));
   fields.SameObject(FIELDS(_animationRoot));
   fields(FIELDS(_animationSpawnOffset, _defaultValue));
 }

@@ -64,6 +64,7 @@ class IdleRewardsAnimationManager : public SceneObject {
   Platform::Handle<CurrencyAnimationManager> _elixirManager;
   Platform::Handle<CurrencyAnimationManager> _goldManager;
   Platform::Handle<CurrencyAnimationManager> _gemManager;
+  Platform::Handle<CurrencyAnimationManager> _energyManager;
   Platform::Handle<CurrencyAnimationManager> _heroManager;
   Platform::Handle<CurrencyAnimationManager> _itemManager;
   Platform::Handle<Platform::RectTransform> _animationRoot;

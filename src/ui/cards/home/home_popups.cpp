@@ -7,6 +7,9 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
+#include "model/player/current_player.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -164,7 +167,9 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
 
 bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
-  // Such as that an event has ended. What it has won comes meanwhile, and is shown first.
+  // A new day's gift and what an event has left come before whatever else there is.
+  const auto& player = Services().DataRoot()->CurrentPlayer();
+  if (player.IsNewsDue(Services().ProjectedServerTime()->GetTimeSeconds())) return true;
   const auto* const alerts = Services().PanelsManager()->AlertManager();
   if (alerts && alerts->IsShowing()) return true;
   const auto* const input = Services().PanelsManager()->InputBlocker();

@@ -115,13 +115,14 @@ void CurrencyBar::HoldBack(int64_t amount) {
   ShowAmount(Services().Currencies()->GetCurrency(_type).CurrentAmount() - amount, false, false);
 }
 
-void CurrencyBar::ShowAmount(int64_t amount, bool animate, bool bump) {
+std::string CurrencyBar::Most() const {
   const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(_type);
-  const Model::StringFormatter& formatter = *Services().StringFormatter();
-  const bool showsMost = currency.DisplayMaxAmount() && !_forceHideMaxAmount;
-  const std::string end =
-      showsMost ? "/" + formatter.FormatCurrencyAmount(currency.MaxAmount()) : "";
-  const auto show = [this, end, bump](int64_t amount) {
+  if (!currency.DisplayMaxAmount() || _forceHideMaxAmount) return "";
+  return "/" + Services().StringFormatter()->FormatCurrencyAmount(currency.MaxAmount());
+}
+
+void CurrencyBar::ShowAmount(int64_t amount, bool animate, bool bump) {
+  const auto show = [this, end = Most(), bump](int64_t amount) {
     _bar->SetText(Services().StringFormatter()->FormatCurrencyAmount(amount) + end);
     if (bump) Bump();
   };

@@ -69,6 +69,8 @@ class CurrencyBar : public SceneObject {
  protected:
   void CustomAwake() override;
   void CustomOnEnable() override;
+  // What stands behind the amount: how much of it there can be.
+  virtual std::string Most() const;
 
  private:
   void OnCurrenciesUpdated(const Ostrel::Core::EventArgs&);
