@@ -228,35 +228,40 @@ class DailyRewardsPopup : public PanelBehaviour {
   }
   void ClaimMilestone() {
     ShowMilestones();
-    for (const auto& milestone : _milestones->Milestones()) {
-      if (!milestone->IsReached() || milestone->IsCollected()) continue;
-      const Platform::Handle flights = FindRewardsAnimationManager();
-      const auto close = [this, flights] {
-        if (flights) flights->ReleaseCounters();
-        Close();
-      };
-      if (flights) flights->HoldCounters();
-      Send<Net::CollectMilestonesRequest>(
-          Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
-          Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
-          .Then([this, flights, close](const auto& answer) {
-            if (!answer.template WasTypeUpdated<Tables::Rewards>()) return close();
-            Model::RewardsPopupConfig popup;
-            popup.OnRewardsClaimed = {
-                this, [this, flights, rewards = IdleRewardsAnimationManager::GetRewards()] {
-                  if (flights) {
-                    flights->CreateAnimation(
-                        rewards, {}, 1,
-                        {flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
-                  }
-                  Close();
-                }};
-            Model::ShowRewards(Services(), answer, std::move(popup));
-          })
-          .Else(close);
-      return;
-    }
-    Close();
+    const auto& milestones = _milestones->Milestones();
+    const auto reached = std::ranges::find_if(
+        milestones, [](const auto& each) { return each->IsReached() && !each->IsCollected(); });
+    if (reached == milestones.end()) return Close();
+    StartRoutine(Claim(*reached));
+  }
+  Platform::Routine Claim(std::shared_ptr<Model::QuestMilestone> milestone) {
+    const Platform::Handle flights = FindRewardsAnimationManager();
+    // The day's gift is counted before this one is held back.
+    Platform::WaitWhile isFlying([flights] { return flights && flights->PlayingAnimation(); });
+    co_await isFlying;
+    const auto close = [this, flights] {
+      if (flights) flights->ReleaseCounters();
+      Close();
+    };
+    if (flights) flights->HoldCounters();
+    Send<Net::CollectMilestonesRequest>(
+        Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
+        Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
+        .Then([this, flights, close](const auto& answer) {
+          if (!answer.template WasTypeUpdated<Tables::Rewards>()) return close();
+          Model::RewardsPopupConfig popup;
+          popup.OnRewardsClaimed = {
+              this, [this, flights, rewards = IdleRewardsAnimationManager::GetRewards()] {
+                if (flights) {
+                  flights->CreateAnimation(
+                      rewards, {}, 1,
+                      {flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
+                }
+                Close();
+              }};
+          Model::ShowRewards(Services(), answer, std::move(popup));
+        })
+        .Else(close);
   }
 
   std::vector<Platform::Handle<DailyRewardDisplay>> _rewards;
