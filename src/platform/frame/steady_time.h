@@ -1,23 +1,29 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <cstddef>
 
 namespace Platform {
 
-// A single long frame, such as one that makes a screen, counts for less than it took, so that what
-// begins to move in it is seen from its beginning. Where most frames are long, they count in full.
+// One or two long frames, such as those that make a screen, count for less than they took, so that
+// what begins to move in them is seen from its beginning. Where most frames are long, they count in
+// full.
 class SteadyTime {
  public:
   double Take(double seconds) {
-    const double counted = std::min(seconds, std::max(_usual * 1.5, kShort));
-    _usual += (seconds - _usual) / 4;
-    return counted;
+    _last[_next++ % _last.size()] = seconds;
+    auto sorted = _last;
+    std::ranges::sort(sorted);
+    const double usual = sorted[sorted.size() / 2];
+    return std::min(seconds, std::max(usual * 1.5, kShort));
   }
 
  private:
   static constexpr double kShort = 1.0 / 30;
 
-  double _usual = 0;
+  std::array<double, 5> _last{};
+  size_t _next = 0;
 };
 
 }  // namespace Platform

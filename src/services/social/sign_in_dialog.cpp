@@ -6,10 +6,12 @@
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
+#include "platform/animation/tween_animation.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 
 namespace Brannick {
@@ -17,18 +19,21 @@ namespace {
 
 const Platform::Registered<SignInDialog> registered;
 
+IInputBlocker* Blocker() {
+  const auto* const services = SceneObject::ServiceLocator();
+  auto* const panels = services ? services->PanelsManager() : nullptr;
+  return panels ? panels->InputBlocker() : nullptr;
+}
+
 }  // namespace
 
 void SignInDialog::Ask(Answered answered) {
   auto& dialog = *Platform::ReadTemplate("UI/SignInDialog").Get<SignInDialog>();
   dialog._answered = std::move(answered);
   Platform::Input::Current().LetPlayerNotice();
-  // The back button is meant for the sheet alone. The block goes with it.
-  const auto* const services = ServiceLocator();
-  const auto* const panels = services ? services->PanelsManager() : nullptr;
-  if (panels && panels->InputBlocker()) {
-    panels->InputBlocker()->Block(InputBlockReason::WaitingForAnimation, dialog);
-  }
+  // The back button is meant for the sheet alone.
+  if (auto* const blocker = Blocker())
+    blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
 }
 
 // Whoever learns the game has nothing to protect yet, and the game speaks of accounts again.
@@ -46,8 +51,18 @@ void SignInDialog::OnUpdate() {
 void SignInDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
-  Platform::Destroy(&Object());
+  if (auto* const blocker = Blocker()) blocker->Unblock(*this);
+  StartRoutine(Leave());
   answered(isAgreed);
+}
+
+// As it came.
+Platform::Routine SignInDialog::Leave() {
+  Object().Get<Platform::CanvasGroup>()->SetBlocksRayCasts(false);
+  for (auto* const animation : Object().GetAllBelow<Platform::TweenAnimation>(true))
+    animation->PlayBackwards();
+  co_await Platform::WaitRealSeconds(0.2F);
+  Platform::Destroy(&Object());
 }
 
 void SignInDialog::Describe(Platform::Fields& fields) {

@@ -2,6 +2,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
+#include "platform/frame/routine.h"
 
 namespace Brannick {
 
@@ -24,6 +25,7 @@ class SignInDialog final : public SceneObject {
 
  private:
   void Answer(bool isAgreed);
+  Platform::Routine Leave();
 
   Answered _answered;
 };

@@ -5,11 +5,12 @@
 namespace Platform {
 namespace {
 
-TEST(SteadyTimeTest, OnlyASingleLongFrameCountsForLess) {
+TEST(SteadyTimeTest, OnlyALongFrameOrTwoCountForLess) {
   SteadyTime time;
   for (int frame = 0; frame < 60; ++frame)
     EXPECT_EQ(time.Take(1.0 / 60), 1.0 / 60);
   EXPECT_LT(time.Take(0.3), 0.05) << "what began in it has most of its way to go";
+  EXPECT_LT(time.Take(0.2), 0.05);
   EXPECT_EQ(time.Take(1.0 / 60), 1.0 / 60);
 
   double passed = 0;
