@@ -1,6 +1,7 @@
 // The device's account brings a player back who has lost his settings.
 #include <gtest/gtest.h>
 
+#include "app/contract/alerts.h"
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -98,6 +99,7 @@ TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(Game.Driver.Tap("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil(
       [&] { return Game.Services()->DataRoot()->CurrentPlayer().Get().IsAndroidId(); }));
+  EXPECT_TRUE(Game.Services()->PanelsManager()->AlertManager()->IsShowing()) << "that it is linked";
   const uint64_t first = PlayerId();
 
   ASSERT_TRUE(LoseSettings());

@@ -115,6 +115,9 @@ bool SocialManager::ConnectPlayer(ISocialLogin& login, bool isWaiting) {
         if (isWaiting) SetWaiting(false);
       })
       .Then([this, isWaiting, type = login.Type()] {
+        auto* const panels = _services.PanelsManager();
+        const bool isShown = panels && panels->IsVisible(PanelType::AccountManagement);
+        if (panels && !isShown) panels->Toast("T_PLAYER_ASSIGNED");
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) RequestAccount(*known, isWaiting);
       });
