@@ -78,7 +78,8 @@ class PlayerExpSetter : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-const Platform::Registered<EnergyBar, EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter> registered;
+const Platform::Registered<EnergyBar, EnergyRenewBehaviour, PlayerLevelSetter, PlayerExpSetter>
+    registered;
 
 int64_t EnergyLimit() {
   const auto& services = SceneObject::Services();

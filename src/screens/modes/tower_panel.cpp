@@ -93,9 +93,8 @@ class TowerMilestones : public SceneObject {
           Model::ShowRewards(
               Services(), answer,
               {.Title = Services().Localization()->Translate("T_TOWER_KEYS_REWARD_TITLE", {price}),
-               .OnRewardsClaimed = {this, [this] {
-                                      Services().CoroutineRunner()->Run(GoOnWhenClosed(), this);
-                                    }}});
+               .OnRewardsClaimed = {
+                   this, [this] { Services().CoroutineRunner()->Run(GoOnWhenClosed(), this); }}});
         })
         .Else([this, keys] {
           _refusedKeys = keys;
