@@ -7,7 +7,6 @@
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/core/threading/coroutine_runner.h"
 #include "model/actions/player_actions.h"
 #include "model/events/milestones.h"
 #include "model/items/items_inventory.h"
@@ -93,20 +92,12 @@ class TowerMilestones : public SceneObject {
           Model::ShowRewards(
               Services(), answer,
               {.Title = Services().Localization()->Translate("T_TOWER_KEYS_REWARD_TITLE", {price}),
-               .OnRewardsClaimed = {
-                   this, [this] { Services().CoroutineRunner()->Run(GoOnWhenClosed(), this); }}});
+               .OnRewardsClaimed = {this, [this] { GoOn(); }}});
         })
         .Else([this, keys] {
           _refusedKeys = keys;
           GoOn();
         });
-  }
-  // Then the next window grows like this one.
-  Platform::Routine GoOnWhenClosed() {
-    Platform::WaitWhile isShown(
-        [] { return Services().PanelsManager()->IsVisible(PanelType::RewardsPopup); });
-    co_await isShown;
-    GoOn();
   }
   void GoOn() {
     _isClaiming = false;
