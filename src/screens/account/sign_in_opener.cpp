@@ -17,6 +17,7 @@ class SignInOpener : public HomePopupOpener {
     const auto* const social = Services().SocialManager();
     const auto login =
         social && social->Login() ? social->Login()->GetDefaultSocialLogin() : nullptr;
+    _wasAsked |= social && social->HasDeclinedToConnect();
     if (isOpened.Data() && !_wasAsked && login && !login->IsAuthenticated()) RequestPopupOpening();
   }
   // The device's question blocks all else until it is answered.

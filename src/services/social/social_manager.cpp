@@ -186,7 +186,7 @@ void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& ar
 }
 
 bool SocialManager::IsReminderDue() const {
-  return _isReminderDue && !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
+  return _isReminderDue && !_hasDeclined && !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
 }
 
 void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
@@ -206,6 +206,7 @@ void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
                              return _services.PanelsManager()->Open(
                                  AccountManagementConfig{.OnClose = onAsked});
                            }
+                           _hasDeclined = true;
                            if (onAsked) onAsked();
                          }},
       .RightButtonColor = ConfirmationPopup::ButtonColor::Green});

@@ -66,6 +66,8 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   bool HasConnectedPlatformAccount() const;
   // The device has asked him, and doesn't do so again for some days.
   bool HasJustRefusedToSignIn() const;
+  // He has said no since the game was started.
+  bool HasDeclinedToConnect() const { return _hasDeclined; }
   // A victory was the right moment to ask him, and he hasn't been asked since.
   bool IsReminderDue() const;
   // Suggests to the player to protect what he has. The action follows in any case.
@@ -88,6 +90,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   std::optional<uint16_t> _campaignLevel;  // that was fought
   bool _hasWon = false;
   bool _isReminderDue = false;
+  bool _hasDeclined = false;
 };
 
 }  // namespace Brannick

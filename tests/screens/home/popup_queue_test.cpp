@@ -66,16 +66,20 @@ struct OfferTestOpener : TestOpener {
 struct EventTestOpener : TestOpener {
   EventTestOpener() : TestOpener("event", HomePopupPriority::EventWelcome) {}
 };
+struct PrizeTestOpener : TestOpener {
+  PrizeTestOpener() : TestOpener("prize", HomePopupPriority::EventRewards) {}
+};
 struct LineTestOpener : TestOpener {
   LineTestOpener() : TestOpener("line", HomePopupPriority::LevelLineup) {}
 };
 const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, EventTestOpener,
-                           LineTestOpener>
+                           PrizeTestOpener, LineTestOpener>
     registered;
 const PlacedOn<ChestTestOpener> chest("HomePopups");
 const PlacedOn<DailyTestOpener> daily("HomePopups");
 const PlacedOn<OfferTestOpener> offer("HomePopups");
 const PlacedOn<EventTestOpener> event("HomePopups");
+const PlacedOn<PrizeTestOpener> prize("HomePopups");
 const PlacedOn<LineTestOpener> line("HomePopups");
 
 class PopupQueueTest : public ScreenTest {
@@ -192,6 +196,10 @@ TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
     CloseQuestion();
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest", "event"));
+  Find<PrizeTestOpener>().RequestPopupOpening();
+  Driver.Step(5);
+  EXPECT_THAT(TakeLog(), ElementsAre("prize")) << "which is his already";
+  CloseQuestion();
   _scene.Wanted.clear();
   Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
@@ -248,7 +256,7 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Driver.Advance(0.5);
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "event left",
-                                      "line left", "offer left"));
+                                      "line left", "offer left", "prize left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));

@@ -31,6 +31,11 @@ bool PlaysOnTab(const HomePopupOpener& opener) {
   return priority == HomePopupPriority::LevelLineup || priority == HomePopupPriority::NewIdleIncome;
 }
 
+// What the player has won is his, however much he has been told already.
+bool IsPrize(const HomePopupOpener& opener) {
+  return static_cast<HomePopupPriority>(opener.Priority()) == HomePopupPriority::EventRewards;
+}
+
 }  // namespace
 
 void HomePopupOpener::CustomStart() {
@@ -203,7 +208,7 @@ Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPr
   const bool mayPopupOpen = _popupsInARow < kMostPopupsInARow;
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
-    if (!opener || !(mayPopupOpen || PlaysOnTab(*opener))) continue;
+    if (!opener || !(mayPopupOpen || PlaysOnTab(*opener) || IsPrize(*opener))) continue;
     if (!best || opener->Priority() > best->Priority()) best = opener;
   }
   return best;

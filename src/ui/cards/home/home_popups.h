@@ -90,7 +90,7 @@ class HomePopupOpener : public SceneObject {
 
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
 // reward flies there and no new hero waits to be shown. After three popups, with those that they
-// bring, the others wait: one comes whenever the player arrives anew, three when a day begins.
+// bring, all but prizes wait: one comes whenever the player arrives anew, three when a day begins.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.

@@ -10,8 +10,11 @@
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "model/quests/quests.h"
+#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/banners/banner_tweener.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -120,7 +123,11 @@ void QuestProgressNotificationManager::Enqueue(const Quest& quest) {
 
 void QuestProgressNotificationManager::SetActive(bool isActive) {
   const bool wasActive = std::exchange(_active, isActive);
-  if (!wasActive && IsEnabled()) DisplayQuestProgressNotifications();
+  if (wasActive == isActive) return;
+  // One that is shown already covers nothing of it either.
+  Platform::Tweens::Alpha(Object().GetOrAdd<Platform::CanvasGroup>(), isActive ? 1 : 0, 0.2F)
+      .SetUnscaled();
+  if (isActive && IsEnabled()) DisplayQuestProgressNotifications();
 }
 
 void QuestProgressNotificationManager::DisplayQuestProgressNotifications() {
