@@ -370,6 +370,7 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsFarOn = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.RunUntilShown(PanelType::TutorialTooltip));
+  game.Driver.Advance(0.3);  // it fades in
   game.Driver.Picture("new_ways.png");
   ASSERT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
   ASSERT_TRUE(game.CloseAllPopups()) << "told again";
