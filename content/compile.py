@@ -66,11 +66,15 @@ def without_words(text):
     return collections.Counter(re.findall(r"\{[^{}]*\}|<[^<>]*>|\n", text))
 
 
-def hold_short_words(text, language):
-    """The text with no-break spaces behind short words."""
-    if language not in SHORT_WORDS:
-        return text
-    return re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
+def hold_lines_together(text, language):
+    """The text with no-break spaces behind short words, and between numbers and what they count."""
+    if language in SHORT_WORDS:
+        text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
+    # Layouts repeat the English texts as they stand, and what is short has no line to spare.
+    if language != "en" and len(text) > 40:
+        text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
+        text = re.sub(r": (\{\w+\})$", ":\u00a0\\1", text)
+    return text
 
 
 def avoided_words(texts, language, avoided):
@@ -97,7 +101,7 @@ def read_texts():
     if faults:
         raise ValueError("\n".join(faults))
     return {key: {"Id": number, "Key": key,
-                  **{field: hold_short_words(languages[language][key], language)
+                  **{field: hold_lines_together(languages[language][key], language)
                      for language, field in LANGUAGES.items()}}
             for number, key in enumerate(english, 1)}
 
