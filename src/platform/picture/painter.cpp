@@ -76,6 +76,12 @@ Vector2 RoundSize(Vector2 size) {
   return {std::round(size.X * steps) / steps, std::round(size.Y * steps) / steps};
 }
 
+// How high something upright becomes that was as high as wide.
+float SqueezeOf(const Affine& place) {
+  constexpr float steps = 1000;
+  return std::max(std::round(std::abs(place.Y.Y / place.X.X) * steps), 1.0F) / steps;
+}
+
 }  // namespace
 
 const uint8_t* Painter::Pixels() const {
@@ -251,15 +257,18 @@ DrawnBox Painter::InPixels(const DrawnBox& box, const Window& place) {
   return own;
 }
 
-// Sparks and other small things of one colour, which often changes.
+// Sparks and other small things of one colour, which often changes, and shadows on the ground: what
+// is squeezed has oval corners.
 void Painter::DrawDot(const DrawnBox& box, const Window& place) {
+  const float squeeze = SqueezeOf(box.Place);
   const auto width = static_cast<float>(place.Width());
-  const auto height = static_cast<float>(place.Height());
+  const float height = static_cast<float>(place.Height()) / squeeze;
   const float radius = std::min(box.Radius, std::min(width, height) / 2);
-  const SurfaceKey key(kDot, place.Width(), place.Height(), radius);
+  const SurfaceKey key(kDot, place.Width(), place.Height(), radius, squeeze);
   const KeptSurface& shape = _surfaces.Get(key, [&] {
     Surface made = MakeSurface(place.Width(), place.Height());
     const SurfaceContext own(cairo_create(made.get()));
+    cairo_scale(own.get(), 1, squeeze);
     Outline(own.get(), {0, 0, width, height}, radius);
     SetSource(own.get(), {1, 1, 1, 1});
     cairo_fill(own.get());
@@ -288,7 +297,8 @@ void Painter::Draw(const DrawnBox& box) {
   if (place.IsEmpty() || whole.Misses(_window)) return;
   if (HasOneColor(own)) {
     if (own.Radius <= 0) return Add(PlainArea{place, own.Top * Color{1, 1, 1, own.Alpha}});
-    if (std::max(place.Width(), place.Height()) <= kLargestDot) return DrawDot(own, place);
+    const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
+    if (isSmall || SqueezeOf(box.Place) != 1) return DrawDot(own, place);
   }
   Put(Painted(own, margin), whole, own.Alpha);
 }

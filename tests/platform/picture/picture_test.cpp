@@ -219,6 +219,22 @@ TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
   }
 }
 
+TEST_F(PictureTest, ARoundBoxThatIsSqueezedBecomesAnOval) {
+  DisplayList list{.Width = 200, .Height = 40, .Background = kWhite};
+  list.Items.push_back({-1, DrawnBox{.Place = {{1, 0}, {0, -0.2F}, {100, 20}},
+                                     .Area = {-80, -80, 160, 160},
+                                     .Radius = 80,
+                                     .Top = kRed,
+                                     .Bottom = kRed}});
+  Painter painter;
+  painter.Paint(list);
+  const auto isRed = [&painter](int x, int y) {
+    return painter.Pixels()[y * painter.BytesInRow() + 4 * x] == 0;
+  };
+  EXPECT_TRUE(isRed(100, 6) && isRed(23, 20) && isRed(140, 8));
+  EXPECT_FALSE(isRed(30, 10) || isRed(170, 30)) << "it has the corners of a bar";
+}
+
 TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
   Bitmap stripes{60, 60, {}};
   for (int i = 0; i < 60 * 60; ++i) {
