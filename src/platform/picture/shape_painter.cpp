@@ -57,12 +57,14 @@ class PlainPaint {
       using Bytes [[gnu::vector_size(8)]] = uint8_t;
       using Words [[gnu::vector_size(16)]] = uint16_t;
       const auto word = [&](int shift) { return static_cast<uint16_t>(added >> shift); };
-      const Words twice{word(0), word(32), word(16), word(48), word(0), word(32), word(16), word(48)};
+      const Words twice{word(0), word(32), word(16), word(48),
+                        word(0), word(32), word(16), word(48)};
       const auto left = static_cast<uint16_t>(256 - part);
       for (; i + 2 <= run.Count; i += 2) {
         Bytes two;
         std::memcpy(&two, run.Pixels + i, sizeof(two));
-        two = __builtin_convertvector((__builtin_convertvector(two, Words) * left + twice) >> 8, Bytes);
+        two = __builtin_convertvector((__builtin_convertvector(two, Words) * left + twice) >> 8,
+                                      Bytes);
         std::memcpy(run.Pixels + i, &two, sizeof(two));
       }
     }
@@ -80,6 +82,8 @@ class FadingPaint {
  public:
   FadingPaint(const Color& color, const Affine& place)
       : _color(SpreadColor(color)), _alpha(color.A), _middle(place.Origin) {
+    const std::array<uint32_t, 2> pixels{Pack(_color), Pack(_color)};
+    _twice = ReadTwo(pixels.data());
     const float size = place.X.X * place.Y.Y - place.X.Y * place.Y.X;
     if (!(std::abs(size) > 1e-9F)) {
       _alpha = 0;
@@ -87,24 +91,35 @@ class FadingPaint {
     }
     _perColumn = Vector2{place.Y.Y, -place.X.Y} / size;
     _perRow = Vector2{-place.Y.X, place.X.X} / size;
+    _alike = std::clamp(static_cast<int>(1 / (kSteps * _perColumn.Length())), 1, 8);
   }
 
   void operator()(const Run& run) const {
     const float alpha = run.Covered * _alpha;
-    Vector2 at = _perColumn * (static_cast<float>(run.X) + 0.5F - _middle.X) +
-                 _perRow * (static_cast<float>(run.Y) + 0.5F - _middle.Y);
-    for (int i = 0; i < run.Count; ++i, at = at + _perColumn) {
+    const Vector2 row = _perRow * (static_cast<float>(run.Y) + 0.5F - _middle.Y);
+    const float middle = static_cast<float>(_alike) / 2 - _middle.X;
+    for (int i = 0; i < run.Count;) {
+      const int first = (run.X + i) / _alike * _alike;  // whatever part of the row is drawn
+      const int end = std::min(first + _alike - run.X, run.Count);
+      const Vector2 at = row + _perColumn * (static_cast<float>(first) + middle);
       const uint32_t part = Parts(alpha * (1 - std::sqrt(at.X * at.X + at.Y * at.Y)));
-      run.Pixels[i] = Pack(Mix(Spread(run.Pixels[i]), _color, part));
+      for (; i + 2 <= end; i += 2)
+        WriteTwo(Mix(ReadTwo(run.Pixels + i), _twice, part), run.Pixels + i);
+      if (i < end) run.Pixels[i] = Pack(Mix(Spread(run.Pixels[i]), _color, part));
+      i = end;
     }
   }
 
  private:
+  static constexpr float kSteps = 200;  // from the middle to the edge that can be told apart
+
   uint64_t _color;
+  TwoPixels _twice;
   float _alpha;
   Vector2 _middle;
   Vector2 _perColumn;
   Vector2 _perRow;
+  int _alike = 1;  // neighbours in a row
 };
 
 }  // namespace
@@ -195,9 +210,9 @@ void ShapePainter::Fill(cairo_surface_t* target, const PixelArea& window, const 
 template <class Paint>
 void ShapePainter::Sweep(cairo_surface_t* target, int y, int first, float* changes,
                          const Paint& paint) {
-  auto* const pixels = reinterpret_cast<uint32_t*>(
-                           cairo_image_surface_get_data(target) +
-                           static_cast<ptrdiff_t>(y) * cairo_image_surface_get_stride(target)) +
+  auto* const pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(target) +
+                                                   static_cast<ptrdiff_t>(y) *
+                                                       cairo_image_surface_get_stride(target)) +
                        _left;
   float covered = 0;
   for (int x = 0, next = 0; x < _width; x = next) {
@@ -255,8 +270,7 @@ void ShapePainter::CoverInRow(float* changes, float low, float high, float heigh
     const float begin = std::max(static_cast<float>(x) - low, 0.0F);
     const float end = std::min(static_cast<float>(x + 1), high) - low;
     const float beyond = static_cast<float>(x + 1) - std::min(static_cast<float>(x + 1), high);
-    const float now =
-        perColumn * ((end * end - begin * begin) / 2 + beyond * (high - low));
+    const float now = perColumn * ((end * end - begin * begin) / 2 + beyond * (high - low));
     changes[x] += now - covered;
     covered = now;
   }
