@@ -17,6 +17,7 @@
 #include "model/events/summon_event.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
+#include "model/items/currencies.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "platform/animation/animator.h"
@@ -241,11 +242,33 @@ Platform::Routine SummonEventInfoAnimated::ClaimMilestone(MilestonePointer miles
   Model::RewardsPopupConfig rewards;
   rewards.UseServerRewards = false;
   rewards.Rewards = milestone->Rewards();
+  rewards.OnRewardsClaimed = {this, [this, milestone] { FlyRewards(*milestone); }};
   Open(std::move(rewards));
   co_await Platform::NextFrame();
   Platform::WaitWhile isCovered([] { return IsCovered(); });
   co_await isCovered;
+  Platform::WaitWhile areFlying([this] { return _rewardsFlying > 0; });
+  co_await areFlying;
   SetTrigger(EventData()->MilestonesData->AllMilestonesCollected() ? "Claimed" : "Normal");
+}
+
+void SummonEventInfoAnimated::FlyRewards(const Model::QuestMilestone& milestone) {
+  for (const auto& reward : milestone.Rewards()) {
+    for (const auto& bar : _currencyBars) {
+      auto* const flights = bar->Object().Get<CurrencyAnimationManager>();
+      const auto currency = Services().Currencies()->GetCurrencyType(reward.ItemTemplateId);
+      if (!flights || currency == Model::CurrencyType::Unknown || currency != bar->CurrencyType()) {
+        continue;
+      }
+      ++_rewardsFlying;
+      CurrencyAnimationConfig flight{.ItemTemplateId = reward.ItemTemplateId};
+      flight.OnFirstIcon = {this, [this, bar, amount = reward.Amount] {
+                              --_rewardsFlying;
+                              bar->ShowMore(amount);
+                            }};
+      flights->CreateAnimation(_animationParent.Get(), flight);
+    }
+  }
 }
 
 bool SummonEventInfoAnimated::IsCovered() {

@@ -104,6 +104,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
   Platform::Routine ClaimMilestone(MilestonePointer milestone);
+  void FlyRewards(const Model::QuestMilestone& milestone);
   bool ReachedLastMilestoneScore() const;
   void Finish(bool isAnimated);
   void ShowCurrencies() const;
@@ -123,6 +124,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::RoutineHandle _newRound;
   bool _animating = false;
   bool _firstCardReached = false;
+  int32_t _rewardsFlying = 0;  // to their counters
   bool _waitingForResponse = false;
 };
 

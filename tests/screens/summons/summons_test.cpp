@@ -337,10 +337,10 @@ TEST_F(SummonsTest, TheNextRoundOfTheEventTakesItsPlace) {
 // The points fly, and each reward on their way shows once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
-      {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 2, Amount: 111}]},
-      {Id: 2, No: 2, Type: Event, RequiredPoints: 8, RewardItems: [{ItemId: 2, Amount: 222}]},
-      {Id: 3, No: 3, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 2, Amount: 333}]},
-      {Id: 4, No: 4, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 444}]}]})");
+      {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 5, Amount: 111}]},
+      {Id: 2, No: 2, Type: Event, RequiredPoints: 8, RewardItems: [{ItemId: 5, Amount: 222}]},
+      {Id: 3, No: 3, Type: Event, RequiredPoints: 30, RewardItems: [{ItemId: 5, Amount: 333}]},
+      {Id: 4, No: 4, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 5, Amount: 444}]}]})");
   Receive<Tables::StaticEvents>(
       "{Collection: [{Id: 8, Type: Summon, SummonId: 602, EndTs: 4102444800, Milestones: [1, 2, "
       "3, 4]}]}");
@@ -382,11 +382,11 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Server.AnswerAll();
   Driver.Advance(0.6);
   Driver.Picture("summon_points.png");
-  for (const char* const reward : {"111", "222"}) {
+  for (const auto& [reward, before] : {std::pair{"111", "5000"}, std::pair{"222", "5111"}}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr(reward));
-    EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), "5000") << "until all is claimed";
+    EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), before) << "until he has taken it";
     EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
     ASSERT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::RewardsPopup); }));
   }

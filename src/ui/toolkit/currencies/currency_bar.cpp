@@ -1,5 +1,6 @@
 #include "ui/toolkit/currencies/currency_bar.h"
 
+#include <algorithm>
 #include <array>
 
 #include "app/contract/client_configs.h"
@@ -113,6 +114,11 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
 void CurrencyBar::HoldBack(int64_t amount) {
   SetRefreshOnEvent(false);
   ShowAmount(Services().Currencies()->GetCurrency(_type).CurrentAmount() - amount, false, false);
+}
+
+void CurrencyBar::ShowMore(int64_t amount) {
+  const int64_t all = Services().Currencies()->GetCurrency(_type).CurrentAmount();
+  ShowAmount(std::min(_counterAnimation.CurrentAmount() + amount, all), true, true);
 }
 
 std::string CurrencyBar::Most() const {

@@ -55,6 +55,7 @@ class ResourceIncomeBar : public ExtendedBehaviour {
 // the next one itself.
 class CurrencyBar : public SceneObject {
  public:
+  Model::CurrencyType CurrencyType() const { return _type; }
   void SetCurrencyType(Model::CurrencyType type);
   void Refresh(bool animate, bool bump);
   void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
@@ -63,6 +64,8 @@ class CurrencyBar : public SceneObject {
   void SetRefreshOnEvent(bool refreshes) { _refreshOnEvent = refreshes; }
   // The player has that much of it, but hasn't seen it yet: an animation will show it.
   void HoldBack(int64_t amount);
+  // So much of what was held back has arrived.
+  void ShowMore(int64_t amount);
 
   void Describe(Platform::Fields& fields) override;
 
