@@ -148,7 +148,9 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
     StartRoutine(ShowLater());
   }
   void RevealAnimationFinished() {
-    if (_multipleSummonedScreen) _multipleSummonedScreen->OnSingleCardAnimationFinished();
+    if (!_multipleSummonedScreen) return;
+    if (_hero->Stars() >= 5) LightUp();
+    _multipleSummonedScreen->OnSingleCardAnimationFinished();
   }
   void OnTapped() {
     if (const auto show = _onTapped) show();
@@ -159,6 +161,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
     fields(FIELDS(_heroCard, _isGrandSwitch, _cardObjectToHideAtBegin, _startShowTriggerName,
                   _skipInAnimationTriggerName, _delayBetweenCards));
     fields.SameObject(FIELDS(_animator));
+    fields.Optional(FIELDS(_light));
     fields.Above(FIELDS(_multipleSummonedScreen));
     fields.Press("OnTapped", &SummonMultipleCardAnimationHelper::OnTapped);
     fields.Call("RevealAnimationFinished",
@@ -167,7 +170,20 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
       fields.Cue({.Trigger = reveal, .Events = {"RevealAnimationFinished"}});
   }
 
+ protected:
+  void CustomOnDisable() override {
+    if (_light) _light->SetActive(false);
+    SceneObject::CustomOnDisable();
+  }
+
  private:
+  // The other cards stand before it.
+  void LightUp() const {
+    if (!_light) return;
+    _light->SetParent(&_multipleSummonedScreen->Lights(), false);
+    _light->Transform().SetPosition(Transform().Position());
+    _light->SetActive(true);
+  }
   Platform::Routine ShowLater() {
     co_await Platform::WaitSeconds(_delayBetweenCards * static_cast<float>(_place.Index));
     _cardObjectToHideAtBegin->SetActive(true);
@@ -179,6 +195,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   Platform::Handle<MultiSwitch> _isGrandSwitch;
   Platform::Handle<Platform::GameObject> _cardObjectToHideAtBegin;
   Platform::Handle<Platform::Animator> _animator;
+  Platform::Handle<Platform::GameObject> _light;
   Platform::Handle<ClaimMultipleSummonedHeroesScreen> _multipleSummonedScreen;
   std::string _startShowTriggerName = "start";
   std::string _skipInAnimationTriggerName = "skip_in";
@@ -231,6 +248,10 @@ void ClaimMultipleSummonedHeroesScreen::OnSingleCardAnimationFinished() {
   _nextSummonButton->Setup(_config.NextSummon);
 }
 
+Platform::GameObject& ClaimMultipleSummonedHeroesScreen::Lights() const {
+  return *_lights;
+}
+
 void ClaimMultipleSummonedHeroesScreen::OnClaimButtonTap() {
   _spawner->Clear();
   if (const auto claim = _config.OnClaimed) claim();
@@ -239,7 +260,7 @@ void ClaimMultipleSummonedHeroesScreen::OnClaimButtonTap() {
 void ClaimMultipleSummonedHeroesScreen::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields.SpawnerOf<SummonMultipleCardAnimationHelper>(FIELDS(_spawner));
-  fields(FIELDS(_claimSwitch, _nextSummonButton));
+  fields(FIELDS(_lights, _claimSwitch, _nextSummonButton));
   fields.Press("OnClaimButtonTap", &ClaimMultipleSummonedHeroesScreen::OnClaimButtonTap);
 }
 

@@ -12,8 +12,9 @@
 #include "ui/cards/screens.h"
 
 namespace Platform {
+class GameObject;
 class Label;
-}
+}  // namespace Platform
 
 // Where the player takes his new heroes.
 namespace Brannick::Ui {
@@ -114,6 +115,8 @@ class ClaimMultipleSummonedHeroesScreen : public SceneObject {
   void Setup(const std::vector<HeroPointer>& heroes, Config config);
   void OnSingleCardAnimationFinished();
   void OnClaimButtonTap();
+  // What shines behind all cards.
+  Platform::GameObject& Lights() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
@@ -121,6 +124,7 @@ class ClaimMultipleSummonedHeroesScreen : public SceneObject {
   void SetupCard(Platform::GameObject& spawned, int index);
 
   Platform::Handle<TemplateSpawnerHelper> _spawner;
+  Platform::Handle<Platform::GameObject> _lights;
   Platform::Handle<MultiSwitch> _claimSwitch;
   Platform::Handle<NextSummonButton> _nextSummonButton;
 

@@ -19,10 +19,13 @@ using Platform::Vector2;
 
 // Rays of the same kind wherever something is celebrated.
 class Shine : public Platform::UiComponent {};
+class WarmLight : public Platform::UiComponent {};
+class Twinkles : public Platform::UiComponent {};
 // The same sign wherever the game waits.
 class WaitingSign : public Platform::UiComponent {};
 
-const Platform::Registered<Plate, Rays, Shine, WaitingSign, ElementLook> registered;
+const Platform::Registered<Plate, Rays, Shine, WarmLight, Twinkles, WaitingSign, ElementLook>
+    registered;
 
 constexpr Platform::HexColor Hex(uint32_t rgb) {
   const auto channel = [rgb](int shift) { return static_cast<float>(rgb >> shift & 0xFF) / 255; };
