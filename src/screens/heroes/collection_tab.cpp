@@ -20,6 +20,7 @@
 #include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/heroes/hero_cards.h"
@@ -224,6 +225,7 @@ void CollectionTab::Setup() {
 void CollectionTab::Open() {
   _scrollRect->SetNormalizedPosition(1, Platform::Axis::Vertical);
   _grid->FilterTooltip().MarkButton();
+  StartRoutine(ShowWithPictures(&Object()));
 }
 
 void CollectionTab::OnSortButtonPressed() {
