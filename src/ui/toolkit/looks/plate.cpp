@@ -5,6 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/animation/animator.h"
+#include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
@@ -20,7 +22,15 @@ using Platform::Vector2;
 // Rays of the same kind wherever something is celebrated.
 class Shine : public Platform::UiComponent {};
 class WarmLight : public Platform::UiComponent {};
-class Twinkles : public Platform::UiComponent {};
+// Several of them don't light up alike.
+class Twinkles : public Platform::UiComponent {
+ public:
+  void OnEnabled() override {
+    UiComponent::OnEnabled();
+    if (auto* const stars = Object().Get<Platform::Animator>())
+      stars->Play("Twinkle", Platform::Host::Current().Random().Value());
+  }
+};
 // The same sign wherever the game waits.
 class WaitingSign : public Platform::UiComponent {};
 
