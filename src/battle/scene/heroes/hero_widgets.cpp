@@ -55,7 +55,10 @@ void HeroBarAnimator::SetBar(double maximum, double current) {
   for (Platform::Transform* const bar : {follows, jumps})
     Platform::Tween::KillAllOf(*bar);
   ScaleX(*jumps, part);
-  Platform::Tweens::ScaleX(*follows, part, _animationDuration).SetEase(_animationCurve);
+  // Whoever falls leaves soon, and is seen to have nothing left.
+  constexpr float kSecondsToEmpty = 0.15F;
+  const float seconds = part > 0 ? _animationDuration : kSecondsToEmpty;
+  Platform::Tweens::ScaleX(*follows, part, seconds).SetEase(_animationCurve);
 }
 
 void HeroBarAnimator::Describe(Platform::Fields& fields) {
