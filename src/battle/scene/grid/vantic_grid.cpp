@@ -322,19 +322,24 @@ void VanticGrid::SetGrayscale(float amount) {
     view->SetGrayscale(amount);
 }
 
-void VanticGrid::GrowDull() {
-  const bool isAnswered =
-      _controller->VanticCommandsManager().ContainsCommand<Battle::CommandEnemyAttack>();
+Platform::Tween& VanticGrid::FadeTo(float amount, float seconds) {
   _dulling.Kill();
   _dulling = Platform::Tween::Property(
       *this, [](const VanticGrid& grid) { return grid._currentGrayScaleForItems; },
-      &VanticGrid::SetGrayscale, _maxGrayscaleItem, 0.25F);
-  _dulling.SetEase(Platform::Ease::InQuad).SetDelay(isAnswered ? 0 : kSecondsToFall);
+      &VanticGrid::SetGrayscale, amount, seconds);
+  return _dulling;
+}
+
+void VanticGrid::GrowDull() {
+  const bool isAnswered =
+      _controller->VanticCommandsManager().ContainsCommand<Battle::CommandEnemyAttack>();
+  FadeTo(_maxGrayscaleItem, 0.25F)
+      .SetEase(Platform::Ease::InQuad)
+      .SetDelay(isAnswered ? 0 : kSecondsToFall);
 }
 
 void VanticGrid::Brighten() {
-  _dulling.Kill();
-  SetGrayscale(0);
+  if (_currentGrayScaleForItems > 0 || _dulling.IsPlaying()) FadeTo(0, 0.15F);
 }
 
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {

@@ -93,6 +93,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
                   bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
+  Platform::Tween& FadeTo(float amount, float seconds);
   // At once if an enemy strikes. Else the player may often act again when the tiles have fallen,
   // and it would only flicker.
   void GrowDull();
