@@ -71,8 +71,11 @@ bool CurrentPlayer::IsMaxTeamLevelReached() const {
 }
 
 bool CurrentPlayer::IsNewsDue(int64_t now) const {
-  const auto isPast = [now](int64_t time) { return time != 0 && time <= now; };
-  return isPast(Get().NextDailyJobsTs()) || isPast(Get().NextEventCheckTs());
+  constexpr int64_t kPatience = 60;  // a server that doesn't tell must not be waited for
+  const auto isDue = [now](int64_t time) {
+    return time != 0 && time <= now && now < time + kPatience;
+  };
+  return isDue(Get().NextDailyJobsTs()) || isDue(Get().NextEventCheckTs());
 }
 
 bool CurrentPlayer::IsAssignedToPlatformAccount() const {

@@ -110,7 +110,6 @@ class EventsSectionBehaviour : public SceneObject {
   int32_t _eventsCount = 0;
   bool _waitingForResponse = false;
   std::vector<uint64_t> _askedFor;
-  int64_t _lastCheck = 0;
 };
 
 // The events stand in two columns, of which the second one begins with the third event.
@@ -254,13 +253,12 @@ void EventsSectionBehaviour::UpdateEvents() {
 }
 
 // When an event begins or ends, the server tells what has changed. That may have been while the
-// player was elsewhere.
+// player was elsewhere, and the server's clock may be behind: it is asked until it knows.
 Platform::Routine EventsSectionBehaviour::WatchClock() {
   auto* const clock = Services().ProjectedServerTime();
-  const auto nextChange = [this, clock] {
+  const auto nextChange = [clock] {
     Data::DataRoot& data = *Services().DataRoot();
     int64_t next = data.CurrentPlayer().Get().NextEventCheckTs();
-    if (next == _lastCheck) next = 0;  // asked for already, and the server's clock is behind
     const auto ending = data.EventsCache().GetEventThatWillBeOverSoon(clock);
     if (ending && (next == 0 || ending->EndTs() < next)) next = ending->EndTs();
     return next;
@@ -268,7 +266,6 @@ Platform::Routine EventsSectionBehaviour::WatchClock() {
   int64_t next = nextChange();
   while (true) {
     if (next != 0 && clock->GetTimeSeconds() >= next) {
-      _lastCheck = Services().DataRoot()->CurrentPlayer().Get().NextEventCheckTs();
       UpdateEvents();
       Setup();
     }
