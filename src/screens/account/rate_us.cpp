@@ -110,6 +110,8 @@ bool IsValidEmail(std::string_view text) {
          domain.find("..") == std::string_view::npos && text[at - 1] != '.';
 }
 
+constexpr const char* kPraise = "Great!";
+
 // Whoever likes the game is led to its page in the store; whoever doesn't may say why.
 class RateUsPopup : public PanelBehaviour {
  public:
@@ -117,7 +119,7 @@ class RateUsPopup : public PanelBehaviour {
 
   void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
   void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
-  void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
+  void OnRateUsButtonPressed() { Rate("", kPraise, 5); }
   // Whoever has tried isn't asked again, also when the form lacks something.
   void OnSendFeedbackButtonPressed() {
     Services().LocalData()->GameWasRated().Set(true);
@@ -129,10 +131,15 @@ class RateUsPopup : public PanelBehaviour {
     RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnRemindLaterDaysOffset());
     PanelBehaviour::Close();
   }
-  // Whoever leaves before the answer has rated the game, too.
+  // Whoever leaves before the answer has rated the game, too. And whoever finds it great has earned
+  // his gems, with or without a word in the store.
   void Close() override {
-    if (_isSending) Services().LocalData()->GameWasRated().Set(true);
-    if (!Services().LocalData()->GameWasRated().Get()) {
+    auto& wasRated = Services().LocalData()->GameWasRated();
+    const bool isPraised =
+        _panelSwitch->State() == static_cast<int>(RateUsScreen::PositiveFeedback);
+    if (isPraised && !_isSending && !wasRated.Get()) Send<Net::RateRequest>("", kPraise, 5U);
+    if (isPraised || _isSending) wasRated.Set(true);
+    if (!wasRated.Get()) {
       RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
     }
     PanelBehaviour::Close();

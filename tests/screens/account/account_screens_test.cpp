@@ -460,6 +460,19 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Thanks/Rate"));
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
   EXPECT_TRUE(Services.LocalData()->GameWasRated().Get()) << "the answer is still on its way";
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+
+  Services.LocalData()->GameWasRated().Set(false);
+  Server.TakeRequests();
+  const auto links = Platform::Host::Current().OpenedLinks().size();
+  Open(PanelType::RateUsPopup);
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
+  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "the gems are for his answer, not for the store";
+  EXPECT_EQ(Platform::Host::Current().OpenedLinks().size(), links);
 }
 
 }  // namespace
