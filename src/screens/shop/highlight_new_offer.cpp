@@ -165,6 +165,9 @@ void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
 bool HighlightNewOfferBehaviour::OpenPopup() {
   if (IsTutorialActive(Services())) return false;
   if (!_offerToDisplay || !IsForSale(*_offerToDisplay)) return false;
+  // He may have looked at it meanwhile.
+  const auto seen = Services().SeenBadges()->SeenHomeOffers();
+  if (std::ranges::count(seen, _offerToDisplay->Data().Id()) != 0) return false;
   if (_offerToDisplay->IsChainOffer()) {
     return OpenNow(
         OffersChainPopupConfig{.ChainId = _offerToDisplay->Template()->Data().ChainId()});

@@ -5,6 +5,7 @@
 #include "app/contract/screen_place.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/server_state.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "tests/support/app/screen_test.h"
@@ -93,6 +94,10 @@ class PopupQueueTest : public ScreenTest {
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Step(5);
   }
+  void WaitMinutes() {
+    Receive<Tables::WorldState>(Base::Format(
+        "{{ServerTimestamp: {0}}}", Services.ProjectedServerTime()->GetTimeSeconds() + 300));
+  }
   bool IsAsked() const { return Screens().IsVisible(PanelType::ConfirmationPopup); }
   void CloseQuestion() {
     ASSERT_TRUE(Driver.RunUntilIdle());
@@ -151,6 +156,7 @@ TEST_F(PopupQueueTest, NeitherCoversNorCountsWhatPlaysOnTheTab) {
     _scene.Playing = "line";
     return false;
   };
+  WaitMinutes();
   Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("line"));
   Open(PanelType::HelpPopup);  // as a new level does, by itself
@@ -201,6 +207,7 @@ TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
   EXPECT_THAT(TakeLog(), ElementsAre("prize")) << "which is his already";
   CloseQuestion();
   _scene.Wanted.clear();
+  WaitMinutes();
   Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
 }
@@ -219,6 +226,7 @@ TEST_F(PopupQueueTest, CountsWhatAPopupBringsAndLeavesOneForEachVisit) {
   EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest"));
   _scene.Wanted.clear();
   for (const char* const next : {"event", "offer"}) {
+    WaitMinutes();
     Arrive();
     CloseQuestion();
     EXPECT_FALSE(IsAsked());
@@ -288,6 +296,9 @@ TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
   Open(PanelType::Quests);
   Driver.Step(5);
+  Arrive();
+  EXPECT_THAT(TakeLog(), IsEmpty()) << "he was invited a moment ago";
+  WaitMinutes();
   Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
 }

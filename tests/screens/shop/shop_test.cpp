@@ -6,6 +6,7 @@
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/heroes.h"
@@ -378,6 +379,8 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
         Base::Format("{{Id: {0}, Offer: {0}, MatchedAtLevel: 3}}", offer));
   Notify();
   const auto opensAtHome = [this] {
+    Receive<Tables::WorldState>(Base::Format(  // not two within minutes
+        "{{ServerTimestamp: {0}}}", Services.ProjectedServerTime()->GetTimeSeconds() + 300));
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Advance(1);

@@ -187,7 +187,6 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   std::vector<uint16_t> team;
   if (const auto* const controller = ControllerOf(config)) {
     team = Team(*controller);
-    if (IsEventOver(*controller)) Toast("T_EVENT_ENDED");  // while he fought
   } else {
     for (auto& slot : Services().DataRoot()->HeroesTeams().GetTeam(1).Slots())
       if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
@@ -215,6 +214,8 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
 // Heroes come last.
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
+  const auto* const controller = ControllerOf(OpenedWith());
+  if (controller && IsEventOver(*controller)) Toast("T_BATTLE_EVENT_OVER");
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });

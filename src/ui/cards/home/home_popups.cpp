@@ -24,11 +24,22 @@ namespace {
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
 constexpr int kMostPopupsInARow = 3;
+constexpr int64_t kSecondsBetweenInvitations = 180;
 constexpr float kSecondsBetween = 0.25F;  // or else the screen would flash up between two
 
 bool PlaysOnTab(const HomePopupOpener& opener) {
   const auto priority = static_cast<HomePopupPriority>(opener.Priority());
   return priority == HomePopupPriority::LevelLineup || priority == HomePopupPriority::NewIdleIncome;
+}
+
+// To what the player has not asked for, nor won.
+bool IsInvitation(const HomePopupOpener& opener) {
+  return opener.Priority() <= static_cast<int32_t>(HomePopupPriority::EventWelcome) &&
+         !PlaysOnTab(opener);
+}
+
+int64_t Now() {
+  return SceneObject::Services().ProjectedServerTime()->GetTimeSeconds();
 }
 
 // What the player has won is his, however much he has been told already.
@@ -174,7 +185,7 @@ bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
   // A new day's gift and what an event has left come before whatever else there is.
   const auto& player = Services().DataRoot()->CurrentPlayer();
-  if (player.IsNewsDue(Services().ProjectedServerTime()->GetTimeSeconds())) return true;
+  if (player.IsNewsDue(Now())) return true;
   const auto* const alerts = Services().PanelsManager()->AlertManager();
   if (alerts && alerts->IsShowing()) return true;
   const auto* const input = Services().PanelsManager()->InputBlocker();
@@ -199,6 +210,9 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
   } catch (const std::exception& error) {
     GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
   }
+  if (IsInvitation(*_lastOpener) && IsDisplayingPopup()) {
+    _nextInvitation = Now() + kSecondsBetweenInvitations;
+  }
   // Whoever says so without a popup or a question to the server would keep all others waiting.
   return !hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
 }
@@ -209,6 +223,7 @@ Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPr
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
     if (!opener || !(mayPopupOpen || PlaysOnTab(*opener) || IsPrize(*opener))) continue;
+    if (IsInvitation(*opener) && Now() < _nextInvitation) continue;
     if (!best || opener->Priority() > best->Priority()) best = opener;
   }
   return best;

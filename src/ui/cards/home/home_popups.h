@@ -91,6 +91,7 @@ class HomePopupOpener : public SceneObject {
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
 // reward flies there and no new hero waits to be shown. After three popups, with those that they
 // bring, all but prizes wait: one comes whenever the player arrives anew, three when a day begins.
+// To an event, an offer or an account he is invited once in some minutes.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.
@@ -135,6 +136,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::vector<const PanelInstance*> _openPopups;
   Platform::RoutineHandle _routine;
   int _popupsInARow = 0;
+  int64_t _nextInvitation = 0;
   bool _hasArrived = false;  // openers have yet to hear it
   bool _wasHidden = true;    // by another screen, or not shown yet
   bool _hasPopupClosed = false;
