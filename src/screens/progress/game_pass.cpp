@@ -338,7 +338,8 @@ class GamePassMilestones : public SceneObject {
   void OpenGamePassDetailsPopup() {
     Open(GamePassDetailsPopupConfig{.GamePassMilestoneType = PremiumMilestone(),
                                     .TitleTag = _detailsPopupTitleTag,
-                                    .InfoTTag = _detailsPopupInfoTag});
+                                    .InfoTTag = _detailsPopupInfoTag,
+                                    .Flights = Object().GetAbove<IdleRewardsAnimationManager>()});
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);

@@ -16,7 +16,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/store/brannick_store.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
+#include "ui/cards/offers/flying_goods.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -101,21 +101,14 @@ void OfferBehaviour::Buy(const OfferPointer& offer) {
   if (offer->IsExpired(Services().ProjectedServerTime())) return Toast("R_OFFER_OVER");
   BeforeBuyEvent.Invoke({});
   BrannickStore::Buyer buyer;
-  Platform::Handle<IdleRewardsAnimationManager> flights;
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
-  } else if (flights = FindRewardsAnimationManager(); flights) {
-    flights->HoldCounters();
-    buyer.OnCollected = {
-        flights.Get(), [flights](bool hasSeenGoods) {
-          if (!hasSeenGoods) return flights->ReleaseCounters();
-          flights->CreateAnimation({flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
-        }};
+  } else {
+    buyer = BuyerWithCounters(FindRewardsAnimationManager());
   }
-  buyer.OnEnded = [self = Platform::Handle(this), flights](PurchaseEnd end) {
-    if (end == PurchaseEnd::Bought) return;
-    if (flights) flights->ReleaseCounters();
-    if (self) self->NothingBoughtEvent.Invoke({});
+  buyer.OnEnded = [self = Platform::Handle(this), onEnded = buyer.OnEnded](PurchaseEnd end) {
+    if (onEnded) onEnded(end);
+    if (end != PurchaseEnd::Bought && self) self->NothingBoughtEvent.Invoke({});
   };
   Services().Store()->Buy(offer.get(), std::move(buyer));
 }
