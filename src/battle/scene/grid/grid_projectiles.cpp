@@ -7,6 +7,9 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
+#include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
+#include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
@@ -43,6 +46,7 @@ void VanticGridProjectiles::Describe(Platform::Fields& fields) {
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
+  _knowsRocks = false;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackCommand);
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackBlockedByItem);
@@ -204,6 +208,11 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
                                  {});
   co_await flight;
   Flash(_hitPoolName, end, command->Color);
+  const Battle::Slot* const slot = grid.Grid().GetSlot(command->TargetPosition);
+  if (!_knowsRocks && slot && slot->Has<Battle::NonDestroyableWall>()) {
+    _knowsRocks = true;
+    _controller->Advise("T_BATTLE_ROCK");
+  }
   --_attackingProjectiles;
   _controller->VanticCommandsManager().PlayInternalCommands(*command->ChainedCommands);
 }

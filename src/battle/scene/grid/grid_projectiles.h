@@ -68,6 +68,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   int _attackingProjectiles = 0;
   int _manaProjectiles = 0;
   int _projectilesForAutoBattle = 0;
+  bool _knowsRocks = false;
   OnceAFrame _shot;
   Platform::Handle<AttackNumbersVisualizer> _miss;  // the word, as long as it is seen
 };

@@ -296,7 +296,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isDone = false;
   _contentShown = false;
   _contentActivationSwitch->SetState(false);
-  _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
+  _reviveButtonVisibilitySwitch->SetState(CanRevive());
   auto* const controller = ControllerOf(config);
   const bool hasFallen = controller && controller->GameConfig().BattlePlayerHeroes().IsAllDied();
   _areMovesOverSwitch->SetState(controller && !hasFallen);
@@ -322,7 +322,8 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
       _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
     }
   }
-  _hasRewardsSwitch->SetState(!config.RewardItems.empty());
+  const bool isInVain = controller && IsEventOver(*controller);
+  _hasRewardsSwitch->SetState(!isInVain && !config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
 }
@@ -340,7 +341,15 @@ Platform::Routine BattleDefeatPanel::PlayShow() {
 void BattleDefeatPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
+  const auto* const controller = BattleController();
+  if (controller && IsEventOver(*controller)) Toast("T_EVENT_ENDED");
   Platform::Input::Current().LetPlayerStopFighting();  // whoever leaves gives up the revival
+}
+
+// Nobody pays for a battle that doesn't count any more.
+bool BattleDefeatPanel::CanRevive() {
+  const auto* const controller = BattleController();
+  return OpenedWith().ShowReviveButton && !(controller && IsEventOver(*controller));
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
@@ -349,6 +358,10 @@ bool BattleDefeatPanel::CanAffordRevive() {
 
 void BattleDefeatPanel::OnReviveButtonClick() {
   if (_isWaiting || !OpenedWith().ShowReviveButton) return;
+  if (!CanRevive()) {  // it has ended while he thought about it
+    Toast("T_EVENT_ENDED");
+    return _reviveButtonVisibilitySwitch->SetState(false);
+  }
   if (!CanAffordRevive()) return OfferGems();
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;

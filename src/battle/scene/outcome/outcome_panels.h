@@ -146,6 +146,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OnReviveButtonClick();
   void OnLeaveButtonClick();
   void OnCircleClick(int32_t possibility);
+  bool CanRevive();
   bool CanAffordRevive();
   // After a tip nobody comes back to the lost battle.
   bool IsDone() const override { return _isDone; }

@@ -822,10 +822,12 @@ TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
   Open({PanelType::BattleVictory, config});
-  Driver.Step(2);
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_EVENT_ENDED")));
+  Driver.Advance(2);
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_EVENT_OVER")));
+  config.ShowReviveButton = true;
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
+  EXPECT_FALSE(Driver.IsSeen("Revival/Shown/Revive")) << "nobody pays for what is over";
   Server.TakeRequests();
   ASSERT_TRUE(Driver.Tap("Tip 0"));
   Driver.Advance(1);
