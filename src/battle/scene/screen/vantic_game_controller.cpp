@@ -200,7 +200,8 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 void VanticGameController::Leave() {
   if (_config && !_isInPreBattle) Services().BattleDataFactory()->Reports().OnFightLeft();
   _routines.Stop();
-  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = _hasHandedOver = false;
+  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = false;
+  _knowsAuto = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -464,9 +465,11 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
 void VanticGameController::Advise(std::string_view tag) const {
   auto* const alerts = Services().PanelsManager()->AlertManager();
   if (!alerts) return;
+  const Platform::Transform& place =
+      IsOn(kAutoBattle) ? _vanticGrid->Transform() : _vanticEnemiesHeroes->Transform();
   alerts->Show({.Message = Services().Localization()->Translate(tag, {}),
                 .Sound = Sounds::Refusal,
-                .Place = _vanticEnemiesHeroes->Transform().Position()});
+                .Place = place.Position()});
 }
 
 // Whoever goes on with tiles though a skill is ready may not know what hurts a ghost.
@@ -550,6 +553,7 @@ void VanticGameController::OnUseBattleConsumableItem(Battle::BattleConsumableIte
 
 void VanticGameController::ReviveAll(float percentOfHealth) {
   if (!_config || _isInPreBattle) return;
+  _hasHandedOver = true;  // Auto ends here anyway
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
@@ -621,8 +625,8 @@ void VanticGameController::OnCommandsFinished() {
   if (!_isInPreBattle) TellRules();  // to who moves at once
   if (IsOn(kAutoBattle) && IsTimeToCollect()) {
     _hasHandedOver = true;
-    Advise("T_BATTLE_AUTO_AND_GOALS");
-    return SetAutoBattle(false);
+    SetAutoBattle(false);
+    return Advise("T_BATTLE_AUTO_AND_GOALS");
   }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
@@ -695,8 +699,10 @@ void VanticGameController::SetAutoBattle(bool isOn) {
   if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(false);
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
   ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
-  if (isOn && HasMoreToCollect(GameConfig())) Advise("T_BATTLE_AUTO_AND_GOALS");
   SetAutoBattle(kAutoBattle, isOn);
+  if (IsOn(kAutoBattle) && HasMoreToCollect(GameConfig()) && !std::exchange(_knowsAuto, true)) {
+    Advise("T_BATTLE_AUTO_AND_GOALS");
+  }
 }
 
 // The tiles are the player's again.

@@ -112,7 +112,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // Everybody hits harder from turn to turn.
   bool DragsOn() const { return _knowsSuddenDeath; }
 
-  // A toast over the enemies, where it hides nothing that is played with.
+  // A toast over what the player doesn't need: the enemies, or the board while Auto plays on it.
   void Advise(std::string_view tag) const;
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
@@ -222,6 +222,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _knowsGhosts = false;
   bool _knowsSuddenDeath = false;
   bool _knowsRules = false;
+  bool _knowsAuto = false;
   bool _hasHandedOver = false;
 };
 

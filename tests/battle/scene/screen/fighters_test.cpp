@@ -593,7 +593,8 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
 
   Controller().OnClickAutoBattle();
   Driver.Step(2);
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_AUTO_AND_GOALS")));
+  const std::string autoOnlyFights = Texts.Translate("T_BATTLE_AUTO_AND_GOALS");
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(autoOnlyFights));
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60));
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
@@ -603,6 +604,8 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   EXPECT_GT(dullness(), 0) << "nobody can play";
   Controller().ReviveAll(50);
   EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
+  Driver.Step(2);
+  EXPECT_THAT(Driver.Dump(), testing::Not(testing::HasSubstr(autoOnlyFights)));
   ASSERT_TRUE(Wait());
   EXPECT_EQ(dullness(), 0) << "he plays on";
 }
