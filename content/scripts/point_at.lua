@@ -60,13 +60,25 @@ local function Say(config)
   end)
 end
 
-local function PlaceSkipButton(place)
-  tutorials:SetShowSkipButton(place ~= "None")
-  if place == "Top" then
-    tutorials.SkipButton:PutBelowTop(222)
-  elseif place ~= "None" then
-    tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[place])
-  end
+-- It comes with the screen on which it has that place, or soon, if nothing comes.
+local function PlaceSkipButton(tag, place)
+  local isLate = false
+  tutorials.Utils:WaitSeconds(0.5, function()
+    isLate = true
+  end)
+  tutorials.Utils:WaitUntil(function()
+    return isLate or tutorials.Hand.IsShown
+  end, function()
+    if tutorials.HandTag ~= tag or place == "None" then
+      return
+    end
+    tutorials:SetShowSkipButton(true)
+    if place == "Top" then
+      tutorials.SkipButton:PutBelowTop(222)
+    else
+      tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[place])
+    end
+  end)
 end
 
 function OnStart(config)
@@ -86,7 +98,7 @@ function OnStart(config)
   if config["Tag"]:find("^HeroCard_") then
     HoldHeroes(config["Tag"])
   end
-  PlaceSkipButton(config["Skip"] or "BottomRight")
+  PlaceSkipButton(config["Tag"], config["Skip"] or "BottomRight")
 end
 
 function OnFinish()

@@ -221,7 +221,8 @@ void TutorialManager::StopTutorial() {
   _shouldWait = false;
   _tutorialTag.clear();
   _handTag.clear();
-  DropCurrentTag();
+  Lower(_currentTag);
+  Lower(_pressedTag);
   HideHand();
   SetShowSkipButton(false);
   auto* const panels = _services.PanelsManager();
@@ -258,6 +259,7 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
 
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
+  Lower(_pressedTag);
   if (_currentTag && _currentTag.Get() != &tag) _currentTag->Deactivate();
   _currentTag = &tag;
   tag.Activate();
@@ -268,14 +270,23 @@ void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
 void TutorialManager::TutorialTagSelected(const Ui::TutorialTag& tag) {
   if (_tutorialTag.empty() || tag.Tag().find(_tutorialTag) == std::string::npos) return;
   _shouldWait = false;
-  DropCurrentTag();
+  Lower(_pressedTag);
+  _pressedTag = std::exchange(_currentTag, nullptr);
+  if (_pressedTag) _pressedTag->Freeze();
   HideHand();
   OnFinish();
+  // It stays lit until the next thing is, if that is still to come.
+  if (_handTag.empty() || !_blocker || !_blocker->IsActive()) Lower(_pressedTag);
 }
 
-void TutorialManager::DropCurrentTag() {
-  if (_currentTag) _currentTag->Deactivate();
-  _currentTag = nullptr;
+void TutorialManager::NotifyPanelSwitch(PanelType type) {
+  Lower(_pressedTag);
+  _utils.NotifyPanelSwitch(type);
+}
+
+void TutorialManager::Lower(Platform::Handle<Ui::TutorialTag>& tag) {
+  if (tag) tag->Deactivate();
+  tag = nullptr;
 }
 
 void TutorialManager::HideHand() {

@@ -77,7 +77,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   DialogueManager& Dialogues() { return _dialogues; }
   const DialogueManager& Dialogues() const { return _dialogues; }
 
-  void NotifyPanelSwitch(PanelType type) override { _utils.NotifyPanelSwitch(type); }
+  void NotifyPanelSwitch(PanelType type) override;
   void NotifyBattleStarted() override { _utils.NotifyBattleStarted(); }
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
@@ -108,7 +108,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void ReportAborted(Model::PlayerTutorial& tutorial);
   void SendProgress() const;
   void Block(bool blocks);
-  void DropCurrentTag();
+  static void Lower(Platform::Handle<Ui::TutorialTag>& tag);
   void HideHand();
 
   void RestartWatchdog();
@@ -140,6 +140,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   bool _showBattleHints = false;
 
   Platform::Handle<Ui::TutorialTag> _currentTag;
+  Platform::Handle<Ui::TutorialTag> _pressedTag;  // the one before, until the screen changes
   Platform::Handle<TutorialHand> _hand;
   Platform::Handle<TutorialBlocker> _blocker;
   Platform::Handle<TutorialSkipButton> _skipButton;
