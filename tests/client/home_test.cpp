@@ -15,6 +15,7 @@
 #include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
+#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
@@ -60,7 +61,7 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
 }
 
 // After some days away, each popup comes once, and nothing else in between. Three greet him, and
-// one more at each return.
+// one more at each return, if some minutes lie between invitations.
 TEST(HomeTest, WhatWaitsComesOneByOne) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -83,6 +84,7 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     if (mayCome == 0) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       EXPECT_EQ(top(), PanelType::MainScreen);
+      Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(5));
       ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
       ASSERT_TRUE(game.Driver.RunUntilIdle());
       ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));

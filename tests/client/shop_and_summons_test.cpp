@@ -5,6 +5,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick::Ui {
@@ -42,6 +43,7 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
       ASSERT_TRUE(game.Driver.RunUntilIdle());
     }
     if (isOffered()) break;
+    Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(5));
     ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));

@@ -32,10 +32,10 @@ bool PlaysOnTab(const HomePopupOpener& opener) {
   return priority == HomePopupPriority::LevelLineup || priority == HomePopupPriority::NewIdleIncome;
 }
 
-// To what the player has not asked for, nor won.
+// To what stands there anyway, as a card.
 bool IsInvitation(const HomePopupOpener& opener) {
-  return opener.Priority() <= static_cast<int32_t>(HomePopupPriority::EventWelcome) &&
-         !PlaysOnTab(opener);
+  const auto priority = static_cast<HomePopupPriority>(opener.Priority());
+  return priority == HomePopupPriority::NewOffer || priority == HomePopupPriority::EventWelcome;
 }
 
 int64_t Now() {

@@ -91,7 +91,7 @@ class HomePopupOpener : public SceneObject {
 // Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
 // reward flies there and no new hero waits to be shown. After three popups, with those that they
 // bring, all but prizes wait: one comes whenever the player arrives anew, three when a day begins.
-// To an event, an offer or an account he is invited once in some minutes.
+// To an event or an offer he is invited once in some minutes.
 class HomeScreenPopupManager : public SceneObject {
  public:
   // What was asked for before its turn has come counts once.
