@@ -46,8 +46,11 @@ TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
   EXPECT_EQ(Shown(), "Send gifts");
   Driver.Picture("quest_banner.png");
   ASSERT_TRUE(Driver.RunUntil([&] { return Shown() == "Win battles"; }, 5));
-  ASSERT_TRUE(Driver.RunUntil([&] { return Shown().empty(); }, 5));
-  Driver.Advance(1);
+  Open(ConfirmationPopup::Config{});
+  Driver.Advance(0.3);
+  EXPECT_EQ(Shown(), "") << "it would cover the popup";
+  Screens().HidePanel(PanelType::ConfirmationPopup);
+  Driver.Advance(5);
   EXPECT_EQ(Shown(), "");
   SetProgress(0);  // the next day
   SetProgress(1);

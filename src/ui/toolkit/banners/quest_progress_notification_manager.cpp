@@ -101,6 +101,9 @@ void QuestProgressNotificationManager::CustomAwake() {
     _questsToLastProgress.Set(IdOf(*quest), quest->Progress);
   FollowTables<Tables::PlayerQuestRef>(*this, &QuestProgressNotificationManager::OnDataUpdated,
                                        true);
+  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak({this, [this](const auto&) {
+                                                                 if (IsScreenCovered()) Fade();
+                                                               }});
 }
 
 void QuestProgressNotificationManager::OnDataUpdated() {
@@ -124,10 +127,14 @@ void QuestProgressNotificationManager::Enqueue(const Quest& quest) {
 void QuestProgressNotificationManager::SetActive(bool isActive) {
   const bool wasActive = std::exchange(_active, isActive);
   if (wasActive == isActive) return;
-  // One that is shown already covers nothing of it either.
-  Platform::Tweens::Alpha(Object().GetOrAdd<Platform::CanvasGroup>(), isActive ? 1 : 0, 0.2F)
-      .SetUnscaled();
+  if (!isActive) Fade();
   if (isActive && IsEnabled()) DisplayQuestProgressNotifications();
+}
+
+// One that is shown already covers nothing of what comes either.
+void QuestProgressNotificationManager::Fade() {
+  _fading =
+      Platform::Tweens::Alpha(Object().GetOrAdd<Platform::CanvasGroup>(), 0, 0.2F).SetUnscaled();
 }
 
 void QuestProgressNotificationManager::DisplayQuestProgressNotifications() {
@@ -171,6 +178,8 @@ void QuestProgressNotificationManager::DisplayNextNotification() {
   while (_active && !_updatedQuests.empty()) {
     const QuestNotificationData next = TakeNext();
     if (!IsWorthABanner(*next.Data)) continue;
+    _fading.Kill();
+    Object().GetOrAdd<Platform::CanvasGroup>().SetAlpha(1);
     _banner->Setup(next.Data, next.LastValue);
     return _bannerTweener->ShowBanner({this, &QuestProgressNotificationManager::OnShown});
   }

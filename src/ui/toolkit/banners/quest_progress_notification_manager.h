@@ -5,6 +5,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/ordered_map.h"
+#include "platform/animation/tween.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
@@ -74,6 +75,7 @@ class QuestProgressNotificationManager : public SceneObject {
   };
 
   void OnDataUpdated();
+  void Fade();
   void Enqueue(const Quest& quest);
   QuestNotificationData TakeNext();
   static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);
@@ -88,6 +90,7 @@ class QuestProgressNotificationManager : public SceneObject {
   // At run time, by the quests' ids.
   Base::OrderedMap<uint64_t, int32_t> _questsToLastProgress;
   Base::OrderedMap<uint64_t, QuestNotificationData> _updatedQuests;
+  Platform::Tween _fading;
   bool _active = true;
   bool _isDisplayingNotifications = false;
 };
