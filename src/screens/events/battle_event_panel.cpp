@@ -28,8 +28,6 @@
 namespace Brannick::Ui {
 namespace {
 
-constexpr double kLongestWaitForLayouts = 3;
-
 class BattleEventRequirementsGridCollectionSlot
     : public BasicGridCollectionSlot<Model::BattleEventRequirementsSlotConfig> {
  public:
@@ -149,7 +147,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _isWaitingForLayouts = true;
     _begin = StartRoutine(Begin());
     ClaimMilestones();
-    ShowRulesOnce(Brannick::PanelType::BattleEventRulesPopup);
+    StartRoutine(ShowRulesOnce(Brannick::PanelType::BattleEventRulesPopup));
   }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
@@ -166,11 +164,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   // The player shall see the whole event before something moves; one whose layouts can't be had
   // goes on without them.
   Platform::Routine Begin() {
-    const double start = Platform::Runtime::Current().Time().Time;
-    co_await Platform::WaitUntil([this, start] {
-      return AreLayoutsReady() ||
-             Platform::Runtime::Current().Time().Time > start + kLongestWaitForLayouts;
-    });
+    Platform::Routine layouts = WaitForLayouts();
+    co_await layouts;
     _isWaitingForLayouts = false;
     Continue();
   }
@@ -179,19 +174,15 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     const auto progress = _eventData ? _eventData->Progress() : nullptr;
     if (progress && progress->PreviousScore() < progress->CurrentScore()) {
       _ranking->SetHeld(true);
-      return _scoreAnimation->PlayAnimation(_eventData,
-                                            {.IsClaiming = [this] { return _isClaiming; },
-                                             .OnRankingUnlocked =
-                                                 [this] {
-                                                   ShowLock(true);
-                                                   _offersSection->Setup(PlayerEvent(), true);
-                                                 },
-                                             .OnFinish =
-                                                 [this] {
-                                                   if (!Object().IsActiveInHierarchy()) return;
-                                                   ShowScore();
-                                                   _ranking->SetHeld(false);
-                                                 }});
+      return _scoreAnimation->PlayAnimation(
+          _eventData, {.IsClaiming = [this] { return _isClaiming; },
+                       .OnRankingUnlocked = [this] { _offersSection->Setup(PlayerEvent(), true); },
+                       .OnFinish =
+                           [this] {
+                             if (!Object().IsActiveInHierarchy()) return;
+                             ShowScore();
+                             _ranking->SetHeld(false);
+                           }});
     }
     _ranking->SetHeld(false);
     const bool isDone = progress && !_eventData->MilestonesData->Milestones().empty() &&
@@ -212,10 +203,9 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     const uint64_t score = progress ? progress->PreviousScore() : 0;
     _scoreAnimation->ShowScore(score);
     const bool isUnlocked = _eventData && _eventData->RankingData->IsRankingUnlocked(score);
-    ShowLock(isUnlocked);
+    _lockSwitch->SetState(isUnlocked);
     _offersSection->Setup(PlayerEvent(), isUnlocked);
   }
-  void ShowLock(bool isUnlocked) const { _lockSwitch->SetState(isUnlocked); }
 
   // The count-up opens the chests of what is reached now. What it passes no more, as after a
   // restart, is shown at once.

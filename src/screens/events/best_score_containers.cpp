@@ -73,10 +73,22 @@ void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
   const auto stages = GetLevels(*EventData());
   _grid->Setup(stages);
   ScrollToCurrent(stages);
-  const auto progress = EventData()->Progress();
-  _score->SetText(
-      Model::StringFormatter::FormatLongNumber(progress ? progress->CurrentScore() : 0));
+  ShowScore();
   RefreshRankingPosition(nullptr);
+}
+
+// What a battle has brought counts up.
+void BestScoreEventStagesContainer::ShowScore() {
+  const auto progress = EventData()->Progress();
+  const auto show = [this](int64_t score) {
+    _score->SetText(Model::StringFormatter::FormatLongNumber(score));
+  };
+  if (!progress) return show(0);
+  const uint64_t score = progress->CurrentScore();
+  _counterAnimation.SetCurrentAmount(static_cast<int64_t>(progress->PreviousScore()));
+  show(_counterAnimation.CurrentAmount());
+  _counterAnimation.Update(static_cast<int64_t>(score), 1, {.OnUpdate = show});
+  progress->SetPreviousScore(score);
 }
 
 // Below the one that was won last, as far as the list goes.

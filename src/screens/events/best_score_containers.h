@@ -71,6 +71,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
  private:
   static constexpr int32_t kPlaces = 5;  // none, three with medals, and all others
 
+  void ShowScore();
   void ScrollToCurrent(const Stages& stages) const;
   void RefreshRankingPosition(const Model::Ranking* ranking) const;
 
@@ -78,6 +79,9 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   Platform::Handle<Platform::Label> _score;
   Platform::Handle<MultiSwitch> _positionSwitch;
   Platform::Handle<Platform::Label> _position;
+
+  // At run time.
+  CounterAnimation _counterAnimation;
 };
 
 class BestScoreEventRankingContainer : public BestScoreEventContainer {

@@ -63,7 +63,7 @@ void BestScoreEventPanel::Setup(EventConfig& config) {
   UpdateEnergy();
   UpdateOffers();
   _tabs->SwitchToTab(0, true);
-  ShowRulesOnce(Brannick::PanelType::BestScoreEventRulesPopup);
+  StartRoutine(ShowRulesOnce(Brannick::PanelType::BestScoreEventRulesPopup));
 }
 
 BestScoreEventPanel::LevelState BestScoreEventPanel::GetLevelState(

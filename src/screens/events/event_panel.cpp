@@ -21,6 +21,11 @@
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
+namespace {
+
+constexpr double kLongestWaitForLayouts = 3;
+
+}  // namespace
 
 uint32_t EventProgressBarUtils::LastMilestoneCollectedPoints(uint64_t score,
                                                              const Milestones& milestones) {
@@ -89,10 +94,12 @@ void EventPanel::PlayEvent() const {
     image->Refresh();
 }
 
-void EventPanel::ShowRulesOnce(Brannick::PanelType rules) const {
-  if (!_playerEvent || !_playerEvent->IsActive(Services().ProjectedServerTime())) return;
+Platform::Routine EventPanel::ShowRulesOnce(Brannick::PanelType rules) const {
+  Platform::Routine layouts = WaitForLayouts();
+  co_await layouts;
+  if (!_playerEvent || !_playerEvent->IsActive(Services().ProjectedServerTime())) co_return;
   Model::SeenBadges& seen = *Services().SeenBadges();
-  if (std::ranges::count(seen.SeenEventRules(), _playerEvent->Id()) != 0) return;
+  if (std::ranges::count(seen.SeenEventRules(), _playerEvent->Id()) != 0) co_return;
   seen.SetBattleEventRuleAsSeen(_playerEvent->Id());
   Open(rules);
 }
@@ -137,9 +144,13 @@ void EventPanel::ShowNextEnergy() {
   }
 }
 
-bool EventPanel::AreLayoutsReady() const {
-  return (!_headerLoader || _headerLoader->ItemInstance()) &&
-         (!_backgroundLoader || _backgroundLoader->ItemInstance());
+Platform::Routine EventPanel::WaitForLayouts() const {
+  const double latest = Platform::Runtime::Current().Time().Time + kLongestWaitForLayouts;
+  co_await Platform::WaitUntil([this, latest] {
+    const bool areReady = (!_headerLoader || _headerLoader->ItemInstance()) &&
+                          (!_backgroundLoader || _backgroundLoader->ItemInstance());
+    return areReady || Platform::Runtime::Current().Time().Time > latest;
+  });
 }
 
 void EventPanel::AlignDescription(EventHeader& header, bool hasOffers) {

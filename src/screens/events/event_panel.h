@@ -55,7 +55,7 @@ class EventPanel : public PanelBehaviour {
     return Model::DataOf<Kind>(_playerEvent);
   }
   // How this kind of event goes, when the player opens the first one.
-  void ShowRulesOnce(Brannick::PanelType rules) const;
+  Platform::Routine ShowRulesOnce(Brannick::PanelType rules) const;
   // When the event is over, the player reads it and the screen closes.
   bool CheckIsActive();
   // Something moves or is waited for: nobody leaves the screen meanwhile.
@@ -77,8 +77,8 @@ class EventPanel : public PanelBehaviour {
   // The time until more energy for battles comes, as long as it isn't full.
   void ShowNextEnergy();
 
-  // Whether the event's own layouts are there.
-  bool AreLayoutsReady() const;
+  // Until the event's own layouts are there, but not for long.
+  Platform::Routine WaitForLayouts() const;
   // Before they are filled.
   virtual void OnHeaderLoaded(EventHeader& /*header*/) {}
   virtual void OnBackgroundLoaded(EventBackground& /*background*/) {}

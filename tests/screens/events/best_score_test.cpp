@@ -58,11 +58,14 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
     ASSERT_TRUE(Driver.RunUntilIdle());
   };
   open();
-  EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup));
+  const auto areRulesShown = [this] {
+    return Screens().IsVisible(PanelType::BestScoreEventRulesPopup);
+  };
+  EXPECT_TRUE(Driver.RunUntil(areRulesShown, 4)) << "once the event's pictures had their time";
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   open();
-  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup)) << "once for each event";
+  EXPECT_FALSE(Driver.RunUntil(areRulesShown, 4)) << "once for each event";
   EXPECT_EQ(Driver.TextOf("Energy/Text"), "5/10");
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"),
               ElementsAre(HasSubstr("1 234 2 Fight"), HasSubstr("0 9 Fight"), HasSubstr("0 2")));
@@ -98,7 +101,7 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   // A battle may lead back to an event that has ended meanwhile.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, StartedTs: 1}");
   open();
-  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventRulesPopup));
+  EXPECT_FALSE(Driver.RunUntil(areRulesShown, 4));
 }
 
 TEST_F(BestScoreTest, TheNextStageIsInView) {
