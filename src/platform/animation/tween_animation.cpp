@@ -1,10 +1,12 @@
 #include "platform/animation/tween_animation.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/canvas_group.h"
 
 namespace Platform {
 namespace {
@@ -85,6 +87,18 @@ void TweenAnimation::Describe(Fields& fields) {
   fields.Call("Restart", &TweenAnimation::Restart);
   fields.Call("PlayForwards", &TweenAnimation::PlayForwards);
   fields.Call("PlayBackwards", &TweenAnimation::PlayBackwards);
+}
+
+Routine LeaveAsItCame(GameObject& object) {
+  const Handle<GameObject> leaving(&object);
+  object.GetOrAdd<CanvasGroup>().SetBlocksRayCasts(false);
+  float seconds = 0;
+  for (auto* const animation : object.GetAllBelow<TweenAnimation>(true)) {
+    animation->PlayBackwards();
+    seconds = std::max(seconds, animation->Duration());
+  }
+  co_await WaitRealSeconds(seconds);
+  Destroy(leaving.Get());
 }
 
 }  // namespace Platform

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/animation/tween.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/component.h"
 #include "platform/scene/handle.h"
 
@@ -34,6 +35,7 @@ class TweenAnimation : public Component {
   // Whether it has ever played.
   bool HasBegun() const { return static_cast<bool>(_tween); }
   bool IsPlaying() const { return _tween.IsPlaying(); }
+  float Duration() const { return _duration; }
   // Counts from the next restart on.
   float Delay() const { return _delay; }
   void SetDelay(float seconds) { _delay = seconds; }
@@ -69,5 +71,9 @@ class TweenAnimation : public Component {
   float _progress = 0;
   Tween _tween;
 };
+
+// The tweens that brought an object and what is below it play backwards, and it is destroyed.
+// Nobody presses anything on it meanwhile.
+Routine LeaveAsItCame(GameObject& object);
 
 }  // namespace Platform

@@ -11,7 +11,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 
 namespace Brannick {
@@ -52,17 +51,8 @@ void SignInDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
   if (auto* const blocker = Blocker()) blocker->Unblock(*this);
-  StartRoutine(Leave());
+  StartRoutine(Platform::LeaveAsItCame(Object()));
   answered(isAgreed);
-}
-
-// As it came.
-Platform::Routine SignInDialog::Leave() {
-  Object().Get<Platform::CanvasGroup>()->SetBlocksRayCasts(false);
-  for (auto* const animation : Object().GetAllBelow<Platform::TweenAnimation>(true))
-    animation->PlayBackwards();
-  co_await Platform::WaitRealSeconds(0.2F);
-  Platform::Destroy(&Object());
 }
 
 void SignInDialog::Describe(Platform::Fields& fields) {

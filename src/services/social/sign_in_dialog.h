@@ -2,7 +2,6 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
-#include "platform/frame/routine.h"
 
 namespace Brannick {
 
@@ -25,7 +24,6 @@ class SignInDialog final : public SceneObject {
 
  private:
   void Answer(bool isAgreed);
-  Platform::Routine Leave();
 
   Answered _answered;
 };

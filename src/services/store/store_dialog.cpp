@@ -9,13 +9,12 @@
 #include "data/root/data_root.h"
 #include "data/tables/static/offers.h"
 #include "model/offers/offer_name.h"
-#include "platform/animation/tweens.h"
+#include "platform/animation/tween_animation.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
 
@@ -60,7 +59,7 @@ void StoreDialog::OnUpdate() {
   if (_answered) {
     if (Platform::Input::Current().WasBackPressed()) Cancel();
   } else if (const auto* const blocker = Blocker(); !blocker || !blocker->IsBlocking()) {
-    Leave();
+    if (!std::exchange(_isLeaving, true)) StartRoutine(Platform::LeaveAsItCame(Object()));
   }
 }
 
@@ -69,19 +68,10 @@ void StoreDialog::OnUpdate() {
 void StoreDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
-  Platform::Destroy(_sheet.Get());
+  StartRoutine(Platform::LeaveAsItCame(*_sheet));
   Object().Get<Platform::Canvas>()->SetSortingOrder(0);  // below the word that the store is at work
   if (auto* const blocker = Blocker()) blocker->Unblock(*this);
   answered(isAgreed);
-}
-
-void StoreDialog::Leave() {
-  if (std::exchange(_isLeaving, true)) return;
-  auto& group = *Object().Get<Platform::CanvasGroup>();
-  group.SetBlocksRayCasts(false);
-  Platform::Tweens::Alpha(group, 0, 0.2F).SetUnscaled().OnComplete({this, [this] {
-                                                                      Platform::Destroy(&Object());
-                                                                    }});
 }
 
 void StoreDialog::Describe(Platform::Fields& fields) {

@@ -28,7 +28,6 @@ class StoreDialog : public SceneObject {
 
  private:
   void Answer(bool isAgreed);
-  void Leave();
 
   Platform::Handle<Platform::GameObject> _sheet;
   Platform::Handle<Platform::Label> _product;
