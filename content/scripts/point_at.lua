@@ -61,6 +61,21 @@ local function Say(config)
 end
 
 -- It comes with the screen on which it has that place, or soon, if nothing comes.
+-- Who goes on after a break may be on the tab already.
+local function PassOpenTab(tag)
+  local tab = tag:match("^Tab_(%a+)$")
+  if tab then
+    tutorials.Utils:WaitUntil(function()
+      local screen = panels.MainScreen
+      return tutorials.HandTag ~= tag or screen ~= nil and screen:IsAtTab(MainScreenType[tab])
+    end, function()
+      if tutorials.HandTag == tag then
+        tutorials.ShouldWait = false
+      end
+    end)
+  end
+end
+
 local function PlaceSkipButton(tag, place)
   local isLate = false
   tutorials.Utils:WaitSeconds(0.5, function()
@@ -94,6 +109,7 @@ function OnStart(config)
   if config["Clear"] then
     tutorials.Blocker:MakeClear()
   end
+  PassOpenTab(config["Tag"])
   HoldScreen(config["Tag"])
   if config["Tag"]:find("^HeroCard_") then
     HoldHeroes(config["Tag"])

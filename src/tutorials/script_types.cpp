@@ -59,6 +59,8 @@ const HostType<IMainScreen> mainScreen =
         .Method("SetScrollEnabled",
                 [](IMainScreen& screen, bool isEnabled) { screen.SetScrollEnabled(isEnabled); })
         .Method("FindTab", &IMainScreen::FindTab)
+        .Method("IsAtTab", [](IMainScreen& screen,
+                              MainScreenType tab) { return screen.CurrentTab() == PanelTab(tab); })
         .Method("AnimationEnd", &IMainScreen::AnimationEnd);
 const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
 
