@@ -214,8 +214,11 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
 // Heroes come last.
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
+  // That of the best scores has a place for it.
   const auto* const controller = ControllerOf(OpenedWith());
-  if (controller && IsEventOver(*controller)) Toast("T_BATTLE_EVENT_OVER");
+  if (controller && IsEventOver(*controller) && PanelType() == Brannick::PanelType::BattleVictory) {
+    Toast("T_BATTLE_EVENT_OVER");
+  }
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
