@@ -3,9 +3,11 @@
 #include <string>
 
 #include "app/contract/scene_object.h"
+#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
+class GameObject;
 class Label;
 }
 namespace Brannick::Ui {
@@ -24,7 +26,10 @@ class PrivacyPolicyAcceptPanel : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  Platform::Routine Accept();
+
   Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
+  Platform::Handle<Platform::GameObject> _panel;
   std::string _policyLink;
   Platform::Handle<Platform::Label> _address;
 };
