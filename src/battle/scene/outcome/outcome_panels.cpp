@@ -299,7 +299,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isDone = false;
   _contentShown = false;
   _contentActivationSwitch->SetState(false);
-  _reviveButtonVisibilitySwitch->SetState(CanRevive());
+  ShowWhetherRevivable();
   auto* const controller = ControllerOf(config);
   const bool hasFallen = controller && controller->GameConfig().BattlePlayerHeroes().IsAllDied();
   _areMovesOverSwitch->SetState(controller && !hasFallen);
@@ -325,8 +325,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
       _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
     }
   }
-  const bool isInVain = controller && IsEventOver(*controller);
-  _hasRewardsSwitch->SetState(!isInVain && !config.RewardItems.empty());
+  _hasRewardsSwitch->SetState(!IsOver() && !config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
 }
@@ -344,15 +343,20 @@ Platform::Routine BattleDefeatPanel::PlayShow() {
 void BattleDefeatPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
-  const auto* const controller = BattleController();
-  if (controller && IsEventOver(*controller)) Toast("T_EVENT_ENDED");
   Platform::Input::Current().LetPlayerStopFighting();  // whoever leaves gives up the revival
 }
 
 // Nobody pays for a battle that doesn't count any more.
-bool BattleDefeatPanel::CanRevive() {
+bool BattleDefeatPanel::IsOver() {
   const auto* const controller = BattleController();
-  return OpenedWith().ShowReviveButton && !(controller && IsEventOver(*controller));
+  return controller && IsEventOver(*controller);
+}
+
+void BattleDefeatPanel::ShowWhetherRevivable() {
+  enum class Revival { None, Offered, EventIsOver };
+  _reviveButtonVisibilitySwitch->SetState(IsOver()                        ? Revival::EventIsOver
+                                          : OpenedWith().ShowReviveButton ? Revival::Offered
+                                                                          : Revival::None);
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
@@ -361,10 +365,7 @@ bool BattleDefeatPanel::CanAffordRevive() {
 
 void BattleDefeatPanel::OnReviveButtonClick() {
   if (_isWaiting || !OpenedWith().ShowReviveButton) return;
-  if (!CanRevive()) {  // it has ended while he thought about it
-    Toast("T_EVENT_ENDED");
-    return _reviveButtonVisibilitySwitch->SetState(false);
-  }
+  if (IsOver()) return ShowWhetherRevivable();  // since he began to think about it
   if (!CanAffordRevive()) return OfferGems();
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;

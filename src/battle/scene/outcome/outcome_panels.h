@@ -146,7 +146,8 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OnReviveButtonClick();
   void OnLeaveButtonClick();
   void OnCircleClick(int32_t possibility);
-  bool CanRevive();
+  bool IsOver();
+  void ShowWhetherRevivable();
   bool CanAffordRevive();
   // After a tip nobody comes back to the lost battle.
   bool IsDone() const override { return _isDone; }

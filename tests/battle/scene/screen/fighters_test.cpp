@@ -831,6 +831,8 @@ TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   EXPECT_FALSE(Driver.IsSeen("Revival/Shown/Revive")) << "nobody pays for what is over";
+  EXPECT_EQ(Driver.TextOf("Revival/EventIsOver"), Texts.Translate("T_EVENT_ENDED"));
+  Driver.Picture("defeat_after_event.png");
   Server.TakeRequests();
   ASSERT_TRUE(Driver.Tap("Tip 0"));
   Driver.Advance(1);
