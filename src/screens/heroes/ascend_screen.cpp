@@ -213,15 +213,16 @@ bool AscendScreen::Fits(const HeroPointer& hero) const {
 }
 
 bool AscendScreen::IsWanted(const HeroPointer& hero) const {
+  for (uint32_t i = 1; i < SlotsCount(); ++i)
+    if (IsWantedIn(i, hero)) return true;
+  return false;
+}
+
+bool AscendScreen::IsWantedIn(uint32_t slotNumber, const HeroPointer& hero) const {
   const HeroPointer mainHero = HeroAt(0);
   const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
-  if (!rule) return false;
-  for (uint32_t i = 1; i < SlotsCount(); ++i) {
-    if (!HeroAt(i) && rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(i))) {
-      return true;
-    }
-  }
-  return false;
+  return rule && !HeroAt(slotNumber) &&
+         rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(slotNumber));
 }
 
 // Each goes to the first free place that he fits.
@@ -323,10 +324,12 @@ void AscendScreen::OnClickAuto() {
   Open(AutoAscendPopupConfig{.OnAscend = {this, [this] { Restart(); }}});
 }
 
-void AscendScreen::OnClickEmptySlot() {
+void AscendScreen::OnClickEmptySlot(int32_t slotNumber) {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
-    return Fits(slot->HeroInstance) && !IsChosen(slot->HeroInstance);
+    const HeroPointer& hero = slot->HeroInstance;
+    return Model::CanBeGivenUp(*hero) && IsWantedIn(static_cast<uint32_t>(slotNumber), hero) &&
+           !IsChosen(hero);
   });
   if (fits == _heroSlots.end()) return Toast("T_ALERT_ASCEND_NOBODY_FITS");
   StartRoutine(ShowHero(*fits));
@@ -372,7 +375,7 @@ void AscendScreen::Describe(Platform::Fields& fields) {
   fields(FIELDS(_ascendPopup, _ascendEffect));
   fields.Press("OnClickAscend", &AscendScreen::OnClickAscend);
   fields.Press("OnClickAuto", &AscendScreen::OnClickAuto);
-  fields.Call("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot);
+  fields.Press("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot, {1, 2});
 }
 
 }  // namespace Brannick::Ui

@@ -23,7 +23,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
  public:
   void OnClickAscend();
   void OnClickAuto();
-  void OnClickEmptySlot();
+  void OnClickEmptySlot(int32_t slotNumber);
   void OnSystemBackButtonPressed() override;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -60,6 +60,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
   // By a free place, though a lock may keep him from it.
   bool IsWanted(const HeroPointer& hero) const;
+  bool IsWantedIn(uint32_t slotNumber, const HeroPointer& hero) const;
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);
   void ShowPreview();
