@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "platform/fields/class_info.h"
@@ -17,12 +19,12 @@ class SignInOpener : public HomePopupOpener {
     const auto* const social = Services().SocialManager();
     const auto login =
         social && social->Login() ? social->Login()->GetDefaultSocialLogin() : nullptr;
-    _wasAsked |= social && social->HasDeclinedToConnect();
     if (isOpened.Data() && !_wasAsked && login && !login->IsAuthenticated()) RequestPopupOpening();
   }
   // The device's question blocks all else until it is answered.
   bool OpenPopup() override {
-    _wasAsked = true;
+    if (std::exchange(_wasAsked, true)) return false;
+    if (Services().SocialManager()->HasDeclinedToConnect()) return false;  // since he came home
     CountPopup();
     Services().SocialManager()->Login()->TryLogin();
     return false;
