@@ -128,13 +128,14 @@ AddGridItem::AddGridItem(const ItemBase& item)
     : _itemClass(item.Class()), _constructorData(item.GetConstructorData()) {}
 
 // A battle item replaces neither what stays for ever, nor what is to be collected, nor a bomb that
-// the player has earned. And nobody sees what lies under ice: he would think that his item is lost.
+// the player has earned. And under ice nobody sees it, under chains nobody can light it: he would
+// think that his item is lost.
 bool AddGridItem::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
   const Slot* const slot = GetEnabledSlot(target);
   const bool isBattleItem = caster && !caster->AsHero() && !caster->IsSuddenDeathController();
   if (!slot || !isBattleItem || _itemClass.layer != GridLayers::Items) return slot;
-  return !slot->Has<Ice>() && !slot->Has<NonDestroyableWall>() && !slot->Has<Key>() &&
-         !slot->Has<EventKey>() && !slot->Has<BombBase>();
+  return !slot->Has<Ice>() && !slot->Has<Chains>() && !slot->Has<NonDestroyableWall>() &&
+         !slot->Has<Key>() && !slot->Has<EventKey>() && !slot->Has<BombBase>();
 }
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {

@@ -58,7 +58,7 @@ TEST(GridBehavioursTest, ABattleItemReplacesWhatIsNoLoss) {
       slots += AddGridItem(added).IsValidTarget(caster, slot) ? 'x' : '.';
     return slots;
   };
-  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.xx....");
+  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.x.....");
   EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxxxxxx");
   EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxxxxxx");
 }
