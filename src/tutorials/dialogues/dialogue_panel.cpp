@@ -88,7 +88,7 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void Setup(DialoguePanelConfig& config) override;
 
  private:
-  enum class Stage : uint8_t { Nothing, ChapterMoves, Chapter, Lines };
+  enum class Stage : uint8_t { Nothing, ChapterMoves, Chapter, Lines, Leaving };
 
   IMainScreenAnimation* MainScreenAnimation() const;
   void ShowChapter();
@@ -97,6 +97,7 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void OnChoiceSelected(int index);
   void OnGoToNextDialogue();
   Platform::Routine CloseSoon();
+  void Leave();
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<DialogueLineDisplay> _line;
@@ -104,13 +105,14 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   Platform::Handle<ChapterGraphic> _chapterGraphic;
   Platform::Handle<Platform::GameObject> _tapAnywhere;
   float _fadeInDuration = 2;
+  float _fadeOutDuration = 0.25F;
 
   // At run time.
   std::shared_ptr<DialogueTree> _tree;
   Stage _stage = Stage::Nothing;
   std::optional<Character> _speaker;
   bool _rightSide = false;
-  Platform::Tween _fadeIn;
+  Platform::Tween _fade;
 };
 
 const Platform::Registered<ChapterGraphic, DialoguePanel> registered;
@@ -174,7 +176,7 @@ IMainScreenAnimation* DialoguePanel::MainScreenAnimation() const {
 }
 
 void DialoguePanel::Setup(DialoguePanelConfig& config) {
-  _fadeIn.Kill();
+  _fade.Kill();
   _canvasGroup->SetAlpha(1);
   _line->Clear();
   _choices->Hide();
@@ -199,7 +201,7 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   const auto begin = [this] { _tree->Chapter() ? ShowChapter() : ShowDialogue(); };
   if (!config.ShowTransitionAnimation) return begin();
   _canvasGroup->SetAlpha(0);
-  _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
 }
 
 // A screen can't close while it opens.
@@ -278,7 +280,15 @@ void DialoguePanel::OnSkipAllDialogue() {
 }
 
 void DialoguePanel::Close() {
-  _fadeIn.Kill();
+  if (_stage == Stage::Leaving) return;
+  _stage = Stage::Leaving;
+  _fade.Kill();
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutDuration).OnComplete({this, [this] {
+                                                                                    Leave();
+                                                                                  }});
+}
+
+void DialoguePanel::Leave() {
   _line->Hide();
   _choices->Hide();
   _stage = Stage::Nothing;
@@ -299,7 +309,7 @@ void DialoguePanel::Close() {
 void DialoguePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields.SameObject(FIELDS(_canvasGroup));
-  fields(FIELDS(_line, _choices, _chapterGraphic, _tapAnywhere, _fadeInDuration));
+  fields(FIELDS(_line, _choices, _chapterGraphic, _tapAnywhere, _fadeInDuration, _fadeOutDuration));
   fields.Press("OnClick", &DialoguePanel::OnClick);
   fields.Press("OnSkipAllDialogue", &DialoguePanel::OnSkipAllDialogue);
 }

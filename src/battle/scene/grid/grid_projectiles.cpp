@@ -209,7 +209,8 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
   co_await flight;
   Flash(_hitPoolName, end, command->Color);
   const Battle::Slot* const slot = grid.Grid().GetSlot(command->TargetPosition);
-  if (!_knowsRocks && slot && slot->Has<Battle::NonDestroyableWall>()) {
+  const bool isPlayer = !_controller->IsAutoBattle();
+  if (isPlayer && !_knowsRocks && slot && slot->Has<Battle::NonDestroyableWall>()) {
     _knowsRocks = true;
     _controller->Advise("T_BATTLE_ROCK");
   }
