@@ -3,11 +3,9 @@
 #include "app/contract/service_locator.h"
 #include "data/root/local_data_manager.h"
 #include "model/texts/localization.h"
-#include "platform/animation/tween_animation.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -23,14 +21,8 @@ void PrivacyPolicyAcceptPanel::ChangeActive(bool isShown) {
 }
 
 void PrivacyPolicyAcceptPanel::OnClickAccept() {
-  StartRoutine(Accept());
-}
-
-// The game goes on once the window has gone, for that takes the whole picture.
-Platform::Routine PrivacyPolicyAcceptPanel::Accept() {
-  Platform::Routine leaving = Platform::LeaveAsItCame(*_panel);
-  co_await leaving;
   ServiceLocator()->LocalData()->PrivacyPolicyAccepted().Set(true);
+  ChangeActive(false);
 }
 
 void PrivacyPolicyAcceptPanel::OnClickRead() {
@@ -43,7 +35,7 @@ void PrivacyPolicyAcceptPanel::OnClickRead() {
 
 void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_visibleSwitch, _panel, _policyLink, _address));
+  fields(FIELDS(_visibleSwitch, _policyLink, _address));
   fields.Press("OnClickAccept", &PrivacyPolicyAcceptPanel::OnClickAccept);
   fields.Press("OnClickRead", &PrivacyPolicyAcceptPanel::OnClickRead);
 }

@@ -3,11 +3,9 @@
 #include <string>
 
 #include "app/contract/scene_object.h"
-#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {
-class GameObject;
 class Label;
 }
 namespace Brannick::Ui {
@@ -26,10 +24,7 @@ class PrivacyPolicyAcceptPanel : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Routine Accept();
-
   Platform::Handle<Ui::MultiSwitch> _visibleSwitch;
-  Platform::Handle<Platform::GameObject> _panel;
   std::string _policyLink;
   Platform::Handle<Platform::Label> _address;
 };
