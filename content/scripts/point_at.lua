@@ -60,7 +60,6 @@ local function Say(config)
   end)
 end
 
--- It comes with the screen on which it has that place, or soon, if nothing comes.
 -- Who goes on after a break may be on the tab already.
 local function PassOpenTab(tag)
   local tab = tag:match("^Tab_(%a+)$")
@@ -76,6 +75,7 @@ local function PassOpenTab(tag)
   end
 end
 
+-- It comes with the screen on which it has that place, or soon, if nothing comes.
 local function PlaceSkipButton(tag, place)
   local isLate = false
   tutorials.Utils:WaitSeconds(0.5, function()

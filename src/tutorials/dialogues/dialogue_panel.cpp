@@ -214,12 +214,14 @@ void DialoguePanel::ShowChapter() {
   _stage = Stage::ChapterMoves;
   _chapterGraphic->Setup(*_tree->Chapter());
   _chapterGraphic->Show({this, [this] {
+                           if (_stage == Stage::Leaving) return;
                            _stage = Stage::Chapter;
                            _tapAnywhere->SetActive(true);
                          }});
 }
 
 void DialoguePanel::ShowDialogue() {
+  if (_stage == Stage::Leaving) return;
   const auto& entry = _tree->Current();
   if (!entry) return Close();
   _stage = Stage::Lines;
@@ -238,11 +240,13 @@ void DialoguePanel::ShowDialogue() {
 
 // The answers come where the player has just tapped to go on.
 void DialoguePanel::AskForAnswer() {
+  if (_stage == Stage::Leaving) return;
   Platform::Input::Current().LetPlayerLook();
   _choices->Reveal();
 }
 
 void DialoguePanel::OnChoiceSelected(int index) {
+  if (_stage == Stage::Leaving) return;
   _tree->Current()->SelectChoice(index, *Services().LocalData());
   OnGoToNextDialogue();
 }
