@@ -123,16 +123,24 @@ void Accounts::LoadAll() {
     const auto extension = file.path().extension();
     auto original = file.path();
     original.replace_extension();
-    const bool isLoneCopy = extension == kCopy && !std::filesystem::exists(original);
+    const bool isLoneCopy = extension == kCopy && !std::filesystem::is_regular_file(original);
     if (extension.empty() || isLoneCopy) Load(original);
   }
 }
 
 // One that is there already is newer than its file can be.
 Account* Accounts::Load(const std::filesystem::path& file) {
-  auto account = ReadAccount(file);
+  std::optional<Account> account;
+  try {
+    account = ReadAccount(file);
+  } catch (const std::filesystem::filesystem_error&) {
+    // Without a copy nobody knows whether it is lost, and another player would take its place.
+    if (!std::filesystem::exists(CopyOf(file))) throw;
+  }
   if (!account) account = ReadAccount(CopyOf(file));
   if (!account) return nullptr;
+  // Nothing is saved over a folder.
+  if (std::filesystem::is_directory(file)) std::filesystem::rename(file, file.string() + ".folder");
   std::string token = account->Token;
   return &_loaded.try_emplace(std::move(token), *std::move(account)).first->second;
 }
@@ -167,9 +175,11 @@ void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
   const auto file = FileOf(account.Token);
-  // What can't be saved as a whole has not happened: only the file itself counts.
-  for (const auto& path : {CopyOf(file), file})
-    Base::ReplaceFile(path, std::as_bytes(builder.GetBufferSpan()), Base::Safety::EndOfProcess);
+  // What can't be saved as a whole has not happened: only the file itself counts. After a power cut
+  // the copy does.
+  const auto bytes = std::as_bytes(builder.GetBufferSpan());
+  Base::ReplaceFile(CopyOf(file), bytes, Base::Safety::PowerCut);
+  Base::ReplaceFile(file, bytes, Base::Safety::EndOfProcess);
 }
 
 }  // namespace Brannick::Server

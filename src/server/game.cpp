@@ -6,6 +6,7 @@
 #include "server/old_records.h"
 #include "server/progress.h"
 #include "server/quests.h"
+#include "server/stored_times.h"
 #include "server/support_page.h"
 #include "server/tutorials.h"
 
@@ -142,6 +143,7 @@ Answer Game::Play(const Request& request, Account& account) {
   const bool isLogin = request.Path == kLogin;
   try {
     if (isLogin) account.Sent.clear();
+    BringBackTimes(_world, account, call.Now);
     // First, for what is added to a full stock comes on top, and a full one doesn't grow.
     RefillEnergy(_world, account, call.Now);
     RefillEventEnergies(call);

@@ -110,6 +110,15 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
   }
 }
 
+void BringBackOffers(const World& world, Account& account, std::int64_t now) {
+  for (const auto& record : account.Offers) {
+    if (record->ExpireTs <= now) continue;
+    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+    const std::int64_t latest = offer ? EndOf(world, *offer, now) : 0;
+    if (latest == 0 || record->ExpireTs > latest) record->ExpireTs = latest;
+  }
+}
+
 void GiveOffer(PlayerCall& call, Record& record, const Offer& offer, Rewards& rewards) {
   const StaticData& data = call.World.Data;
   const Tables::OfferPurchase purchase{.MatchedAtLevel = record.MatchedAtLevel,

@@ -36,7 +36,7 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
   std::erase_if(account.Events, [&](const auto& record) {
     if (!record->IsDeleted) return false;
     const auto round = FindEvent(world, record->EventId);
-    return !round || now >= round->EndTs + kLookedAt;
+    return !round || now < round->StartTs || now >= round->EndTs + kLookedAt;
   });
   // A fight that began on the last one may still be won.
   std::erase_if(account.ArenaDays,

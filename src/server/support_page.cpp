@@ -3,6 +3,8 @@
 #include <array>
 #include <string_view>
 
+#include "base/digest.h"
+
 namespace Brannick::Server {
 namespace {
 
@@ -113,8 +115,8 @@ std::string HelpPage(World& world, const Request& request, Account* player) {
     page += writer.Folded(each.Tag, request.Path.ends_with(each.Section));
   return page + "<h2>" + writer.Text("SUPPORT_ASK") +
          "</h2><form method=post action=/support/question>" + Hidden(request, "player_id") +
-         Hidden(request, "player_nickname") + Hidden(request, "app_version") +
-         Hidden(request, "game_language") +
+         Hidden(request, "signature") + Hidden(request, "player_nickname") +
+         Hidden(request, "app_version") + Hidden(request, "game_language") +
          "<textarea name=question required maxlength=4000></textarea><button>" +
          writer.Text("B_SEND") + "</button></form>";
 }
@@ -122,9 +124,12 @@ std::string HelpPage(World& world, const Request& request, Account* player) {
 }  // namespace
 
 std::string SupportPage(World& world, const Request& request) {
-  const auto id = request.Get<std::uint64_t>("player_id");
-  Account* const player =
-      world.Players.FindPlayer([&](const Account& each) { return each.Player->Id == id; });
+  // Anybody may know a player's number; only his game can sign it.
+  const std::string id = request.Text("player_id");
+  const std::string signature = request.Text("signature");
+  Account* const player = world.Players.FindPlayer([&](const Account& each) {
+    return std::to_string(each.Player->Id) == id && Base::IsSigned(each.Token, id, signature);
+  });
   if (request.Path == "support/unread") return std::to_string(player ? player->SupportReplies : 0);
   if (request.Path == "support/question") return TakeQuestion(world, request, player);
   return HelpPage(world, request, player);

@@ -162,6 +162,13 @@ TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
                           "api/player/init: a token before there is a player"));
 }
 
+// By which the support page knows the player.
+std::string AskerOf(const Received& login) {
+  const auto player = login.Get<Tables::PlayerLogin>();
+  const std::string id = std::to_string(player.Id());
+  return "player_id=" + id + "&signature=" + Base::Sign(player.Token().value(), id);
+}
+
 TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
   client.Start();
   client.Begin("Campaign", 1);
@@ -177,18 +184,22 @@ TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
     client.Ask("api/player/getenergy");
   }
 
-  const std::string id = std::to_string(client.Start().Get<Tables::PlayerLogin>().Id());
-  client.Begin("Campaign", 1);  // so both files are written anew
-  server.reset();
-  for (const auto& file : std::filesystem::directory_iterator(_folder)) {
-    if (file.is_regular_file() && file.path().extension().empty()) remove(file.path());
+  const std::string asker = AskerOf(client.Start());
+  std::uint32_t left = 49;
+  for (const bool isFolderThere : {false, true}) {
+    client.Begin("Campaign", 1);  // so both files are written anew
+    server.reset();
+    std::filesystem::path original;
+    for (const auto& file : std::filesystem::directory_iterator(_folder))
+      if (file.is_regular_file() && file.path().extension().empty()) original = file.path();
+    std::filesystem::remove(original);
+    if (isFolderThere) std::filesystem::create_directories(original / "full");
+    Restart();
+    const std::string support = server->Address() + "support/";
+    client.Fetch(support + "question?question=Why&" + asker);
+    EXPECT_NE(client.Fetch(support + "unread?" + asker).Body, "0") << "found among all players";
+    EXPECT_EQ(AmountOf(client.Start(), energy), --left) << "only the copy is there";
   }
-  Restart();
-  const std::string support = server->Address() + "support/";
-  client.Fetch(support + "question?question=Why&player_id=" + id);
-  EXPECT_EQ(client.Fetch(support + "unread?player_id=" + id).Body, "1")
-      << "found among all players";
-  EXPECT_EQ(AmountOf(client.Start(), energy), 48u) << "only the copy is there";
 }
 
 TEST_F(ServerTest, OnlyALoginMakesAPlayerForAnUnknownToken) {
@@ -274,14 +285,20 @@ TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
 }
 
 TEST_F(ServerTest, RepliesWaitUntilThePlayerHasSeenThem) {
-  const std::string id = std::to_string(client.Start().Get<Tables::PlayerLogin>().Id());
+  const std::string asker = AskerOf(client.Start());
+  const std::string stranger = asker.substr(0, asker.find('&')) + "&signature=made-up";
   const std::string address = server->Address();
   httplib::Client browser(address.substr(0, address.size() - 1));
-  const auto unread = [&] { return browser.Get("/support/unread?player_id=" + id)->body; };
+  const auto ask = [&](const std::string& who) {
+    browser.Get("/support/question?question=Why&" + who);
+  };
+  const auto unread = [&] { return browser.Get("/support/unread?" + asker)->body; };
+  ask(stranger);
   EXPECT_EQ(unread(), "0");
-  browser.Post("/support/question", httplib::Params{{"player_id", id}, {"question", "Why?"}});
+  ask(asker);
   EXPECT_EQ(unread(), "1");
-  EXPECT_THAT(browser.Get("/support/faq?player_id=" + id)->body, HasSubstr("reply to your"));
+  EXPECT_THAT(browser.Get("/support/faq?" + stranger)->body, Not(HasSubstr("reply to your")));
+  EXPECT_THAT(browser.Get("/support/faq?" + asker)->body, HasSubstr("reply to your"));
   EXPECT_EQ(unread(), "0");
 }
 

@@ -57,6 +57,30 @@ TEST_F(ServerTest, WhoEmptiesTheChestOftenLosesNoTimeTowardsAHero) {
   EXPECT_EQ(heroes, inADay);
 }
 
+TEST_F(FarOnServerTest, AClockThatWasAheadStopsNothing) {
+  client.Start();
+  now += 365 * kDay;
+  client.Start();
+  client.Begin("Campaign", 1);
+  client.End(true);
+  client.Ask("api/idle/collect");
+  client.Ask("api/events/getevents");
+  now -= 365 * kDay;
+  const auto back = client.Start();
+  const auto player = back.Get<Tables::Player>();
+  EXPECT_EQ(player.NextDailyJobsTs(), NextDay(now));
+  EXPECT_LE(player.NextEventCheckTs(), NextDay(now));
+  EXPECT_EQ(back.Get<Tables::IdleRewards>().LastCollectTs(), now);
+  for (const auto& event : back.All<Tables::PlayerEventRef>())
+    EXPECT_TRUE(event.IsDeleted() || event.StartedTs() <= now) << event.EventId();
+  for (const auto& offer : back.All<Tables::PlayerOfferRef>())
+    EXPECT_LE(offer.ExpireTs(), now + 60 * kDay) << offer.Offer();
+  const auto& settings = Sample<Tables::GameSettings>();
+  const auto energy = AmountOf(back, settings.ItemEnergyId());
+  now += settings.EnergyRenewRateSeconds();
+  EXPECT_EQ(AmountOf(client.Ask("api/player/getenergy"), settings.ItemEnergyId()), energy + 1);
+}
+
 TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
   client.Start();
   const auto missions = [&] {

@@ -7,11 +7,13 @@
 #include "app/contract/game_master.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "base/digest.h"
 #include "base/format.h"
 #include "base/number_text.h"
 #include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
+#include "data/root/player_login_manager.h"
 #include "data/root/player_profile.h"
 #include "framework/core/kernel/process_state.h"
 #include "framework/core/kernel/reload_markers.h"
@@ -61,11 +63,15 @@ void HelpshiftService::Initialize() {
   Refresh();
 }
 
-// Whoever knows a player's number learns no more than how many replies wait for him.
+std::string HelpshiftService::LinkTo(const std::string& page) const {
+  const std::string id = std::to_string(_services.PlayerProfile()->PlayerID());
+  return Base::Format("{0}support/{1}?player_id={2}&signature={3}",
+                      _services.NetworkSettings()->GetUrl(), page, id,
+                      Base::Sign(_services.LoginManager()->Token(), id));
+}
+
 void HelpshiftService::Refresh() {
-  const std::string url =
-      Base::Format("{0}support/unread?player_id={1}", _services.NetworkSettings()->GetUrl(),
-                   _services.PlayerProfile()->PlayerID());
+  const std::string url = LinkTo("unread");
   const auto job = [url](const auto& dispatcher, const auto& run) {
     std::string count;
     try {
@@ -100,11 +106,10 @@ void HelpshiftService::Show(const std::string& page) {
   _lastOpened = now;
   InstalledDesk().IsVisited = true;
   const auto& player = *_services.PlayerProfile();
-  const std::string link = Base::Format(
-      "{0}support/{1}?player_id={2}&player_nickname={3}&app_version={4}&game_language={5}",
-      _services.NetworkSettings()->GetUrl(), page, player.PlayerID(),
-      Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
-      Data::CodeOf(_services.LocalData()->Language().Get()));
+  const std::string link =
+      Base::Format("{0}&player_nickname={1}&app_version={2}&game_language={3}", LinkTo(page),
+                   Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
+                   Data::CodeOf(_services.LocalData()->Language().Get()));
   const bool isOpen = Platform::Host::Current().OpenLink(link);
   if (!isOpen && _services.PanelsManager()) {
     _services.PanelsManager()->Toast("T_NOTHING_OPENS_PAGES");

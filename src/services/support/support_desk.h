@@ -30,6 +30,8 @@ class HelpshiftService final : public Base::Living {
 
  private:
   void Show(const std::string& page);
+  // With the player's number, signed with what he logs in by.
+  std::string LinkTo(const std::string& page) const;
 
   ServiceLocator& _services;
   double _lastOpened = -1000;  // on the device's clock

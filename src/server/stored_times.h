@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "server/world.h"
+
+namespace Brannick::Server {
+
+// The machine's clock may have been ahead while somebody played. Whatever was noted then for a time
+// that can't be due so late comes at its latest possible time; else it stands still until then.
+void BringBackTimes(const World& world, Account& account, std::int64_t now);
+
+}  // namespace Brannick::Server
