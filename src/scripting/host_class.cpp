@@ -9,7 +9,6 @@ namespace {
 
 constexpr const char* kReference = "reference";
 constexpr const char* kClass = "class";
-constexpr int kMostFunctions = 1000;  // that the game keeps of a script
 
 std::vector<const HostClass*>& Classes() {
   static std::vector<const HostClass*> classes;
@@ -56,7 +55,6 @@ int CallMember(lua_State* lua) {
     self = Target(lua, *reference);
     FindMember(reference->Class, luaL_checkstring(lua, lua_upvalueindex(3)), self);
   }
-  Interpreter::Of(lua).ChargeCall(lua);
   return Guarded(lua, [&] { return member.Call(lua, self, passesSelf ? 2 : 1); });
 }
 
@@ -126,7 +124,6 @@ const luaL_Reg kClassMethods[] = {
        if (made == type.Members.end()) {
          return luaL_error(lua, "%s can't be made", type.ShortName().c_str());
        }
-       Interpreter::Of(lua).ChargeCall(lua);
        return Guarded(lua, [&] { return made->second.Call(lua, nullptr, 2); });
      }},
     {nullptr, nullptr}};
@@ -205,8 +202,6 @@ ScriptFunction::ScriptFunction(lua_State* lua, int index)
         luaL_unref(interpreter->State(), LUA_REGISTRYINDEX, *reference);
         delete reference;
       });
-  // Numbers that are free are given again.
-  luaL_argcheck(lua, *_reference < kMostFunctions, index, "too many functions");
 }
 
 bool ScriptFunction::operator==(const ScriptFunction& other) const {

@@ -72,7 +72,6 @@ struct Passed<T> {
   static T Read(lua_State* lua, int index) {
     size_t length = 0;
     const char* const text = luaL_checklstring(lua, index, &length);
-    Interpreter::Of(lua).ChargeText(lua, length);
     return T(text, length);
   }
 };

@@ -1,44 +1,124 @@
 #include "scripting/interpreter.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <initializer_list>
 
-#include "scripting/libraries.h"
+#include "platform/math/random.h"
 
 namespace Brannick::Scripting {
 
 namespace {
 
-// For each call from outside. A byte of memory counts as a part of an instruction.
+// For each call from outside.
 constexpr double kInstructions = 5'000'000;
-constexpr double kBytesPerInstruction = 16;
-constexpr double kLinesPrinted = 1000;
-constexpr double kCallsOfGame = 5000;
+constexpr double kSeconds = 10;  // however slow the phone is
+constexpr size_t kBytes = 8 << 20;
 
-constexpr size_t kMostBytes = 8 << 20;
-// No text, table or list of arguments is larger, so going through one doesn't take long.
-constexpr size_t kMostBytesOfBlock = 1 << 20;
-constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
+// The language's own functions take steps: a byte that is copied or searched, an element that
+// moves.
+constexpr double kStepsPerInstruction = 16;
+constexpr double kLinesPrinted = 1000;
 
 constexpr int kWatched = LUA_MASKCALL | LUA_MASKCOUNT;
-constexpr int kWatchEach = 100;       // instructions
-constexpr size_t kReadAtOnce = 1000;  // bytes of a script
+constexpr int kWatchEach = 1000;           // instructions
+constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
+
+double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// For functions that stand around one of the language, which is their upvalue.
+int CallOriginal(lua_State* lua, double steps = 0) {
+  Interpreter::Of(lua).Charge(lua, std::max(0.0, steps) / kStepsPerInstruction);
+  lua_pushvalue(lua, lua_upvalueindex(1));
+  lua_insert(lua, 1);
+  lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
+  return lua_gettop(lua);
+}
+
+// A search tries all ways to lay the pattern's repetitions over the text.
+int Search(lua_State* lua) {
+  size_t length = 0;
+  size_t patternLength = 0;
+  luaL_checklstring(lua, 1, &length);
+  const char* const pattern = luaL_checklstring(lua, 2, &patternLength);
+  double ways = static_cast<double>(length) + 1;
+  int places = 1;
+  for (size_t i = 0; i < patternLength; ++i) {
+    const bool isEscaped = pattern[i] == '%';
+    if (isEscaped) ++i;
+    if (std::string_view(isEscaped ? "b" : "*+-?").find(pattern[i]) == std::string_view::npos) {
+      continue;
+    }
+    ++places;
+    ways *= (static_cast<double>(length) + places) / places;
+  }
+  // With a text that may be put in its place.
+  return CallOriginal(lua, ways * static_cast<double>(patternLength + lua_rawlen(lua, 3)));
+}
+
+int Repeat(lua_State* lua) {
+  return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 2)));
+}
+
+// A table can claim any length.
+int Move(lua_State* lua) {
+  return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 3)) -
+                               static_cast<double>(luaL_checkinteger(lua, 2)));
+}
+int Shift(lua_State* lua) {
+  luaL_checktype(lua, 1, LUA_TTABLE);
+  return CallOriginal(lua, static_cast<double>(luaL_len(lua, 1)));
+}
+
+// Long texts take long to compare. With a function for the order, each comparison is a call.
+int Sort(lua_State* lua) {
+  if (lua_isnoneornil(lua, 2)) {
+    lua_settop(lua, 1);
+    lua_pushcfunction(lua, [](lua_State* to) {
+      Interpreter::Of(to).Charge(to, static_cast<double>(lua_rawlen(to, 1)) / kStepsPerInstruction);
+      lua_pushboolean(to, lua_compare(to, 1, 2, LUA_OPLT));
+      return 1;
+    });
+  }
+  return CallOriginal(lua);
+}
+
+// The interpreter runs finalizers without any limit, so there are none.
+int SetMetatable(lua_State* lua) {
+  if (lua_istable(lua, 2)) {
+    lua_pushliteral(lua, "__gc");
+    if (lua_rawget(lua, 2) != LUA_TNIL) return luaL_error(lua, "'__gc' is not available");
+    lua_pop(lua, 1);
+  }
+  return CallOriginal(lua);
+}
+
+// Puts the function around one that the table on the top of the stack has.
+void Wrap(lua_State* lua, const char* name, lua_CFunction around) {
+  lua_getfield(lua, -1, name);
+  lua_pushcclosure(lua, around, 1);
+  lua_setfield(lua, -2, name);
+}
+
+void Remove(lua_State* lua, std::initializer_list<const char*> names) {
+  for (const char* const name : names) {
+    lua_pushnil(lua);
+    lua_setfield(lua, -2, name);
+  }
+}
 
 }  // namespace
 
-std::shared_ptr<Interpreter> Interpreter::Create(PrintLine print,
-                                                 std::shared_ptr<ScriptTime> time) {
-  std::shared_ptr<Interpreter> made(new Interpreter(std::move(print), std::move(time)));
-  made->_left = kInstructions;
-  made->_lua = lua_newstate(&Allocate, made.get());
-  if (!made->_lua) throw std::bad_alloc();
-  lua_atpanic(made->_lua, nullptr);
-  OpenLibraries(made->_lua);
+std::shared_ptr<Interpreter> Interpreter::Create(Print print) {
+  std::shared_ptr<Interpreter> made(new Interpreter(std::move(print)));
+  made->OpenLibraries();
   return made;
 }
 
-Interpreter::Interpreter(PrintLine print, std::shared_ptr<ScriptTime> time)
-    : _print(std::move(print)), _time(std::move(time)) {}
+Interpreter::Interpreter(Print print) : _print(std::move(print)), _left(kInstructions) {}
 
 Interpreter::~Interpreter() {
   if (_lua) lua_close(_lua);
@@ -60,51 +140,79 @@ void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newS
   }
   if (newSize > oldSize) {
     const size_t added = newSize - oldSize;
+    if (interpreter._bytes + added > kBytes) return nullptr;
     // A script that has used up its time would fill large texts until the next look at its limits.
-    const bool isOver = interpreter._left < 0 && added > kMessageBytes;
-    if (isOver || newSize > kMostBytesOfBlock || interpreter._bytes + added > kMostBytes) {
-      // Then the interpreter goes through all its memory for what it could free.
-      interpreter._left -= static_cast<double>(interpreter._bytes) / kBytesPerInstruction;
-      return nullptr;
-    }
-    interpreter._left -= static_cast<double>(added) / kBytesPerInstruction;
+    if (interpreter._left < 0 && added > kMessageBytes) return nullptr;
+    interpreter._left -= static_cast<double>(added) / kStepsPerInstruction;
   }
   void* const moved = std::realloc(block, newSize);
   if (moved) interpreter._bytes += newSize - oldSize;
   return moved;
 }
 
+void Interpreter::OpenLibraries() {
+  _lua = lua_newstate(&Allocate, this);
+  if (!_lua) throw std::bad_alloc();
+  lua_atpanic(_lua, nullptr);
+  // A name without its library's other doors.
+  const auto open = [this](const char* name, lua_CFunction library) {
+    luaL_requiref(_lua, name, library, 1);
+  };
+  open(LUA_GNAME, luaopen_base);
+  // `xpcall` would run its handler inside of the error, where no limit holds.
+  Remove(_lua, {"collectgarbage", "dofile", "load", "loadfile", "require", "xpcall"});
+  Wrap(_lua, "setmetatable", SetMetatable);
+  lua_pushcfunction(_lua, [](lua_State* lua) {
+    Interpreter& interpreter = Of(lua);
+    interpreter.Charge(lua, kInstructions / kLinesPrinted);
+    std::string line;
+    for (int i = 1; i <= lua_gettop(lua); ++i) {
+      size_t length = 0;
+      const char* const text = luaL_tolstring(lua, i, &length);
+      interpreter.Charge(lua, static_cast<double>(length));
+      if (i > 1) line += '\t';
+      line.append(text, length);
+      lua_pop(lua, 1);
+    }
+    if (interpreter._print) interpreter._print(line);
+    return 0;
+  });
+  lua_setfield(_lua, -2, "print");
+  open(LUA_STRLIBNAME, luaopen_string);
+  Remove(_lua, {"dump"});
+  Wrap(_lua, "rep", Repeat);
+  for (const char* const search : {"find", "match", "gmatch", "gsub"})
+    Wrap(_lua, search, Search);
+  open(LUA_TABLIBNAME, luaopen_table);
+  Wrap(_lua, "move", Move);
+  Wrap(_lua, "insert", Shift);
+  Wrap(_lua, "remove", Shift);
+  Wrap(_lua, "sort", Sort);
+  open(LUA_MATHLIBNAME, luaopen_math);
+  lua_getfield(_lua, -1, "randomseed");
+  lua_pushinteger(_lua, Platform::Random().Range(0, 1 << 30));
+  lua_call(_lua, 1, 0);
+  open(LUA_UTF8LIBNAME, luaopen_utf8);
+  lua_settop(_lua, 0);
+}
+
 void Interpreter::Watch(lua_State* lua, lua_Debug* event) {
-  Of(lua).Charge(lua, event->event == LUA_HOOKCOUNT ? kWatchEach : 0);
+  Of(lua).Charge(lua, event->event == LUA_HOOKCOUNT ? kWatchEach : 1);
 }
 
 void Interpreter::Charge(lua_State* lua, double instructions) {
   _left -= instructions;
-  if (_left >= 0 && _time->Now() < _deadline) return;
+  if (_left >= 0 && Now() < _deadline) return;
   _left = -1;
-  _isClosed = true;
   // Whatever catches this error gets the next one with its first instruction.
   lua_sethook(lua, &Watch, kWatched, 1);
   luaL_error(lua, "the script takes too long");
 }
 
-void Interpreter::ChargeCall(lua_State* lua) {
-  Charge(lua, kInstructions / kCallsOfGame);
-}
-
-void Interpreter::ChargeText(lua_State* lua, size_t length) {
-  Charge(lua, static_cast<double>(length));
-}
-
-void Interpreter::Print(lua_State* lua, std::string_view line) {
-  Charge(lua, kInstructions / kLinesPrinted + static_cast<double>(line.size()));
-  if (_print) _print(line);
-}
-
 void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   if (_depth == 0) {
     _left = kInstructions;
-    _deadline = _time->Begin();
+    _deadline = Now() + kSeconds;
     lua_sethook(_lua, &Watch, kWatched, kWatchEach);
   }
   const int top = lua_gettop(_lua);
@@ -117,7 +225,7 @@ void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   });
   lua_pushlightuserdata(_lua, const_cast<std::function<void(lua_State*)>*>(&action));
   const int result = lua_pcall(_lua, 1, 0, 0);
-  if (--_depth == 0) _time->End();
+  --_depth;
   if (result == LUA_OK) return;
   size_t length = 0;
   const char* const text =
@@ -127,17 +235,8 @@ void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   throw ScriptError(error);
 }
 
-// It is read in parts, for a long one can take its time, too.
-void Interpreter::Run(lua_State* lua, std::string_view code) {
-  const auto next = [](lua_State* to, void* data, size_t* size) {
-    auto& rest = *static_cast<std::string_view*>(data);
-    const std::string_view part = rest.substr(0, kReadAtOnce);
-    rest.remove_prefix(part.size());
-    Of(to).Charge(to, static_cast<double>(part.size()));
-    *size = part.size();
-    return part.data();
-  };
-  if (lua_load(lua, next, &code, "=script", "t") != LUA_OK) lua_error(lua);
+void Interpreter::Run(lua_State* lua, const std::string& code) {
+  if (luaL_loadbufferx(lua, code.data(), code.size(), "=script", "t") != LUA_OK) lua_error(lua);
   lua_call(lua, 0, 0);
 }
 

@@ -9,7 +9,6 @@
 #include <lua.hpp>
 
 #include "base/callback.h"
-#include "scripting/script_time.h"
 
 namespace Brannick::Scripting {
 
@@ -30,17 +29,16 @@ int Guarded(lua_State* lua, Action action) {
   return luaL_error(lua, "%s", error.c_str());
 }
 
-// One run of a script that came from a server, with the functions of `libraries.h`. Each call from
-// outside may take only so much work, time and memory, whatever it calls; no `pcall` escapes that.
-// The limits are looked at between instructions and with each call.
+// One run of a script that came from a server. It has the basic functions, texts, tables, numbers
+// and UTF-8, and nothing that reads files, loads code or looks into the interpreter. Each call from
+// outside may take only so many instructions, seconds and bytes; no `pcall` escapes that.
 //
-// Functions that the script hands out keep it alive, and do nothing once it was closed. That is
-// also what becomes of a script that takes too long.
+// Functions that the script hands out keep it alive, and do nothing once it was closed.
 class Interpreter : public std::enable_shared_from_this<Interpreter> {
  public:
-  using PrintLine = Base::Callback<void(std::string_view)>;
+  using Print = Base::Callback<void(std::string_view)>;
 
-  static std::shared_ptr<Interpreter> Create(PrintLine print, std::shared_ptr<ScriptTime> time);
+  static std::shared_ptr<Interpreter> Create(Print print);
   ~Interpreter();
   Interpreter(const Interpreter&) = delete;
   Interpreter& operator=(const Interpreter&) = delete;
@@ -49,7 +47,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   // wrong in it.
   void Do(const std::function<void(lua_State*)>& action);
   // Runs a text at the top level; for use in an action.
-  static void Run(lua_State* lua, std::string_view code);
+  static void Run(lua_State* lua, const std::string& code);
 
   // From then on functions of the script do nothing.
   void Close() { _isClosed = true; }
@@ -66,22 +64,18 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   // Counts work that the interpreter does without instructions. Ends the script when it is too
   // much.
   void Charge(lua_State* lua, double instructions);
-  // The same for what the game does and keeps for a script, outside of its memory.
-  void ChargeCall(lua_State* lua);
-  void ChargeText(lua_State* lua, size_t length);
-  void Print(lua_State* lua, std::string_view line);
 
  private:
-  Interpreter(PrintLine print, std::shared_ptr<ScriptTime> time);
+  explicit Interpreter(Print print);
   static void* Allocate(void* self, void* block, size_t oldSize, size_t newSize);
   static void Watch(lua_State* lua, lua_Debug* event);
+  void OpenLibraries();
 
-  const PrintLine _print;
-  const std::shared_ptr<ScriptTime> _time;
+  const Print _print;
   Base::Callback<void(const std::string&)> _onError;
   lua_State* _lua = nullptr;
   size_t _bytes = 0;
-  double _left = 0;  // instructions
+  double _left;  // instructions
   double _deadline = 0;
   int _depth = 0;
   bool _isClosed = false;

@@ -9,9 +9,8 @@ namespace Brannick::Scripting {
 
 using Ostrel::Core::CodeStatics;
 
-LuaManager::LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
-                       std::shared_ptr<const Platform::Clock> clock)
-    : _logger(std::move(logger), "LUA"), _time(std::make_shared<ScriptTime>(std::move(clock))) {}
+LuaManager::LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger)
+    : _logger(std::move(logger), "LUA") {}
 
 LuaManager::~LuaManager() {
   for (const auto& each : _interpreters) {
@@ -43,7 +42,7 @@ bool LuaManager::ExecuteScript(const std::string& code, const std::string& metho
   }
   std::erase_if(_interpreters, [](const auto& each) { return each.expired(); });
   const auto interpreter =
-      Interpreter::Create([this](std::string_view message) { PrintLog(message); }, _time);
+      Interpreter::Create([this](std::string_view message) { PrintLog(message); });
   _interpreters.push_back(interpreter);
   interpreter->SetOnError([this](const std::string& error) {
     _logger.Error(error, {"error running lua script"});

@@ -18,9 +18,7 @@ class LuaManager {
  public:
   using Argument = Base::Callback<void(lua_State*)>;  // pushes one value
 
-  explicit LuaManager(
-      std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
-      std::shared_ptr<const Platform::Clock> clock = std::make_shared<Platform::SystemClock>());
+  explicit LuaManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
   ~LuaManager();
   LuaManager(const LuaManager&) = delete;
   LuaManager& operator=(const LuaManager&) = delete;
@@ -40,7 +38,6 @@ class LuaManager {
 
  private:
   Ostrel::Core::OstrelLoggerWrapper _logger;
-  const std::shared_ptr<ScriptTime> _time;
   std::vector<RegisteredType> _initializedTypes;
   std::vector<std::weak_ptr<Interpreter>> _interpreters;
   Base::Callback<void()> _onCallbackError;
