@@ -20,7 +20,7 @@ local function Say(config)
     message.MaxAmount = tonumber(config["MaxAmount"])
   end
   message.TranslationTag = config["TextTag"]
-  message:SetAnchoredPosition(0, tonumber(config["Height"]))
+  message.AnchoredPosition = {X = 0, Y = tonumber(config["Height"])}
   panels:ShowPanel(tooltip, message)
 end
 

@@ -54,7 +54,7 @@ local function Say(config)
     if tutorials.HandTag == config["Tag"] then
       local message = TutorialTooltipConfig()
       message.TranslationTag = config["TextTag"]
-      message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
+      message.AnchoredPosition = {X = 0, Y = tonumber(config["Height"] or "0")}
       panels:ShowPanel(PanelType.TutorialTooltip, message)
     end
   end)

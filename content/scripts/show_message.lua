@@ -16,7 +16,7 @@ local function Say(config)
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
   message.ButtonEnabled = true
-  message:SetAnchoredPosition(0, tonumber(config["Height"] or "0"))
+  message.AnchoredPosition = {X = 0, Y = tonumber(config["Height"] or "0")}
   panels:ShowPanel(tooltip, message)
   tutorials.Utils:WaitUntil(function()
     return not panels:IsVisible(tooltip)

@@ -5,6 +5,7 @@
 #include <tuple>
 #include <type_traits>
 #include <utility>
+#include <variant>
 
 #include "base/callback.h"
 #include "base/enum_names.h"
@@ -26,6 +27,11 @@ namespace Brannick::Scripting {
 // numbers), dictionaries of texts, functions, and objects of listed classes.
 template <class T>
 struct Passed;
+template <class T>
+concept Point = requires(T point) {
+  point.X;
+  point.Y;
+};
 template <class T>
 concept Text = std::same_as<T, std::string> || std::same_as<T, std::string_view>;
 
@@ -73,6 +79,27 @@ struct Passed<T> {
     size_t length = 0;
     const char* const text = luaL_checklstring(lua, index, &length);
     return T(text, length);
+  }
+};
+// A table: `{X = 3, Y = 4}`.
+template <Point T>
+struct Passed<T> {
+  static void Push(lua_State* lua, T value) {
+    lua_createtable(lua, 0, 2);
+    PassedAs<decltype(value.X)>::Push(lua, value.X);
+    lua_setfield(lua, -2, "X");
+    PassedAs<decltype(value.Y)>::Push(lua, value.Y);
+    lua_setfield(lua, -2, "Y");
+  }
+  static T Read(lua_State* lua, int index) {
+    luaL_checktype(lua, index, LUA_TTABLE);
+    T value;
+    lua_getfield(lua, index, "X");
+    value.X = PassedAs<decltype(value.X)>::Read(lua, -1);
+    lua_getfield(lua, index, "Y");
+    value.Y = PassedAs<decltype(value.Y)>::Read(lua, -1);
+    lua_pop(lua, 2);
+    return value;
   }
 };
 template <class T>
@@ -187,12 +214,21 @@ struct Passed<std::shared_ptr<T>> {
 };
 // By reference, or a copy.
 template <class T>
-requires(std::is_class_v<T> && !Text<T>) struct Passed<T> {
+requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   static void Push(lua_State* lua, const T& object) { PushObject(lua, &object); }
   static T& Read(lua_State* lua, int index) {
     T* const object = Passed<T*>::Read(lua, index);
     luaL_argcheck(lua, object, index, "nothing");
     return *object;
+  }
+};
+
+// Functions of the same name may take a number or an object.
+template <std::integral Number, class Object>
+struct Passed<std::variant<Number, Object>> {
+  static std::variant<Number, Object> Read(lua_State* lua, int index) {
+    if (lua_isinteger(lua, index)) return Passed<Number>::Read(lua, index);
+    return Passed<Object>::Read(lua, index);
   }
 };
 

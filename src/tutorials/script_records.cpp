@@ -51,10 +51,6 @@ TutorialStepConfig MakeConfig(std::string tutorialTag, std::string textTag, std:
 
 const HostEnum<TutorialType> tutorialType(kModule, "Brannick.Vantic.UI.General.TutorialType");
 
-const HostType<Point2Int> point = HostType<Point2Int>(kModule, "Brannick.Core.Battle.Point2Int")
-                                      .Property("X", &Point2Int::X)
-                                      .Property("Y", &Point2Int::Y);
-
 const HostType<TutorialStep> step =
     HostType<TutorialStep>(kModule, "Brannick.Vantic.UI.General.TutorialStep")
         .Makes()

@@ -26,14 +26,15 @@ TutorialManager* Tutorials(ServiceLocator& services) {
 }
 
 void ShowPanel(IPanelsManager& panels, PanelType type,
-               std::shared_ptr<TutorialTooltipConfig> config) {
+               std::shared_ptr<TutorialTooltipConfig> config,
+               Base::Callback<void(PanelBehaviour*)> onLoaded, std::optional<int32_t> tab) {
   PanelOpening opening(type);
-  if (auto blocks = std::dynamic_pointer_cast<TutorialBlocksTooltipConfig>(config)) {
-    opening.Setup->Keep(std::move(blocks));
-  } else if (config) {
-    opening.Setup->Keep(std::move(config));
-  }
-  panels.Open(std::move(opening));
+  if (config) opening.Setup->Keep(std::move(config));
+  PanelOptions options{.OnLoaded = [onLoaded = std::move(onLoaded)](PanelInstance* panel) {
+    onLoaded(panel ? panel->PanelBehaviour() : nullptr);
+  }};
+  if (tab) options.Tab = PanelTab(*tab);
+  panels.Open(std::move(opening), std::move(options));
 }
 
 // Null while another one covers it.
@@ -64,6 +65,17 @@ const HostType<IMainScreen> mainScreen =
         .Method("AnimationEnd", &IMainScreen::AnimationEnd);
 const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
 
+const HostType<TutorialSaveData> tutorialSaveData =
+    HostType<TutorialSaveData>(kModule, "Brannick.Vantic.UI.General.TutorialSaveData")
+        .Property("Version", &TutorialSaveData::Version)
+        .Property("Type", &TutorialSaveData::Type)
+        .Property("Status", &TutorialSaveData::Status)
+        .Property("StepNo", &TutorialSaveData::StepNo)
+        .Property("TotalSteps", &TutorialSaveData::TotalSteps)
+        .Property("SaveStep", &TutorialSaveData::SaveStep)
+        .Property("ReturnToStep", &TutorialSaveData::ReturnToStep)
+        .Property("SaveStepOnRequestEndpoint", &TutorialSaveData::SaveStepOnRequestEndpoint);
+
 const HostType<TutorialManager> tutorialManager =
     HostType<TutorialManager>(kModule, "Brannick.Vantic.UI.General.TutorialManager")
         .Property("ShouldWait", &TutorialManager::ShouldWait, &TutorialManager::SetShouldWait)
@@ -77,9 +89,15 @@ const HostType<TutorialManager> tutorialManager =
         .Property("ShowSkipButton", &TutorialManager::ShowSkipButton,
                   &TutorialManager::SetShowSkipButton)
         .Method("SetShowSkipButton", &TutorialManager::SetShowSkipButton)
+        .Property("IsAnyTutorialActive", &TutorialManager::IsAnyTutorialActive)
+        .Property("CurrentTutorialData", &TutorialManager::SharedTutorialData)
         .Method("ForceUpdateHand", &TutorialManager::ForceUpdateHand)
-        .Method("StartTutorial", [](TutorialManager& manager,
-                                    const std::string& type) { manager.StartTutorial(type, {}); })
+        .Method("StartTutorial", &TutorialManager::StartTutorial)
+        .Method("PlayTutorialStep", &TutorialManager::PlayTutorialStep)
+        .Method("OnFinish", &TutorialManager::OnFinish)
+        .Method("OnSkip", &TutorialManager::OnSkip)
+        .Method("Pause", &TutorialManager::Pause)
+        .Method("Resume", &TutorialManager::Resume)
         .Method("StopTutorial", &TutorialManager::StopTutorial)
         .Method("SaveAndStopTutorial", &TutorialManager::SaveAndStopTutorial)
         .Method("IsTutorialCompleted", &TutorialManager::IsTutorialCompleted)
@@ -165,9 +183,7 @@ const HostType<TutorialTooltipConfig> tooltipConfig =
         .Property("TranslationTag", &TutorialTooltipConfig::TranslationTag)
         .Property("ButtonEnabled", &TutorialTooltipConfig::ButtonEnabled)
         .Property("VoiceOver", &TutorialTooltipConfig::VoiceOver)
-        .Method("SetAnchoredPosition", [](TutorialTooltipConfig& config, float x, float y) {
-          config.AnchoredPosition = {x, y};
-        });
+        .Property("AnchoredPosition", &TutorialTooltipConfig::AnchoredPosition);
 
 const HostType<TutorialBlocksTooltipConfig> blocksTooltipConfig =
     HostType<TutorialBlocksTooltipConfig>(kModule,
@@ -179,16 +195,32 @@ const HostType<TutorialBlocksTooltipConfig> blocksTooltipConfig =
         .Property("MinAmount", &TutorialBlocksTooltipConfig::MinAmount)
         .Property("MaxAmount", &TutorialBlocksTooltipConfig::MaxAmount);
 
+void ShowDialogue(DialogueManager& dialogues,
+                  std::variant<uint16_t, std::shared_ptr<DialogueTree>> dialogue, bool animate,
+                  Base::Callback<void()> onFinished, bool showsScreenAnimation) {
+  if (auto* const tree = std::get_if<1>(&dialogue)) return dialogues.ShowDialogue(*tree);
+  dialogues.ShowDialogue(std::get<0>(dialogue), animate, std::move(onFinished),
+                         showsScreenAnimation);
+}
+
+const HostType<DialogueTree> dialogueTree =
+    HostType<DialogueTree>(kModule, "Brannick.Vantic.UI.General.DialogueTree")
+        .Property("Name", &DialogueTree::Name);
+const HostType<ServerDialogueProvider> dialogueProvider =
+    HostType<ServerDialogueProvider>(kModule, "Brannick.Vantic.UI.General.ServerDialogueProvider")
+        .Method("GetDialogueAtStage", &ServerDialogueProvider::GetDialogueAtStage)
+        .Method("GetDialogueById", &ServerDialogueProvider::GetDialogueById);
 const HostType<DialogueManager> dialogueManager =
     HostType<DialogueManager>(kModule, "Brannick.Vantic.UI.General.DialogueManager")
         .Property("IsAnyDialogInQueue", &DialogueManager::IsAnyDialogInQueue)
         .Method("ShowAwaitingDialog", &DialogueManager::ShowAwaitingDialog)
-        .Method("ShowDialogue", &DialogueManager::ShowDialogue);
+        .Property("Provider", &DialogueManager::Provider)
+        .Method("ShowDialogue", &ShowDialogue);
 
 const HostEnum<TutorialBlocksTooltipType> blocksTooltipType(
     kModule, "Brannick.Vantic.UI.General.TutorialBlocksTooltipType");
 const HostEnum<PanelType> panelType(kModule, "Brannick.Vantic.UI.General.PanelType");
-const HostEnum<Tables::HeroColor> elementColor(kModule, "Brannick.Vantic.ElementColor");
+const HostEnum<Core::Battle::ElementColor> elementColor(kModule, "Brannick.Vantic.ElementColor");
 const HostEnum<MainScreenType> mainScreenType(kModule, "Brannick.Vantic.UI.General.MainScreenType");
 const HostEnum<Tables::LevelType> levelType(kModule, "Brannick.Vantic.LevelType");
 

@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
+constexpr int kMostScripts = 20;  // that run inside of each other
 
 bool IsTooltip(PanelType type) {
   return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
@@ -68,13 +69,14 @@ bool TutorialManager::IsStale(const Model::PlayerTutorial& tutorial) const {
 // One that was begun in another version of it or of the game can't go on.
 void TutorialManager::ReportAborted(Model::PlayerTutorial& tutorial) {
   const auto total = static_cast<int32_t>(tutorial.Steps().size());
-  _saveData = TutorialSaveData{.Version = tutorial.Version(),
-                               .Type = tutorial.Type(),
-                               .Status = "aborted",
-                               .StepNo = tutorial.SavedStep() - 1,
-                               .ReturnToStep = total - 1,
-                               .TotalSteps = total,
-                               .SaveStep = true};
+  _saveData =
+      std::make_shared<TutorialSaveData>(TutorialSaveData{.Version = tutorial.Version(),
+                                                          .Type = tutorial.Type(),
+                                                          .Status = "aborted",
+                                                          .StepNo = tutorial.SavedStep() - 1,
+                                                          .ReturnToStep = total - 1,
+                                                          .TotalSteps = total,
+                                                          .SaveStep = true});
   tutorial.SetCompleted(true);
   SendProgress();
   _saveData.reset();
@@ -98,10 +100,11 @@ void TutorialManager::StartTutorial(std::string_view tutorialType,
   auto started = setting.Get();
   started[std::string(tutorialType)] = tutorial->Id();
   setting.Set(std::move(started));
-  _saveData = TutorialSaveData{.Version = tutorial->Version(),
-                               .Type = std::string(tutorialType),
-                               .StepNo = tutorial->SavedStep() - 1,
-                               .TotalSteps = static_cast<int32_t>(tutorial->Steps().size())};
+  _saveData = std::make_shared<TutorialSaveData>(
+      TutorialSaveData{.Version = tutorial->Version(),
+                       .Type = std::string(tutorialType),
+                       .StepNo = tutorial->SavedStep() - 1,
+                       .TotalSteps = static_cast<int32_t>(tutorial->Steps().size())});
   Block(true);
   if (onTutorialStart) onTutorialStart();
   PlayTutorialStep();
@@ -110,10 +113,10 @@ void TutorialManager::StartTutorial(std::string_view tutorialType,
 bool TutorialManager::RunScript(const char* function,
                                 const std::vector<Scripting::LuaManager::Argument>& arguments) {
   const int run = _run;
-  const bool isInside = std::exchange(_isScriptRunning, true);
   const bool hasWorked =
+      ++_runningScripts <= kMostScripts &&
       _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments);
-  _isScriptRunning = isInside;
+  --_runningScripts;
   if (run != _run) return false;
   if (!hasWorked) SaveAndStopTutorial("lua_script_error");
   return hasWorked;
@@ -145,8 +148,8 @@ void TutorialManager::PlayTutorialStep() {
   }
   _state = TutorialStepState::Started;
   const int run = _run;
-  StepChanged.Invoke({});
-  if (run == _run) _utils.OnStepChanged();
+  _utils.OnStepChanged();
+  if (run == _run) StepChanged.Invoke({});
   if (run == _run) OnFinish();
 }
 
@@ -183,7 +186,7 @@ void TutorialManager::GoOn(int32_t steps) {
 void TutorialManager::SetShouldWait(bool shouldWait) {
   if (!_saveData) return;
   _shouldWait = shouldWait;
-  if (shouldWait || _isScriptRunning) return;
+  if (shouldWait || _runningScripts > 0) return;
   switch (_state) {
     case TutorialStepState::Started:
       return OnFinish();
@@ -221,8 +224,7 @@ void TutorialManager::StopTutorial() {
   _shouldWait = false;
   _tutorialTag.clear();
   _handTag.clear();
-  Lower(_currentTag);
-  Lower(_pressedTag);
+  DropCurrentTag();
   HideHand();
   SetShowSkipButton(false);
   auto* const panels = _services.PanelsManager();
@@ -238,7 +240,7 @@ void TutorialManager::StopTutorial() {
 
 void TutorialManager::Pause() {
   if (!_saveData) return;
-  _pauseData = {_tutorial, *_saveData};
+  _pauseData = {_tutorial, _saveData};
   StopTutorial();
 }
 
@@ -259,7 +261,6 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
 
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
-  Lower(_pressedTag);
   if (_currentTag && _currentTag.Get() != &tag) _currentTag->Deactivate();
   _currentTag = &tag;
   tag.Activate();
@@ -270,23 +271,14 @@ void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
 void TutorialManager::TutorialTagSelected(const Ui::TutorialTag& tag) {
   if (_tutorialTag.empty() || tag.Tag().find(_tutorialTag) == std::string::npos) return;
   _shouldWait = false;
-  Lower(_pressedTag);
-  _pressedTag = std::exchange(_currentTag, nullptr);
-  if (_pressedTag) _pressedTag->Freeze();
+  DropCurrentTag();
   HideHand();
   OnFinish();
-  // It stays lit until the next thing is, if that is still to come.
-  if (_handTag.empty() || !_blocker || !_blocker->IsActive()) Lower(_pressedTag);
 }
 
-void TutorialManager::NotifyPanelSwitch(PanelType type) {
-  Lower(_pressedTag);
-  _utils.NotifyPanelSwitch(type);
-}
-
-void TutorialManager::Lower(Platform::Handle<Ui::TutorialTag>& tag) {
-  if (tag) tag->Deactivate();
-  tag = nullptr;
+void TutorialManager::DropCurrentTag() {
+  if (_currentTag) _currentTag->Deactivate();
+  _currentTag = nullptr;
 }
 
 void TutorialManager::HideHand() {

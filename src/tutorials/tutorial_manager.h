@@ -50,14 +50,15 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void Resume() override;
 
   bool IsTutorialCompleted(std::string_view tutorialType) const override;
-  const TutorialSaveData* CurrentTutorialData() const override {
-    return _saveData ? &*_saveData : nullptr;
-  }
+  const TutorialSaveData* CurrentTutorialData() const override { return _saveData.get(); }
 
+  void PlayTutorialStep();
+  void OnFinish();
   // The player's tap on the skip button.
   void OnSkip();
 
-  // For scripts.
+  // For scripts, which may keep it.
+  const std::shared_ptr<TutorialSaveData>& SharedTutorialData() const { return _saveData; }
   bool ShouldWait() const { return _shouldWait; }
   void SetShouldWait(bool shouldWait);
   const std::string& TutorialTag() const { return _tutorialTag; }
@@ -77,7 +78,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   DialogueManager& Dialogues() { return _dialogues; }
   const DialogueManager& Dialogues() const { return _dialogues; }
 
-  void NotifyPanelSwitch(PanelType type) override;
+  void NotifyPanelSwitch(PanelType type) override { _utils.NotifyPanelSwitch(type); }
   void NotifyBattleStarted() override { _utils.NotifyBattleStarted(); }
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
@@ -96,11 +97,9 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   using Step = std::shared_ptr<Model::PlayerTutorialStep>;
   struct TutorialPauseData {
     Tutorial PausedTutorial;
-    TutorialSaveData SaveData;
+    std::shared_ptr<TutorialSaveData> SaveData;
   };
 
-  void PlayTutorialStep();
-  void OnFinish();
   void GoOn(int32_t steps);
   // False when the tutorial has ended meanwhile: then nothing follows.
   bool RunScript(const char* function, const std::vector<Scripting::LuaManager::Argument>& = {});
@@ -108,7 +107,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void ReportAborted(Model::PlayerTutorial& tutorial);
   void SendProgress() const;
   void Block(bool blocks);
-  static void Lower(Platform::Handle<Ui::TutorialTag>& tag);
+  void DropCurrentTag();
   void HideHand();
 
   void RestartWatchdog();
@@ -124,10 +123,10 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
 
   Tutorial _tutorial;
   Step _step;
-  std::optional<TutorialSaveData> _saveData;
+  std::shared_ptr<TutorialSaveData> _saveData;
   TutorialStepState _state = TutorialStepState::Unknown;
   bool _shouldWait = false;
-  bool _isScriptRunning = false;
+  int _runningScripts = 0;
   bool _isGoingOn = false;  // from step to step
   bool _isNextStepDue = false;
   int _run = 0;  // counts the tutorials that have ended
@@ -140,7 +139,6 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   bool _showBattleHints = false;
 
   Platform::Handle<Ui::TutorialTag> _currentTag;
-  Platform::Handle<Ui::TutorialTag> _pressedTag;  // the one before, until the screen changes
   Platform::Handle<TutorialHand> _hand;
   Platform::Handle<TutorialBlocker> _blocker;
   Platform::Handle<TutorialSkipButton> _skipButton;

@@ -108,7 +108,7 @@ void TutorialUtils::NotifyBattleStarted() {
   CallAll(_battleStartFunctions);
 }
 
-void TutorialUtils::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
+void TutorialUtils::ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color) {
   if (_battle) _battle->ChangeHeroMana(manaPercent, color);
 }
 

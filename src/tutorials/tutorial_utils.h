@@ -9,7 +9,7 @@
 #include "base/callback.h"
 #include "base/liveness.h"
 #include "base/weak.h"
-#include "data/tables/static/enumerations.h"
+#include "battle/engine/core/element_color.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/frame/routine.h"
 #include "scripting/host_class.h"
@@ -23,7 +23,7 @@ class ITutorialBattle {
  public:
   virtual ~ITutorialBattle() = default;
   // To the first living hero of the player that has the colour.
-  virtual void ChangeHeroMana(float manaPercent, Tables::HeroColor color) = 0;
+  virtual void ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color) = 0;
   // Raises the cards of the player's heroes above what is blocked, or puts them back.
   virtual void HighlightBattleHeroes(bool active) = 0;
   // The same for a tile with its group, until the player acts or the tutorial ends.
@@ -62,7 +62,7 @@ class TutorialUtils : public Base::Living {
     _battle = Base::Weak<ITutorialBattle>(battle, life);
   }
   // These do nothing while no battle is on top.
-  void ChangeHeroMana(float manaPercent, Tables::HeroColor color);
+  void ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color);
   void HighlightBattleHeroes(bool active);
   void HighlightTiles(int32_t column, int32_t row);
   bool IsPlayersTurn() const { return _battle && _battle->IsPlayersTurn(); }

@@ -35,9 +35,11 @@ class DialogueManager final : public Base::Living {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DialogueEnqueuedEvent;
   void ShowAwaitingDialog();
 
-  // At once, whether or not it was seen. Nothing happens when there is none of that id.
+  // These show one at once, whether or not it was seen. Nothing happens when there is none.
+  void ShowDialogue(std::shared_ptr<DialogueTree> dialogueTree);
   void ShowDialogue(uint16_t id, bool animate, Base::Callback<void()> onDialogueFinished,
                     bool showScreenAnimationOnFinished);
+  const ServerDialogueProvider& Provider() const { return _provider; }
 
  private:
   void CheckForDialogue();

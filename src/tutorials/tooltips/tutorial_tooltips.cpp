@@ -74,12 +74,12 @@ void TutorialTooltipColorBomb::Color::Describe(Platform::Fields& fields) {
   fields(FIELDS(ElementColor, ColorValue));
 }
 
-Platform::Color TutorialTooltipColorBomb::GetColor(Tables::HeroColor elementColor) const {
+Platform::Color TutorialTooltipColorBomb::GetColor(Core::Battle::ElementColor elementColor) const {
   const auto found = std::ranges::find(_colors, elementColor, &Color::ElementColor);
   return found == _colors.end() ? Platform::Color{0, 0, 0, 1} : found->ColorValue;
 }
 
-void TutorialTooltipColorBomb::SetColor(Tables::HeroColor elementColor) const {
+void TutorialTooltipColorBomb::SetColor(Core::Battle::ElementColor elementColor) const {
   for (const auto& graphic : _graphics)
     graphic->SetColor(GetColor(elementColor));
 }
@@ -89,24 +89,26 @@ void TutorialTooltipColorBomb::Describe(Platform::Fields& fields) {
   fields(FIELDS(_graphics, _colors));
 }
 
-void TutorialBlocksTooltip::Setup(TutorialBlocksTooltipConfig& config) {
-  TutorialTooltipWithMessage::Setup(static_cast<TutorialTooltipConfig&>(config));
-  _amount->SetText(AmountText(config));
+void TutorialBlocksTooltip::Setup(TutorialTooltipConfig& config) {
+  TutorialTooltipWithMessage::Setup(config);
+  const auto* const blocks = dynamic_cast<const TutorialBlocksTooltipConfig*>(&config);
+  if (!blocks) return;
+  _amount->SetText(AmountText(*blocks));
   // The first one stands in the middle, and the others in pairs beside it.
-  const auto shown = static_cast<size_t>(config.MinAmount / 2 * 2 + 1);
-  const auto color = static_cast<int>(config.Color);
+  const auto shown = static_cast<size_t>(blocks->MinAmount / 2 * 2 + 1);
+  const auto color = static_cast<int>(blocks->Color);
   for (size_t i = 0; i < _blocks.size(); ++i) {
     _blocks[i]->Object().SetActive(i < shown);
     if (i < shown) _blocks[i]->SetState(color);
   }
-  _firstBlock->SetEnabled(config.MinAmount % 2 != 0);
-  _typeSwitch->SetState(static_cast<int>(config.Type));
+  _firstBlock->SetEnabled(blocks->MinAmount % 2 != 0);
+  _typeSwitch->SetState(static_cast<int>(blocks->Type));
   _colorSwitch->SetState(color);
-  if (config.Type == TutorialBlocksTooltipType::ColorBomb) _colorBomb->SetColor(config.Color);
+  if (blocks->Type == TutorialBlocksTooltipType::ColorBomb) _colorBomb->SetColor(blocks->Color);
 }
 
 void TutorialBlocksTooltip::Describe(Platform::Fields& fields) {
-  PanelOn::Describe(fields);
+  TutorialTooltipWithMessage::Describe(fields);
   fields(FIELDS(_amount, _blocks, _firstBlock, _colorBomb, _typeSwitch, _colorSwitch));
 }
 

@@ -7,7 +7,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_type.h"
 #include "base/enum_names.h"
-#include "data/tables/static/enumerations.h"
+#include "battle/engine/core/element_color.h"
 #include "platform/math/vector.h"
 
 namespace Platform {
@@ -45,7 +45,7 @@ constexpr auto EnumNames(TutorialBlocksTooltipType) {
 
 struct TutorialBlocksTooltipConfig : TutorialTooltipConfig {
   TutorialBlocksTooltipType Type = TutorialBlocksTooltipType::ColorBomb;
-  Tables::HeroColor Color = Tables::HeroColor::Red;
+  Core::Battle::ElementColor Color = Core::Battle::ElementColor::Red;
   // The size of the group; without a largest one it is any from the smallest on.
   int32_t MinAmount = 0;
   int32_t MaxAmount = 0;
@@ -84,15 +84,15 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
 class TutorialTooltipColorBomb : public SceneObject {
  public:
   struct Color {
-    Tables::HeroColor ElementColor = Tables::HeroColor::Red;
+    Core::Battle::ElementColor ElementColor = Core::Battle::ElementColor::Red;
     Platform::Color ColorValue;
 
     void Describe(Platform::Fields& fields);
   };
 
-  void SetColor(Tables::HeroColor elementColor) const;
+  void SetColor(Core::Battle::ElementColor elementColor) const;
   // Black for one that the layout doesn't know.
-  Platform::Color GetColor(Tables::HeroColor elementColor) const;
+  Platform::Color GetColor(Core::Battle::ElementColor elementColor) const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -102,15 +102,14 @@ class TutorialTooltipColorBomb : public SceneObject {
 };
 
 // How many tiles make which bomb.
-class TutorialBlocksTooltip
-    : public PanelOn<TutorialTooltipWithMessage, TutorialBlocksTooltipConfig> {
+class TutorialBlocksTooltip : public TutorialTooltipWithMessage {
  public:
-  TutorialBlocksTooltip() : PanelOn(PanelType::TutorialBlocksTooltip) {}
+  TutorialBlocksTooltip() : TutorialTooltipWithMessage(PanelType::TutorialBlocksTooltip) {}
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void Setup(TutorialBlocksTooltipConfig& config) override;
+  void Setup(TutorialTooltipConfig& config) override;
 
  private:
   Platform::Handle<Platform::Label> _amount;

@@ -728,11 +728,10 @@ bool VanticGameController::IsOnTop() const {
   return top && top->Type() == PanelType::Battle;
 }
 
-void VanticGameController::ChangeHeroMana(float manaPercent, Tables::HeroColor color) {
+void VanticGameController::ChangeHeroMana(float manaPercent, Battle::ElementColor color) {
   if (!IsOnTop() || _isInPreBattle) return;
-  const auto wanted = Setup::ColorConverter::ConvertToElementColor(color);
   for (Battle::IBattleHero* const hero : GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
-    if (hero->HeroColor() != wanted) continue;
+    if (hero->HeroColor() != color) continue;
     const double mana =
         static_cast<double>(hero->Mana().MaxValue()) * std::max(0.0F, manaPercent) / 100;
     const auto commands = Battle::CommandList::New();

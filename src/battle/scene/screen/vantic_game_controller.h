@@ -132,7 +132,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void OnClickAutoUseSkills();
   void SetButtonsActive(bool areActive) const;
 
-  void ChangeHeroMana(float manaPercent, Tables::HeroColor color) override;
+  void ChangeHeroMana(float manaPercent, Battle::ElementColor color) override;
   void HighlightBattleHeroes(bool active) override;
   void HighlightTiles(int32_t column, int32_t row) override;
   void OnTutorialEnded() override;

@@ -80,13 +80,8 @@ void TutorialTag::Activate(bool force) {
   _canvas->SetSortingLayerName("Tutorial");
 }
 
-void TutorialTag::Freeze() {
-  if (_activated && _rayCaster) _rayCaster->SetEnabled(false);
-}
-
 void TutorialTag::Deactivate() {
   if (!std::exchange(_activated, false)) return;
-  if (_rayCaster) _rayCaster->SetEnabled(true);
   if (_graphicRaycasterCreated) Platform::Destroy(_rayCaster.Get());
   if (_canvasCreated || !_canvas) return Platform::Destroy(_canvas.Get());
   _canvas->SetOverridesSorting(_overrideSorting);

@@ -29,8 +29,6 @@ class TutorialTag : public SceneObject {
   void OnClick();
   // Only when a step points at this tag, unless it is forced.
   void Activate(bool force = false);
-  // It stays raised, but can't be tapped again.
-  void Freeze();
   void Deactivate();
 
   void Describe(Platform::Fields& fields) override;

@@ -322,8 +322,8 @@ TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
     Panel = nullptr;
     Fight(static_cast<uint16_t>(6 + battle), 3);
     PlayByChance(4);
-    for (int color = 0; color < 5; ++color)
-      Controller().ChangeHeroMana(100, static_cast<Tables::HeroColor>(color));
+    for (const auto color : Battle::ElementColorExtensions::AllColors)
+      Controller().ChangeHeroMana(100, color);
     ASSERT_TRUE(Wait());
     UseAllSkills();
     Driver.Advance(0.1 * battle);
