@@ -47,6 +47,13 @@ class DialoguePanelTest : public ScreenTest {
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << Driver.Dump();
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   }
+  // Scripts open all of them with the base of what they have made.
+  void OpenTooltip(PanelType tooltip, const TutorialBlocksTooltipConfig& config) {
+    PanelOpening opening(tooltip);
+    opening.Setup->Keep<TutorialTooltipConfig>(
+        std::make_shared<TutorialBlocksTooltipConfig>(config));
+    Open(std::move(opening));
+  }
 
  private:
   Ui::SkeletonDataAssetCache _figures{Services};
@@ -198,7 +205,7 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
     config.MinAmount = each.Min;
     config.MaxAmount = each.Max;
     config.Type = TutorialBlocksTooltipType::CrossBomb;
-    Open(PanelOpening(PanelType::TutorialBlocksTooltip, config));
+    OpenTooltip(PanelType::TutorialBlocksTooltip, config);
     Driver.Advance(1);
     Driver.Picture("tutorial_blocks.png");
     EXPECT_EQ(Driver.TextOf("TutorialBlocksTooltip/Amount"), each.Text);
@@ -223,9 +230,7 @@ TEST_F(DialoguePanelTest, TooltipsHaveRoomForAllLanguages) {
     config.ButtonEnabled = true;
     config.MinAmount = 5;
     config.MaxAmount = 6;
-    tooltip == PanelType::TutorialBlocksTooltip
-        ? Open(PanelOpening(tooltip, config))
-        : Open(PanelOpening(tooltip, static_cast<const TutorialTooltipConfig&>(config)));
+    OpenTooltip(tooltip, config);
     Driver.Advance(1);
     Driver.Picture(Base::Format("tutorial_{0}_{1}.png", language, text));
     EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << text;

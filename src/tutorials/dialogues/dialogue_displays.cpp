@@ -1,5 +1,7 @@
 #include "tutorials/dialogues/dialogue_displays.h"
 
+#include <algorithm>
+
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
@@ -32,7 +34,7 @@ void ShowName(Platform::Label& label, const std::string& name) {
   label.Object().Parent()->SetActive(!name.empty());
 }
 
-// What a text has in bold takes the format.
+// What a text has in bold takes the format, on each line from the first tag to the last one.
 std::string Highlighted(const std::string& text, const std::string& format) {
   constexpr std::string_view begin = "<b>";
   constexpr std::string_view end = "</b>";
@@ -40,9 +42,15 @@ std::string Highlighted(const std::string& text, const std::string& format) {
   size_t done = 0;
   for (;;) {
     const size_t from = text.find(begin, done);
-    const size_t to = from == text.npos ? text.npos : text.find(end, from);
-    if (to == text.npos) return result + text.substr(done);
+    if (from == text.npos) return result + text.substr(done);
     const size_t first = from + begin.size();
+    const size_t lineEnd = std::min(text.find('\n', first), text.size());
+    const size_t to = text.rfind(end, lineEnd);
+    if (to == text.npos || to <= first) {
+      result += text.substr(done, lineEnd - done);
+      done = lineEnd;
+      continue;
+    }
     result += text.substr(done, from - done);
     const Base::FormatArgument marked[] = {text.substr(first, to - first)};
     result += Base::TryFormat(format, marked).text;

@@ -23,9 +23,7 @@ void DialogueManager::CheckForDialogue() {
     _provider.PreloadAssets(*_services.AssetsLoader());
   }
   const auto& player = _services.DataRoot()->CurrentPlayer();
-  uint16_t stage = player.GetLevelNo(Tables::LevelType::Campaign);
-  // After the campaign's end its last level stays open, and the story ends beyond it.
-  if (stage != 0 && player.Get().NoCampaignReward() >= stage) ++stage;
+  const uint16_t stage = player.GetLevelNo(Tables::LevelType::Campaign);
   const auto tree = _provider.GetDialogueAtStage(stage);
   if (!tree || WasSeen(*tree)) return;
   _queuedStage = stage;
@@ -50,6 +48,11 @@ void DialogueManager::ShowAwaitingDialog() {
   auto seen = _services.LocalData()->SeenDialogues().Get();
   seen.push_back(tree->Name());
   _services.LocalData()->SeenDialogues().Set(seen);
+}
+
+void DialogueManager::ShowDialogue(std::shared_ptr<DialogueTree> dialogueTree) {
+  if (!dialogueTree || !_services.PanelsManager()) return;
+  _services.PanelsManager()->Open(DialoguePanelConfig{.DialogueTree = std::move(dialogueTree)});
 }
 
 void DialogueManager::ShowDialogue(uint16_t id, bool animate,

@@ -26,7 +26,6 @@
 #include "tutorials/dialogues/dialogue_displays.h"
 #include "tutorials/dialogues/dialogue_manager.h"
 #include "ui/toolkit/audio/play_audio.h"
-#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 
 namespace Brannick {
 namespace {
@@ -39,6 +38,7 @@ class ChapterGraphic : public SceneObject {
   void Setup(const Model::Chapter& chapter);
   void Show(Finished onAnimationEnd);
   void Hide(Finished onAnimationEnd);
+  void KillAnimations();
 
   void Describe(Platform::Fields& fields) override;
 
@@ -46,8 +46,6 @@ class ChapterGraphic : public SceneObject {
   void CustomAwake() override;
 
  private:
-  void KillAnimations();
-
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Ui::PlayAudio> _sound;
@@ -70,17 +68,12 @@ class ChapterGraphic : public SceneObject {
 // question waits for its answer.
 class DialoguePanel : public PanelOf<DialoguePanelConfig> {
  public:
-  DialoguePanel() : PanelOf({.IsFullScreen = false}) {}
+  DialoguePanel() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}
 
   void OnClick();
   void OnSkipAllDialogue();
   using PanelBehaviour::Close;
   void Close() override;
-  // Whoever presses it while the scene comes in means the screen before, and the story is told
-  // once.
-  void OnSystemBackButtonPressed() override {
-    if (_stage >= Stage::Chapter) PanelOf::OnSystemBackButtonPressed();
-  }
 
   void Describe(Platform::Fields& fields) override;
 
@@ -88,7 +81,7 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void Setup(DialoguePanelConfig& config) override;
 
  private:
-  enum class Stage : uint8_t { Nothing, ChapterMoves, Chapter, Lines, Leaving };
+  enum class Stage : uint8_t { Nothing, ChapterMoves, Chapter, Lines };
 
   IMainScreenAnimation* MainScreenAnimation() const;
   void ShowChapter();
@@ -97,7 +90,6 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void OnChoiceSelected(int index);
   void OnGoToNextDialogue();
   Platform::Routine CloseSoon();
-  void Leave();
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<DialogueLineDisplay> _line;
@@ -105,14 +97,13 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   Platform::Handle<ChapterGraphic> _chapterGraphic;
   Platform::Handle<Platform::GameObject> _tapAnywhere;
   float _fadeInDuration = 2;
-  float _fadeOutDuration = 0.25F;
 
   // At run time.
   std::shared_ptr<DialogueTree> _tree;
   Stage _stage = Stage::Nothing;
   std::optional<Character> _speaker;
   bool _rightSide = false;
-  Platform::Tween _fade;
+  Platform::Tween _fadeIn;
 };
 
 const Platform::Registered<ChapterGraphic, DialoguePanel> registered;
@@ -176,7 +167,7 @@ IMainScreenAnimation* DialoguePanel::MainScreenAnimation() const {
 }
 
 void DialoguePanel::Setup(DialoguePanelConfig& config) {
-  _fade.Kill();
+  _fadeIn.Kill();
   _canvasGroup->SetAlpha(1);
   _line->Clear();
   _choices->Hide();
@@ -186,7 +177,6 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   _speaker.reset();
   _rightSide = false;
   _tree = config.DialogueTree;
-  Ui::SetQuestBannersActive(false);
   if (!_tree) {
     GLog::Error("Wrong panel config in dialogue panel");
     StartRoutine(CloseSoon());
@@ -201,7 +191,7 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   const auto begin = [this] { _tree->Chapter() ? ShowChapter() : ShowDialogue(); };
   if (!config.ShowTransitionAnimation) return begin();
   _canvasGroup->SetAlpha(0);
-  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
+  _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
 }
 
 // A screen can't close while it opens.
@@ -214,14 +204,12 @@ void DialoguePanel::ShowChapter() {
   _stage = Stage::ChapterMoves;
   _chapterGraphic->Setup(*_tree->Chapter());
   _chapterGraphic->Show({this, [this] {
-                           if (_stage == Stage::Leaving) return;
                            _stage = Stage::Chapter;
                            _tapAnywhere->SetActive(true);
                          }});
 }
 
 void DialoguePanel::ShowDialogue() {
-  if (_stage == Stage::Leaving) return;
   const auto& entry = _tree->Current();
   if (!entry) return Close();
   _stage = Stage::Lines;
@@ -240,13 +228,11 @@ void DialoguePanel::ShowDialogue() {
 
 // The answers come where the player has just tapped to go on.
 void DialoguePanel::AskForAnswer() {
-  if (_stage == Stage::Leaving) return;
   Platform::Input::Current().LetPlayerLook();
   _choices->Reveal();
 }
 
 void DialoguePanel::OnChoiceSelected(int index) {
-  if (_stage == Stage::Leaving) return;
   _tree->Current()->SelectChoice(index, *Services().LocalData());
   OnGoToNextDialogue();
 }
@@ -266,17 +252,9 @@ void DialoguePanel::OnClick() {
 }
 
 void DialoguePanel::OnGoToNextDialogue() {
-  if (!_tree->GoToNextEntry()) {
-    // An answer that leads nowhere: the question is asked again.
-    if (_tree->Current()->Type() == DialogueEntryType::Choice && _tree->Current()->CanGoFurther()) {
-      _tree->Current()->ForgetChoice();
-      _choices->Init(_tree->Current(), {this, &DialoguePanel::OnChoiceSelected});
-      AskForAnswer();
-    }
-    return;
-  }
+  const bool hasMoved = _tree->GoToNextEntry();
   if (_tree->IsFinished()) return Close();
-  ShowDialogue();
+  if (hasMoved) ShowDialogue();
 }
 
 void DialoguePanel::OnSkipAllDialogue() {
@@ -284,20 +262,12 @@ void DialoguePanel::OnSkipAllDialogue() {
 }
 
 void DialoguePanel::Close() {
-  if (_stage == Stage::Leaving) return;
-  _stage = Stage::Leaving;
-  _fade.Kill();
-  _fade = Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutDuration).OnComplete({this, [this] {
-                                                                                    Leave();
-                                                                                  }});
-}
-
-void DialoguePanel::Leave() {
+  _fadeIn.Kill();
+  _chapterGraphic->KillAnimations();
   _line->Hide();
   _choices->Hide();
   _stage = Stage::Nothing;
   const DialoguePanelConfig config = OpenedWith();
-  Ui::SetQuestBannersActive(true);
   PanelBehaviour::Close();
   auto* const animation = MainScreenAnimation();
   if (animation && config.ShowScreenAnimationOnFinished) {
@@ -313,7 +283,7 @@ void DialoguePanel::Leave() {
 void DialoguePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields.SameObject(FIELDS(_canvasGroup));
-  fields(FIELDS(_line, _choices, _chapterGraphic, _tapAnywhere, _fadeInDuration, _fadeOutDuration));
+  fields(FIELDS(_line, _choices, _chapterGraphic, _tapAnywhere, _fadeInDuration));
   fields.Press("OnClick", &DialoguePanel::OnClick);
   fields.Press("OnSkipAllDialogue", &DialoguePanel::OnSkipAllDialogue);
 }
