@@ -113,9 +113,10 @@ void TutorialManager::StartTutorial(std::string_view tutorialType,
 bool TutorialManager::RunScript(const char* function,
                                 const std::vector<Scripting::LuaManager::Argument>& arguments) {
   const int run = _run;
+  const bool isTooDeep = ++_runningScripts > kMostScripts;
+  if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
   const bool hasWorked =
-      ++_runningScripts <= kMostScripts &&
-      _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments);
+      !isTooDeep && _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments);
   --_runningScripts;
   if (run != _run) return false;
   if (!hasWorked) SaveAndStopTutorial("lua_script_error");

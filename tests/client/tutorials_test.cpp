@@ -485,6 +485,15 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "tutorials:StartTutorial('none')",
       "tutorials:SaveAndStopTutorial('none')",
       "tutorials:StopTutorial()",
+      "tutorials:PlayTutorialStep() tutorials:OnFinish() tutorials:OnSkip()",
+      "tutorials:Pause() tutorials:Resume()",
+      "local dialogues = services.DialogueManager "
+      "dialogues:ShowDialogue(dialogues.Provider:GetDialogueById(1)) "
+      "panels:HidePanel(PanelType.Dialogue)",
+      "services.DialogueManager:ShowDialogue(1, true, function() end, true) "
+      "panels:HidePanel(PanelType.Dialogue)",
+      "panels:ShowPanel(PanelType.Settings, nil, function(screen) assert(screen) end) "
+      "panels:HidePanel(PanelType.Settings)",
       "services.DialogueManager:ShowAwaitingDialog()",
       "services.TimeScaleWrapper:PauseTime() services.TimeScaleWrapper:RestoreOriginalTimeScale()",
       "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",

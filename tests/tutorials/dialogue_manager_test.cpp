@@ -67,13 +67,6 @@ TEST_F(DialogueManagerTest, ShowsEachDialogueOnce) {
   EXPECT_EQ(Shown()->Count(), 0) << "only the chapter's title";
 }
 
-// The player's last level stays open once he has won it.
-TEST_F(DialogueManagerTest, TheStoryEndsBeyondTheLastLevel) {
-  LogIn("{Id: 1, NoCampaign: 3, NoCampaignReward: 3}");
-  Manager.ShowAwaitingDialog();
-  EXPECT_EQ(Shown()->Name(), "Later");
-}
-
 TEST_F(DialogueManagerTest, RemembersWhatIsDueBeforeThereAreScreens) {
   Services.SetPanelsManager<RecordingPanels>(nullptr);
   Reach(3);

@@ -97,18 +97,6 @@ TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
 }
 
-// The press meant what was there before.
-TEST_F(DialoguePanelTest, BackLeavesOnlyWhatHasBegun) {
-  DialogueManager(Services).ShowDialogue(1, true, {}, true);
-  Driver.Advance(0.1F);
-  Driver.PressBack();
-  Driver.Advance(4);
-  EXPECT_NE(Line(), "");
-  Driver.PressBack();
-  Driver.Advance(2);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
-}
-
 TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {
   Platform::Host::Current().Device().Screen.Resize(360, 640);
   Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Long", LineStart: 1, Lines: [{

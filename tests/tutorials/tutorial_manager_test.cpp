@@ -125,7 +125,9 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         "function OnStart( end", "function OnStart() while true do end end",
         "function OnStart() local t = {} while true do t[#t + 1] = ('x'):rep(9999) end end",
-        "function OnStart() tutorials.Nothing() end", "function OnFinish() error('no') end"));
+        "function OnStart() tutorials.Nothing() end", "function OnFinish() error('no') end",
+        "function OnFinish() tutorials:OnFinish() end",
+        "function OnStart() tutorials:Pause() tutorials:Resume() end"));
 
 TEST_F(TutorialManagerTest, EndsWithoutTheClassesThatItNeeds) {
   LuaConfig = "{";
@@ -142,6 +144,23 @@ TEST_F(TutorialManagerTest, AnOldOneDisturbsNoOther) {
   Begin("function OnStart() tutorials.ShouldWait = true end");
   EXPECT_EQ(State(), "start 0");
   EXPECT_TRUE(Manager.IsTutorialCompleted("Later"));
+}
+
+TEST_F(TutorialManagerTest, ScriptsOpenScreensAtATab) {
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true "
+      "GameMaster.FindGameMaster().ServiceLocator.PanelsManager:ShowPanel(4, nil, nil, 2) end");
+  const auto shown = Panels.Take();
+  ASSERT_EQ(shown.size(), 1);
+  EXPECT_EQ(shown[0].Type, PanelType::MainScreen);
+  EXPECT_EQ(Panels.LastTab, PanelTab(2));
+}
+
+TEST_F(TutorialManagerTest, ScriptsMayKeepHowFarItIs) {
+  Begin(
+      "function OnStart() local data = tutorials.CurrentTutorialData data.Status = 'told' "
+      "tutorials:StopTutorial() print(data.Type .. data.Status) end");
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("Initialtold")));
 }
 
 TEST_F(TutorialManagerTest, CallsInAStepWhatWasAskedForLastFirst) {
