@@ -107,7 +107,6 @@ TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
 }
 
 TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
-  EXPECT_TRUE(Game.Driver.IsSeen("FriendsButton/Badge/Content/Disc/Done/Mark"));
   Reach(PanelType::FriendsList, "FriendsButton");
   Reach(PanelType::FriendsInvite, "FriendsListPopup/Invite");
   const std::string first = Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count");
@@ -116,7 +115,6 @@ TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
   ASSERT_TRUE(Game.RunUntil([&] {
     return Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count") != first;
   })) << "the next one is shown";
-  EXPECT_FALSE(Game.Driver.IsSeen("FriendsListPopup/Invite/Badge/Content/Disc"));
 }
 
 TEST(PlatformAccountTest, WhoDeclinesIsLeftAloneForAWeek) {

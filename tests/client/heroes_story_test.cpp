@@ -159,7 +159,6 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     EXPECT_TRUE(player.Tap("SummonAnimationScreen"));
     EXPECT_TRUE(player.Tap("Single/Claim"));
     EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));
-    EXPECT_TRUE(player.Driver.IsSeen("BottomMenu/HeroesBadge/Content/Disc"));
     EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
     EXPECT_TRUE(player.Driver.IsSeen("Tabs/Collection/Badge/Content/Disc"));
     player.Driver.Picture("heroes_new_in_deck.png");
@@ -190,7 +189,6 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     player.Driver.PressBack();
     player.Driver.Advance(1);
     EXPECT_FALSE(player.Driver.IsSeen("Tabs/Collection/Badge/Content/Disc"));
-    EXPECT_FALSE(player.Driver.IsSeen("BottomMenu/HeroesBadge/Content/Disc"));
   }
   std::filesystem::remove_all(folder);
 }

@@ -5,7 +5,6 @@
 #include "base/sort.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/events.h"
-#include "model/player/current_player.h"
 
 namespace Brannick::Model {
 namespace {
@@ -49,12 +48,6 @@ std::shared_ptr<OfferTemplate> OfferInstance::Template() const {
 
 bool OfferInstance::IsFree() const {
   return Template()->Data().Price() == Tables::OfferPrice::P0;
-}
-
-bool OfferInstance::IsGift() const {
-  const bool isEarned = Template()->Data().Type() != Tables::OfferType::FirstBuyGift ||
-                        Root().CurrentPlayer().Get().OfferEverBought();
-  return IsFree() && CanBeBought() && isEarned;
 }
 
 bool OfferInstance::IsChainOffer() const {
@@ -165,11 +158,6 @@ List PlayerOffersCache::GetOffersChain(uint32_t chainId, ITimestampProvider* clo
   List offers = WithoutExpired(ListOf(PreloadCache(clock).ByChainId, chainId), clock);
   SortChain(offers);
   return offers;
-}
-
-bool PlayerOffersCache::IsAnyGiftWaiting(ITimestampProvider* clock) {
-  return std::ranges::any_of(WithoutExpired(PreloadCache(clock).VisibleOffers, clock),
-                             [](const Offer& offer) { return offer->IsGift(); });
 }
 
 PlayerOffersCache::Offer PlayerOffersCache::TryGetGamePassOffer(Tables::MilestoneType type,

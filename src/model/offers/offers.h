@@ -26,8 +26,6 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   std::shared_ptr<OfferTemplate> Template() const;
 
   bool IsFree() const;
-  // Free, and to be had now. That for the first purchase waits for it.
-  bool IsGift() const;
   bool IsChainOffer() const;
   // A chain that the shop shows in a section of its own.
   bool IsMultiOffer() const;
@@ -67,8 +65,6 @@ class PlayerOffersCache final
   List GetOffers(const PlayerEvent& event, ITimestampProvider* clock);
   bool IsOfferTypeActive(Tables::OfferType type, ITimestampProvider* clock);
   List GetOffersChain(uint32_t chainId, ITimestampProvider* clock);
-  // The shop has all of them.
-  bool IsAnyGiftWaiting(ITimestampProvider* clock);
   // The pass for a track of rewards; null when there is none.
   Offer TryGetGamePassOffer(Tables::MilestoneType type, ITimestampProvider* clock);
   // When the first of them expires; nothing when none does.

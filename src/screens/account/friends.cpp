@@ -25,8 +25,6 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/milestones.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/rows.h"
@@ -43,13 +41,6 @@ struct FriendSlot {
   bool IsPlayer = false;
   uint64_t AvatarId = 0;
 };
-
-// On the way to what the player gets for friends whom he has brought.
-CollectBadge::Config BadgeOfInviting() {
-  const BadgeActions* const actions = SceneObject::Services().BadgeActions();
-  return {.Events = actions->FriendsEvents(),
-          .DoneDelegate = {actions, &BadgeActions::IsGiftForInvitingReady}};
-}
 
 class FriendsGridItem : public SceneObject {
  public:
@@ -83,7 +74,7 @@ class FriendsListPopup : public PanelBehaviour {
 
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_grid, _emptyFriends, _contentLoadedSwitch, _inviteBadge));
+    fields(FIELDS(_grid, _emptyFriends, _contentLoadedSwitch));
     fields.Press("InviteFriends", &FriendsListPopup::InviteFriends);
   }
 
@@ -122,7 +113,6 @@ class FriendsListPopup : public PanelBehaviour {
 
   Platform::Handle<FriendsGridCollection> _grid;
   Platform::Handle<MultiSwitch> _emptyFriends;
-  Platform::Handle<CollectBadge> _inviteBadge;
   Platform::Handle<MultiSwitch> _contentLoadedSwitch;
 };
 
@@ -237,18 +227,8 @@ class FriendsButton : public SceneObject {
   void OpenFriends() { Open(Brannick::PanelType::FriendsList); }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_badge));
     fields.Press("OpenFriends", &FriendsButton::OpenFriends);
   }
-
- protected:
-  void CustomStart() override {
-    SceneObject::CustomStart();
-    _badge->Setup(BadgeOfInviting());
-  }
-
- private:
-  Platform::Handle<CollectBadge> _badge;
 };
 
 const Platform::Registered<FriendsGridItem, FriendsListPopup, FriendsInvitePopup,

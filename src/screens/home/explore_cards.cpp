@@ -183,14 +183,6 @@ class PortalBadge : public ExploreBadge {
   }
 };
 
-class ArenaBadge : public ExploreBadge {
- protected:
-  CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
-    return {.Events = actions.ArenaEvents(),
-            .DoneDelegate = {&actions, &BadgeActions::IsArenaRewardWaiting}};
-  }
-};
-
 class MissionsBadge : public ExploreBadge {
  protected:
   CollectBadge::Config ConfigOf(const BadgeActions& actions) const override {
@@ -204,7 +196,7 @@ class MissionsBadge : public ExploreBadge {
 
 const Platform::Registered<ExploreStageBlocker, GoToPvPButton,
                            MissionsMilestoneProgressBarInitializer, TowerBadge, PortalBadge,
-                           ArenaBadge, MissionsBadge>
+                           MissionsBadge>
     registered;
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/offers/offers.h"
-#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -40,8 +39,7 @@ class BeginnerPackHomeBannerBehaviour : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
 };
 
-// Leads to the first offer of a type that can be bought. A badge tells of one that the player
-// hasn't looked at yet.
+// Leads to the first offer of a type that can be bought. A badge may tell of it.
 class OfferInstanceHomeBadge : public SceneObject {
  public:
   void OnClick();
@@ -125,15 +123,10 @@ void BeginnerPackHomeBannerBehaviour::Describe(Platform::Fields& fields) {
 
 void OfferInstanceHomeBadge::CustomStart() {
   SceneObject::CustomStart();
+  if (!_badge || !_shouldShowBadge) return;
   _badge->Setup(CollectBadge::Config{
       .Events = Services().BadgeActions()->HomeBadgeOfferEvents(),
-      .DoneDelegate = {this, [this] { return _shouldShowBadge && _shouldShowBadge->Condition(); }},
-      .ExclamationDelegate = {this, [this] {
-                                const auto offer = FindOffer();
-                                return offer &&
-                                       std::ranges::count(Services().SeenBadges()->SeenHomeOffers(),
-                                                          offer->Data().Id()) == 0;
-                              }}});
+      .DoneDelegate = {this, [this] { return _shouldShowBadge->Condition(); }}});
 }
 
 std::shared_ptr<Model::OfferInstance> OfferInstanceHomeBadge::FindOffer() const {
@@ -151,8 +144,8 @@ void OfferInstanceHomeBadge::OnClick() {
 
 void OfferInstanceHomeBadge::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_offerType, _badge));
-  fields.Optional(FIELDS(_shouldShowBadge));
+  fields(FIELDS(_offerType));
+  fields.Optional(FIELDS(_badge, _shouldShowBadge));
   fields.Press("OnClick", &OfferInstanceHomeBadge::OnClick);
 }
 

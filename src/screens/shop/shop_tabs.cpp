@@ -11,14 +11,12 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<ShopTabInstance, ShopTabButton, TabViewShopButtonSet, TabsViewShopTabSet,
+const Platform::Registered<ShopTabInstance, TabViewShopButtonSet, TabsViewShopTabSet,
                            ShopAnalyticsSender>
     registered;
 
@@ -28,25 +26,10 @@ bool ShopTabInstance::SkipSection() const {
   return _offersSection && !_offersSection->IsSectionActive();
 }
 
-bool ShopTabInstance::HasGift() const {
-  return _offersSection && _offersSection->HasGift();
-}
-
 void ShopTabInstance::Describe(Platform::Fields& fields) {
   TabInstance::Describe(fields);
   fields(FIELDS(_index));
   fields.Optional(FIELDS(_offersSection));
-}
-
-void ShopTabButton::CustomStart() {
-  TabButtonGeneric::CustomStart();
-  _badge->Setup(CollectBadge::Config{.Events = Services().BadgeActions()->HomeBadgeOfferEvents(),
-                                     .DoneDelegate = {this, [this] { return _tab->HasGift(); }}});
-}
-
-void ShopTabButton::Describe(Platform::Fields& fields) {
-  TabButtonGeneric::Describe(fields);
-  fields(FIELDS(_tab, _badge));
 }
 
 void TabViewShopButtonSet::UpdateButtons(const TabsViewTabSet::List& tabs) {

@@ -8,7 +8,6 @@
 
 namespace Brannick::Ui {
 
-class CollectBadge;
 class OffersSectionBehaviour;
 
 // One section of the shop. Without any offers it isn't there.
@@ -17,25 +16,11 @@ class ShopTabInstance : public TabInstance {
   int Index() const override { return _index; }
   bool IsRealMoneyOffersSection() const { return static_cast<bool>(_offersSection); }
   bool SkipSection() const;
-  bool HasGift() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<OffersSectionBehaviour> _offersSection;
   int _index = 0;
-};
-
-// Its badge tells of gifts that wait in its section.
-class ShopTabButton : public TabButtonGeneric {
- public:
-  void Describe(Platform::Fields& fields) override;
-
- protected:
-  void CustomStart() override;
-
- private:
-  Platform::Handle<ShopTabInstance> _tab;
-  Platform::Handle<CollectBadge> _badge;
 };
 
 class TabViewShopButtonSet : public TabsViewButtonSet {

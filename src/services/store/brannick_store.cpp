@@ -23,7 +23,6 @@
 #include "model/actions/offer_actions.h"
 #include "model/offers/offers.h"
 #include "model/player/current_player_services.h"
-#include "model/player/seen_badges.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"
@@ -256,10 +255,6 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
   if (!isNews) return;
-  if (payment.BoughtOfferCount() == 1) {  // a gift waits in the shop now
-    using Seen = Model::SeenBadges::SeenBadgesData;
-    _services.SeenBadges()->SetBadgeAsSeen(&Seen::SeenMarketPlaceBadge, false);
-  }
   HandOver(std::move(buyer), update);
 }
 

@@ -408,17 +408,6 @@ TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
   EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));
 }
 
-TEST_F(HomeScreenTest, TheExploreTabTellsOfRewardsInTheArena) {
-  LogIn("{Id: 1, NoCampaign: 30}");
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
-  Driver.Step(2);
-  const std::string mark = "ExploreScreenPanel/Arena/Badge/Badge/Content/Disc/Done/Mark";
-  EXPECT_FALSE(Driver.IsSeen(mark));
-  Receive<Tables::PlayerAwaitingRewardRef>("{Id: 1, Type: \"PvP\"}");
-  Driver.Step(2);
-  EXPECT_TRUE(Driver.IsSeen(mark));
-}
-
 TEST_F(HomeScreenTest, TheExploreTabLeadsToEachPlace) {
   const std::pair<std::string, PanelType> ways[] = {{"Tower", PanelType::TowerPanel},
                                                     {"Portal", PanelType::Portal},

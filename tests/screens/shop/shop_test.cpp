@@ -6,8 +6,8 @@
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/player/server_state.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
@@ -76,28 +76,14 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   EXPECT_FALSE(IsOpen("Chains")) << "the page also moves where a chain is dragged";
 }
 
-TEST_F(ShopTest, TabsTellWhereAGiftWaits) {
-  ReceiveAllOffers();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+TEST_F(ShopTest, TheMenuMarksTheShopUntilThePlayerWasThere) {
+  ReceiveAllOffers();  // gifts are no reason
+  Open(PanelType::MainScreen);
   EXPECT_TRUE(Driver.RunUntilIdle());
-  const auto marked = [this] {
-    Driver.Step();
-    std::string tabs;
-    for (const char* const tab : {"Featured", "Beginner", "Chains", "Specials", "Gems"})
-      if (Driver.IsSeen(std::string("Buttons/") + tab + "/Badge/Content/Disc")) {
-        tabs += tab + std::string(" ");
-      }
-    return tabs + (Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc") ? "Menu" : "");
-  };
-  EXPECT_EQ(marked(), "Chains Gems Menu");
-  LogIn("{Id: 1, OfferEverBought: true}");
-  EXPECT_EQ(marked(), "Beginner Chains Gems Menu") << "the gift for the first purchase";
-  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
-    if (offer->Data().Price() != Tables::OfferPrice::P0) continue;
-    Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
-  }
-  Notify();
-  EXPECT_EQ(marked(), "");
+  EXPECT_TRUE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
 }
 
 TEST_F(ShopTest, ChainsStayWhenTheFirstOfEachIsSold) {

@@ -120,17 +120,6 @@ bool OffersSectionBehaviour::IsSectionActive() {
   return _autoUpdate ? UpdateSectionActiveStatus(GetOffers()) : _isSectionActive;
 }
 
-bool OffersSectionBehaviour::HasGift() {
-  const auto isGift = [](const auto& offer) { return offer->IsGift(); };
-  return std::ranges::any_of(GetOffers(), [&](const auto& offer) {
-    return offer->IsChainOffer()
-               ? std::ranges::any_of(PlayerOffers().GetOffersChain(
-                                         offer->Template()->Data().ChainId(), ServerClock()),
-                                     isGift)
-               : isGift(offer);
-  });
-}
-
 bool OffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
   return std::ranges::any_of(offers, [](const auto& offer) { return offer->CanBeBought(); });
 }

@@ -48,8 +48,6 @@ class OffersSectionBehaviour : public SceneObject {
   const Offers& CurrentOffers() const { return _currentOffers; }
   // Whether there is something to sell. It holds for a section that is switched off, too.
   bool IsSectionActive();
-  // Whether the player can take something there that costs nothing.
-  bool HasGift();
   OfferInstanceGridCollection& Grid() const { return *_grid; }
   // While it is off the section stays as it is, whatever happens to its offers.
   bool AutoUpdate() const { return _autoUpdate; }

@@ -8,7 +8,6 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
-#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
 #include "model/actions/offer_actions.h"
@@ -122,10 +121,6 @@ BadgeActions::Events BadgeActions::PortalExpeditionEvents() const {
                 DATA.CurrentPlayerItemsInventory().DataUpdatedEvent);
 }
 
-BadgeActions::Events BadgeActions::ArenaEvents() const {
-  return Follow(DATA.AwaitingRewardsCache().DataUpdatedEvent);
-}
-
 BadgeActions::Events BadgeActions::SummonEvents() const {
   return Follow(DATA.CurrentPlayerItemsInventory().DataUpdatedEvent,
                 _serviceLocator.CurrentPlayer()->SummonsCollection().DataUpdatedEvent);
@@ -137,17 +132,11 @@ BadgeActions::Events BadgeActions::ExploreEvents() const {
     events.Subscribe(panels->PanelsOpenGuard().FlagsUpdated);
   }
   events.Subscribe(DATA.CurrentPlayer().CurrentPlayerStateChangedEvent);
-  return events + MissionsEvents() + PortalExpeditionEvents() + AutoAscendEvents() + TowerEvents() +
-         ArenaEvents();
+  return events + MissionsEvents() + PortalExpeditionEvents() + AutoAscendEvents() + TowerEvents();
 }
 
 BadgeActions::Events BadgeActions::MailBoxEvents() const {
   return Follow(DATA.UnreadMessagesCache().DataUpdatedEvent);
-}
-
-BadgeActions::Events BadgeActions::FriendsEvents() const {
-  return Follow(DATA.CurrentPlayer().CurrentPlayerStateChangedEvent,
-                DATA.QuestMilestones().DataUpdatedEvent, DATA.PlayerMilestones().DataUpdatedEvent);
 }
 
 BadgeActions::Events BadgeActions::CollectionTabEvents() const {
@@ -244,10 +233,6 @@ bool BadgeActions::PortalExclamationDelegate() const {
          (PortalExpeditionIsNew() || tickets.CurrentAmount() != 0);
 }
 
-bool BadgeActions::IsArenaRewardWaiting() const {
-  return !DATA.AwaitingRewardsCache().GetAll(Model::AwaitingRewardsType::PvP).empty();
-}
-
 bool BadgeActions::HaveRequiredShardsToSummon() const {
   const auto& slots = _serviceLocator.CurrentPlayer()->SummonsCollection().AllSummons();
   return std::ranges::any_of(
@@ -318,18 +303,6 @@ bool BadgeActions::LoginDayChangedDelegate() const {
   auto& localData = *_serviceLocator.LocalData();
   const int64_t previous = localData.PreviousLoginTimestamp().Get();
   return previous == 0 || DayOf(previous) != DayOf(localData.LoginTimestamp().Get());
-}
-
-bool BadgeActions::IsGiftForInvitingReady() const {
-  const uint32_t invited = DATA.CurrentPlayer().Get().InvitedNumber();
-  return std::ranges::any_of(
-      DATA.QuestMilestones().GetMilestones(MilestoneType::FriendsCount), [&](const auto& each) {
-        return !each->IsCollected() && each->Data().RequiredPoints() <= invited;
-      });
-}
-
-bool BadgeActions::IsGiftInShop() const {
-  return DATA.PlayerOffersCache().IsAnyGiftWaiting(_serviceLocator.ProjectedServerTime());
 }
 
 bool BadgeActions::MailBoxExclamationDelegate() const {

@@ -37,16 +37,13 @@ class BadgeActions final : public Base::Living {
   Events AutoAscendEvents() const;
   Events TowerEvents() const;
   Events PortalExpeditionEvents() const;
-  Events ArenaEvents() const;
   Events SummonEvents() const;
   Events ExploreEvents() const;
   Events MailBoxEvents() const;
-  Events FriendsEvents() const;
   Events CollectionTabEvents() const;
 
   bool MissionDoneDelegate() const;
   int32_t MissionCounterDelegate() const;
-  bool IsSomethingToClaimInMissionPass() const;
   bool IsSomethingToClaimInQuests() const;
   bool IsSomethingToClaimInQuestPass() const;
   bool IsSomethingNewInQuests(Tables::QuestType type) const;
@@ -58,7 +55,6 @@ class BadgeActions final : public Base::Living {
   bool IsAnyAutoAscendAvailable() const;
   bool PortalExpeditionIsNew() const;
   bool PortalExclamationDelegate() const;
-  bool IsArenaRewardWaiting() const;
   bool HaveRequiredShardsToSummon() const;
   bool HaveRequiredShardsToSummon(Model::SummonType type) const;
   bool HaveRequiredShardsToSummon(Model::SummonType type, const SummonSlots& slots) const;
@@ -68,13 +64,12 @@ class BadgeActions final : public Base::Living {
   bool AnyShardCanBeUsed() const;
   bool LoginDayChangedDelegate() const;
   bool MailBoxExclamationDelegate() const;
-  bool IsGiftForInvitingReady() const;
-  bool IsGiftInShop() const;
 
  private:
   bool IsReadyToClaim(Tables::QuestType type) const;
   bool IsReadyToClaim(Tables::MilestoneType type) const;
   bool HasPass(Tables::MilestoneType type) const;
+  bool IsSomethingToClaimInMissionPass() const;
   template <class Test>
   bool IsAnyUsableItem(const Test& test) const;
 

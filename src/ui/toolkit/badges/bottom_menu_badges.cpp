@@ -25,7 +25,6 @@ class BottomMenuBadges : public SceneObject {
   static bool IsExploreNew();
 
   Platform::Handle<CollectBadge> _shopBadge;
-  Platform::Handle<CollectBadge> _heroesBadge;
   Platform::Handle<CollectBadge> _summonBadge;
   Platform::Handle<CollectBadge> _exploreBadge;
 };
@@ -40,12 +39,8 @@ void BottomMenuBadges::CustomAwake() {
   const BadgeActions* const actions = services.BadgeActions();
   const Model::SeenBadges* const seen = services.SeenBadges();
   _shopBadge->Setup(CollectBadge::Config{
-      .Events = actions->ShopEvents() + actions->HomeBadgeOfferEvents(),
-      .DoneDelegate = {actions, &BadgeActions::IsGiftInShop},
+      .Events = actions->ShopEvents(),
       .ExclamationDelegate = {seen, [seen] { return !seen->Data().SeenMarketPlaceBadge; }}});
-  _heroesBadge->Setup(CollectBadge::Config{
-      .Events = actions->CollectionTabEvents(),
-      .ExclamationDelegate = {actions, [actions] { return actions->IsAnyHeroNewInCollection(); }}});
   _summonBadge->Setup(
       CollectBadge::Config{.Events = actions->SummonEvents(),
                            .DoneDelegate = {actions, [actions] {
@@ -65,8 +60,7 @@ bool BottomMenuBadges::IsExploreLocked() {
 bool BottomMenuBadges::IsExploreDone() {
   if (IsExploreLocked()) return false;
   const BadgeActions& actions = *Services().BadgeActions();
-  return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected() ||
-         actions.IsArenaRewardWaiting();
+  return actions.MissionDoneDelegate() || actions.CanTowerMilestoneBeCollected();
 }
 
 bool BottomMenuBadges::IsExploreNew() {
@@ -74,12 +68,12 @@ bool BottomMenuBadges::IsExploreNew() {
   const auto& services = Services();
   const BadgeActions& actions = *services.BadgeActions();
   return actions.PortalExclamationDelegate() || actions.IsAnyAutoAscendAvailable() ||
-         !services.SeenBadges()->Data().SeenMissions || actions.TowerExclamationDelegate();
+         !services.SeenBadges()->Data().SeenMissions || actions.NewTowerLevelsAvailable();
 }
 
 void BottomMenuBadges::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_shopBadge, _heroesBadge, _summonBadge, _exploreBadge));
+  fields(FIELDS(_shopBadge, _summonBadge, _exploreBadge));
 }
 
 }  // namespace Brannick::Ui
