@@ -277,7 +277,7 @@ void VanticBattleConsumableItems::Init(BattleScene::VanticGameController& contro
 }
 
 void VanticBattleConsumableItems::ReturnToPool() {
-  EndChoice();
+  OnClickCancel();
   for (const auto& view : _slots)
     view->Leave();
   _controller = nullptr;
@@ -331,7 +331,7 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   }
   if (!_controller->CanUseBattleItems()) {
     GLog::Info("User clicked on consumable when auto battle is enabled");
-    return _controller->Advise("T_BATTLE_ITEMS_AND_AUTO");
+    return;
   }
   if (_controller->VanticCommandsManager().IsPlayingCommands()) {
     GLog::Info("User clicked on consumable when VanticCommandsProcessor still is playing commands");
@@ -341,7 +341,6 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
                                                 config.EnemiesWaves().CurrentWave().Heroes(),
                                                 _controller->VanticGrid().Grid());
-  _controller->FindPart<BattleHud>()->OnChoosingTarget(true);
   // They would lie over the targets.
   if (auto* const alerts = Services().PanelsManager()->AlertManager()) alerts->HideAll();
   _activeVanticBattleConsumableItem = &view;
@@ -418,17 +417,11 @@ void VanticBattleConsumableItems::OnPicked() {
 
 void VanticBattleConsumableItems::UseBattleConsumable(Battle::SkillTargetsList targets) {
   auto& item = *_activeVanticBattleConsumableItem->Item();
-  EndChoice();
+  OnClickCancel();
   _controller->OnUseBattleConsumableItem(item, std::move(targets));
 }
 
 void VanticBattleConsumableItems::OnClickCancel() {
-  if (!IsPickingTargets()) return;
-  EndChoice();
-  _controller->FindPart<BattleHud>()->OnChoosingTarget(false);
-}
-
-void VanticBattleConsumableItems::EndChoice() {
   _activeVanticBattleConsumableItem = nullptr;
   for (const auto& marker : std::exchange(_markers, {}))
     if (marker) Destroy(&marker->Object());

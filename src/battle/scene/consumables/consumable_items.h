@@ -94,8 +94,8 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void ReturnToPool() override;
   void ResumePreBattle() override { ShowBattleSet(); }
   void OnBattleStart() override;
-  void OnHide() override { EndChoice(); }
-  void OnPlayerAction() override { EndChoice(); }
+  void OnHide() override { OnClickCancel(); }
+  void OnPlayerAction() override { OnClickCancel(); }
   Platform::Transform* FindCaster(const Battle::ISkillCaster& caster) const override;
 
   // Null for one that has no place here.
@@ -123,7 +123,6 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void OnClick(VanticBattleConsumableItem& view);
   void SpawnMarkerInstance(Battle::ISkillTarget& target);
   void OnPicked();
-  void EndChoice();
   void UseBattleConsumable(Battle::SkillTargetsList targets);
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;

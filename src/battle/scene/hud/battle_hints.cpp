@@ -1,20 +1,14 @@
 #include <algorithm>
 #include <array>
-#include <compare>
 #include <utility>
 #include <vector>
 
 #include "app/contract/scene_object.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
-#include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/engine/bombs/bombs.h"
-#include "battle/engine/controllers/game_config.h"
-#include "battle/engine/controllers/goals.h"
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/items.h"
 #include "battle/engine/grid/slot.h"
-#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/battle_part.h"
@@ -28,14 +22,12 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Points out a good move when the player waits for long: tiles that the battle's goals want, a bomb
-// that reaches somebody, or else one of the groups that do most for him.
+// Points out a move when the player waits for long: a bomb, or else one of the largest groups.
 class VanticBattleHints : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
   void OnPlayerAction() override { Stop(); }
-  void OnChoosingTarget(bool isChoosing) override;
   void OnPlayerTurn() override;
   void OnAutoBattleChanged(bool isOn) override;
   void Restart();
@@ -44,20 +36,9 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
 
  private:
   using Items = std::vector<VanticItemBase*>;
-  // What counts first stands first.
-  struct Worth {
-    bool IsCollected = false;  // the battle's goals want these tiles
-    bool HasHero = false;      // without one alive they hardly hurt
-    bool AlwaysHits = false;   // wherever the group is tapped
-    size_t Size = 0;
-    auto operator<=>(const Worth&) const = default;
-  };
-
   Platform::Routine ShowHint();
   Items FindBomb() const;
-  std::pair<Items, Worth> FindGroup() const;
-  bool IsAnybodyAbove(const Battle::ItemBase& bomb) const;
-  Worth WorthOf(const Battle::SlotsList& group) const;
+  Items FindGroup() const;
 
   float _timeToWait = 5;
 
@@ -99,15 +80,6 @@ void VanticBattleHints::ReturnToPool() {
   _controller = nullptr;
 }
 
-// Its frame would look like one of those that he may choose.
-void VanticBattleHints::OnChoosingTarget(bool isChoosing) {
-  if (isChoosing) {
-    Stop();
-  } else {
-    Restart();
-  }
-}
-
 void VanticBattleHints::OnPlayerTurn() {
   _isPlayerTurn = true;
   if (!_isAutoBattle) Restart();
@@ -137,10 +109,8 @@ void VanticBattleHints::Stop() {
 
 Platform::Routine VanticBattleHints::ShowHint() {
   co_await Platform::WaitSeconds(_timeToWait);
-  auto [items, worth] = FindGroup();
-  // A bomb may leave lying what the goals want.
-  const Items bomb = worth.IsCollected ? Items() : FindBomb();
-  if (!bomb.empty()) items = bomb;
+  Items items = FindBomb();
+  if (items.empty()) items = FindGroup();
   for (VanticItemBase* const item : items) {
     if (!item) continue;
     item->SetHighlight(true);
@@ -153,7 +123,7 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
   const VanticGrid& grid = _controller->VanticGrid();
   for (const Battle::Slot* const slot : grid.Grid().GetAllSlots()) {
     const auto* const item = slot->GetItem(Battle::GridLayers::Items);
-    if (!item || slot->Has<Battle::IBlockClick>() || !IsAnybodyAbove(*item)) continue;
+    if (!item || slot->Has<Battle::IBlockClick>()) continue;
     const auto* const type = std::ranges::find_if(
         ItemTypesPriorities, [&](const auto* each) { return item->Class().Is(*each); });
     if (type != ItemTypesPriorities.end()) {
@@ -165,57 +135,22 @@ VanticBattleHints::Items VanticBattleHints::FindBomb() const {
   return {grid.GetVanticItem(AnyOf(*best))};
 }
 
-std::pair<VanticBattleHints::Items, VanticBattleHints::Worth> VanticBattleHints::FindGroup() const {
+VanticBattleHints::Items VanticBattleHints::FindGroup() const {
   const VanticGrid& grid = _controller->VanticGrid();
   const auto groups = grid.Grid().GetColorMatches();
-  Worth highest;
+  size_t largest = 0;
+  for (const auto& group : groups)
+    largest = std::max<size_t>(largest, group.size());
   std::vector<const Battle::SlotsList*> best;
-  for (const auto& group : groups) {
-    const Worth worth = WorthOf(group);
-    if (worth > highest) best.clear();
-    highest = std::max(highest, worth);
-    if (worth == highest) best.push_back(&group);
-  }
-  Items items;
+  for (const auto& group : groups)
+    if (group.size() == largest) best.push_back(&group);
   if (best.empty()) return {};
+  Items items;
   for (const Battle::Slot* const slot : *AnyOf(best)) {
     if (slot->Has<Battle::IBlockClick>()) continue;
     items.push_back(grid.GetVanticItem(slot->GetItem(Battle::GridLayers::Items)));
   }
-  return {items, highest};
-}
-
-// The blasts of all others reach a whole row or the whole board.
-bool VanticBattleHints::IsAnybodyAbove(const Battle::ItemBase& bomb) const {
-  const int32_t column = bomb.Slots().front()->Position().X;
-  int32_t reach = _controller->VanticGrid().Grid().Size().X;
-  if (bomb.Is<Battle::VerticalBomb>()) reach = 0;
-  if (bomb.Is<Battle::RadialBomb>() || bomb.Is<Battle::SmallCrossBomb>()) reach = 1;
-  for (int32_t each = column - reach; each <= column + reach; ++each) {
-    if (_controller->VanticEnemiesHeroes().FindAbove(each)) return true;
-  }
-  return false;
-}
-
-VanticBattleHints::Worth VanticBattleHints::WorthOf(const Battle::SlotsList& group) const {
-  Battle::IGameConfig& battle = _controller->GameConfig();
-  const auto& tile = *group.front()->GetItem<Battle::ColorItem>();
-  const auto* const collecting = battle.AsGoals();
-  return {.IsCollected = collecting && std::ranges::any_of(collecting->Goals().GoalsList(),
-                                                           [&](const Battle::Goal* goal) {
-                                                             return goal->IsItemGoal() &&
-                                                                    !goal->IsGoalReached() &&
-                                                                    goal->IsGoalItemMatch(tile);
-                                                           }),
-          .HasHero = std::ranges::any_of(
-              battle.BattlePlayerHeroes().GetAliveHeroes(),
-              [&](const Battle::IBattleHero* hero) { return hero->HeroColor() == tile.Color(); }),
-          .AlwaysHits = std::ranges::all_of(group,
-                                            [&](const Battle::Slot* slot) {
-                                              return _controller->VanticEnemiesHeroes().FindAbove(
-                                                         slot->Position().X) != nullptr;
-                                            }),
-          .Size = group.size()};
+  return items;
 }
 
 void VanticBattleHints::Describe(Platform::Fields& fields) {

@@ -38,9 +38,6 @@ void BattleHud::OnHide() {
 void BattleHud::OnPlayerAction() {
   TELL_ALL(OnPlayerAction());
 }
-void BattleHud::OnChoosingTarget(bool isChoosing) {
-  TELL_ALL(OnChoosingTarget(isChoosing));
-}
 void BattleHud::OnPlayerTurn() {
   TELL_ALL(OnPlayerTurn());
 }

@@ -27,7 +27,6 @@ class BattleHud : public SceneObject, public IBattlePart {
   void ResumePreBattle() override;
   void OnHide() override;
   void OnPlayerAction() override;
-  void OnChoosingTarget(bool isChoosing) override;
   void OnPlayerTurn() override;
   void OnAutoBattleChanged(bool isOn) override;
   void OnSkillUsed(VanticBattleHero& hero) override;

@@ -40,8 +40,6 @@ class IBattlePart {
 
   // He tapped the grid, or used a skill or an item.
   virtual void OnPlayerAction() {}
-  // He begins to choose whom an item is for, or thinks better of it.
-  virtual void OnChoosingTarget(bool /*isChoosing*/) {}
   // All has been played, and it is his move.
   virtual void OnPlayerTurn() {}
   virtual void OnAutoBattleChanged(bool /*isOn*/) {}
