@@ -10,6 +10,8 @@
 
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
+#include "battle/scene/items/item_picture.h"
+#include "battle/scene/items/vantic_item.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
@@ -25,6 +27,7 @@
 #include "model/tutorials/tutorial_steps.h"
 #include "model/tutorials/tutorials.h"
 #include "platform/device/host.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/input.h"
@@ -447,7 +450,9 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
     if (step == "Initial 5") {
       player.Driver.PressBack();
       EXPECT_TRUE(player.RunUntilShown(PanelType::BattlePause)) << "the battle is his own";
-      EXPECT_FALSE(player.Driver.IsSeen("Aim")) << "what was lifted for him lies above the pause";
+      for (const auto* const tile :
+           Platform::Runtime::Current().FindAll<BattleScene::VanticItemBase>())
+        EXPECT_FALSE(tile->Picture().IsHighlighted()) << "it was lifted for him";
       continue;
     }
     if (player.Driver.Tap("BottomMenu/Home")) {

@@ -1,17 +1,14 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "app/contract/sounds.h"
-#include "platform/math/vector.h"
 
 namespace Brannick {
 
 struct AlertContent {
   std::string Message;  // in the player's language
   std::string_view Sound = Sounds::Toast;
-  std::optional<Platform::Vector3> Place;  // in the world, where the usual one would hide something
 
   bool IsSame(const AlertContent& other) const { return Message == other.Message; }
 };

@@ -248,36 +248,6 @@ VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleH
   return nullptr;
 }
 
-VanticEnemyHero* VanticEnemiesHeroes::FindAbove(int32_t column) const {
-  VanticEnemyHero* first = nullptr;
-  const auto rowOf = [](VanticEnemyHero& view) {
-    return view.BattleHero().AsEnemy()->HitPriority();
-  };
-  for (const auto& view : _vanticEnemies) {
-    if (!view || !view->HasBattleHero() || view->IsDead()) continue;
-    const Battle::IBattleEnemyHero& enemy = *view->BattleHero().AsEnemy();
-    if (std::ranges::count(enemy.HitSlotXPositions(), column) == 0) continue;
-    if (!first || rowOf(*view) < rowOf(*first)) first = view.Get();
-  }
-  return first && first->BattleHero().AsEnemy()->IsGhost() ? nullptr : first;
-}
-
-std::vector<VanticEnemiesHeroes::Covered> VanticEnemiesHeroes::CoveredColumns() const {
-  std::vector<Covered> all;
-  if (!_controller || !_controller->Config() || _controller->IsInPreBattle()) return all;
-  const VanticEnemyHero* last = nullptr;
-  const int32_t columns = _controller->GameConfig().GridController().Grid().Size().X;
-  for (int32_t column = 0; column < columns; ++column) {
-    const VanticEnemyHero* const enemy = FindAbove(column);
-    if (enemy && enemy != last) {
-      all.push_back({.Left = ColumnEdge(column), .Color = enemy->BattleHero().HeroColor()});
-    }
-    if (enemy) all.back().Right = ColumnEdge(column + 1);
-    last = enemy;
-  }
-  return all;
-}
-
 bool VanticEnemiesHeroes::IsAnyHeroPlayingDeathAnimation() const {
   return std::ranges::any_of(
       _vanticEnemies, [](const auto& view) { return view && view->IsPlayingDeathAnimation(); });

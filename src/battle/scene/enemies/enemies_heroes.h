@@ -35,15 +35,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
     return _vanticEnemies;
   }
   VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
-  // Whom the shots of a column reach, as the screen shows it; null where they fly past.
-  VanticEnemyHero* FindAbove(int32_t column) const;
-  // The columns of which one enemy is reached, by their edges.
-  struct Covered {
-    float Left = 0;
-    float Right = 0;
-    Battle::ElementColor Color = {};
-  };
-  std::vector<Covered> CoveredColumns() const;
   // In front of the columns from which it is reached; behind the others if they hide it wholly.
   struct Stand {
     int32_t First = 0;  // column

@@ -5,13 +5,7 @@
 #include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/engine/controllers/enemies_waves.h"
-#include "battle/engine/controllers/game_config.h"
-#include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/items.h"
-#include "battle/engine/grid/slot.h"
 #include "battle/scene/grid/vantic_grid.h"
-#include "battle/scene/heroes/attack_numbers.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "framework/core/engine/prefab_pool.h"
@@ -46,7 +40,6 @@ void VanticGridProjectiles::Describe(Platform::Fields& fields) {
 
 void VanticGridProjectiles::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
-  _knowsRocks = false;
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackCommand);
   commands.Listen(this, &VanticGridProjectiles::PlayerAttackBlockedByItem);
@@ -57,7 +50,6 @@ void VanticGridProjectiles::ReturnToPool() {
   _routines.Stop();
   _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
   if (!_controller) return;
-  ReturnMiss();
   for (auto* const projectile :
        _controller->AnimationsContainer().GetAllBelow<MovableProjectile>(true))
     projectile->ReturnToPool();
@@ -136,7 +128,6 @@ Platform::Routine VanticGridProjectiles::PlayMiss(
       Fly(_attackProjectilePoolName, {.Start = start, .End = end, .Color = command->Color},
           bringsMana ? _projectileNoHitTrigger : _projectileNoHitNoManaTrigger);
   co_await flight;
-  TellMiss(end);
   const auto rest = Battle::CommandList::New();
   for (const auto& chained : *command->ChainedCommands) {
     if (chained->Is<Battle::CommandChangeMana>()) {
@@ -147,29 +138,6 @@ Platform::Routine VanticGridProjectiles::PlayMiss(
   }
   --_projectilesForAutoBattle;
   _controller->VanticCommandsManager().PlayInternalCommands(*rest);
-}
-
-// One word for all that meet nobody together. When all have fallen, nobody asks.
-void VanticGridProjectiles::TellMiss(const Place& at) {
-  const auto& enemies = _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes();
-  const auto stands = [](const auto* enemy) { return !enemy->IsDied(); };
-  if (_miss || std::ranges::none_of(enemies, stands)) return;
-  const auto pool = PoolOf(*_controller, "AttackNumbersVisualizer");
-  Platform::GameObject* const object =
-      pool ? pool->GetOrCreate(&_controller->AnimationsContainer()) : nullptr;
-  if (!object) return;
-  object->Transform().SetPosition(at);
-  object->SetActive(true);
-  _miss = object->Get<AttackNumbersVisualizer>();
-  _miss->Setup(Battle::ChangeHealthType::Miss, 0, {.Scale = 1.4F},
-               {this, &VanticGridProjectiles::ReturnMiss});
-}
-
-void VanticGridProjectiles::ReturnMiss() {
-  if (!_miss) return;
-  _miss->Object().SetActive(false);
-  PoolOf(*_controller, "AttackNumbersVisualizer")->Return(&_miss->Object());
-  _miss = nullptr;
 }
 
 Platform::Routine VanticGridProjectiles::PlayMana(Battle::Ref<Battle::ICommand> command,
@@ -208,12 +176,6 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
                                  {});
   co_await flight;
   Flash(_hitPoolName, end, command->Color);
-  const Battle::Slot* const slot = grid.Grid().GetSlot(command->TargetPosition);
-  const bool isPlayer = !_controller->IsAutoBattle();
-  if (isPlayer && !_knowsRocks && slot && slot->Has<Battle::NonDestroyableWall>()) {
-    _knowsRocks = true;
-    _controller->Advise("T_BATTLE_ROCK");
-  }
   --_attackingProjectiles;
   _controller->VanticCommandsManager().PlayInternalCommands(*command->ChainedCommands);
 }

@@ -13,8 +13,6 @@
 
 namespace Brannick::BattleScene {
 
-class AttackNumbersVisualizer;
-
 // Shows the shots of cleared tiles. What a shot causes is played when it arrives.
 class VanticGridProjectiles : public SceneObject, public IBattlePart {
  public:
@@ -49,8 +47,6 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   Platform::Routine WaitForHits(bool isInternal);
   Platform::Routine Fly(std::string poolName, SkillAnimationEffect::Flight flight,
                         std::string trigger);
-  void TellMiss(const Place& at);
-  void ReturnMiss();
   void Flash(std::string_view poolName, const Place& at, Battle::ElementColor color) const;
 
   std::string _hitPoolName = "Battle_PlayerHeroHitEnemy";
@@ -68,9 +64,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
   int _attackingProjectiles = 0;
   int _manaProjectiles = 0;
   int _projectilesForAutoBattle = 0;
-  bool _knowsRocks = false;
   OnceAFrame _shot;
-  Platform::Handle<AttackNumbersVisualizer> _miss;  // the word, as long as it is seen
 };
 
 }  // namespace Brannick::BattleScene

@@ -1,17 +1,10 @@
 #include "battle/scene/grid/tutorial_highlight.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
 #include "battle/engine/grid/slot.h"
-#include "battle/scene/enemies/enemies_heroes.h"
-#include "battle/scene/enemies/enemy_hero.h"
-#include "battle/scene/grid/aim_arrow.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/items/vantic_item.h"
-#include "battle/scene/screen/vantic_game_controller.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/ray_casts.h"
@@ -37,12 +30,6 @@ void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
                                             &Battle::BattleGrid::IsColorItemMatched);
   }
   if (slots.empty()) slots.push_back(slot);
-  if (mainItem->Is<Battle::ColorItem>() && !std::exchange(_hasAimed, true)) {
-    // From above the group, whose signs stay free.
-    for (const Battle::Slot* const each : slots)
-      if (each->Position().X == point.X) point.Y = std::min(point.Y, each->Position().Y);
-    ShowAim(point);
-  }
   for (const Battle::Slot* const each : slots) {
     if (auto* const place = _vanticGrid.GetVanticSlot(each->Position())) {
       Lift(place->Object(), true);
@@ -52,20 +39,6 @@ void VanticBattleTutorialHighlight::HighlightItems(Battle::Point2Int point) {
     Lift(view->Object(), false);
     view->SetHighlight(true);
   }
-}
-
-void VanticBattleTutorialHighlight::ShowAim(Battle::Point2Int point) {
-  auto* const enemy = _vanticGrid.VanticGameController().VanticEnemiesHeroes().FindAbove(point.X);
-  if (!enemy) return;
-  Platform::GameObject& container = _vanticGrid.EffectsContainer();
-  const Platform::Vector2 tile = _vanticGrid.PlaceOf(point);
-  const float start = tile.Y + VanticGrid::kSlotSize / 2;
-  _aim = &Platform::GameObject::Create("Aim", &container);
-  _aim->Transform().SetLocalPosition({tile.X, start, 0});
-  _aim->Add<AimArrow>().SetLength(container.Transform().ToLocal(enemy->Transform().Position()).Y -
-                                  start);
-  Lift(enemy->Object(), false);
-  Lift(*_aim, false);
 }
 
 void VanticBattleTutorialHighlight::Lift(Platform::GameObject& object, bool isTouched) {
@@ -78,7 +51,6 @@ void VanticBattleTutorialHighlight::Lift(Platform::GameObject& object, bool isTo
 }
 
 void VanticBattleTutorialHighlight::DisableHighlight() {
-  if (_aim) Platform::Destroy(_aim.Get());
   for (const auto& object : std::exchange(_lifted, {})) {
     if (!object) continue;
     if (auto* const view = object->Get<VanticItemBase>()) view->SetHighlight(false);

@@ -20,18 +20,14 @@ class VanticBattleTutorialHighlight {
   VanticBattleTutorialHighlight& operator=(const VanticBattleTutorialHighlight&) = delete;
   ~VanticBattleTutorialHighlight() { DisableHighlight(); }
 
-  // The item there, and with a tile its whole group; for the first one also the enemy that it
-  // strikes.
+  // The item there, and with a tile its whole group.
   void HighlightItems(Battle::Point2Int point);
   void DisableHighlight();
 
  private:
-  void ShowAim(Battle::Point2Int point);
   void Lift(Platform::GameObject& object, bool isTouched);
 
   VanticGrid& _vanticGrid;
-  bool _hasAimed = false;
-  Platform::Handle<Platform::GameObject> _aim;
   std::vector<Platform::Handle<Platform::GameObject>> _lifted;
 };
 

@@ -41,21 +41,6 @@ namespace {
 constexpr float kSecondsToAppear = 0.2F;
 constexpr float kSecondsToFall = 0.35F;
 
-// What the player must know of an item that can't be tapped. A single tile only shakes its head.
-std::string_view Advice(const Battle::ItemBase& item, const Battle::Slot& slot) {
-  if (item.Is<Battle::ColorItem>()) return {};
-  if (item.Is<Battle::Chains>()) {
-    if (!slot.Has<Battle::ColorItem>()) return "T_TILE_BOMB";
-    return slot.Grid().IsInColorGroup(slot) ? "T_TILE_CHAINED" : "T_TILE_IRON";
-  }
-  if (item.Is<Battle::NonDestroyableWall>()) return "T_TILE_ROCK";
-  if (item.Is<Battle::MovableMob1X1>() || item.Is<Battle::MovableMob2X2>()) return "T_TILE_IMP";
-  if (item.Is<Battle::Poison>()) return "T_TILE_SLIME";
-  const auto colors = item.GetMatchReactionColors();
-  if (colors.empty()) return "T_TILE_BOMB";
-  return colors.size() == 1 ? "T_TILE_IRON" : "T_TILE_BESIDE";
-}
-
 const Platform::Registered<VanticSlot, VanticGrid> registered;
 
 }  // namespace
@@ -424,13 +409,8 @@ bool VanticGrid::OnReshuffle(const Battle::CommandReshuffleItem& /*command*/) {
   return false;
 }
 
-bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& command) {
+bool VanticGrid::OnWrongClick(const Battle::CommandWrongClickOnGrid& /*command*/) {
   PlaySound(Sounds::TileRefusal);
-  const Battle::ItemBase* const item =
-      command.Items.empty() ? nullptr : command.Items.front().get();
-  const Battle::Slot* const slot = Grid().GetSlot(command.Position);
-  const std::string_view advice = item && slot ? Advice(*item, *slot) : std::string_view();
-  if (!advice.empty()) _controller->Advise(advice);
   return false;
 }
 

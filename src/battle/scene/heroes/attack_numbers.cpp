@@ -79,19 +79,14 @@ Look LookOf(ChangeHealthType type) {
 void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                     Action onAnimationFinished) {
   if (records.empty()) return;
+  _onAnimationFinished = std::move(onAnimationFinished);
   const int64_t sum = std::accumulate(
       records.begin(), records.end(), int64_t{0},
       [](int64_t total, const auto& record) { return total + record->ChangeValue; });
-  Setup(records.front()->ChangeHealthType, sum, manner, std::move(onAnimationFinished));
-}
-
-void AttackNumbersVisualizer::Setup(Battle::ChangeHealthType type, int64_t change, Manner manner,
-                                    Action onAnimationFinished) {
-  _onAnimationFinished = std::move(onAnimationFinished);
-  const Look look = LookOf(type);
-  _numbers->SetText(std::to_string(change));
+  const Look look = LookOf(records.front()->ChangeHealthType);
+  _numbers->SetText(std::to_string(sum));
   _numbers->SetColor(look.Color);
-  _numbers->Object().SetActive(change != 0);  // what does no harm has no number
+  _numbers->Object().SetActive(sum != 0);  // what does no harm has no number
   _info->SetText(look.Tag.empty() ? ""
                                   : Services().Localization()->Translate("I_BATTLE_ATTACK_INFO_" +
                                                                          std::string(look.Tag)));

@@ -25,9 +25,6 @@ class AttackNumbersVisualizer : public SceneObject {
   };
   // All records are of one kind; their sum is shown.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
-  // The same for what no record tells.
-  void Setup(Battle::ChangeHealthType type, int64_t change, Manner manner,
-             Action onAnimationFinished);
   // Where the next older one of the same combatant may begin.
   float Top() const { return _top; }
   // Makes room for newer ones; the second time it goes.

@@ -1,16 +1,13 @@
 #include "battle/scene/hud/battle_tooltip.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/text.h"
-#include "battle/engine/controllers/element_color_damage_modifiers.h"
 #include "battle/scene/heroes/statuses.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_class_names.h"
@@ -59,9 +56,9 @@ void BattleTooltip::StatView::Describe(Platform::Fields& fields) {
 void BattleTooltip::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_tooltip, _nameLabel, _attack, _defence, _health, _heroStars, _heroColorSwitch,
-                _tiles, _strongTile, _weakTile, _skillGameObject, _skillNameText,
-                _skillDescriptionText, _skillLevelText, _skillSpeed, _skillImage, _classImage,
-                _statusesRootObject, _statusesContainer, _highlightedHeroSortingOrderInLayer));
+                _skillGameObject, _skillNameText, _skillDescriptionText, _skillLevelText,
+                _skillSpeed, _skillImage, _classImage, _statusesRootObject, _statusesContainer,
+                _highlightedHeroSortingOrderInLayer));
 }
 
 void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
@@ -99,7 +96,6 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
                                heroClass, hero.Id()));
     }
   }
-  ShowTiles(fighter);
   ShowSkill(hero);
   ShowStatuses(hero);
   _tooltip->Object().SetActive(true);
@@ -112,27 +108,6 @@ void BattleTooltip::SetupStat(const StatView& view, int64_t base, int64_t curren
   view.ModifierActiveSwitch->SetState(difference != 0);
   view.ModifierColorSwitch->SetState(difference > 0);
   view.Modifier->SetText({difference > 0 ? "+" : "-", std::abs(difference)});
-}
-
-void BattleTooltip::ShowTiles(Battle::IBattleHero& fighter) const {
-  const auto* const modifiers = _controller->VanticBattleGameConfig().TileColorModifiers;
-  const auto show = [&](Ui::MultiSwitch& tile, Battle::ChangeHealthType type) {
-    const auto& colors = Battle::ElementColorExtensions::AllColors;
-    const auto color = std::ranges::find_if(colors, [&](Battle::ElementColor each) {
-      return modifiers->GetElementColorModificator(each, fighter.HeroColor()).first == type;
-    });
-    tile.Object().SetActive(color != colors.end());
-    if (color != colors.end()) tile.SetState(*color);
-    return color != colors.end();
-  };
-  bool hasAny = false;
-  // Tiles fly past a ghost, whatever their colour.
-  const auto* const enemy = fighter.AsEnemy();
-  if (modifiers && enemy && !enemy->IsGhost()) {
-    hasAny = show(*_strongTile, Battle::ChangeHealthType::StrongAttack);
-    hasAny |= show(*_weakTile, Battle::ChangeHealthType::WeakAttack);
-  }
-  _tiles->SetActive(hasAny);
 }
 
 void BattleTooltip::ShowSkill(VanticBattleHero& hero) {

@@ -59,8 +59,6 @@ class BattleTooltip : public SceneObject, public IBattlePart {
 
  private:
   static void SetupStat(const StatView& view, int64_t base, int64_t current);
-  // Which tiles hurt an enemy more than others, and which less.
-  void ShowTiles(Battle::IBattleHero& fighter) const;
   void ShowSkill(VanticBattleHero& hero);
   void ShowStatuses(VanticBattleHero& hero);
 
@@ -71,9 +69,6 @@ class BattleTooltip : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::TextSetter> _health;
   Platform::Handle<Ui::HeroStars> _heroStars;
   Platform::Handle<Ui::MultiSwitch> _heroColorSwitch;
-  Platform::Handle<Platform::GameObject> _tiles;
-  Platform::Handle<Ui::MultiSwitch> _strongTile;
-  Platform::Handle<Ui::MultiSwitch> _weakTile;
   Platform::Handle<Platform::GameObject> _skillGameObject;
   Platform::Handle<Platform::Label> _skillNameText;
   Platform::Handle<Platform::Label> _skillDescriptionText;

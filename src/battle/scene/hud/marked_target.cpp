@@ -1,7 +1,5 @@
 #include "battle/scene/hud/marked_target.h"
 
-#include <utility>
-
 #include "app/contract/sounds.h"
 #include "battle/combat/skills/skill_targets.h"
 #include "battle/engine/controllers/game_config.h"
@@ -38,9 +36,6 @@ void VanticMarkedTarget::SetTarget(VanticBattleHero& view) {
   _markGameObject->SetActive(isMarked);
   if (!isMarked) return;
   PlaySound(Sounds::TargetMarked);
-  if (!std::exchange(_isExplained, true)) {
-    Toast(view.BattleHero().AsEnemy()->IsGhost() ? "T_BATTLE_GHOST" : "T_BATTLE_TARGET_MARKED");
-  }
   OnLateUpdate();
 }
 

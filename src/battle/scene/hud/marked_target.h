@@ -29,7 +29,6 @@ class VanticMarkedTarget : public SceneObject, public IBattlePart {
   // At run time.
   Battle::MarkedTarget* _markedTarget = nullptr;
   Platform::Handle<VanticBattleHero> _view;
-  bool _isExplained = false;  // what the mark is for
 };
 
 }  // namespace Brannick::BattleScene

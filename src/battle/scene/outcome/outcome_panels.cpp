@@ -299,11 +299,10 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _isDone = false;
   _contentShown = false;
   _contentActivationSwitch->SetState(false);
-  ShowWhetherRevivable();
+  _reviveButtonVisibilitySwitch->SetState(config.ShowReviveButton);
   auto* const controller = ControllerOf(config);
   const bool hasFallen = controller && controller->GameConfig().BattlePlayerHeroes().IsAllDied();
   _areMovesOverSwitch->SetState(controller && !hasFallen);
-  _dragsOnSwitch->SetState(hasFallen && controller->DragsOn());
   _areMovesCountedSwitch->SetState(controller && controller->GameConfig().AsGoals());
   const auto& settings = Services().DataRoot()->GameSettings();
   _reviveInformation->SetText(
@@ -325,7 +324,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
       _portraits[i]->LoadAssetAsync(*Services().AssetsLoader(), hero->Data().AvatarFile());
     }
   }
-  _hasRewardsSwitch->SetState(!IsOver() && !config.RewardItems.empty());
+  _hasRewardsSwitch->SetState(!config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
 }
@@ -346,26 +345,12 @@ void BattleDefeatPanel::ShowContent() {
   Platform::Input::Current().LetPlayerStopFighting();  // whoever leaves gives up the revival
 }
 
-// Nobody pays for a battle that doesn't count any more.
-bool BattleDefeatPanel::IsOver() {
-  const auto* const controller = BattleController();
-  return controller && IsEventOver(*controller);
-}
-
-void BattleDefeatPanel::ShowWhetherRevivable() {
-  enum class Revival { None, Offered, EventIsOver };
-  _reviveButtonVisibilitySwitch->SetState(IsOver()                        ? Revival::EventIsOver
-                                          : OpenedWith().ShowReviveButton ? Revival::Offered
-                                                                          : Revival::None);
-}
-
 bool BattleDefeatPanel::CanAffordRevive() {
   return Ui::CanPay(RevivePrice());
 }
 
 void BattleDefeatPanel::OnReviveButtonClick() {
   if (_isWaiting || !OpenedWith().ShowReviveButton) return;
-  if (IsOver()) return ShowWhetherRevivable();  // since he began to think about it
   if (!CanAffordRevive()) return OfferGems();
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;
@@ -452,8 +437,7 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
-                _areMovesOverSwitch, _areMovesCountedSwitch, _dragsOnSwitch, _enemies, _heroes,
-                _portraits));
+                _areMovesOverSwitch, _areMovesCountedSwitch, _enemies, _heroes, _portraits));
   fields.Optional(FIELDS(_goals));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);

@@ -146,8 +146,6 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OnReviveButtonClick();
   void OnLeaveButtonClick();
   void OnCircleClick(int32_t possibility);
-  bool IsOver();
-  void ShowWhetherRevivable();
   bool CanAffordRevive();
   // After a tip nobody comes back to the lost battle.
   bool IsDone() const override { return _isDone; }
@@ -181,8 +179,6 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
-  // So that he knows what he pays for.
-  Platform::Handle<Ui::MultiSwitch> _dragsOnSwitch;
   Platform::Handle<IBattlePart> _goals;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;

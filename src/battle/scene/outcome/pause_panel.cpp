@@ -1,5 +1,3 @@
-#include <optional>
-
 #include "app/contract/audio.h"
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
@@ -9,8 +7,6 @@
 #include "battle/scene/screen/pause_config.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
-#include "data/tables/battle_fee.h"
-#include "data/tables/static/events.h"
 #include "framework/core/engine/gameplay_timer.h"
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
@@ -18,7 +14,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "services/log/glog.h"
-#include "ui/cards/items/item_amount.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -44,7 +39,6 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   void Setup(VanticPausePanelConfig& config) override;
 
  private:
-  void ShowLeaveCost(const Model::Level& level) const;
   void RestoreTime();
   void ShowSound() const;
   // Whoever switches music or sounds on wants to hear them.
@@ -55,7 +49,6 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _soundSwitch;
   Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
   Platform::Handle<Ui::TextSetter> _levelLabel;
-  Platform::Handle<Ui::TextSetter> _leaveCost;
 
   // At run time.
   bool _clickedOnButton = false;
@@ -82,19 +75,6 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
     return;
   }
   _levelLabel->SetText(NameOf(*level));
-  ShowLeaveCost(*level);
-}
-
-void VanticPausePanel::ShowLeaveCost(const Model::Level& level) const {
-  const Data::DataRoot& data = *Services().DataRoot();
-  std::optional<Tables::StaticEventEntity> event;
-  for (const auto& row : data.StaticEvents().Collection()) {
-    if (row.Id() == OpenedWith().EventId) event = row;
-  }
-  const Tables::BattleFee fee =
-      Tables::FeeOf(level.Data(), event ? &*event : nullptr, data.GameSettings());
-  _leaveCost->Object().SetActive(fee.Amount != 0);
-  if (fee.Amount != 0) _leaveCost->SetText({Ui::ItemAmount(fee.ItemId, fee.Amount)});
 }
 
 void VanticPausePanel::ToggleMusic() {
@@ -161,7 +141,7 @@ void VanticPausePanel::OnPanelHide() {
 
 void VanticPausePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel, _leaveCost));
+  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel));
   fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
   fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
   fields.Press("OnClickSound", &VanticPausePanel::OnClickSound);

@@ -118,14 +118,7 @@ void VanticBattlePlayerHero::OnClick() {
     const auto action = _actions.Click;  // it may take this card away
     return action();
   }
-  if (VanticGameController().OnUseSkill(*this)) return _tutorialTag->OnClick();
-  const auto& mana = BattleHero().Mana();
-  const bool isCharging = !BattleHero().IsDied() && mana.HasMana() && !mana.IsManaFull();
-  // Whoever taps twice has just used it.
-  const bool isPlaying = VanticGameController().VanticCommandsManager().IsPlayingCommands();
-  if (isCharging && !isPlaying && VanticGameController().CanUseBattleItems()) {
-    VanticGameController().Advise("T_BATTLE_SKILL_CHARGES");
-  }
+  if (VanticGameController().OnUseSkill(*this)) _tutorialTag->OnClick();
 }
 
 void VanticBattlePlayerHero::OnHintClick() {

@@ -19,7 +19,6 @@ struct VanticPausePanelConfig {
   Platform::Handle<PanelBehaviour> BattlePanel;  // closed by who leaves the battle
   Tables::LevelType LevelType = Tables::LevelType::None;
   uint16_t LevelNo = 0;
-  uint64_t EventId = 0;  // none for a battle of no event
   Platform::Handle<Ostrel::Vantic::GameplayTimer> BattleTimer;
 };
 

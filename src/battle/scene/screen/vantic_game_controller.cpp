@@ -18,7 +18,6 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/controllers/goals.h"
-#include "battle/engine/grid/gravity.h"
 #include "battle/engine/grid/grid_controller.h"
 #include "battle/engine/grid/slot.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -44,7 +43,6 @@
 #include "model/heroes/enemies_templates.h"
 #include "model/heroes/hero_template.h"
 #include "model/player/player_level_up_presenter.h"
-#include "model/texts/localization.h"
 #include "platform/device/screen_sleep.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -152,7 +150,6 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   KeepScreenAwake();
   SetButtonsActive(true);
   _vanticCommandsManager->Init({this, &VanticGameController::OnCommandsFinished});
-  _vanticCommandsManager->Listen(this, &VanticGameController::TellSuddenDeath);
   _itemCollector = FindPart<IItemCollector>();
   _tutorialHighlight = std::make_unique<VanticBattleTutorialHighlight>(*_vanticGrid);
   if (_autoBattleSwitch) {
@@ -200,8 +197,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 void VanticGameController::Leave() {
   if (_config && !_isInPreBattle) Services().BattleDataFactory()->Reports().OnFightLeft();
   _routines.Stop();
-  _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = false;
-  _knowsAuto = _hasHandedOver = false;
+  _isAutoBattleDeciding = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -226,10 +222,6 @@ Platform::Routine VanticGameController::LiftStartBlocker() {
   if (_battleStartBlocker) _battleStartBlocker->SetActive(false);
   _battleLoaded = true;
   _onInitializationEnded();
-  if (_isInPreBattle) co_return;
-  co_await Platform::WaitSeconds(1);  // the wave is announced first, and new items
-  co_await Platform::WaitWhile([this] { return !IsOnTop(); });
-  TellRules();
 }
 
 void VanticGameController::TransitionIntoBattle(const FlatBuffersNetworkResponse& answer,
@@ -457,28 +449,8 @@ void VanticGameController::OnGridSlotClick(Battle::Point2Int point) {
     return;
   }
   PlaySound(Sounds::TileTap);
-  AdviseOnGhosts();
   OnPlayerAction();
   Play(_config->GameController->ApplyPlayerMoveOnGrid(point));
-}
-
-void VanticGameController::Advise(std::string_view tag) const {
-  auto* const alerts = Services().PanelsManager()->AlertManager();
-  if (!alerts) return;
-  const Platform::Transform& place =
-      IsOn(kAutoBattle) ? _vanticGrid->Transform() : _vanticEnemiesHeroes->Transform();
-  alerts->Show({.Message = Services().Localization()->Translate(tag, {}),
-                .Sound = Sounds::Refusal,
-                .Place = place.Position()});
-}
-
-// Whoever goes on with tiles though a skill is ready may not know what hurts a ghost.
-void VanticGameController::AdviseOnGhosts() {
-  if (_knowsGhosts || _config->LevelType != Tables::LevelType::GhostTower) return;
-  _knowsGhosts =
-      std::ranges::any_of(GameConfig().BattlePlayerHeroes().Heroes(),
-                          [](Battle::IBattleHero* hero) { return hero->Mana().CanUseSkill(); });
-  if (_knowsGhosts) Advise("T_BATTLE_GHOST");
 }
 
 bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
@@ -500,7 +472,6 @@ bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
   _vanticSkillsManager->ConfirmLastSkillUse();
   bool isUsed = false;
   const auto commands = _config->GameController->UseHeroSkill(hero.BattleHero(), isUsed);
-  _knowsGhosts |= isUsed;
   OnPlayerAction();
   Play(commands);
   return isUsed;
@@ -576,12 +547,10 @@ void VanticGameController::OnClickSettings() {
   }
   // They would lie over the popup's buttons.
   if (auto* const alerts = panels.AlertManager()) alerts->HideAll();
-  Open(VanticPausePanelConfig{
-      .BattlePanel = _battlePanel,
-      .LevelType = _config->LevelType,
-      .LevelNo = _config->LevelNo,
-      .EventId = _config->CurrentBattleEvent ? _config->CurrentBattleEvent->Id() : 0,
-      .BattleTimer = &BattleTimer(*this)});
+  Open(VanticPausePanelConfig{.BattlePanel = _battlePanel,
+                              .LevelType = _config->LevelType,
+                              .LevelNo = _config->LevelNo,
+                              .BattleTimer = &BattleTimer(*this)});
 }
 
 void VanticGameController::OnApplicationPause(bool isPaused) {
@@ -622,11 +591,10 @@ void VanticGameController::OnCommandsFinished() {
     return;
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
-  if (!_isInPreBattle) TellRules();  // to who moves at once
   if (IsOn(kAutoBattle) && IsTimeToCollect()) {
     _hasHandedOver = true;
     SetAutoBattle(false);
-    return Advise("T_BATTLE_AUTO_AND_GOALS");
+    return;
   }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
@@ -657,22 +625,6 @@ bool VanticGameController::IsTimeToCollect() const {
          HasMoreToCollect(GameConfig());
 }
 
-// It comes with every turn from then on.
-bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*command*/) {
-  if (!std::exchange(_knowsSuddenDeath, true)) Advise("T_BATTLE_SUDDEN_DEATH");
-  return false;
-}
-
-void VanticGameController::TellRules() {
-  if (std::exchange(_knowsRules, true)) return;
-  const auto direction = GameConfig().GridController().Gravity().GravityDirection();
-  if (direction != Battle::Direction::Down) Advise("T_BATTLE_GRAVITY");
-  const auto* const config = GameConfig().AsGoals();
-  if (config && std::ranges::any_of(config->Goals().GoalsList(), &Battle::Goal::IsItemGoal)) {
-    Advise("T_BATTLE_GOALS");
-  }
-}
-
 bool VanticGameController::IsOn(int32_t uniqueId) const {
   const auto* const current = GameConfig().AutoBattleManager().GetAutoBattleController();
   return current && current->UniqueId() == uniqueId;
@@ -692,7 +644,6 @@ void VanticGameController::OnClickAutoBattle() {
 void VanticGameController::OnClickAutoUseSkills() {
   if (!CanSwitchAuto()) return;
   SetAutoUseSkills(!IsOn(kAutoSkills));
-  if (IsOn(kAutoSkills)) Advise("T_BATTLE_AUTO_SKILLS");
 }
 
 void VanticGameController::SetAutoBattle(bool isOn) {
@@ -700,9 +651,6 @@ void VanticGameController::SetAutoBattle(bool isOn) {
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
   ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
   SetAutoBattle(kAutoBattle, isOn);
-  if (IsOn(kAutoBattle) && HasMoreToCollect(GameConfig()) && !std::exchange(_knowsAuto, true)) {
-    Advise("T_BATTLE_AUTO_AND_GOALS");
-  }
 }
 
 // The tiles are the player's again.

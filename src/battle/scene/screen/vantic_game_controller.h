@@ -109,11 +109,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // Unless a mode is on that makes all moves.
   bool CanUseBattleItems() const;
   bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const;
-  // Everybody hits harder from turn to turn.
-  bool DragsOn() const { return _knowsSuddenDeath; }
 
-  // A toast over what the player doesn't need: the enemies, or the board while Auto plays on it.
-  void Advise(std::string_view tag) const;
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
   // Tells about a fighter while a finger rests on him.
@@ -173,7 +169,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool CanSwitchAuto() const;
 
   void OnPlayerAction() const;
-  void AdviseOnGhosts();
   void OnCommandsFinished();
   bool IsOn(int32_t uniqueId) const;
   void SetAutoBattle(bool isOn);
@@ -182,9 +177,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Routine PlayAutoBattle();
   // False while Auto has enough moves left to waste on what nobody collects.
   bool IsTimeToCollect() const;
-  bool TellSuddenDeath(const Battle::CommandSuddenDeath& command);
-  // What is unusual about this battle.
-  void TellRules();
   Platform::Routine ResumeMusic();
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -219,10 +211,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _isInTeamEditMode = false;
   bool _battleLoaded = false;
   bool _isAutoBattleDeciding = false;
-  bool _knowsGhosts = false;
-  bool _knowsSuddenDeath = false;
-  bool _knowsRules = false;
-  bool _knowsAuto = false;
   bool _hasHandedOver = false;
 };
 

@@ -199,7 +199,6 @@ Battle::GridCommandsProcessorBase& BattleAssembly::MakeGridCommandsProcessor(
   auto& objects = _battle->Objects;
   const auto& colorModifiers =
       objects.Make<Battle::ElementColorDamageModifiers>(GetColorDamageRulesList(_params));
-  _battle->TileColorModifiers = &colorModifiers;
   const Battle::GridAttackParts parts{.Grid = grid,
                                       .PlayerHeroes = heroes,
                                       .EnemiesWaves = waves,

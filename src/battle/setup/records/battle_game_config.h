@@ -67,9 +67,6 @@ struct VanticBattleGameConfig final {
   Ostrel::Core::Utils::GameplayTimerData TimerData;
   Battle::MatchesCounter MatchesCounter;
 
-  // How hard tiles strike enemies of other colours; null where colours don't matter.
-  const Battle::IElementColorDamageModifiers* TileColorModifiers = nullptr;
-
   std::vector<CollectableData> CollectablesData;
   std::unique_ptr<IBattleCustomRewardsProvider> CustomRewardsProvider;  // null for none
   std::unique_ptr<Setup::BattleStartRequirementsProvider> BattleStartRequirementsProvider;

@@ -45,8 +45,6 @@ void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
   _onFinish = std::move(onFinish);
   _alertMessageLabel->SetText(content.Message);
   _rectTransform->SetAnchoredPosition(_startPosition);
-  if (content.Place) _rectTransform->SetPosition(*content.Place);
-  _place = _rectTransform->AnchoredPosition();
   _alertVisibleSwitch->Transform().AsRectangle()->SetAnchoredPosition({});
   _canvasGroup->SetAlpha(1);
   _alertVisibleSwitch->SetState(true);
@@ -69,9 +67,10 @@ Platform::Routine AlertSlotBehaviour::HideLater() {
 }
 
 void AlertSlotBehaviour::Leave() {
-  _positionAnimation = Platform::Tweens::AnchoredPosition(
-                           *_rectTransform, _place + Platform::Vector2(0, kRise), kSecondsToRise)
-                           .SetEase(Platform::Ease::Linear);
+  _positionAnimation =
+      Platform::Tweens::AnchoredPosition(
+          *_rectTransform, _startPosition + Platform::Vector2(0, kRise), kSecondsToRise)
+          .SetEase(Platform::Ease::Linear);
   const float secondsToFade =
       std::exchange(_hasLeft, true) ? kSecondsToRise : kSecondsToFadeAtFirst;
   _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, secondsToFade)

@@ -55,7 +55,6 @@ class AlertSlotBehaviour : public SceneObject {
   Platform::Vector2 _startPosition{0, -200};
 
   // At run time.
-  Platform::Vector2 _place;
   Action _onFinish;
   Platform::RoutineHandle _waiting;
   Platform::Tween _positionAnimation;

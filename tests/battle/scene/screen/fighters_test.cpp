@@ -1,8 +1,6 @@
 // The fighters and all that is shown around them, with the figures of the sample game.
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "app/contract/panel_instance.h"
 #include "app/contract/sounds.h"
 #include "app/contract/time_scale_wrapper.h"
@@ -49,7 +47,6 @@
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
-#include "ui/toolkit/popups/alert_manager.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -133,23 +130,6 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
-}
-
-TEST_F(FightersTest, WhoeverForgetsHisSkillsReadsWhatHurtsGhosts) {
-  Fight(1, 3);
-  Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
-       {});
-  const auto tap = [this] {
-    EXPECT_TRUE(Wait());
-    Controller().OnGridSlotClick({3, 3});
-    Driver.Step(2);
-    return Driver.Dump();
-  };
-  const auto advice = testing::HasSubstr(Texts.Translate("T_BATTLE_GHOST"));
-  EXPECT_THAT(tap(), testing::Not(advice));
-  Battle::IBattleHero& hero = *Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()[0];
-  hero.Mana().ChangeManaValue(hero.Mana().MaxValue(), *Battle::CommandList::New(), &hero, false);
-  EXPECT_THAT(tap(), advice);
 }
 
 // One ghost makes all waves of a floor. In the rules it is back by the end; on the screen it falls
@@ -259,26 +239,34 @@ TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
   EXPECT_THAT(areFull, testing::ElementsAre(false, true, false, true, false));
 }
 
-TEST_F(FightersTest, NothingElseCallsForAttentionWhileThePlayerPicks) {
+TEST_F(FightersTest, AHintPointsAtABombOrAtOneOfTheLargestGroups) {
+  const auto hinted = [this] {
+    std::vector<const Battle::Slot*> slots;
+    for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
+      if (view->Picture().IsHighlighted()) slots.push_back(view->Item()->Slots().front());
+    return slots;
+  };
+  Fight(2, 3);
+  Driver.Advance(7);
+  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+  const auto largest = std::ranges::max_element(groups, {}, std::ranges::size);
+  EXPECT_EQ(hinted().size(), largest->size());
+
+  Fight(2, 3, {}, {{{0, 0}, Items.GetInstance("VB")}, {{3, 3}, Items.GetInstance("HB")}});
+  Driver.Advance(7);
+  ASSERT_EQ(hinted().size(), 1U);
+  EXPECT_TRUE(hinted().front()->Has<Battle::HorizontalBomb>());
+  Controller().OnClickAutoBattle();
+  EXPECT_TRUE(hinted().empty());
+}
+
+TEST_F(FightersTest, NothingLiesOverTheTargetsOfAnItem) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});
-  const auto isHinted = [this] {
-    return std::ranges::any_of(Controller().VanticGrid().CachedItems(),
-                               [](const auto* view) { return view->Picture().IsHighlighted(); });
-  };
-  Driver.Advance(8);
-  ASSERT_TRUE(isHinted());
-  ASSERT_TRUE(Driver.Tap("Item 1"));
-  EXPECT_FALSE(isHinted());
-  Driver.Advance(8);
-  EXPECT_FALSE(isHinted());
-  Driver.PressBack();
-  Driver.Advance(8);
-  EXPECT_TRUE(isHinted());
-
-  ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
+  Driver.Advance(2);
+  const auto message = testing::HasSubstr(Texts.Translate("T_COMING_SOON"));
+  Screens().Toast("T_COMING_SOON");
   Driver.Step(2);
-  const auto message = testing::HasSubstr(Texts.Translate("T_BATTLE_SKILL_CHARGES"));
   ASSERT_THAT(Driver.Dump(), message);
   ASSERT_TRUE(Driver.Tap("Item 1"));
   Driver.Step(2);
@@ -333,29 +321,6 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
 }
 
-TEST_F(FightersTest, BarsOnTheRimTellFromWhereEachEnemyIsHit) {
-  Fight(1, 3);  // on seven columns, two for each of three enemies
-  Driver.Advance(2);
-  const auto& enemies = Controller().VanticEnemiesHeroes();
-  EXPECT_EQ(enemies.CoveredColumns().size(), 3U);
-  EXPECT_FALSE(enemies.FindAbove(6));
-  auto* const middle = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[1];
-  EXPECT_EQ(enemies.FindAbove(3), Controller().GetVanticBattleHero(middle));
-  const auto commands = Battle::CommandList::New();
-  middle->Health().Change(-middle->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
-                          *commands, Battle::Invoker());
-  Controller().VanticCommandsManager().PlayExternalCommands(*commands);
-  Driver.Advance(1);
-  Driver.Picture("covered_columns.png");
-  EXPECT_EQ(enemies.CoveredColumns().size(), 2U);
-  EXPECT_FALSE(enemies.FindAbove(3));
-  Controller().OnGridSlotClick({3, 3});  // one of a group, which now hits nobody
-  for (const char* const name : {"shot_past_1.png", "shot_past_2.png", "shot_past_3.png"}) {
-    Driver.Advance(0.15);
-    Driver.Picture(name);
-  }
-}
-
 TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
@@ -372,8 +337,6 @@ TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
   EXPECT_LT(place(0).X, place(1).X);
   EXPECT_LT(place(1).X, place(2).X);
   EXPECT_EQ(place(0).Y, place(2).Y);
-  const auto& enemies = Controller().VanticEnemiesHeroes();
-  EXPECT_EQ(enemies.CoveredColumns().size(), 3U);
 
   const float before = place(1).X;
   const auto change = [&](int64_t value, Battle::ChangeHealthType type) {
@@ -384,11 +347,9 @@ TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
   };
   change(-views[2]->BattleHero().Health().MaxValue(), Battle::ChangeHealthType::NormalAttack);
   Driver.Picture("fighters_closed_ranks.png");
-  EXPECT_EQ(enemies.FindAbove(6), views[1]);
   EXPECT_GT(place(1).X, before);
   EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
   change(100, Battle::ChangeHealthType::Heal);
-  EXPECT_EQ(enemies.FindAbove(6), views[2]);
   EXPECT_EQ(place(1).X, before);
 }
 
@@ -505,27 +466,6 @@ TEST_F(FightersTest, NumbersLeaveTheSignOfTheWaveFree) {
   EXPECT_GE(seen, 4U);
 }
 
-// Where an enemy has fallen, others may leave his place empty.
-TEST_F(FightersTest, ShotsThatMeetNobodyAreCalledAMiss) {
-  Fight(1, 3);
-  Driver.Advance(2);
-  for (const int column : {0, 1, 2}) {
-    Controller().VanticCommandsManager().PlayInternalCommand(
-        Controller().GameConfig().CommandsGatherer().Create<Battle::CommandPlayerAttack>(
-            Battle::Point2Int{column, 2}, Battle::ElementColor::Red, nullptr,
-            Battle::CommandList::New()));
-  }
-  const auto words = [] {
-    return std::ranges::count_if(Platform::Runtime::Current().FindAll<AttackNumbersVisualizer>(),
-                                 [](const auto* label) { return label->IsActiveAndEnabled(); });
-  };
-  EXPECT_TRUE(Driver.RunUntil([&] { return words() > 0; }, 2));
-  Driver.Advance(0.3);
-  Driver.Picture("miss.png");
-  EXPECT_EQ(words(), 1);
-  EXPECT_TRUE(Driver.RunUntil([&] { return words() == 0; }, 2));
-}
-
 TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
   Fight(1, 3);
   Driver.Advance(2);
@@ -592,9 +532,6 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   EXPECT_NE(Driver.TextOf("Hud/Goals"), before);
 
   Controller().OnClickAutoBattle();
-  Driver.Step(2);
-  const std::string autoOnlyFights = Texts.Translate("T_BATTLE_AUTO_AND_GOALS");
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(autoOnlyFights));
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60));
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
@@ -604,44 +541,8 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   EXPECT_GT(dullness(), 0) << "nobody can play";
   Controller().ReviveAll(50);
   EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
-  Driver.Step(2);
-  EXPECT_THAT(Driver.Dump(), testing::Not(testing::HasSubstr(autoOnlyFights)));
   ASSERT_TRUE(Wait());
   EXPECT_EQ(dullness(), 0) << "he plays on";
-}
-
-TEST_F(FightersTest, AHintPointsAtWhatHelps) {
-  const auto hinted = [this] {
-    Driver.Advance(7);
-    std::set<Battle::ElementColor> colors;
-    for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
-      if (view->Picture().IsHighlighted()) colors.insert(*view->Picture().Look().Color);
-    return colors;
-  };
-  for (const uint16_t wanted : {1, 2, 3}) {
-    Fight(2, 3, [&](auto& setup) {
-      setup.Params->GameController = 1;
-      setup.Params->GoalMovesToLoose = 20;
-      setup.Params->GoalItemsIds = {wanted};
-      setup.Params->GoalItemsCount = {12};
-    });
-    const auto colors = hinted();
-    ASSERT_EQ(colors.size(), 1U);
-    const auto* const goals = Controller().GameConfig().AsGoals();
-    EXPECT_TRUE(goals->Goals().GoalsList().front()->IsGoalItemMatch(
-        *Battle::New<Battle::ColorItem>(*colors.begin())))
-        << "the goal asks for tiles of another colour";
-  }
-
-  Fight(2, 3);
-  Driver.Advance(1);
-  const auto heroes = Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes();
-  const auto color = heroes.front()->HeroColor();
-  for (Battle::IBattleHero* const hero : heroes) {
-    if (hero->HeroColor() == color) continue;
-    hero->Health().Change(-hero->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack, hero);
-  }
-  EXPECT_EQ(hinted(), std::set{color}) << "nobody is left who strikes with other tiles";
 }
 
 TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
@@ -652,7 +553,6 @@ TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
     setup.Params->GoalItemsCount = {200};
   });
   Driver.Advance(2);
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_GOALS")));
   Controller().OnClickAutoBattle();
   ASSERT_TRUE(Driver.RunUntil([this] { return !Controller().IsAutoBattle(); }, 60));
   EXPECT_EQ(Controller().GameConfig().AsGoals()->LeftMoves(), 10);
@@ -667,80 +567,6 @@ TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
       << "he sees what more moves must bring";
 }
 
-TEST_F(FightersTest, AFightThatDragsOnSaysWhatChanges) {
-  Fight(1, 3, [](auto& setup) {
-    setup.Params->SuddenDeathMovesCount = 2;
-    setup.Params->SuddenDeathEmpowerEnemyTeam = true;
-  });
-  const auto move = [this] {
-    EXPECT_TRUE(Wait());
-    Controller().OnGridSlotClick(
-        Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position());
-    EXPECT_TRUE(Wait());
-    return Driver.Dump();
-  };
-  const auto warning = testing::HasSubstr(Texts.Translate("T_BATTLE_SUDDEN_DEATH"));
-  EXPECT_THAT(move(), testing::Not(warning));
-  EXPECT_THAT(move(), warning);
-
-  for (Battle::IBattleHero* const hero :
-       Controller().GameConfig().BattlePlayerHeroes().GetAliveHeroes()) {
-    hero->Health().Change(-hero->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack, hero);
-  }
-  Setup::BattleOutcomePanelConfig config;
-  config.BattlePanel = Controller().BattlePanel();
-  config.ShowReviveButton = true;
-  Open({PanelType::BattleDefeat, config});
-  Driver.Advance(2);
-  Driver.Picture("defeat_drags_on.png");
-  EXPECT_THAT(Driver.TextOf("Revival"), warning) << "he knows what he pays for";
-}
-
-TEST_F(FightersTest, AHeroWhoIsNotReadyTellsWhatChargesHim) {
-  Fight(1, 3);
-  Driver.Advance(2);
-  EXPECT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
-  Driver.Step(2);
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_SKILL_CHARGES")));
-}
-
-TEST_F(FightersTest, ATileThatCannotBeTappedTellsWhatItWants) {
-  const auto tap = [this](uint16_t level, std::string_view code, const ItemsAt& items = {},
-                          bool isInGroup = false) {
-    Fight(level, 3, {}, items);
-    Driver.Advance(2);
-    const Battle::BattleGrid& grid = Controller().VanticGrid().Grid();
-    for (const Battle::Slot* const slot : grid.GetAllSlots()) {
-      const auto item = slot->GetTopItem({&Battle::ItemsGenerator::kClass});
-      if (!item || item->Class().name != code) continue;
-      if (grid.IsInColorGroup(*slot) != isInGroup) continue;
-      EXPECT_TRUE(
-          Driver.Tap(Base::Format("Slot ({0};{1})", slot->Position().X, slot->Position().Y)));
-      Driver.Step(2);
-      return Driver.Dump();
-    }
-    return std::string("there is none");
-  };
-  EXPECT_THAT(tap(3, "Wall"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
-  EXPECT_THAT(tap(4, "Ice"), testing::HasSubstr(Texts.Translate("T_TILE_BESIDE")));
-  EXPECT_THAT(tap(13, "Chains", {}, true), testing::HasSubstr(Texts.Translate("T_TILE_CHAINED")));
-  EXPECT_THAT(tap(13, "Chains"), testing::HasSubstr(Texts.Translate("T_TILE_IRON"))) << "alone";
-  EXPECT_THAT(tap(18, "NonDestroyableWall"), testing::HasSubstr(Texts.Translate("T_TILE_ROCK")));
-  EXPECT_THAT(tap(20, "Poison"), testing::HasSubstr(Texts.Translate("T_TILE_SLIME")));
-  EXPECT_THAT(tap(21, "IronShield"), testing::HasSubstr(Texts.Translate("T_TILE_IRON")));
-  const auto needsBomb = testing::HasSubstr(Texts.Translate("T_TILE_BOMB"));
-  EXPECT_THAT(tap(3, "EventKey", {{{2, 1}, Items.GetInstance("EK")}}), needsBomb);
-  EXPECT_THAT(tap(3, "IronShield", {{{2, 1}, Items.GetInstance("IS")}}), needsBomb) << "emptied";
-  EXPECT_THAT(
-      tap(3, "Chains", {{{2, 1}, Items.GetInstance("G")}, {{2, 1}, Items.GetInstance("CH;1")}}),
-      needsBomb)
-      << "on rubble";
-  const auto& board = Controller().VanticGrid();
-  EXPECT_GT(Driver.Find("Alerts")->GetBelow<Ui::AlertSlotBehaviour>()->Transform().Position().Y,
-            std::max(board.GetPosition({0, 0}).Y, board.GetPosition({0, 5}).Y))
-      << "the board is free";
-}
-
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   Fight(10, 3);
   Driver.Advance(2);
@@ -753,7 +579,6 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
     Driver.Advance(0.6);
     Driver.Picture("tooltip_" + fighter + ".png");
     EXPECT_THAT(Driver.TextOf("Tooltip/Card"), testing::HasSubstr("FIGHTER"));
-    EXPECT_EQ(Driver.IsSeen("Tooltip/Card/Tiles/Strong"), fighter == "VanticEnemyHero");
     EXPECT_GT(Driver.Find("Tooltip/Card/Skill")->Transform().AsRectangle()->Width(), 400);
     Driver.Release();
     Driver.Step(2);
@@ -830,9 +655,6 @@ TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
   config.ShowReviveButton = true;
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
-  EXPECT_FALSE(Driver.IsSeen("Revival/Shown/Revive")) << "nobody pays for what is over";
-  EXPECT_EQ(Driver.TextOf("Revival/EventIsOver"), Texts.Translate("T_EVENT_ENDED"));
-  Driver.Picture("defeat_after_event.png");
   Server.TakeRequests();
   ASSERT_TRUE(Driver.Tap("Tip 0"));
   Driver.Advance(1);
