@@ -133,7 +133,7 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
 
 TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   Panels().Open(FullDeckPopupSetupConfig{
-      .OnUpgradeAction = [this] { Panels().Open(UpgradeCardsPanelConfig{}); }});
+      .OnUpgradeAction = [this] { Panels().Open(PanelType::UpgradeCardsPanel); }});
   ASSERT_TRUE(Game.RunUntilShown(PanelType::FullDeckPopup));
   Look("heroes_full_deck.png");
   EXPECT_TRUE(Tap("FullDeckPopup/Upgrade"));
@@ -148,13 +148,7 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
   DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
   EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("nobody else to choose")));
-  const auto before = chosen();
-  EXPECT_GT(before.size(), 1U);
-  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]/Hint"));
-  ASSERT_TRUE(Game.RunUntilShown(PanelType::HeroInstanceDetails));
-  Game.Driver.PressBack();
-  ASSERT_TRUE(Game.RunUntilShown(PanelType::UpgradeCardsPanel));
-  EXPECT_THAT(chosen(), testing::UnorderedElementsAreArray(before));
+  EXPECT_GT(chosen().size(), 1U);
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();
   EXPECT_TRUE(Game.RunUntil([&] { return !Panels().IsVisible(PanelType::UpgradeCardsPanel); }));

@@ -38,15 +38,10 @@ struct MainScreenFirstVisitConfig {
   MainScreenType TabToOpen = MainScreenType::Unknown;
 };
 
-// To the shop, and there to the section with gems, to the daily goods, such as energy, or to the
-// first section that takes real money.
+// To the shop, and there to the section with gems, or to the first one that takes real money.
 struct NavigateToGemsShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   bool IsNew = true;  // until the player has arrived
-};
-struct NavigateToDailyShopSectionConfig {
-  static constexpr auto Screen = PanelType::MainScreen;
-  bool IsNew = true;
 };
 struct NavigateToFirstRealMoneyShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
@@ -69,7 +64,7 @@ class QuestPlaceNavigator : public ExtendedBehaviour {
   void LogNotSupportedQuestPlace(Tables::QuestPlace place) const;
 };
 
-enum class MainScreenSection : uint8_t { Gems, DailyGoods, FirstRealMoneyOffers };
+enum class MainScreenSection : uint8_t { Gems, FirstRealMoneyOffers };
 
 // What a tab shows. Its class registers itself for the place of the tab's name:
 //

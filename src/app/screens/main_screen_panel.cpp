@@ -53,7 +53,7 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
 class MainScreenPanel
     : public PanelOn<IMainScreen, MainScreenTabToOpenSetupConfig, MainScreenFirstVisitConfig,
                      NavigateToQuestPlaceConfig, NavigateToGemsShopSectionConfig,
-                     NavigateToDailyShopSectionConfig, NavigateToFirstRealMoneyShopSectionConfig> {
+                     NavigateToFirstRealMoneyShopSectionConfig> {
  public:
   void OpenTab(MainScreenType tab, bool isInstant) override;
   MainScreenTab* FindTab(MainScreenType tab) const override;
@@ -80,7 +80,6 @@ class MainScreenPanel
   void Setup(MainScreenFirstVisitConfig& config) override;
   void Setup(NavigateToQuestPlaceConfig& config) override;
   void Setup(NavigateToGemsShopSectionConfig& config) override;
-  void Setup(NavigateToDailyShopSectionConfig& config) override;
   void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
   void OpenTab(int32_t tabIndex) override;
 
@@ -208,10 +207,6 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
 
 void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig& config) {
   GoToShop(MainScreenSection::Gems, std::exchange(config.IsNew, false));
-}
-
-void MainScreenPanel::Setup(NavigateToDailyShopSectionConfig& config) {
-  GoToShop(MainScreenSection::DailyGoods, std::exchange(config.IsNew, false));
 }
 
 void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig& config) {

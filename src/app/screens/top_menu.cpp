@@ -24,7 +24,6 @@ class TopMenu : public SceneObject {
  public:
   void OnNameEditButtonPressed();
   void OnClickAddGems();
-  void OnClickAddEnergy();
 
   void Describe(Platform::Fields& fields) override;
 
@@ -90,16 +89,11 @@ void TopMenu::OnClickAddGems() {
   Open(NavigateToGemsShopSectionConfig{});
 }
 
-void TopMenu::OnClickAddEnergy() {
-  Open(NavigateToDailyShopSectionConfig{});
-}
-
 void TopMenu::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_playerAvatar, _settingsBadge));
   fields.Press("OnNameEditButtonPressed", &TopMenu::OnNameEditButtonPressed);
   fields.Press("OnClickAddGems", &TopMenu::OnClickAddGems);
-  fields.Press("OnClickAddEnergy", &TopMenu::OnClickAddEnergy);
 }
 
 void FeatureButtons::CustomAwake() {

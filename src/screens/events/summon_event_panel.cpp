@@ -30,7 +30,6 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
 
   void GoToSummon() {
     if (!_eventData || !CheckIsActive()) return;
-    if (_isFromSummon) return Close();
     const auto summon = _eventData->GetSummon(Services());
     if (summon) Open(SummonPreviewScreenSetupConfig{summon});
   }
@@ -49,12 +48,8 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
     Services().DataRoot()->QuestMilestones().DataUpdatedEvent.SubscribeOnceAsWeak(
         {this, &SummonEventPanel::OnQuestsMilestonesUpdated});
   }
-  void Setup(EventConfig& config) override {
-    _isFromSummon = false;
-    Show(config.PlayerEvent, false);
-  }
+  void Setup(EventConfig& config) override { Show(config.PlayerEvent, false); }
   void Setup(SummonEventPanelConfig& config) override {
-    _isFromSummon = true;
     Show(config.PlayerEvent, std::exchange(config.AnimateMilestones, false));
   }
   void OnHeaderLoaded(EventHeader& header) override {
@@ -150,7 +145,6 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
 
   // At run time.
   std::shared_ptr<Model::SummonEventData> _eventData;
-  bool _isFromSummon = false;  // its screen lies below
   bool _waitingForResponse = false;
   Platform::RoutineHandle _reveal;
   Platform::RoutineHandle _newRound;

@@ -184,7 +184,6 @@ void HeroInstanceDetailsScreen::OnClickAscend() {
 }
 
 void HeroInstanceDetailsScreen::OnClickLevelUp() {
-  if (OpenedWith().ReturnsFromLevelUp) return Open(PanelType::UpgradeCardsPanel);
   OpenHeroesInUpgradeMode();
 }
 

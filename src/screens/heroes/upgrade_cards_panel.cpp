@@ -172,12 +172,6 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
 void UpgradeCardsBattlePanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
   _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, [this] { Close(); }});
-  _upgradeCards->Choose(OpenedWith().Chosen);
-}
-
-void UpgradeCardsBattlePanel::OnPanelHide() {
-  OpenedWith().Chosen = _upgradeCards->TeamLevelUpBehaviour()->SelectedIds();
-  PanelBehaviour::OnPanelHide();
 }
 
 void UpgradeCardsBattlePanel::OnSystemBackButtonPressed() {

@@ -22,7 +22,6 @@ class UpgradeCardsPanel : public SceneObject {
  public:
   UpgradeCardsPanel();
   void Setup();
-  void Choose(const std::vector<uint64_t>& heroes) const { _grid->Choose(heroes); }
   Ui::TeamLevelUpBehaviour* TeamLevelUpBehaviour() const { return _teamLevelUpBehaviour.Get(); }
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -56,16 +55,13 @@ class UpgradeCardsPanel : public SceneObject {
 };
 
 // The same as a screen of its own, before a battle.
-class UpgradeCardsBattlePanel : public PanelOf<UpgradeCardsPanelConfig> {
+class UpgradeCardsBattlePanel : public PanelBehaviour {
  public:
+  UpgradeCardsBattlePanel() : PanelBehaviour(Brannick::PanelType::UpgradeCardsPanel) {}
   void GoToMainScreenGems();
   void PanelLoaded() override;
-  void OnPanelHide() override;
   void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
-
- protected:
-  void Setup(UpgradeCardsPanelConfig& /*config*/) override {}
 
  private:
   Platform::Handle<UpgradeCardsPanel> _upgradeCards;

@@ -98,7 +98,6 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     config.SelectedHero = slot.HeroInstance;
     config.FilteringStrategy = _filterTooltip->Strategy();
     config.ShowLevelUpButton = !_heroesTeamEditor->IsInEditMode();
-    config.ReturnsFromLevelUp = true;
     Open(std::move(config));
   }
 

@@ -164,15 +164,8 @@ void ShopScreenPanel::OnLateUpdate() {
 }
 
 void ShopScreenPanel::GoToSection(MainScreenSection section) {
-  switch (section) {
-    using enum MainScreenSection;
-    case Gems:
-      return NavigateToGemsOffersSection();
-    case DailyGoods:
-      return GoTo(_tabsSet->DailyGoodsSectionIndex());
-    case FirstRealMoneyOffers:
-      return NavigateToFirstRealMoneyOffersSection();
-  }
+  section == MainScreenSection::Gems ? NavigateToGemsOffersSection()
+                                     : NavigateToFirstRealMoneyOffersSection();
 }
 
 void ShopScreenPanel::Describe(Platform::Fields& fields) {

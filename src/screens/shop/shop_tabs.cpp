@@ -70,10 +70,7 @@ void TabsViewShopTabSet::UpdateTabs() {
     tab->Object().SetActive(isShown);
     if (!isShown) continue;
     _latestTabs.emplace_back(tab.Get());
-    if (!tab->IsRealMoneyOffersSection()) {
-      _dailyGoodsSectionIndex = tab->Index();
-      continue;
-    }
+    if (!tab->IsRealMoneyOffersSection()) continue;
     _lowestPaidOffersSectionIndex = std::min(_lowestPaidOffersSectionIndex, tab->Index());
     _highestPaidOffersSectionIndex = std::max(_highestPaidOffersSectionIndex, tab->Index());
   }
@@ -93,11 +90,6 @@ int TabsViewShopTabSet::LowestPaidOffersSectionIndex() {
 int TabsViewShopTabSet::HighestPaidOffersSectionIndex() {
   if (!_isUpdated) UpdateTabs();
   return _highestPaidOffersSectionIndex;
-}
-
-int TabsViewShopTabSet::DailyGoodsSectionIndex() {
-  if (!_isUpdated) UpdateTabs();
-  return _dailyGoodsSectionIndex;
 }
 
 void TabsViewShopTabSet::Describe(Platform::Fields& fields) {

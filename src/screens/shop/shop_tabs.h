@@ -45,7 +45,6 @@ class TabsViewShopTabSet : public TabsViewTabSet {
   // Among the sections that sell for money; INT_MAX and -1 when there is none.
   int LowestPaidOffersSectionIndex();
   int HighestPaidOffersSectionIndex();
-  int DailyGoodsSectionIndex();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -63,7 +62,6 @@ class TabsViewShopTabSet : public TabsViewTabSet {
   bool _isUpdated = false;
   int _lowestPaidOffersSectionIndex = 0;
   int _highestPaidOffersSectionIndex = 0;
-  int _dailyGoodsSectionIndex = 0;
 };
 
 // Tells of visits while the player is in the shop.

@@ -63,7 +63,7 @@ class InventoryScreen : public SceneObject {
   }
   void SwitchToTab(int32_t index) { _tabsViewConstant->SwitchToTab(index, true); }
   Ui::BattleSetsEditor& BattleSetsEditor() const { return *_battleSetsEditor; }
-  void OnGetMoreButtonClicked() { Open(NavigateToDailyShopSectionConfig{}); }
+  void OnGetMoreButtonClicked() { Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop}); }
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);

@@ -137,13 +137,6 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
   fields.Press("OnClick", &SummonEventInfo::OnClick);
 }
 
-// From there the way to this screen is the way back.
-void SummonEventInfoAnimated::OnClick() {
-  if (!EventData()) return;
-  const auto event = Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
-  if (event) Open(SummonEventPanelConfig{.PlayerEvent = event});
-}
-
 // What was reached before is claimed at once.
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   const bool wasAnimating = _animating;

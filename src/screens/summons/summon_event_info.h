@@ -38,7 +38,7 @@ class SummonEventInfo : public SceneObject {
   // Hides without an event that takes place now.
   virtual void Setup(const EventPointer& event);
   void Refresh();
-  virtual void OnClick();
+  void OnClick();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -75,7 +75,6 @@ class SummonEventInfo : public SceneObject {
 class SummonEventInfoAnimated : public SummonEventInfo {
  public:
   void Setup(const EventPointer& event) override;
-  void OnClick() override;
   // The player has taken his new heroes.
   void StartAnimation(const std::vector<HeroPointer>& heroes);
   void FirstCardReached() { _firstCardReached = true; }

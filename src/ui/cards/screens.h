@@ -39,7 +39,6 @@ struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
   bool UsePlayerHeroes = true;  // all of them, as they are at any time
   bool ShowLevelUpButton = false;
-  bool ReturnsFromLevelUp = false;  // else that ends at the main screen's heroes
   std::vector<HeroPointer> Heroes;  // if not the player's
   HeroPointer SelectedHero;
   StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
@@ -134,12 +133,6 @@ struct BattleItem {
 struct NewBattleItemPopupConfig {
   static constexpr auto Screen = PanelType::NewBattleItemPopup;
   std::vector<BattleItem> NewItems;
-};
-
-// The heroes that the player can give up for the next level of his team, before a battle.
-struct UpgradeCardsPanelConfig {
-  static constexpr auto Screen = PanelType::UpgradeCardsPanel;
-  std::vector<uint64_t> Chosen;  // ids; he returns to them from a hero's details
 };
 
 // The question before something is paid.

@@ -126,15 +126,6 @@ TEST_F(MilestoneEventsTest, NoButtonLeadsOnWhereNothingIsLeftToWin) {
   }
 }
 
-TEST_F(MilestoneEventsTest, WhoeverComesFromTheSummonReturnsToIt) {
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
-  Open(SummonEventPanelConfig{DataRoot.EventsCache().GetEvent(8)});
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("SummonEventPanel/GoToSummon"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventPanel));
-}
-
 TEST_F(MilestoneEventsTest, ARefusedResetChangesNothing) {
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 31}");
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 7}");

@@ -100,18 +100,6 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
 }
 
-TEST_F(HeroRequestsTest, WhoeverCameFromATeamReturnsThereFromTheLevelUp) {
-  Open(HeroInstanceDetailsConfig{
-      .ShowLevelUpButton = true, .ReturnsFromLevelUp = true, .SelectedHero = Hero(1)});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("HeroInstanceDetailsScreen/LevelUp"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::UpgradeCardsPanel));
-  Driver.PressBack();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroInstanceDetails));
-}
-
 TEST_F(HeroRequestsTest, TrainingTellsTheSameDamageAsTheCard) {
   Receive<Tables::PlayerHeroRef>("{Id: 99, HeroTpl: 116, Stars: 6, SkillLevel: 1}");
   Notify();

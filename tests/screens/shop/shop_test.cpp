@@ -184,18 +184,17 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -500}));
   Driver.Advance(1);
   Driver.Picture("shop_dragged.png");
-  EXPECT_TRUE(IsOpen("Daily"));
+  EXPECT_TRUE(IsOpen("Specials"));
   // The goods lie on the page itself, which moves wherever the finger is.
-  EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, -600}));
+  EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
   Driver.Advance(1);
-  EXPECT_TRUE(Driver.Tap("Daily/ShopItemSlotGridCollectionItem[0]/Buy"));
+  EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("Daily/ShopItemSlotGridCollectionItem[0]"));
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
             PanelTab(MainScreenType::Home));
-  EXPECT_TRUE(Driver.Tap("TopMenu/AddEnergy"));
-  Driver.Advance(2);
-  EXPECT_TRUE(IsOpen("Daily"));
 }
 
 TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {

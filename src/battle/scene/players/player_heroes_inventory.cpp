@@ -323,7 +323,6 @@ void VanticPlayerHeroesInventory::OpenHeroDetailsScreen(const Ui::HeroPointer& h
                                           config.SelectedHero = hero;
                                           config.FilteringStrategy = _filterTooltip->Strategy();
                                           config.ShowLevelUpButton = true;
-                                          config.ReturnsFromLevelUp = true;
                                           Open(std::move(config));
                                         }});
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "model/heroes/hero_interface.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -77,25 +76,6 @@ void DividableHeroesGrid::SetSelectedItems(const Slots& slots) {
   SelectionOf(*_mainGrid).SetSelectedItems(slots);
   if (_originalSecondarySlots && _secondaryGrid)
     SelectionOf(*_secondaryGrid).SetSelectedItems(slots);
-}
-
-void DividableHeroesGrid::Choose(const std::vector<uint64_t>& heroes) {
-  const auto choose = [&](HeroSlotGridCollection& grid) {
-    Slots chosen;
-    for (const HeroSlotPointer& slot : *grid.OriginalItems()) {
-      const auto id = slot->IsEmpty() ? std::nullopt : slot->HeroInstance->InstanceId();
-      if (id && std::ranges::find(heroes, *id) != heroes.end() &&
-          (!_canSelectionStateChange ||
-           _canSelectionStateChange(slot, SelectedState::NotSelected))) {
-        chosen.push_back(slot);
-      }
-    }
-    SelectionOf(grid).SetSelectedItems(chosen);
-    for (const HeroSlotPointer& slot : chosen)
-      OnSelectedSlotChanged(slot, true);
-  };
-  choose(*_mainGrid);
-  if (_originalSecondarySlots && _secondaryGrid) choose(*_secondaryGrid);
 }
 
 void DividableHeroesGrid::OnMainGridFiltered(const Slots& slots) {

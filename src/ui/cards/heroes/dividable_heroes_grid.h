@@ -34,8 +34,6 @@ class DividableHeroesGrid : public SceneObject {
   void Clear();
   void Refresh();
   void SetSelectedItems(const Slots& slots);
-  // As the player does: those who are there and may be chosen.
-  void Choose(const std::vector<uint64_t>& heroes);
   void OnSelectMaxButtonPressed();
   HeroSlotGridCollection& MainGrid() const { return *_mainGrid; }
   void Describe(Platform::Fields& fields) override;

@@ -75,7 +75,7 @@ bool NoEnergyPopup::IsShown() const {
 
 void NoEnergyPopup::OnRefillButtonPressed() {
   if (_navigateToShopBroadcast) _navigateToShopBroadcast->SetState(0);
-  Open(NavigateToDailyShopSectionConfig{});
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
 }
 
 void NoEnergyPopup::OnExitButtonPressed() {
