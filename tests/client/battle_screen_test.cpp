@@ -12,7 +12,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "battle/scene/items/vantic_item.h"
-#include "battle/scene/outcome/outcome_panels.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -117,10 +116,6 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewHeroRewardPopup));
-  const auto* const rewards = game.Driver.Find("BattleVictoryPanel")
-                                  ->GetBelow<BattleScene::RewardEntryAnimationController>();
-  ASSERT_TRUE(rewards);
-  EXPECT_FALSE(rewards->IsPlaying()) << "the other rewards come first";
   game.RunUntil([] { return false; }, 1);
   game.Driver.Picture("victory_hero.png");
   EXPECT_EQ(game.Services()->DataRoot()->HeroesInventory().Data().size(), heroes + 1);

@@ -300,21 +300,6 @@ TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
   EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
 }
 
-TEST(CyclicRewardsTest, ReachTheirCountersWhenThePlayerTakesThem) {
-  RunningGame game({.IsFarOn = true});
-  ASSERT_TRUE(game.Start());
-  const auto shown = [&] { return game.Driver.TextOf("TopMenu/Gems/Bar/Text"); };
-  ASSERT_EQ(shown(), "4200");
-  game.ServerAhead = 7 * 24 * 3600;
-  game.Services()->ApplicationController()->ReloadGame("", true);
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::CyclicRewardsPopup));
-  ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_EQ(shown(), "4200");
-  game.Driver.PressBack();
-  EXPECT_TRUE(game.RunUntil([&] { return shown() == "4230"; })) << shown();
-}
-
 // Whatever is under way ends without a word.
 TEST_F(ProgressTest, TheGameMayRestartAtAnyMoment) {
   for (const int moment : {0, 1, 2}) {

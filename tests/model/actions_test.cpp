@@ -66,16 +66,16 @@ TEST_F(ActionsTest, MilestonesAreClaimedInPairs) {
       {Id: 4, Type: PremiumPass, No: 2, RewardItems: [{ItemId: 4, Amount: 2}]}]})");
   Notify();
   Server.On("api/items/collectmilestone", Rewards);
-  EXPECT_FALSE(actions.CollectMilestone(*Milestone(1), nullptr)) << "the offers are not there yet";
+  actions.CollectMilestone(*Milestone(1), nullptr);  // the offers are not there yet
   Store<Tables::StaticOffers>(
       "{Collection: [{Id: 1, Type: GamePass, PremiumMilestone: PremiumPass}]}");
   Store<Tables::PlayerOfferRef>("{Id: 1, Offer: 1}");
   Notify();
-  EXPECT_FALSE(actions.CollectMilestone(*Milestone(2), nullptr)) << "not reached";
+  actions.CollectMilestone(*Milestone(2), nullptr);  // not reached
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  EXPECT_TRUE(actions.CollectMilestone(*Milestone(1), Milestone(1)));
+  actions.CollectMilestone(*Milestone(1), Milestone(1));
   const MilestonePairSlot pair{.FreeMilestone = Milestone(1), .PremiumMilestone = Milestone(3)};
-  EXPECT_TRUE(actions.CollectMilestonePair(pair));
+  actions.CollectMilestonePair(pair);
   Server.AnswerAll();
   EXPECT_THAT(TakeLockedRewards(), ElementsAre(0, 1));
   EXPECT_EQ(actions.GetPremiumRewards(PremiumPass),
@@ -85,7 +85,7 @@ TEST_F(ActionsTest, MilestonesAreClaimedInPairs) {
   Store<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, Count: 1, ExpireTs: 90}");
   Notify();
   Server.On("api/items/collectmilestone");
-  EXPECT_TRUE(actions.CollectMilestonePair(pair));
+  actions.CollectMilestonePair(pair);
   Server.AnswerAll();
   EXPECT_THAT(TakeLockedRewards(), IsEmpty());
   EXPECT_THAT(Server.TakeRequests(),

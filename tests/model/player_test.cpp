@@ -106,12 +106,6 @@ TEST_F(PlayerTest, HearsOfNewLevelsAfterTheBattle) {
   presenter.SetCanDisplayPopup(true);
   presenter.SetCanDisplayPopup(true);
   EXPECT_THAT(shown(), ElementsAre("4-6"));
-  presenter.SetRewardsOnTheWay(true);
-  LogIn("{Id: 1, Level: 7}");
-  presenter.SetCanDisplayPopup(true);
-  EXPECT_THAT(shown(), IsEmpty());
-  presenter.SetRewardsOnTheWay(false);
-  EXPECT_THAT(shown(), ElementsAre("6-7"));
 }
 
 TEST_F(PlayerTest, NewDaysAreFetched) {

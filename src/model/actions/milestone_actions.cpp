@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "model/player/current_player_services.h"
+#include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 
 namespace Brannick::Model {
@@ -15,42 +16,36 @@ bool PlayerMilestoneActions::IsGamePassBoughtFor(const QuestMilestone& milestone
   return _services.CurrentPlayer()->PlayerGamePasses().GetGamePassStatus(milestone.Data().Type());
 }
 
-Sent PlayerMilestoneActions::CollectMilestone(
-    const QuestMilestone& milestone, const std::shared_ptr<QuestMilestone>& premiumMilestone,
-    RewardsPresenter present) const {
-  if (!CanCollectMilestone(milestone)) return {};
-  return Collect({&milestone}, premiumMilestone, std::move(present));
+void PlayerMilestoneActions::CollectMilestone(
+    const QuestMilestone& milestone,
+    const std::shared_ptr<QuestMilestone>& premiumMilestone) const {
+  if (CanCollectMilestone(milestone)) Collect({&milestone}, premiumMilestone);
 }
 
-Sent PlayerMilestoneActions::CollectMilestonePair(const MilestonePairSlot& slot,
-                                                  RewardsPresenter present) const {
+void PlayerMilestoneActions::CollectMilestonePair(const MilestonePairSlot& slot) const {
   Milestones milestones;
   for (const auto& milestone : {slot.FreeMilestone, slot.PremiumMilestone}) {
     if (milestone && CanCollectMilestone(*milestone)) milestones.push_back(milestone.get());
   }
-  if (milestones.empty()) return {};
-  return Collect(milestones, slot.PremiumMilestone, std::move(present));
+  if (!milestones.empty()) Collect(milestones, slot.PremiumMilestone);
 }
 
-Sent PlayerMilestoneActions::Collect(const Milestones& milestones,
-                                     const std::shared_ptr<QuestMilestone>& premiumMilestone,
-                                     RewardsPresenter present) const {
+void PlayerMilestoneActions::Collect(
+    const Milestones& milestones, const std::shared_ptr<QuestMilestone>& premiumMilestone) const {
   Net::CollectMilestonesRequest::Types types;
   Net::CollectMilestonesRequest::Numbers numbers;
   for (const QuestMilestone* const milestone : milestones) {
     types.push_back(milestone->Data().Type());
     numbers.push_back(milestone->Data().No());
   }
-  const auto showRewards = [this, premiumMilestone,
-                            present = std::move(present)](const auto& answer) {
+  const auto showRewards = [this, premiumMilestone](const FlatBuffersNetworkResponse& answer) {
     RewardsPopupConfig popup;
     if (premiumMilestone && !IsGamePassBoughtFor(*premiumMilestone)) {
       popup.LockedRewards = GetPremiumRewards(premiumMilestone->Data().Type());
     }
-    if (present) return present(answer, std::move(popup));
     ShowRewards(_services, answer, std::move(popup));
   };
-  return Send<Net::CollectMilestonesRequest>(types, numbers).Then(showRewards);
+  Send<Net::CollectMilestonesRequest>(types, numbers).Then(showRewards);
 }
 
 std::vector<RewardEntrySlot> PlayerMilestoneActions::GetPremiumRewards(

@@ -6,7 +6,6 @@
 
 #include "model/actions/player_actions.h"
 #include "model/events/milestones.h"
-#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
@@ -20,19 +19,17 @@ class PlayerMilestoneActions final : public PlayerActions {
   bool IsGamePassBoughtFor(const QuestMilestone& milestone) const;
   // The player is also shown what he would have got with the pass of the premium milestone, if
   // there is one.
-  Sent CollectMilestone(const QuestMilestone& milestone,
-                        const std::shared_ptr<QuestMilestone>& premiumMilestone,
-                        RewardsPresenter present = {}) const;
-  Sent CollectMilestonePair(const MilestonePairSlot& slot, RewardsPresenter present = {}) const;
+  void CollectMilestone(const QuestMilestone& milestone,
+                        const std::shared_ptr<QuestMilestone>& premiumMilestone) const;
+  void CollectMilestonePair(const MilestonePairSlot& slot) const;
   // All that the player has reached and not claimed on the track.
   std::vector<RewardEntrySlot> GetPremiumRewards(Tables::MilestoneType type) const;
 
  private:
   using Milestones = std::vector<const QuestMilestone*>;
 
-  Sent Collect(const Milestones& milestones,
-               const std::shared_ptr<QuestMilestone>& premiumMilestone,
-               RewardsPresenter present) const;
+  void Collect(const Milestones& milestones,
+               const std::shared_ptr<QuestMilestone>& premiumMilestone) const;
 };
 
 }  // namespace Brannick::Model

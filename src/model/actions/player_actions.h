@@ -12,9 +12,6 @@ namespace Brannick::Model {
 using AnswerHandler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
 
 struct RewardsPopupConfig;
-// Whoever shows the rewards himself, in place of the popup alone.
-using RewardsPresenter =
-    Base::Callback<void(const FlatBuffersNetworkResponse&, RewardsPopupConfig)>;
 
 // Shows the player what the answer has granted, if it has granted anything.
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer);

@@ -6,6 +6,7 @@
 #include "model/items/currencies.h"
 #include "model/missions/missions.h"
 #include "model/player/current_player_services.h"
+#include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "services/log/glog.h"
@@ -80,16 +81,14 @@ void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
   Send<Net::SkipMissionRequest>(mission.Data().Id());
 }
 
-Sent PlayerMissionsActions::ClaimMission(const MissionInstance& mission,
-                                         RewardsPresenter present) const {
-  if (!HasStatus(mission, MissionStatus::Finished, "Claim")) return {};
-  const auto showRewards = [this, present = std::move(present)](const auto& answer) {
+void PlayerMissionsActions::ClaimMission(const MissionInstance& mission) const {
+  if (!HasStatus(mission, MissionStatus::Finished, "Claim")) return;
+  const auto showRewards = [this](const FlatBuffersNetworkResponse& answer) {
     RewardsPopupConfig popup;
     popup.Title = _services.Localization()->Translate("T_MISSION_REWARDS_POPUP_TITLE");
-    if (present) return present(answer, std::move(popup));
     ShowRewards(_services, answer, std::move(popup));
   };
-  return Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);
+  Send<Net::ClaimMissionRequest>(mission.Data().Id()).Then(showRewards);
 }
 
 }  // namespace Brannick::Model

@@ -5,7 +5,6 @@
 
 #include "model/actions/player_actions.h"
 #include "model/heroes/hero_interface.h"
-#include "model/records/rewards_popup_config.h"
 
 namespace Brannick::Model {
 
@@ -26,8 +25,7 @@ class PlayerMissionsActions final : public PlayerActions {
   void CancelMission(const MissionInstance& mission) const;
   // Buys the rest of the waiting time.
   void SkipMission(const MissionInstance& mission) const;
-  // Opens the popup of the rewards, unless somebody presents them himself.
-  Sent ClaimMission(const MissionInstance& mission, RewardsPresenter present = {}) const;
+  void ClaimMission(const MissionInstance& mission) const;
 };
 
 }  // namespace Brannick::Model

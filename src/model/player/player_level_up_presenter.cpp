@@ -19,18 +19,12 @@ void PlayerLevelUpPresenter::SetCanDisplayPopup(bool canDisplay) {
   ShowPending();
 }
 
-void PlayerLevelUpPresenter::SetRewardsOnTheWay(bool areOnTheWay) {
-  _areRewardsOnTheWay = areOnTheWay;
-  ShowPending();
-}
-
 void PlayerLevelUpPresenter::OnTutorialEnded() {
   ShowPending();
 }
 
 void PlayerLevelUpPresenter::Clear() {
   _canDisplayPopup = true;
-  _areRewardsOnTheWay = false;
   _isPending = false;
 }
 
@@ -47,7 +41,7 @@ void PlayerLevelUpPresenter::OnDataUpdated() {
 }
 
 void PlayerLevelUpPresenter::ShowPending() {
-  if (_isPending && _canDisplayPopup && !_areRewardsOnTheWay) ShowPopup();
+  if (_isPending && _canDisplayPopup) ShowPopup();
 }
 
 void PlayerLevelUpPresenter::ShowPopup() {

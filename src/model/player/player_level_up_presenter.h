@@ -16,8 +16,6 @@ class PlayerLevelUpPresenter final : public Base::Living {
   bool CanDisplayPopup() const { return _canDisplayPopup; }
   // What was held back is shown at once.
   void SetCanDisplayPopup(bool canDisplay);
-  // So does what was claimed, until it has flown to its counters.
-  void SetRewardsOnTheWay(bool areOnTheWay);
   // Tutorials hold it back, too.
   void OnTutorialEnded();
   // Forgets what was held back.
@@ -33,7 +31,6 @@ class PlayerLevelUpPresenter final : public Base::Living {
   int32_t _currentLevel = 0;
   bool _isPending = false;
   bool _canDisplayPopup = true;
-  bool _areRewardsOnTheWay = false;
 };
 
 }  // namespace Brannick::Model

@@ -16,7 +16,6 @@
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
-#include "model/player/player_level_up_presenter.h"
 #include "model/records/reward_entry_slot.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
@@ -56,8 +55,6 @@ class LevelSpotBehaviour : public SceneObject {
   // Turns into what the level is by now, and lets the extra reward of a won one fly. The end is
   // always told.
   void Animate(Base::Callback<void()> onEnd);
-  // The counters wait for what will fly.
-  void HoldBackReward() const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -91,7 +88,6 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
   void Setup(const std::vector<ProvinceLevelsLineupSlot>& levels);
   // Tells its end once, at once if nothing changes.
   void Animate(const Base::Callback<void()>& onEnd);
-  void HoldBackRewards() const;
 
   void Describe(Platform::Fields& fields) override;
 
@@ -114,7 +110,7 @@ class HomeScreenLocation : public HomePopupOpener {
  public:
   HomeScreenLocation() : HomePopupOpener(HomePopupPriority::LevelLineup) {}
 
-  void OnHomeTabOpened(const State& isOpened) override;
+  void OnHomeTabOpened(const State&) override;
   bool OpenPopup() override;
   bool IsPlaying() const override { return _isPlaying; }
 
@@ -158,12 +154,6 @@ uint16_t LevelAhead() {
   const uint16_t level = CampaignNo();
   const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
   return static_cast<uint16_t>(level + (level != 0 && player.NoCampaignReward() >= level));
-}
-
-// A new level of the player is told of once the rewards have arrived.
-void HoldLevelUp(bool isHeld) {
-  auto* const levels = SceneObject::Services().PlayerLevelUpPresenter();
-  if (levels) levels->SetRewardsOnTheWay(isHeld);
 }
 
 State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
@@ -248,13 +238,6 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   End();
 }
 
-void LevelSpotBehaviour::HoldBackReward() const {
-  const bool isWon =
-      _shown.State != State::Completed && _shown.Level->CurrentState() == State::Completed;
-  auto* const flights = isWon ? FindRewardsAnimationManager() : nullptr;
-  if (flights) flights->HoldBack(_extraRewards);
-}
-
 void LevelSpotBehaviour::End() {
   if (const auto onEnd = std::exchange(_onEnd, {})) onEnd();
 }
@@ -311,11 +294,6 @@ void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& o
   onSpotEnded();  // an empty line ends too
 }
 
-void ProvinceLevelsLineupGridCollection::HoldBackRewards() const {
-  for (const auto& spot : _spots)
-    if (spot && spot->IsActiveAndEnabled()) spot->HoldBackReward();
-}
-
 void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_spots, _range, _name));
@@ -345,13 +323,11 @@ void HomeScreenLocation::RequestLevelAnimation(uint16_t levelNo) {
   const auto won = static_cast<uint16_t>(levelNo - 1);
   RefreshProvinceLevelsLineup(won, won);
   _waitingForAnimation = true;
-  HoldLevelUp(true);
   RequestPopupOpening();
 }
 
-void HomeScreenLocation::OnHomeTabOpened(const State& isOpened) {
+void HomeScreenLocation::OnHomeTabOpened(const State&) {
   UpdateLocation();
-  if (isOpened.Data() && _waitingForAnimation) _grid->HoldBackRewards();
 }
 
 bool HomeScreenLocation::OpenPopup() {
@@ -387,7 +363,6 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
 
 void HomeScreenLocation::End() {
   _isPlaying = false;
-  HoldLevelUp(false);
 }
 
 void HomeScreenLocation::CustomOnDisable() {

@@ -232,36 +232,19 @@ class DailyRewardsPopup : public PanelBehaviour {
     const auto reached = std::ranges::find_if(
         milestones, [](const auto& each) { return each->IsReached() && !each->IsCollected(); });
     if (reached == milestones.end()) return Close();
-    StartRoutine(Claim(*reached));
+    Claim(**reached);
   }
-  Platform::Routine Claim(std::shared_ptr<Model::QuestMilestone> milestone) {
-    const Platform::Handle flights = FindRewardsAnimationManager();
-    // The day's gift is counted before this one is held back.
-    Platform::WaitWhile isFlying([flights] { return flights && flights->PlayingAnimation(); });
-    co_await isFlying;
-    const auto close = [this, flights] {
-      if (flights) flights->ReleaseCounters();
-      Close();
-    };
-    if (flights) flights->HoldCounters();
+  void Claim(const Model::QuestMilestone& milestone) {
     Send<Net::CollectMilestonesRequest>(
-        Net::CollectMilestonesRequest::Types{milestone->Data().Type()},
-        Net::CollectMilestonesRequest::Numbers{milestone->Data().No()})
-        .Then([this, flights, close](const auto& answer) {
-          if (!answer.template WasTypeUpdated<Tables::Rewards>()) return close();
+        Net::CollectMilestonesRequest::Types{milestone.Data().Type()},
+        Net::CollectMilestonesRequest::Numbers{milestone.Data().No()})
+        .Then([this](const auto& answer) {
+          if (!answer.template WasTypeUpdated<Tables::Rewards>()) return Close();
           Model::RewardsPopupConfig popup;
-          popup.OnRewardsClaimed = {
-              this, [this, flights, rewards = IdleRewardsAnimationManager::GetRewards()] {
-                if (flights) {
-                  flights->CreateAnimation(
-                      rewards, {}, 1,
-                      {flights.Get(), &IdleRewardsAnimationManager::ReleaseCounters});
-                }
-                Close();
-              }};
+          popup.OnRewardsClaimed = {this, [this] { Close(); }};
           Model::ShowRewards(Services(), answer, std::move(popup));
         })
-        .Else(close);
+        .Else([this] { Close(); });
   }
 
   std::vector<Platform::Handle<DailyRewardDisplay>> _rewards;
@@ -360,8 +343,7 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
 
   void Claim() {
     if (auto* const flights = FindRewardsAnimationManager()) {
-      flights->CreateAnimation(OpenedWith().Rewards, _grid->Transform().Position(), 1,
-                               {flights, &IdleRewardsAnimationManager::ReleaseCounters});
+      flights->CreateAnimation(OpenedWith().Rewards, _grid->Transform().Position(), 1);
     }
     Close();
   }
@@ -377,7 +359,6 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
  protected:
   void Setup(CyclicRewardsPopupConfig& config) override {
     _grid->Setup(RewardItems(config.Rewards));
-    if (auto* const flights = FindRewardsAnimationManager()) flights->HoldBack(config.Rewards);
   }
 
  private:

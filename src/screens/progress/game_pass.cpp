@@ -22,7 +22,6 @@
 #include "screens/progress/game_pass_details.h"
 #include "screens/progress/two_part_progress_bar.h"
 #include "services/log/glog.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -44,17 +43,6 @@ using Pair = std::shared_ptr<MilestonePairSlot>;
 using Pairs = std::vector<Pair>;
 
 class GamePassMilestones;
-
-// What is claimed flies to its counter, where there is one.
-template <class Collect>
-void Claim(const SceneObject& row, Collect collect) {
-  auto* const flights = row.Object().GetAbove<IdleRewardsAnimationManager>();
-  Model::RewardsPresenter present;
-  if (flights) present = {flights, &IdleRewardsAnimationManager::ShowRewards};
-  const Sent claim =
-      collect(SceneObject::Services().CurrentPlayer()->PlayerMilestoneActions(), present);
-  if (flights) flights->Await(claim);
-}
 
 // One half of a row: what its step brings, and whether it can be had.
 class MilestoneRewardBehaviour : public SceneObject {
@@ -99,9 +87,7 @@ class MilestoneRewardBehaviour : public SceneObject {
 class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot> {
  public:
   void ClaimPairMilestones() {
-    Claim(*this, [this](const auto& actions, const auto& present) {
-      return actions.CollectMilestonePair(*Item(), present);
-    });
+    Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestonePair(*Item());
   }
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
@@ -338,8 +324,7 @@ class GamePassMilestones : public SceneObject {
   void OpenGamePassDetailsPopup() {
     Open(GamePassDetailsPopupConfig{.GamePassMilestoneType = PremiumMilestone(),
                                     .TitleTag = _detailsPopupTitleTag,
-                                    .InfoTTag = _detailsPopupInfoTag,
-                                    .Flights = Object().GetAbove<IdleRewardsAnimationManager>()});
+                                    .InfoTTag = _detailsPopupInfoTag});
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
@@ -440,9 +425,8 @@ class GamePassMilestones : public SceneObject {
 // What is locked for want of the pass leads to it.
 void MilestoneRewardBehaviour::OnButtonClicked() {
   if (IsReadyToClaim()) {
-    Claim(*this, [this](const auto& actions, const auto& present) {
-      return actions.CollectMilestone(*_milestone, _premiumMilestone, present);
-    });
+    Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestone(*_milestone,
+                                                                          _premiumMilestone);
   } else if (_forceLocked) {
     if (auto* const track = Object().GetAbove<GamePassMilestones>()) {
       track->OpenGamePassDetailsPopup();

@@ -18,9 +18,7 @@
 #include "platform/ui/label.h"
 #include "screens/progress/game_pass_details.h"
 #include "services/store/brannick_store.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/items/item_amount.h"
-#include "ui/cards/offers/flying_goods.h"
 #include "ui/cards/offers/offer_extensions.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -39,9 +37,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void OnBuyButtonPressed() {
     if (!_hasPrice) return;
-    if (!IsPassActive()) {
-      Services().Store()->Buy(_offer.get(), BuyerWithCounters(OpenedWith().Flights.Get()));
-    }
+    if (!IsPassActive()) Services().Store()->Buy(_offer.get());
     Close();
   }
 

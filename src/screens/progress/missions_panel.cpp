@@ -27,7 +27,6 @@
 #include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/progress/mission_details.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/analytics_screens_sender.h"
 #include "ui/toolkit/assets/show_file.h"
@@ -58,7 +57,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
   void OnActionButtonClicked() {
     switch (Status()) {
       case MissionStatus::Finished:
-        return Claim();
+        return Actions().ClaimMission(*Item());
       case MissionStatus::Started:
         return AskToSpeedUp();
       case MissionStatus::New:
@@ -136,11 +135,6 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     return Services().CurrentPlayer()->PlayerMissionsActions();
   }
   MissionStatus Status() const { return Item()->Data().Status(); }
-  void Claim() const {
-    auto* const flights = Object().GetAbove<IdleRewardsAnimationManager>();
-    flights->Await(
-        Actions().ClaimMission(*Item(), {flights, &IdleRewardsAnimationManager::ShowRewards}));
-  }
   void ShowTime(int64_t seconds, int32_t elements) const {
     _timerText->SetText(Services().StringFormatter()->FormatToHumanReadable(
         std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));

@@ -12,7 +12,6 @@
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
-#include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
@@ -22,7 +21,6 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/currency_animations.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -55,7 +53,6 @@ void GenericQuestsContainer::CustomOnEnable() {
 // A claim ends with what is seen of it; the answer counts all the same.
 void GenericQuestsContainer::CustomOnDisable() {
   _isClaiming = false;
-  ReleaseCounters();
   SceneObject::CustomOnDisable();
 }
 
@@ -80,21 +77,13 @@ void GenericQuestsContainer::Refresh(bool /*animate*/) {
 void GenericQuestsContainer::Claim(GenericQuestSlotBehaviour& card) {
   _isClaiming = true;
   const uint16_t id = card.Quest()->QuestId;
-  if (_rewardsAnimationManager) _rewardsAnimationManager->HoldCounters();
   Send<Net::ClaimQuestRewardRequest>(id)
       .Then([this, id, card = Platform::Handle(&card)](const auto& answer) {
         GLog::Info(Base::Format("Claim quest Id {0} reward, response received", id));
-        if (_rewardsAnimationManager) _rewardsAnimationManager->ShowRewards(answer, {});
+        if (QuestType() == Tables::QuestType::Quest) Model::ShowRewards(Services(), answer);
         if (_isClaiming) StartRoutine(TakeAway(card));
       })
-      .Else([this] {
-        ReleaseCounters();
-        EndClaim();
-      });
-}
-
-void GenericQuestsContainer::ReleaseCounters() const {
-  if (_rewardsAnimationManager) _rewardsAnimationManager->ReleaseCounters();
+      .Else([this] { EndClaim(); });
 }
 
 Platform::Routine GenericQuestsContainer::TakeAway(
@@ -124,7 +113,6 @@ void GenericQuestsContainer::EndClaim() {
 void GenericQuestsContainer::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_timer, _shrinkDuration));
-  fields.Optional(FIELDS(_rewardsAnimationManager));
 }
 
 void QuestsContainer::Refresh(bool animate) {

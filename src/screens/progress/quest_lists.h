@@ -17,7 +17,6 @@ namespace Brannick::Ui {
 
 class CurrencyAnimationManager;
 class GenericTimerBehaviour;
-class IdleRewardsAnimationManager;
 
 // The quests of one kind, until they begin anew. While one is claimed the list stays as it is, so
 // that its card can go.
@@ -47,13 +46,11 @@ class GenericQuestsContainer : public SceneObject {
 
  private:
   void OnQuestsUpdated();
-  void ReleaseCounters() const;
   Platform::Routine RefreshAtEndOfFrame();
   Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);
   void EndClaim();
 
   Platform::Handle<GenericTimerBehaviour> _timer;
-  Platform::Handle<IdleRewardsAnimationManager> _rewardsAnimationManager;  // if they have counters
   float _shrinkDuration = 0.2F;
 
   // At run time.

@@ -22,7 +22,6 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/items/item_card.h"
 #include "ui/cards/screens.h"
@@ -96,18 +95,11 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
     return Services().DataRoot()->HeroesTemplates().GetOrDefault(Data().Hero(), true);
   }
 
-  // What he pays is gone at once; what he gets arrives when he has seen it.
   void Buy(const Model::ShopItemSlot& item) {
-    const Platform::Handle flights(FindRewardsAnimationManager());
-    if (flights && Data().Item() != 0) flights->HoldCounter(Item()->Data().Type());
     Send<Net::BuyItemShopRequest>(item.Data().Type(), item.Data().No())
-        .Then([this, flights](const auto& answer) {
+        .Then([this](const auto& answer) {
           Refresh();
-          if (flights) return flights->ShowRewards(answer, {});
           Model::ShowRewards(Services(), answer);
-        })
-        .Else([flights] {
-          if (flights) flights->ReleaseCounters();
         });
   }
 

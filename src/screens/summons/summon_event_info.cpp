@@ -17,7 +17,6 @@
 #include "model/events/summon_event.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
-#include "model/items/currencies.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
 #include "platform/animation/animator.h"
@@ -31,7 +30,6 @@
 #include "ui/cards/screens.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/bars/progress_bar.h"
-#include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
 
@@ -139,9 +137,7 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 
 // What was reached before is claimed at once.
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
-  const bool wasAnimating = _animating;
   SummonEventInfo::Setup(event);
-  if (!IsActive() && wasAnimating) ShowCurrencies();  // nothing arrives there any more
   if (!IsActive()) return;
   event->SavedProgress = Score();
   ClaimReached();
@@ -168,8 +164,6 @@ void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& her
   _firstCardReached = !_animationManager;
   if (_animationManager) FlyHeroes(heroes, Score() - before);
   _routine = StartRoutine(Animate());
-  for (const auto& bar : _currencyBars)
-    bar->SetRefreshOnEvent(false);
   EventData()->MilestonesData->ClaimAll(
       Services(), Score(),
       {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
@@ -235,33 +229,11 @@ Platform::Routine SummonEventInfoAnimated::ClaimMilestone(MilestonePointer miles
   Model::RewardsPopupConfig rewards;
   rewards.UseServerRewards = false;
   rewards.Rewards = milestone->Rewards();
-  rewards.OnRewardsClaimed = {this, [this, milestone] { FlyRewards(*milestone); }};
   Open(std::move(rewards));
   co_await Platform::NextFrame();
   Platform::WaitWhile isCovered([] { return IsCovered(); });
   co_await isCovered;
-  Platform::WaitWhile areFlying([this] { return _rewardsFlying > 0; });
-  co_await areFlying;
   SetTrigger(EventData()->MilestonesData->AllMilestonesCollected() ? "Claimed" : "Normal");
-}
-
-void SummonEventInfoAnimated::FlyRewards(const Model::QuestMilestone& milestone) {
-  for (const auto& reward : milestone.Rewards()) {
-    for (const auto& bar : _currencyBars) {
-      auto* const flights = bar->Object().Get<CurrencyAnimationManager>();
-      const auto currency = Services().Currencies()->GetCurrencyType(reward.ItemTemplateId);
-      if (!flights || currency == Model::CurrencyType::Unknown || currency != bar->CurrencyType()) {
-        continue;
-      }
-      ++_rewardsFlying;
-      CurrencyAnimationConfig flight{.ItemTemplateId = reward.ItemTemplateId};
-      flight.OnFirstIcon = {this, [this, bar, amount = reward.Amount] {
-                              --_rewardsFlying;
-                              bar->ShowMore(amount);
-                            }};
-      flights->CreateAnimation(_animationParent.Get(), flight);
-    }
-  }
 }
 
 bool SummonEventInfoAnimated::IsCovered() {
@@ -269,16 +241,8 @@ bool SummonEventInfoAnimated::IsCovered() {
   return top && top->Type() != PanelType::SummonPreview;
 }
 
-void SummonEventInfoAnimated::ShowCurrencies() const {
-  for (const auto& bar : _currencyBars) {
-    bar->SetRefreshOnEvent(true);
-    bar->AnimateCurrencyCounter(false);
-  }
-}
-
 void SummonEventInfoAnimated::Finish(bool isAnimated) {
   SetAnimating(false);
-  ShowCurrencies();
   if (!EventData()) return;
   ShowLabel();
   EventData()->SavedProgress = Score();
@@ -321,8 +285,7 @@ void SummonEventInfoAnimated::CustomOnDisable() {
 
 void SummonEventInfoAnimated::Describe(Platform::Fields& fields) {
   SummonEventInfo::Describe(fields);
-  fields.Optional(
-      FIELDS(_blocker, _bumpBehaviour, _animationManager, _animationParent, _currencyBars));
+  fields.Optional(FIELDS(_blocker, _bumpBehaviour, _animationManager, _animationParent));
   fields.Call("FirstCardReached", &SummonEventInfoAnimated::FirstCardReached);
 }
 

@@ -26,7 +26,6 @@ namespace Brannick::Ui {
 
 class BumpBehaviour;
 class CurrencyAnimationManager;
-class CurrencyBar;
 class DynamicProgressBar;
 class GenericTimerBehaviour;
 
@@ -103,10 +102,8 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   std::optional<AnimationConfig> GetAnimationConfig() const;
   Platform::Routine Animate();
   Platform::Routine ClaimMilestone(MilestonePointer milestone);
-  void FlyRewards(const Model::QuestMilestone& milestone);
   bool ReachedLastMilestoneScore() const;
   void Finish(bool isAnimated);
-  void ShowCurrencies() const;
   void ResetMilestones();
   Platform::Routine BeginNewRound();
   static bool IsCovered();
@@ -115,7 +112,6 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;
-  std::vector<Platform::Handle<CurrencyBar>> _currencyBars;  // wait for the rewards
 
   // At run time.
   CounterAnimation _counterAnimation;
@@ -123,7 +119,6 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   Platform::RoutineHandle _newRound;
   bool _animating = false;
   bool _firstCardReached = false;
-  int32_t _rewardsFlying = 0;  // to their counters
   bool _waitingForResponse = false;
 };
 

@@ -272,13 +272,11 @@ void BrannickStore::HandOver(Buyer buyer, const Update& update, bool isPaid) {
   if (isPaid) {
     goOn = {this, [this, next = std::move(goOn)] { AskToProtectAccount(next); }};
   }
-  const auto onSeen = [showsRewards, collected = std::move(buyer.OnCollected),
-                       next = std::move(goOn)] {
-    if (collected) collected(showsRewards);
-    if (next) next();
-  };
-  if (!showsRewards) return onSeen();
-  _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = onSeen});
+  if (showsRewards) {
+    _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = std::move(goOn)});
+  } else if (goOn) {
+    goOn();
+  }
 }
 
 // Who has paid for something has something to lose. Whoever doesn't want it isn't asked each time.

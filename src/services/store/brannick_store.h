@@ -36,15 +36,13 @@ class BrannickStore final : public Base::Living {
   using Product = Ostrel::Vantic::Payments::StoreProduct;
   using Update = Data::DataUpdatedEventArgs;
 
-  // Whoever buys. All calls may be missing, and whoever gives them makes sure that he is still
+  // Whoever buys. Both calls may be missing, and whoever gives them makes sure that he is still
   // there.
   struct Buyer {
     // The player has his goods, and may have been asked to protect his account. Without the call
     // the store itself shows what he got.
     Base::Callback<void()> OnBought;
-    // The player has seen what the store showed him, if there was something to show.
-    Base::Callback<void(bool hasSeenGoods)> OnCollected;
-    // Once for each purchase, before the calls above.
+    // Once for each purchase, before the call above.
     Base::Callback<void(PurchaseEnd)> OnEnded;
   };
 

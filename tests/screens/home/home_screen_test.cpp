@@ -192,24 +192,6 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 51 to 60");
 }
 
-TEST_F(HomeScreenTest, WhatAVictoryBringsIsCountedWhenItArrives) {
-  ReceiveSample<Tables::StaticItems>();
-  Receive<Tables::StaticLevels>(R"({Collection: [
-      {Type: Campaign, No: 1, RewardExtraItem: 2, RewardExtraItemAmount: 77},
-      {Type: Campaign, No: 2}]})");
-  Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 2, Amount: 100}");
-  LogIn("{Id: 1, NoCampaign: 1}");
-  Driver.Step(2);
-  Open(PanelType::MailBox);
-  Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 2, Amount: 177}");
-  Receive<Tables::Player>("{Id: 1, NoCampaign: 2, NoCampaignReward: 1}");
-  Driver.PressBack();
-  Driver.Step(3);
-  const auto gold = [this] { return Driver.TextOf("TopMenu/Gold/Bar/Text"); };
-  EXPECT_EQ(gold(), "100") << "it is still on its way";
-  EXPECT_TRUE(Driver.RunUntil([&] { return gold() == "177"; }));
-}
-
 // Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
 TEST_F(HomeScreenTest, ReturningCostsNothing) {
   const auto comeBack = [this](int times) {

@@ -7,7 +7,6 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/social_and_shop.h"
-#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/offers.h"
@@ -41,9 +40,9 @@ class GamePassTest : public ScreenTest {
   int _passRecord = 0;
   uint64_t _pass = 0;
 
-  void HavePoints(int points, Tables::ItemType type = Tables::ItemType::QuestPassPoints) {
+  void HavePoints(int points) {
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
-      if (item.Type() != type) continue;
+      if (item.Type() != Tables::ItemType::QuestPassPoints) continue;
       Receive<Tables::PlayerItemRef>(
           Base::Format("{{Id: 1, ItemTpl: {0}, Amount: {1}}}", item.Id(), points));
     }
@@ -103,31 +102,6 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
     Server.AnswerAll();
   }
   EXPECT_FALSE(Driver.IsSeen(claim));
-}
-
-TEST_F(GamePassTest, GemsOfTheMissionsReachTheirCounterWhenThePopupCloses) {
-  const auto gems = [this](int amount) {
-    return Base::Format("{{Id: 2, ItemTpl: {0}, Amount: {1}}}",
-                        DataRoot.GameSettings().ItemGemsId(), amount);
-  };
-  LogIn("{Id: 1, NoCampaign: 20}");  // as far as the missions
-  Receive<Tables::PlayerItemRef>(gems(500));
-  HavePoints(45, Tables::ItemType::MissionPoints);
-  Open(PanelType::Missions);
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("MissionsPanel/Tabs/Rewards"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  Server.On("api/items/collectmilestone",
-            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(gems(510)),
-             AnsweringCommunicator::Written<Tables::Rewards>(
-                 "{Collection: [{ItemRefId: 2, Amount: 10}]}")});
-  EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[0]/Free/Ready"));
-  Server.AnswerAll();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("MissionsPanel/Gems/Bar/Text"), "500");
-  Driver.PressBack();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("MissionsPanel/Gems/Bar/Text"), "510");
 }
 
 TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {

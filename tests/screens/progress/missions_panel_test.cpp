@@ -122,24 +122,6 @@ TEST_F(MissionsPanelTest, TheQuestionForNewMissionsGoesWhenOthersHaveCome) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
-TEST_F(MissionsPanelTest, GemsArriveWhenThePopupCloses) {
-  OpenMissions();
-  const auto shown = [this] { return Driver.TextOf("MissionsPanel/Gems/Bar/Text"); };
-  Server.On("api/missions/claim",
-            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(Base::Format(
-                 "{{Id: 1, ItemTpl: {0}, Amount: 510}}", DataRoot.GameSettings().ItemGemsId())),
-             AnsweringCommunicator::Written<Tables::Rewards>(
-                 "{Collection: [{ItemRefId: 1, Amount: 10}]}")});
-  EXPECT_TRUE(Driver.Tap("MissionCard[0]/Action"));
-  Server.AnswerAll();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_EQ(shown(), "500");
-  Driver.PressBack();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(shown(), "510");
-}
-
 TEST_F(MissionsPanelTest, APriceThatThePlayerCannotPayIsGrey) {
   OpenMissions();
   const auto look = [this] {

@@ -84,39 +84,6 @@ TEST_F(QuestsPanelTest, ThePointsOfAQuestOpenTheNextReward) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
 }
 
-TEST_F(QuestsPanelTest, GemsFlyToTheirCounterWhenThePopupCloses) {
-  uint16_t gems = 0;
-  for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
-    if (item.Type() == Tables::ItemType::Gem) gems = item.Id();
-  }
-  const auto owned = [&](int amount) {
-    return Base::Format("{{Id: 2, ItemTpl: {0}, Amount: {1}}}", gems, amount);
-  };
-  Receive<Tables::PlayerItemRef>(owned(200));
-  const auto shown = [this] { return Driver.TextOf("QuestsPanel/Gems/Bar/Text"); };
-  ASSERT_EQ(shown(), "200");
-  const auto claim = [&](const std::string& request, const std::string& button, int amount) {
-    const std::string before = shown();
-    Server.On(request, {AnsweringCommunicator::Written<Tables::PlayerItemRef>(owned(amount)),
-                        AnsweringCommunicator::Written<Tables::Rewards>(
-                            "{Collection: [{ItemRefId: 2, Amount: 10}]}")});
-    EXPECT_TRUE(Driver.Tap(button));
-    Server.AnswerAll();
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
-    EXPECT_EQ(shown(), before);
-    Driver.PressBack();
-    Driver.Step(5);
-    EXPECT_EQ(shown(), before) << "they are on their way";
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_EQ(shown(), std::to_string(amount));
-  };
-  claim("api/quests/collect", "QuestSlotBehaviour[0]/Claim", 210);
-  EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  claim("api/items/collectmilestone", "Daily/Track/QuestMilestoneGridCollectionSlot[0]/Claim", 220);
-}
-
 TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
   Server.Refuse("api/quests/collect");
   for (int i = 0; i < 2; ++i) {

@@ -382,11 +382,10 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Server.AnswerAll();
   Driver.Advance(0.6);
   Driver.Picture("summon_points.png");
-  for (const auto& [reward, before] : {std::pair{"111", "5000"}, std::pair{"222", "5111"}}) {
+  for (const char* const reward : {"111", "222"}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr(reward));
-    EXPECT_EQ(Driver.TextOf("SummonPreviewScreen/Main"), before) << "until he has taken it";
     EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
     ASSERT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::RewardsPopup); }));
   }

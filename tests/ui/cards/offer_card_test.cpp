@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_instance.h"
+#include "app/contract/panel_type.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"

@@ -130,8 +130,7 @@ void VictoryScene::Describe(Platform::Fields& fields) {
   fields(FIELDS(_team));
 }
 
-void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid,
-                                                    Base::Callback<void()> onShown) {
+void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCollection& grid) {
   Ui::ScrollRectEx& list = grid.Grid()->Scroll();
   list.SetNormalizedPosition(1, Platform::Axis::Vertical);
   Rewards rewards;
@@ -144,7 +143,7 @@ void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCol
   _isPlaying = true;
   _isSkipped = false;
   StopRoutines();
-  StartRoutine(PlayRewards(std::move(rewards), &list, std::move(onShown)));
+  StartRoutine(PlayRewards(std::move(rewards), &list));
 }
 
 void RewardEntryAnimationController::Skip() {
@@ -152,7 +151,7 @@ void RewardEntryAnimationController::Skip() {
 }
 
 Platform::Routine RewardEntryAnimationController::PlayRewards(
-    Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list, Base::Callback<void()> onShown) {
+    Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list) {
   for (const auto& reward : rewards) {
     if (!reward) continue;
     Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
@@ -173,7 +172,6 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     co_await Platform::NextFrame();
   }
   _isPlaying = false;
-  onShown();
 }
 
 void RewardEntryAnimationController::Describe(Platform::Fields& fields) {
@@ -222,10 +220,8 @@ void BattleVictoryPanel::ShowContent() {
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
-  _newHeroRewardsPopupOpener->Hold();
   _rewardsItemsGrid->Setup(Ui::RewardItems(_rewards));
-  _rewardsAnimation->StartAnimation(*_rewardsItemsGrid, {_newHeroRewardsPopupOpener.Get(),
-                                                         &Ui::NewHeroRewardsPopupOpener::LetGo});
+  _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
 }
 
 // While rewards still appear, it shows all of them at once.

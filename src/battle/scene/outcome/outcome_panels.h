@@ -66,7 +66,7 @@ class VictoryScene : public SceneObject {
 // Lets the rewards of a list appear one after another, and then shows those further down.
 class RewardEntryAnimationController : public SceneObject {
  public:
-  void StartAnimation(const Ui::RewardEntryGridCollection& grid, Base::Callback<void()> onShown);
+  void StartAnimation(const Ui::RewardEntryGridCollection& grid);
   // The rest at once.
   void Skip();
   bool IsPlaying() const { return _isPlaying; }
@@ -74,8 +74,7 @@ class RewardEntryAnimationController : public SceneObject {
 
  private:
   using Rewards = std::vector<Platform::Handle<Ui::RewardEntryBehaviour>>;
-  Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list,
-                                Base::Callback<void()> onShown);
+  Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list);
 
   float _secondsBetween = 0.22F;
   float _scrollSpeed = 500;  // units in a second

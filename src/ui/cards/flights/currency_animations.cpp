@@ -264,10 +264,6 @@ void CurrencyAnimationManager::HoldCounter() const {
   if (_currencyBar) _currencyBar->SetRefreshOnEvent(false);
 }
 
-void CurrencyAnimationManager::HoldBack(int64_t amount) const {
-  if (_currencyBar) _currencyBar->HoldBack(amount);
-}
-
 void CurrencyAnimationManager::ReleaseCounter() const {
   ShowCounter(_currencyBar);
 }

@@ -147,7 +147,6 @@ class CurrencyAnimationManager : public SceneObject {
   bool LimitReached() const;
   // While rewards are claimed, the counter waits for what flies.
   void HoldCounter() const;
-  void HoldBack(int64_t amount) const;
   void ReleaseCounter() const;
   void OnDestroyed() override;
   void Describe(Platform::Fields& fields) override;

@@ -6,12 +6,9 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
-#include "model/actions/player_actions.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
-#include "model/player/player_level_up_presenter.h"
-#include "model/records/rewards_popup_config.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -26,11 +23,6 @@ const Platform::Registered<IdleRewardsAnimationManager> registered;
 IInputBlocker* Blocker() {
   auto* const panels = SceneObject::Services().PanelsManager();
   return panels ? panels->InputBlocker() : nullptr;
-}
-
-void HoldLevelUp(bool isHeld) {
-  auto* const levels = SceneObject::Services().PlayerLevelUpPresenter();
-  if (levels) levels->SetRewardsOnTheWay(isHeld);
 }
 
 }  // namespace
@@ -74,46 +66,15 @@ CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(Tables::ItemTyp
 void IdleRewardsAnimationManager::HoldCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager, _energyManager})
     if (manager) manager->HoldCounter();
-  HoldLevelUp(true);
-}
-
-void IdleRewardsAnimationManager::HoldCounter(Tables::ItemType type) const {
-  if (auto* const manager = ManagerOf(type)) manager->HoldCounter();
-}
-
-void IdleRewardsAnimationManager::HoldBack(const Rewards& rewards) const {
-  for (const Model::RewardEntrySlot& reward : rewards) {
-    if (reward.ItemTemplateId == 0) continue;
-    const auto item =
-        Services().DataRoot()->ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true);
-    if (auto* const manager = ManagerOf(item->Data().Type())) manager->HoldBack(reward.Amount);
-  }
 }
 
 void IdleRewardsAnimationManager::ReleaseCounters() const {
   for (const auto& manager : {_gemManager, _goldManager, _elixirManager, _energyManager})
     if (manager) manager->ReleaseCounter();
-  HoldLevelUp(false);
 }
 
 void IdleRewardsAnimationManager::CreateAnimation(Base::Callback<void()> onFinished) {
   CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
-}
-
-void IdleRewardsAnimationManager::ShowRewards(const FlatBuffersNetworkResponse& answer,
-                                              Model::RewardsPopupConfig popup) {
-  if (!answer.WasTypeUpdated<Tables::Rewards>()) return ReleaseCounters();
-  popup.OnRewardsClaimed = {
-      this, [this, rewards = GetRewards()] {
-        CreateAnimation(rewards, {}, _defaultValue, {this, [this] { ReleaseCounters(); }});
-      }};
-  Model::ShowRewards(Services(), answer, std::move(popup));
-}
-
-void IdleRewardsAnimationManager::Await(const Sent& claim) const {
-  if (!claim) return;
-  HoldCounters();
-  claim.For(this).Else([this] { ReleaseCounters(); });
 }
 
 // One flight for each currency, however many entries it has.
@@ -189,7 +150,6 @@ void IdleRewardsAnimationManager::CustomOnDisable() {
   const auto running = _running;
   for (const auto& effect : running)
     Finish(effect);
-  HoldLevelUp(false);
   SceneObject::CustomOnDisable();
 }
 

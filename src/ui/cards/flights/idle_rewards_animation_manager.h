@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "app/contract/scene_object.h"
-#include "app/contract/send.h"
 #include "base/callback.h"
 #include "data/tables/static/enumerations.h"
 #include "model/records/reward_entry_slot.h"
@@ -13,10 +12,6 @@
 
 namespace Platform {
 class RectTransform;
-}
-
-namespace Brannick::Model {
-struct RewardsPopupConfig;
 }
 
 namespace Brannick::Ui {
@@ -35,16 +30,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // For the rewards of the server's last answer.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
-  // Opens the popup with what the server's last answer gave. All flies when it closes, and the
-  // counters that were held go on.
-  void ShowRewards(const FlatBuffersNetworkResponse& answer, Model::RewardsPopupConfig popup);
-  // The same for a claim on its way, whose answer is shown by `ShowRewards`.
-  void Await(const Sent& claim) const;
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
-  void HoldCounter(Tables::ItemType type) const;
-  // Counters show what there was before these came, until they fly.
-  void HoldBack(const Rewards& rewards) const;
   // Each shows what there is: after a refusal, and when all has flown.
   void ReleaseCounters() const;
   bool PlayingAnimation() const { return _effects > 0; }

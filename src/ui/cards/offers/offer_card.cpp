@@ -16,9 +16,7 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
 #include "services/store/brannick_store.h"
-#include "ui/cards/offers/flying_goods.h"
 #include "ui/cards/screens.h"
-#include "ui/cards/upwards.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -103,13 +101,10 @@ void OfferBehaviour::Buy(const OfferPointer& offer) {
   BrannickStore::Buyer buyer;
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
-  } else {
-    buyer = BuyerWithCounters(FindRewardsAnimationManager());
   }
-  buyer.OnEnded = [self = Platform::Handle(this), onEnded = buyer.OnEnded](PurchaseEnd end) {
-    if (onEnded) onEnded(end);
-    if (end != PurchaseEnd::Bought && self) self->NothingBoughtEvent.Invoke({});
-  };
+  buyer.OnEnded = {this, [this](PurchaseEnd end) {
+                     if (end != PurchaseEnd::Bought) NothingBoughtEvent.Invoke({});
+                   }};
   Services().Store()->Buy(offer.get(), std::move(buyer));
 }
 

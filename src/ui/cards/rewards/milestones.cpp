@@ -19,7 +19,6 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/currency_animations.h"
-#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -89,8 +88,6 @@ void QuestMilestoneGridItem::OnClickMilestone() {
     return;
   }
   _waitingForResponse = true;
-  const Platform::Handle flights(Object().GetAbove<IdleRewardsAnimationManager>());
-  if (flights) flights->HoldCounters();
   Send<Net::CollectMilestonesRequest>(
       Net::CollectMilestonesRequest::Types{_milestone->Data().Type()},
       Net::CollectMilestonesRequest::Numbers{_milestone->Data().No()})
@@ -98,9 +95,6 @@ void QuestMilestoneGridItem::OnClickMilestone() {
       .Then([this](const auto& answer) {
         ShowRewards(answer);
         if (_runSetupOnMilestoneCollect) Setup(_milestone);
-      })
-      .Else([flights] {
-        if (flights) flights->ReleaseCounters();
       });
 }
 
@@ -122,8 +116,6 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
         std::clamp(static_cast<float>(total) / _currencyAnimationRatioDivider, 0.0F, 1.0F);
     if (total != 0) popup.CanPlayCurrencyAnimation = flies;
   }
-  auto* const flights = Object().GetAbove<IdleRewardsAnimationManager>();
-  if (flights) return flights->ShowRewards(answer, std::move(popup));
   Model::ShowRewards(Services(), answer, std::move(popup));
 }
 

@@ -84,13 +84,8 @@ void NewHeroRewardsPopupOpener::SkipWaiting() {
 
 void NewHeroRewardsPopupOpener::Open() {
   BlockInput(false);
-  if (_isHeld || std::exchange(_opened, true)) return;
+  if (std::exchange(_opened, true)) return;
   ShowNext();
-}
-
-void NewHeroRewardsPopupOpener::LetGo() {
-  _isHeld = false;
-  if (!_newHeroesQueue.empty()) Open();
 }
 
 void NewHeroRewardsPopupOpener::ShowNext() {
@@ -129,7 +124,6 @@ void NewHeroRewardsPopupOpener::CustomOnDisable() {
   for (const auto& figure : std::exchange(_figures, {}))
     figure->Release();
   _opened = false;
-  _isHeld = false;
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }

@@ -35,9 +35,6 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // there is none, follow the others.
   void PresentAll(const std::vector<Model::RewardEntrySlot>& rewards);
   void SkipWaiting();
-  // Between the two calls they wait, as long as other rewards still appear.
-  void Hold() { _isHeld = true; }
-  void LetGo();
   // From the first hero until the last popup has closed.
   bool Opened() const { return _opened || !_withoutCard.empty(); }
   void Describe(Platform::Fields& fields) override;
@@ -69,7 +66,6 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // Loaded while cards are revealed, so that each popup has its picture when it opens.
   std::vector<std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle>> _figures;
   bool _opened = false;
-  bool _isHeld = false;
 };
 
 class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {

@@ -1,6 +1,5 @@
 #include "ui/toolkit/currencies/currency_bar.h"
 
-#include <algorithm>
 #include <array>
 
 #include "app/contract/client_configs.h"
@@ -109,16 +108,6 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
   for (const auto& extension : _itemExtensions) {
     if (extension) extension->SetItem(item);
   }
-}
-
-void CurrencyBar::HoldBack(int64_t amount) {
-  SetRefreshOnEvent(false);
-  ShowAmount(Services().Currencies()->GetCurrency(_type).CurrentAmount() - amount, false, false);
-}
-
-void CurrencyBar::ShowMore(int64_t amount) {
-  const int64_t all = Services().Currencies()->GetCurrency(_type).CurrentAmount();
-  ShowAmount(std::min(_counterAnimation.CurrentAmount() + amount, all), true, true);
 }
 
 std::string CurrencyBar::Most() const {

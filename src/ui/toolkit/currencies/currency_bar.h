@@ -55,17 +55,12 @@ class ResourceIncomeBar : public ExtendedBehaviour {
 // the next one itself.
 class CurrencyBar : public SceneObject {
  public:
-  Model::CurrencyType CurrencyType() const { return _type; }
   void SetCurrencyType(Model::CurrencyType type);
   void Refresh(bool animate, bool bump);
   void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
 
   bool RefreshOnEvent() const { return _refreshOnEvent; }
   void SetRefreshOnEvent(bool refreshes) { _refreshOnEvent = refreshes; }
-  // The player has that much of it, but hasn't seen it yet: an animation will show it.
-  void HoldBack(int64_t amount);
-  // So much of what was held back has arrived.
-  void ShowMore(int64_t amount);
 
   void Describe(Platform::Fields& fields) override;
 
