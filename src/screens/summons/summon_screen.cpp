@@ -182,7 +182,6 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   static bool CanSummonForFree();
 
   void RefreshButtons();
-  void FollowEvent();
   void SetupButtons();
   void ShowPrice(TextSetter& text, SummonButtonType type) const;
   bool TakesTokens() const;
@@ -250,20 +249,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 void SummonPreviewScreen::CustomAwake() {
   PanelOf::CustomAwake();
   FollowTables<>(*this, &SummonPreviewScreen::RefreshButtons, true);
-  Services().CurrentPlayer()->SummonsCollection().DataUpdatedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { FollowEvent(); }});
   SetupGrid();
-}
-
-// The next round of the event may begin while the player is here.
-void SummonPreviewScreen::FollowEvent() {
-  if (!_latestConfig.Data) return;
-  const auto slots = Services().CurrentPlayer()->SummonsCollection().AllSummons();
-  const auto now =
-      std::ranges::find_if(slots, [this](const auto& slot) { return slot->IsSameType(Slot()); });
-  if (now == slots.end() || (*now)->IsSameAs(Slot())) return;
-  _latestConfig.Data = *now;
-  _eventInfo->Setup(Slot().EventData());
 }
 
 void SummonPreviewScreen::RefreshButtons() {

@@ -315,25 +315,6 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-TEST_F(SummonsTest, TheNextRoundOfTheEventTakesItsPlace) {
-  const auto begin = [this](int event, int end) {
-    Receive<Tables::StaticEvents>(Base::Format(
-        "{{Collection: [{{Id: {0}, Type: Summon, SummonId: 602, EndTs: {1}, Milestones: [1]}}]}}",
-        event, end));
-    Receive<Tables::PlayerEventRef>(
-        Base::Format("{{Id: {0}, EventId: {0}, Score: {1}}}", event, event == 8 ? 2 : 0));
-    Driver.Advance(1);
-  };
-  Receive<Tables::StaticMilestones>(
-      "{Collection: [{Id: 1, No: 1, Type: Event, RequiredPoints: 3}]}");
-  begin(8, 2000000000);
-  OpenSummon(Model::SummonType::Epic);
-  const std::string goal = "SummonPreviewScreen/Foot/Event/Goal";
-  EXPECT_EQ(Driver.TextOf(goal), "2/3");
-  begin(1008, 2100000000);
-  EXPECT_EQ(Driver.TextOf(goal), "0/3");
-}
-
 // The points fly, and each reward on their way shows once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
