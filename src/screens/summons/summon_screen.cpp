@@ -4,7 +4,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "base/text.h"
 #include "battle/setup/skills/skill_levels.h"
@@ -18,7 +17,6 @@
 #include "model/events/summon_event.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
-#include "model/heroes/heroes_inventory.h"
 #include "model/items/currencies.h"
 #include "model/items/loots.h"
 #include "model/player/current_player.h"
@@ -148,7 +146,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig()); }
 
   int32_t CurrentHeroIndex() const { return _currentHeroIndex; }
-  // A tap on one of the heroes.
+  // A tap on one of the heroes; only the one in the middle answers.
   void OnSelectedSlot(const SummonScreenHeroSlot& slot);
 
   void Describe(Platform::Fields& fields) override;
@@ -190,15 +188,12 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void SetupCurrenciesBars();
 
   void OnSummonButtonTapInternal(SummonButtonType type, bool showPopupOnUsingGems);
-  static bool HasRoomFor(int32_t heroes) {
-    return std::ssize(Services().DataRoot()->HeroesInventory().Data()) + heroes <=
-           Services().CurrentPlayer()->WholeHeroesCapacity();
-  }
-  bool CheckIfSummonIsAvailable() const;
+  void CheckIfSummonIsAvailable() const;
   bool ShouldShowConfirmationPopup(const Offer& offer) const {
     return IsPaidWithGems(offer) && _scrollsUsed && offer.Size == _previousAmount;
   }
   void ShowConfirmationOnSummonWithGems(const Offer& offer, SummonButtonType type);
+  static void CloseReveal();
   void RequestSummon(const Offer& offer);
   void HandleRewardUpdate(const FlatBuffersNetworkResponse& answer);
   void HandleAlertUpdate(const FlatBuffersNetworkResponse& answer);
@@ -345,9 +340,8 @@ void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
       5, std::array{skill->GetDescription({1, maxLevel}, attack)}));
 }
 
-// One beside the middle comes there first.
 void SummonPreviewScreen::OnSelectedSlot(const SummonScreenHeroSlot& slot) {
-  if (slot.Index != _currentHeroIndex) return SetSelectedHero(slot.Index, false);
+  if (slot.Index != _currentHeroIndex) return;
   if (Platform::Input::Current().HasClosedSomething()) return;  // the words about his skill
   PreviewHeroTemplateConfig preview;
   preview.Hero = slot.Hero;
@@ -432,8 +426,8 @@ void SummonPreviewScreen::SetupButtons() {
     ShowPrice(*_summonShardsText, Currency2);
     ShowPrice(*_summonShardsX10Text, Currency2X10);
   }
-  _summonBrightSwitch->SetState(HasEnoughCurrency(OfferOf(Currency1)));
-  _summonX10BrightSwitch->SetState(HasEnoughCurrency(OfferOf(Currency1X10)));
+  _summonBrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1)));
+  _summonX10BrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1X10)));
 
   std::exchange(_untilFree, {}).Stop();
   if (summon != SummonType::Daily || isFree) return;
@@ -476,7 +470,6 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   if (!_latestConfig.Data) return;
   _usedButtonType = type;
   const Offer offer = OfferOf(type);
-  if (!HasRoomFor(offer.Size)) return Toast("R_NO_PLACE");  // not after he has paid for gems
   if (type == SummonButtonType::Free) {
     if (!CanSummonForFree()) return;
     GLog::Info(Base::Format("[TRACE] Daily summon Ts: {0}, Now: {1}",
@@ -485,7 +478,7 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   } else if (!HasEnoughCurrency(offer, true)) {
     return;
   }
-  if (!CheckIfSummonIsAvailable()) return;
+  CheckIfSummonIsAvailable();
   if (showPopupOnUsingGems && ShouldShowConfirmationPopup(offer)) {
     return ShowConfirmationOnSummonWithGems(offer, type);
   }
@@ -494,13 +487,11 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   RequestSummon(offer);
 }
 
-// Nobody pays for other heroes than he sees.
-bool SummonPreviewScreen::CheckIfSummonIsAvailable() const {
-  if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return true;
+// The summon goes on in either case: the server knows whether it gives what the player sees.
+void SummonPreviewScreen::CheckIfSummonIsAvailable() const {
+  if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return;
   SetQuestBannersActive(true);  // the reveal of the summon before goes with this screen
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
-  Toast("T_SUMMON_CHANGED");
-  return false;
 }
 
 void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
@@ -513,9 +504,20 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
       texts.Translate("T_SUMMON_GEMS_CONFIRMATION_ACCEPT",
                       {Services().StringFormatter()->FormatPrice(CurrencyOf(offer), offer.Price)});
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.ResultCallback =
-      ConfirmationPopup::IfRight({this, [this, type] { OnSummonButtonTapInternal(type, false); }});
+  question.ResultCallback = {this, [this, type](ConfirmationPopup::Result result) {
+                               if (result == ConfirmationPopup::Result::RightButtonClicked) {
+                                 return OnSummonButtonTapInternal(type, false);
+                               }
+                               CloseReveal();
+                             }};
   Open(std::move(question));
+}
+
+// Back from the heroes of the last summon, as if he had taken them.
+void SummonPreviewScreen::CloseReveal() {
+  const auto reveal = Services().PanelsManager()->GetVisiblePanelByType(PanelType::SummonAnimation);
+  if (reveal) reveal->PanelBehaviour()->Close();
+  SetQuestBannersActive(true);
 }
 
 void SummonPreviewScreen::RequestSummon(const Offer& offer) {
@@ -532,14 +534,20 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
     summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
   SetQuestBannersActive(false);
-  Send<Net::SummonHeroRequest>(summon)
-      .Then([this](const FlatBuffersNetworkResponse& answer) { HandleRewardUpdate(answer); })
-      .Else([this](const FlatBuffersNetworkResponse& answer) { HandleAlertUpdate(answer); });
+  // The banners come back also when this screen has gone.
+  const Platform::Handle self = this;
+  Brannick::Send<Net::SummonHeroRequest>(Services(), &Services(), summon)
+      .Then([self](const FlatBuffersNetworkResponse& answer) {
+        self ? self->HandleRewardUpdate(answer) : SetQuestBannersActive(true);
+      })
+      .Else([self](const FlatBuffersNetworkResponse& answer) {
+        SetQuestBannersActive(true);
+        if (self) self->HandleAlertUpdate(answer);
+      });
 }
 
 // The player has read why.
 void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& answer) {
-  SetQuestBannersActive(true);
   if (answer.AlertType() == Tables::AlertType::EventEnded) {
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   }
@@ -557,8 +565,7 @@ void SummonPreviewScreen::HandleRewardUpdate(const FlatBuffersNetworkResponse& a
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
   reveal.SummonPreviewScreenConfig = _latestConfig;
-  // A tutorial goes on with the hero.
-  if (!IsTutorialActive(Services())) reveal.NextSummonButton = GetButtonData();
+  reveal.NextSummonButton = GetButtonData();
   reveal.OnClose = {this, [this] {
                       const auto heroes = std::exchange(_newHeroes, {});
                       if (_eventInfo) _eventInfo->StartAnimation(heroes);

@@ -8,7 +8,6 @@
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
-#include "model/items/currencies.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
@@ -26,7 +25,6 @@
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
-#include "ui/toolkit/currencies/currency_bar.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -81,7 +79,6 @@ class SummonCardInstanceBehaviour : public SceneObject {
   void SetupElementalPart();
   void SetupMonthlyPart();
   void SetupTimer();
-  void SetupTokens();
   void SetupBadge();
   void ShowAvailability();
   void OnCountdownCompleted();
@@ -90,7 +87,6 @@ class SummonCardInstanceBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _summonTitle;
   Platform::Handle<Platform::Label> _summonDescription;
   Platform::Handle<CollectBadge> _badge;
-  Platform::Handle<CurrencyBar> _tokens;
   Platform::Handle<SummonEventInfo> _eventInfo;
   Platform::Handle<MultiSwitch> _elementalSummonBroadcast;
   Platform::Handle<MultiSwitch> _monthlyHeroRoot;
@@ -240,7 +236,6 @@ void SummonCardInstanceBehaviour::Setup(const SlotPointer& data, SummonScreenPan
   SetupElementalPart();
   SetupMonthlyPart();
   SetupTimer();
-  SetupTokens();
   SetupBadge();
   OnPanelShow();
 }
@@ -302,18 +297,6 @@ void SummonCardInstanceBehaviour::OnCountdownCompleted() {
   if (Type() == SummonType::Daily) SetupTimer();
 }
 
-// As long as the player has some, the badge stays.
-void SummonCardInstanceBehaviour::SetupTokens() {
-  const auto& row = _data->Entity();
-  const auto currencyOf = [](uint16_t item) {
-    return Services().Currencies()->GetCurrencyType(item);
-  };
-  const Model::CurrencyType type =
-      currencyOf(Type() == SummonType::Elemental ? row.Currency1ItemId() : row.Currency2ItemId());
-  _tokens->Object().SetActive(type != Model::CurrencyType::Unknown);
-  if (type != Model::CurrencyType::Unknown) _tokens->SetCurrencyType(type);
-}
-
 void SummonCardInstanceBehaviour::SetupBadge() {
   const auto canSummon = [this] {
     const auto& badges = *Services().BadgeActions();
@@ -335,7 +318,7 @@ void SummonCardInstanceBehaviour::OnCardSelected() {
 
 void SummonCardInstanceBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cardBackGround, _summonTitle, _summonDescription, _badge, _tokens, _eventInfo));
+  fields(FIELDS(_cardBackGround, _summonTitle, _summonDescription, _badge, _eventInfo));
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_elementalSummonBroadcast));
   fields(FIELDS(_monthlyHeroRoot, _monthlyHeroAvailableText, _freeMultiSwitch, _stars, _timer));
   fields.Press("OnCardSelected", &SummonCardInstanceBehaviour::OnCardSelected);

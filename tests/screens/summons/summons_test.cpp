@@ -301,6 +301,11 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_TRUE(Driver.Tap(next));
   Driver.Advance(0.5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "before gems follow a token";
+  Driver.PressBack();
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  Driver.Advance(0.5);
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   reveal();
   EXPECT_TRUE(Driver.Tap(next));
@@ -583,22 +588,13 @@ TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
   OpenSummon(Model::SummonType::Elemental);
   Receive<Tables::Player>("{Id: 1, SummonColor: Red, HeroesCapacity: 30}");
   Driver.Advance(0.5);
+  Server.Refuse("api/heroes/summon");
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("expected_color=Green")));
   Driver.Advance(0.5);
-  EXPECT_TRUE(Server.TakeRequests().empty());
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
-  EXPECT_THAT(Driver.TextOf("Alerts"), HasSubstr("changed"));
-}
-
-TEST_F(SummonsTest, NobodyIsAskedToPayForHeroesWithoutRoom) {
-  Receive<Tables::Player>("{Id: 1, HeroesCapacity: 9}");
-  OpenSummon(Model::SummonType::Epic);
-  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
-  Driver.Advance(0.5);
-  EXPECT_THAT(Driver.Dump(), HasSubstr("Not enough room for new heroes."));
-  Give(900, DataRoot.GameSettings().ItemGemsId(), 9000);
-  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/SummonTen"));
-  EXPECT_TRUE(Server.TakeRequests().empty());
+  Server.AnswerAll();
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
