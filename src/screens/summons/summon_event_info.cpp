@@ -59,8 +59,9 @@ bool SummonEventInfo::IsActive() const {
 
 void SummonEventInfo::Setup(const EventPointer& event) {
   _eventData = event;
-  Object().SetActive(IsActive());
-  if (!IsActive()) return;
+  if (!IsActive()) _eventData = nullptr;
+  Object().SetActive(_eventData != nullptr);
+  if (!_eventData) return;
   _title->SetText(EventName(*event));
   _timer->SetTimer(static_cast<double>(event->EndTs()), {this, &SummonEventInfo::OnTimerEnded});
   SetTrigger("Normal");
@@ -139,23 +140,17 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;
-  event->SavedProgress = Score();
-  ClaimReached();
+  event->MilestonesData->ClaimAll(Services(), Score(),
+                                  {this, [this](const FlatBuffersNetworkResponse& answer) {
+                                     Finish(false);
+                                     Model::ShowRewards(Services(), answer);
+                                   }});
   ResetMilestones();
 }
 
-void SummonEventInfoAnimated::ClaimReached() {
-  EventData()->MilestonesData->ClaimAll(Services(), Score(),
-                                        {this, [this](const FlatBuffersNetworkResponse& answer) {
-                                           Finish(false);
-                                           Model::ShowRewards(Services(), answer);
-                                         }});
-}
-
 void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {
-  if (_animating || !IsActive()) return;
-  // It may have begun while the player looked at them. Nothing can count where nothing is shown.
-  if (!Object().IsActiveInHierarchy()) return Setup(EventData());
+  // Nothing can count where nothing is shown.
+  if (_animating || !IsActive() || !Object().IsActiveInHierarchy()) return;
   const uint64_t before = EventData()->SavedProgress;
   if (Score() <= before) return;
   if (EventData()->MilestonesData->AllMilestonesCollected()) return Finish(false);
@@ -255,23 +250,15 @@ void SummonEventInfoAnimated::Finish(bool isAnimated) {
 void SummonEventInfoAnimated::ResetMilestones() {
   if (!IsActive() || !EventData()->CanBeReset() || _waitingForResponse || _animating) return;
   _waitingForResponse = true;
-  EventData()->ResetMilestones(Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
-                                              _waitingForResponse = false;
-                                              if (answer.IsRefusal()) return;
-                                              Finish(true);
-                                              _newRound = StartRoutine(BeginNewRound());
-                                            }});
-}
-
-// The player sees the rewards of the last round first. What is reached in the new one already comes
-// once he has read that it has begun.
-Platform::Routine SummonEventInfoAnimated::BeginNewRound() {
-  co_await Platform::WaitWhile([] { return IsCovered(); });
-  const auto event = Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
-  if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
-  co_await Platform::NextFrame();
-  co_await Platform::WaitWhile([] { return IsCovered(); });
-  ClaimReached();
+  EventData()->ResetMilestones(
+      Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
+                     _waitingForResponse = false;
+                     if (answer.IsRefusal()) return;
+                     Finish(true);
+                     const auto event =
+                         Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());
+                     if (event) Open(SummonEventResetMilestonesPopupConfig{.Event = event});
+                   }});
 }
 
 void SummonEventInfoAnimated::OnTimerEnded() {

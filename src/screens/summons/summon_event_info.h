@@ -96,7 +96,6 @@ class SummonEventInfoAnimated : public SummonEventInfo {
     bool ShouldClear() const { return Score >= Required; }
   };
 
-  void ClaimReached();
   void SetAnimating(bool isAnimating);
   void FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained);
   std::optional<AnimationConfig> GetAnimationConfig() const;
@@ -105,7 +104,6 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   bool ReachedLastMilestoneScore() const;
   void Finish(bool isAnimated);
   void ResetMilestones();
-  Platform::Routine BeginNewRound();
   static bool IsCovered();
 
   Platform::Handle<Platform::GameObject> _blocker;  // of input, while it counts
@@ -116,7 +114,6 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   // At run time.
   CounterAnimation _counterAnimation;
   Platform::RoutineHandle _routine;
-  Platform::RoutineHandle _newRound;
   bool _animating = false;
   bool _firstCardReached = false;
   bool _waitingForResponse = false;

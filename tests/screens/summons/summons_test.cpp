@@ -332,7 +332,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
       "3, 4]}]}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
   Driver.Advance(1);
-  // A point and its reward have come elsewhere.
+  // A point and its reward have come elsewhere, and weren't shown here.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 8}");
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
@@ -368,7 +368,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Server.AnswerAll();
   Driver.Advance(0.6);
   Driver.Picture("summon_points.png");
-  for (const char* const reward : {"111", "222"}) {
+  for (const char* const reward : {"444", "111", "222"}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     EXPECT_THAT(Driver.TextOf("RewardsPopup"), HasSubstr(reward));
@@ -388,40 +388,6 @@ TEST_F(SummonsTest, AfterTheLastMilestoneANewRoundBegins) {
              AnsweringCommunicator::Written<Tables::PlayerEventRef>(
                  "{Id: 1, EventId: 8, MilestonesResetCount: 1}")});
   ReachTheLastMilestone();
-  EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
-}
-
-// As when the game ended during the last summon.
-TEST_F(SummonsTest, TheRewardsOfTheLastRoundComeBeforeTheNewOne) {
-  Receive<Tables::StaticMilestones>(R"({Collection: [
-      {Id: 1, No: 1, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 111}]}]})");
-  Receive<Tables::StaticEvents>(
-      "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
-      "MilestoneResetTimes: 1}]}");
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
-  Give(900, 2, 111);
-  Driver.Advance(1);
-  Server.On("api/items/collectmilestone",
-            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
-                 "{Id: 1, Type: Event, TakenBits: 1}"),
-             AnsweringCommunicator::Written<Tables::Rewards>(
-                 "{Collection: [{ItemRefId: 900, Amount: 111}]}")});
-  Server.On("api/events/resetmilestones",
-            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event}"),
-             AnsweringCommunicator::Written<Tables::PlayerEventRef>(
-                 "{Id: 1, EventId: 8, MilestonesResetCount: 1}")});
-  const auto goOn = [this] {
-    for (int i = 0; i < 3; ++i) {
-      Server.AnswerAll();
-      Driver.Advance(1);
-    }
-  };
-  OpenSummon(Model::SummonType::Daily);
-  goOn();
-  ASSERT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
-  EXPECT_TRUE(Driver.Tap("RewardsPopup/Collect"));
-  goOn();
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
 }
 
