@@ -29,7 +29,7 @@
 namespace Brannick::Ui {
 
 void NextSummonButton::Setup(const std::optional<Config>& config) {
-  _nextSummonVisibleSwitch->SetState(!config ? 0 : config->Visible ? 1 : 2);
+  _nextSummonVisibleSwitch->SetState(config && config->Visible);
   if (!config) return;
   _nextSummonActiveSwitch->SetState(config->Active);
   _nextSummonButtonText->Setup(config->TranslationTag, config->TextFormat);
@@ -49,8 +49,8 @@ void NextSummonButton::OnPressed() {
 
 void NextSummonButton::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields.SwitchOf(3, FIELDS(_nextSummonVisibleSwitch));
-  fields(FIELDS(_nextSummonActiveSwitch, _nextSummonButtonText, _currencyBar));
+  fields(FIELDS(_nextSummonVisibleSwitch, _nextSummonActiveSwitch, _nextSummonButtonText,
+                _currencyBar));
   fields.Press("OnPressed", &NextSummonButton::OnPressed);
 }
 
@@ -199,7 +199,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   Platform::Handle<ClaimMultipleSummonedHeroesScreen> _multipleSummonedScreen;
   std::string _startShowTriggerName = "start";
   std::string _skipInAnimationTriggerName = "skip_in";
-  float _delayBetweenCards = 0.25F;
+  float _delayBetweenCards = 1;
 
   // At run time.
   HeroPointer _hero;
@@ -219,7 +219,7 @@ void ClaimMultipleSummonedHeroesScreen::Setup(const std::vector<HeroPointer>& he
   _config = std::move(config);
   _cardRevealed = 0;
   _claimSwitch->SetState(false);
-  _nextSummonButton->Setup(std::nullopt);
+  _nextSummonButton->Setup(_config.NextSummon);
   TemplateSpawnerConfig& spawner = _spawner->Config();
   spawner.GetElementsPerRowAction = [this](int row) { return GetElementsPerRowAction(row); };
   spawner.SetupAction = [this](Platform::GameObject& spawned, int index) {
@@ -241,11 +241,9 @@ void ClaimMultipleSummonedHeroesScreen::SetupCard(Platform::GameObject& spawned,
       });
 }
 
-// Before the last one is there, nothing can be tapped.
+// Before the last one is there, no hero can be tapped.
 void ClaimMultipleSummonedHeroesScreen::OnSingleCardAnimationFinished() {
-  if (++_cardRevealed != _heroes.size()) return;
-  _claimSwitch->SetState(true);
-  _nextSummonButton->Setup(_config.NextSummon);
+  if (++_cardRevealed == _heroes.size()) _claimSwitch->SetState(true);
 }
 
 Platform::GameObject& ClaimMultipleSummonedHeroesScreen::Lights() const {

@@ -29,7 +29,7 @@ class TextSetter;
 class NextSummonButton : public SceneObject {
  public:
   struct Config {
-    bool Visible = true;  // else it comes with the last heroes, and "Claim" leaves its place free
+    bool Visible = true;  // else it comes with the last heroes
     bool Active = true;
     Base::Callback<void()> OnClick;
     std::string TranslationTag;

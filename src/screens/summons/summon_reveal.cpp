@@ -180,7 +180,7 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
   }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();
-  _animator->SetTrigger(isSingle ? "SingleSummon" : "MultiSummon");
+  _animator->SetBool("IsSingleSummon", isSingle);
   const auto& sound = isSingle ? _singleSummonAudio : _multiSummonAudio;
   if (sound) sound->Play();
 }
@@ -310,8 +310,9 @@ void SummonAnimationScreen::Describe(Platform::Fields& fields) {
   fields.Call("NotifyOnAnimatorWentToWaitState", &SummonAnimationScreen::OnAnimatorWentToWaitState);
   fields.Call("OnStarsShown", &SummonAnimationScreen::OnStarsShown);
   fields.Call("ShowClaimHeroesScreen", &SummonAnimationScreen::ClaimHeroes);
-  for (const std::string_view reveal : {"SingleSummon", "MultiSummon", "GoToWait"})
-    fields.Cue({.Trigger = reveal, .Events = {"NotifyOnAnimatorWentToWaitState"}});
+  fields.Cue({.On = Platform::AnimationCue::Cause::Enabling,
+              .Events = {"NotifyOnAnimatorWentToWaitState"}});
+  fields.Cue({.Trigger = "GoToWait", .Events = {"NotifyOnAnimatorWentToWaitState"}});
   fields.Cue({.Trigger = "GoToClaim", .Events = {"ShowClaimHeroesScreen"}});
 }
 

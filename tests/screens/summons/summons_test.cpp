@@ -30,7 +30,6 @@
 #include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
-#include "platform/ui/rect_transform.h"
 #include "scripting/host_type.h"
 #include "scripting/lua_manager.h"
 #include "services/log/glog.h"
@@ -217,10 +216,6 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
   Driver.Picture("reveal_ten.png");
-  const auto placeOf = [this](std::string_view button) {
-    return Driver.Find(button)->Transform().AsRectangle()->AnchoredPosition();
-  };
-  EXPECT_EQ(placeOf("Many/Claim"), placeOf("Single/Claim"));
   Server.TakeRequests();
   for (int i = 0; i < 8; ++i) {
     Driver.TapAt(Platform::Input::Current().PointerPosition());
@@ -638,7 +633,9 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "29/30");
   EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {-900, 0}));
-  EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "1/30") << "nobody exchanges nothing";
+  EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "0/30");
+  EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Use"));
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ExchangeIdleTokens)) << "nobody exchanges nothing";
   EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {900, 0}));
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   Server.TakeRequests();
