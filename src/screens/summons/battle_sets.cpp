@@ -218,7 +218,7 @@ class BattleSetsEditorSetNumberDisplayElement : public TemplateSpawnerConfigurab
     _index = parameters.ItemIndex;
     if (_indexLabel) _indexLabel->SetText({_index + 1});
     _editor->CurrentSetStateChangedEvent.SubscribeOnceAsWeak(
-        {this, &BattleSetsEditorSetNumberDisplayElement::HandleCurrentSetStateChangedEvent}, true);
+        {this, &BattleSetsEditorSetNumberDisplayElement::HandleCurrentSetStateChangedEvent});
     _isCurrentTeamSwitch->SetState(_index == _editor->CurrentSetIndex());
   }
   void HandleCurrentSetStateChangedEvent(const Ostrel::Core::GenericEventArgs<int32_t>& current) {

@@ -81,7 +81,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   int32_t MaxValue() const { return static_cast<int32_t>(_shown->Data().Amount()); }
   void SetupValues(int32_t value) {
     if (!_shown) return;
-    value = std::clamp(value, std::min(1, MaxValue()), MaxValue());
+    value = std::clamp(value, 0, MaxValue());
     _currentValue = value;
     _slider->SetValueSilently(static_cast<float>(_currentValue));
     _value->SetText({_currentValue, MaxValue()});
