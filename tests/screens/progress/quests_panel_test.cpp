@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "app/contract/panel_type.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
@@ -24,12 +26,14 @@ class QuestsPanelTest : public ScreenTest {
     ReceiveSample<Tables::StaticQuests>();
     ReceiveSample<Tables::StaticMilestones>();
     int id = 0;
+    std::map<Tables::QuestType, int> places;  // each kind has a list of its own
     for (const auto& quest : Sample<Tables::StaticQuests>().Collection()) {
-      const bool isDone = ++id % 4 == 0;
+      const int place = ++places[quest.Type()];
+      const bool isDone = place % 4 == 0;
       Store<Tables::PlayerQuestRef>(Base::Format(
-          "{{Id: {0}, QuestId: {1}, Progress: {2}, IsFinished: {3}, IsCollected: {4}}}", id,
+          "{{Id: {0}, QuestId: {1}, Progress: {2}, IsFinished: {3}, IsCollected: {4}}}", ++id,
           quest.Id(), isDone ? quest.ProgressLimit() : quest.ProgressLimit() / 2,
-          isDone ? "true" : "false", id % 8 == 0 ? "true" : "false"));
+          isDone ? "true" : "false", place % 8 == 0 ? "true" : "false"));
     }
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
       if (item.Type() == Tables::ItemType::QuestDailyPoints) _points = item.Id();
