@@ -64,14 +64,13 @@ void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std:
   ChangeEnergy(world, account, [&](Stock& energy) { energy.Take(amount, now); });
 }
 
-namespace {
-
-// Into the player's mailbox, unless it is full.
 void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int64_t now) {
   if (!HasRoomForMessage(account)) return;
   message.CreatedAt = now;
   AddRecord(account, account.Messages, std::move(message));
 }
+
+namespace {
 
 // Another one each day, but none that still lies there unread.
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {

@@ -28,6 +28,9 @@ void UpdateLevel(const World& world, Account& account);
 void RefillEnergy(const World& world, Account& account, std::int64_t now);
 void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std::int64_t now);
 
+// Into the player's mailbox, unless it is full.
+void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int64_t now);
+
 // Begins the day, unless that has been done: all that is there for a day, a week or a season.
 void StartDay(World& world, Account& account, std::int64_t now);
 

@@ -203,20 +203,17 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
-// By that clients know that the story has come to its end.
-TEST_F(FarOnServerTest, TheCampaignIsWonWithItsLastLevel) {
-  std::vector<int> wonAt;
+TEST_F(FarOnServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
+  std::vector<int> letters;
   int level = client.Start().Get<Tables::Player>().NoCampaign();
   for (int i = 0; i < 40; ++i) {
     now += 20 * 60;  // for energy
     client.Begin("Campaign", level);
     const auto won = client.End(true);
-    const auto player = won.Get<Tables::Player>();
-    if (player.NoCampaignReward() >= player.NoCampaign()) wonAt.push_back(level);
-    if (!wonAt.empty()) break;
-    level = player.NoCampaign();
+    if (!won.All<Tables::UnreadMessages>().empty()) letters.push_back(level);
+    level = won.Get<Tables::Player>().NoCampaign();
   }
-  EXPECT_THAT(wonAt, ElementsAre(60));
+  EXPECT_THAT(letters, ElementsAre(60));
 }
 
 TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {

@@ -206,6 +206,10 @@ void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
     rewards.AddItem(level.RewardExtraItem(), level.RewardExtraItemAmount());
     // It comes only once, so also to a camp without room.
     rewards.AddHeroes(level.RewardExtraHero(), level.RewardExtraHeroAmount());
+    if (!FindLevel(call.World, battle.Type, battle.LevelNo + 1)) {
+      SendMessage(call.Account, *call.World.Own.VictoryMessage, call.Now);
+      AddUnreadMessages(call.Account, call.Answer);
+    }
   }
   if (level.ExpeditionFirstWinRewardItem() == 0) return;
   auto& record = RecordOfLevel(call.Account, battle);
