@@ -65,6 +65,9 @@ TEST(NotificationsTest, SpeakTheLanguageChosenLast) {
     english.insert(reminder.Text);
   ASSERT_FALSE(english.empty());
   game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("de"));
+  // They are set up anew with the first answer of the server a minute later.
+  game.Driver.Advance(61);
+  game.Services()->PanelsManager()->Open(PanelType::MailBox);
   game.Driver.Advance(3);
   EXPECT_EQ(Reminders().size(), english.size());
   for (const auto& reminder : Reminders())

@@ -7,10 +7,7 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_type.h"
 #include "data/root/player_login_manager.h"
-#include "data/root/player_profile.h"
 #include "framework/services/performance/anr_detector.h"
-#include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_services.h"
 #include "framework/services/storage/file_storage.h"
 #include "platform/device/application.h"
 #include "services/log/glog.h"
@@ -54,23 +51,6 @@ TEST(ReportsTest, AnErrorArrivesOnceAndWithoutTheToken) {
   const auto reports = Received(game, "dev/vantic/error", "A hero is lost");
   ASSERT_EQ(reports.size(), 1U);
   EXPECT_THAT(reports[0], testing::Not(testing::HasSubstr(token)));
-}
-
-TEST(ReportsTest, NameThePlayerEvenBeforeHeIsLoggedIn) {
-  const auto device = BuildFolder() / "reported_player";
-  std::filesystem::remove_all(device);
-  std::string id;
-  {
-    RunningGame game({.Folder = device});
-    ASSERT_TRUE(game.Start());
-    id = std::to_string(game.Services()->PlayerProfile()->PlayerID());
-  }
-  RunningGame game({.Folder = device});
-  game.Server.SetScript("api/player/init", {.Times = 100, .Status = 503});
-  const auto& crashes = dynamic_cast<const Ostrel::Vantic::Ports::RecordingCrashReports&>(
-      *Ostrel::Vantic::Ports::OutsideServices::Current().CrashReports);
-  EXPECT_TRUE(game.RunUntil([&] { return crashes.UserId == id; }));
-  EXPECT_EQ(ErrorLoggerBehaviour::Instance()->CurrentPlayerId(), id);
 }
 
 TEST(ReportsTest, RepliesOfTheSupportDeskAreAskedForWhenAVisitEnds) {

@@ -120,7 +120,7 @@ void GameReload::Describe(Platform::Fields& fields) {
 void OpenAppStore::Open() {
   const std::string link = StorePage();
   GLog::Info("opening store: " + link);
-  if (!Platform::Host::Current().OpenLink(link)) Toast("T_NOTHING_OPENS_PAGES");
+  Platform::Host::Current().OpenLink(link);
 }
 
 void OpenAppStore::Describe(Platform::Fields& fields) {

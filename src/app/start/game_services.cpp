@@ -362,9 +362,6 @@ void GameServices::MakeOutsideServices() {
   const auto& outside = OutsideServices::Current();
   _crashReports = std::make_shared<Ostrel::Analytics::FirebaseService>(_parts.Logger, Dispatcher(),
                                                                        outside.CrashReports);
-  if (const auto errors = ErrorLoggerBehaviour::Instance()) {
-    _crashReports->SetUserId(errors->CurrentPlayerId());
-  }
   DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, &GameServices::OnCurrentPlayerStateChanged});
 

@@ -179,7 +179,7 @@ class RateUsPopup : public PanelBehaviour {
             analytics->SendEvent(event);
           }
           if (stars == 5) {
-            if (!Platform::Host::Current().OpenLink(StorePage())) Toast("T_NOTHING_OPENS_PAGES");
+            Platform::Host::Current().OpenLink(StorePage());
           } else {
             Toast("T_RATE_THANKS");
           }

@@ -6,7 +6,6 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
-#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
 
@@ -39,8 +38,6 @@ BrannickNotifications::BrannickNotifications(ServiceLocator& services,
   SetupCyclicNotifications();
   services.DataRoot()->DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &BrannickNotifications::DataUpdated});
-  services.LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
-      {this, [this](const Ostrel::Core::EventArgs&) { SetupCyclicNotifications(); }});
 }
 
 // Unless the player has made his choice.

@@ -103,8 +103,6 @@ std::string CalculateCrc(std::string text) {
   return Ostrel::Core::Utils::Crypto::GenerateMD5(text);
 }
 
-constexpr std::string_view kPlayerKey = "reported_player";
-
 struct LoggerOfTheProcess {
   std::shared_ptr<ErrorLogger> Logger;
 };
@@ -117,8 +115,7 @@ ErrorLogger::ErrorLogger(size_t logsCount, size_t maxLogSizeBytes)
       _fileStorage(Platform::Host::Current().Device().PersistentDataFolder),
       _deviceModel(Platform::Host::Current().Device().Model),
       _physicalMemoryMB(std::to_string(DeviceInfo::PhysicalMemoryMB())),
-      _deviceId(Platform::Host::Current().Device().UniqueId),
-      _currentPlayerId(Platform::Host::Current().Settings()->GetText(kPlayerKey)) {}
+      _deviceId(Platform::Host::Current().Device().UniqueId) {}
 
 void ErrorLogger::Listen() {
   const auto to = [self = weak_from_this()](auto receive) {
@@ -229,25 +226,13 @@ std::string ErrorLogger::GetLogs() const {
 }
 
 void ErrorLogger::SetCurrentPlayerId(std::string id) {
-  if (id == CurrentPlayerId()) return;
-  Platform::Host::Current().Settings()->SetText(kPlayerKey, id);
   const std::scoped_lock lock(_syncLock);
   _currentPlayerId = std::move(id);
 }
 
-std::string ErrorLogger::CurrentPlayerId() const {
-  const std::scoped_lock lock(_syncLock);
-  return _currentPlayerId;
-}
-
-// Another token is another player, whose id comes with his login.
 void ErrorLogger::SetCurrentPlayerToken(std::string token) {
-  const auto isOther = [&] {
-    const std::scoped_lock lock(_syncLock);
-    const std::string known = std::exchange(_currentPlayerToken, token);
-    return token.empty() || (!known.empty() && known != token);
-  };
-  if (isOther()) SetCurrentPlayerId("");
+  const std::scoped_lock lock(_syncLock);
+  _currentPlayerToken = std::move(token);
 }
 
 std::string ErrorLogger::WithoutToken(std::string text) const {

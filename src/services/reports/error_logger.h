@@ -46,10 +46,8 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   // The last lines, as much of them as a report may hold.
   std::string GetLogs() const;
 
-  // For the reports. The device remembers it, so that the next start can name him before he is
-  // logged in.
+  // For the reports.
   void SetCurrentPlayerId(std::string id);
-  std::string CurrentPlayerId() const;
   // Stays out of all of them.
   void SetCurrentPlayerToken(std::string token);
 

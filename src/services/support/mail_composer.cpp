@@ -72,20 +72,20 @@ std::string MailComposer::UserInfo(const ServiceLocator& services) {
   return info + "-------------------------\n";
 }
 
-bool MailComposer::SendMail(std::string_view mail, std::string_view title, std::string_view body) {
+void MailComposer::SendMail(std::string_view mail, std::string_view title, std::string_view body) {
   const std::string link =
       Base::Format("mailto:{0}?subject={1}&body={2}", mail, EscapeText(title), EscapeText(body));
   GLog::Info("sending mail:\n" + link);
-  return Platform::Host::Current().OpenLink(link);
+  Platform::Host::Current().OpenLink(link);
 }
 
-bool MailComposer::SendToSupport(const ServiceLocator& services, std::string_view mail) {
-  return SendMail(mail, kSupportTitle, "\n\n\n" + UserInfo(services));
+void MailComposer::SendToSupport(const ServiceLocator& services, std::string_view mail) {
+  SendMail(mail, kSupportTitle, "\n\n\n" + UserInfo(services));
 }
 
 void SupportMailSender::SendMailToSupport() {
   const auto* const services = ServiceLocator();
-  if (services && !MailComposer::SendToSupport(*services, _address)) Toast("T_NOTHING_SENDS_MAIL");
+  if (services) MailComposer::SendToSupport(*services, _address);
 }
 
 void SupportMailSender::Describe(Platform::Fields& fields) {
@@ -110,7 +110,7 @@ void UrlOpener::OpenUrl() {
     GLog::Warning(Base::Format("Invalid url: {0}, using default {1}", url, _urlDefault));
     url = _urlDefault;
   }
-  if (!Platform::Host::Current().OpenLink(url)) Toast("T_NOTHING_OPENS_PAGES");
+  Platform::Host::Current().OpenLink(url);
 }
 
 void UrlOpener::Describe(Platform::Fields& fields) {

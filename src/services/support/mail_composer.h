@@ -9,10 +9,9 @@ namespace Brannick {
 
 // Begins a mail in the player's own mail program.
 struct MailComposer {
-  // False where there is none; so with the next.
-  static bool SendMail(std::string_view mail, std::string_view title, std::string_view body);
+  static void SendMail(std::string_view mail, std::string_view title, std::string_view body);
   // With what support needs to know below the player's own words.
-  static bool SendToSupport(const ServiceLocator& services, std::string_view mail);
+  static void SendToSupport(const ServiceLocator& services, std::string_view mail);
   static std::string UserInfo(const ServiceLocator& services);
   // As addresses hold it.
   static std::string EscapeText(std::string_view text);

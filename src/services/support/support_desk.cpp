@@ -5,7 +5,6 @@
 
 #include "app/contract/app_info.h"
 #include "app/contract/game_master.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "base/digest.h"
 #include "base/format.h"
@@ -33,7 +32,6 @@ const Platform::Registered<HelpshiftBehaviour> registered;
 
 struct Installed {
   Platform::Handle<HelpshiftBehaviour> Receiver;
-  int32_t UnreadMessagesCount = 0;  // as it was told last
   bool IsVisited = false;
 };
 
@@ -53,7 +51,6 @@ void HelpshiftService::Initialize() {
   using Ostrel::Kernel::DoNotDestroyOnKernelReload;
   using Ostrel::Kernel::DoNotDestroyOnLoad;
   Installed& installed = InstalledDesk();
-  _unreadMessagesCount = installed.UnreadMessagesCount;
   if (installed.Receiver) return;
   GLog::Info("[helpshift] initializing");
   auto& object = Platform::GameObject::Create("HelpshiftBehaviour");
@@ -110,18 +107,14 @@ void HelpshiftService::Show(const std::string& page) {
       Base::Format("{0}&player_nickname={1}&app_version={2}&game_language={3}", LinkTo(page),
                    Platform::EscapeForUrl(player.DisplayName()), AppInfo::AppVersion(),
                    Data::CodeOf(_services.LocalData()->Language().Get()));
-  const bool isOpen = Platform::Host::Current().OpenLink(link);
-  if (!isOpen && _services.PanelsManager()) {
-    _services.PanelsManager()->Toast("T_NOTHING_OPENS_PAGES");
-  }
+  Platform::Host::Current().OpenLink(link);
 }
 
 void HelpshiftBehaviour::didReceiveUnreadMessagesCount(const std::string& count) {
   GLog::Info("[helpshift] behaviour - unread messages count: " + count);
   const auto number = Base::ParseWhole<int32_t>(count);
-  if (!number) return;
-  InstalledDesk().UnreadMessagesCount = *number;
-  if (HelpshiftService* const service = FindService()) service->SetUnreadMessagesCount(*number);
+  HelpshiftService* const service = FindService();
+  if (number && service) service->SetUnreadMessagesCount(*number);
 }
 
 void HelpshiftBehaviour::helpshiftSessionEnded() {
