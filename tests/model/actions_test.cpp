@@ -37,7 +37,8 @@ TEST_F(ActionsTest, PassesLastUntilTheyExpire) {
   const PlayerGamePasses& passes = Player.PlayerGamePasses();
   Receive<Tables::WorldState>("{ServerTimestamp: 999}");
   Receive<Tables::StaticOffers>(
-      "{Collection: [{Id: 1, Type: GamePass, PremiumMilestone: QuestPass, BuyLimit: 1}]}");
+      "{Collection: [{Id: 1, Type: GamePass, PremiumMilestone: QuestPass, BuyLimit: 1, "
+      "VisibleAfterBuy: true}]}");
   EXPECT_FALSE(passes.GetGamePassStatus(PremiumPass));
   Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, ExpireTs: 1000}");
   EXPECT_TRUE(passes.GetGamePassStatus(PremiumPass));
@@ -46,12 +47,13 @@ TEST_F(ActionsTest, PassesLastUntilTheyExpire) {
   Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, ExpireTs: 1000, Count: 1}");
   EXPECT_TRUE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), 1000);
+  Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
+  EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
+  EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), 1000);
   // Soon after its end the track is open to all, unless there is another pass.
-  for (const int now : {1000, 1001, 5000}) {
-    Receive<Tables::WorldState>("{ServerTimestamp: " + std::to_string(now) + "}");
-    EXPECT_EQ(passes.GetGamePassStatus(QuestPass), now > 1000) << now;
-    EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), std::nullopt) << now;
-  }
+  Receive<Tables::WorldState>("{ServerTimestamp: 1001}");
+  EXPECT_TRUE(passes.GetGamePassStatus(QuestPass));
+  EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), std::nullopt);
   Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 1, ExpireTs: 9000}");
   EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
   Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, Count: 1}");

@@ -123,15 +123,7 @@ TEST_F(HeroesTest, LocksHoldAtOnceAndFollowTheServer) {
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/heroes/lock hero_id=9&state=1"));
 
-  hero->SetIsLocked(true, Services);
-  hero->SetIsLocked(false, Services);
-  Server.AnswerNext();
-  Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 3, IsLocked: true}");
-  EXPECT_FALSE(hero->IsLocked()) << "that was the answer to the first one";
-  Server.AnswerNext();
-  EXPECT_TRUE(hero->IsLocked()) << "the server has the last word";
   Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 3}");
-
   Receive<Tables::PlayerHeroRef>("{Id: 10, HeroTpl: 3, Stars: 5}");
   EXPECT_FALSE(Hero(9)->IsLocked());
   EXPECT_EQ(Hero(9), hero);

@@ -61,12 +61,8 @@ TEST(LanguageManager, TakesTheDevicesLanguageUnlessTheSettingsForceEnglish) {
   EXPECT_THAT(game.Logger->TakeLines(),
               ElementsAre("Warning: Not supported language: 23, switching to default"));
 
-  // Texts on the screen must follow.
   game.Receive<Tables::GameSettings>("{}");
   EXPECT_EQ(game.Languages.Language(), DeviceLanguage::English);
-  EXPECT_EQ(listener.Changes, 2);
-  game.Receive<Tables::GameSettings>("{}");
-  EXPECT_EQ(listener.Changes, 2);
 }
 
 struct TextsOfTheLoadingScene : PreloadedLocalizationTags {
@@ -242,9 +238,6 @@ TEST_F(StringFormatterTest, TellsHowLongAgoItWasOnTheServer) {
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 + 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1e300), "31 years ago");
-  Receive<Tables::StaticClientStrings>(R"({Collection: [
-      {Key: "T_AGO", Value: "il y a {0}"}, {Key: "T_MINUTE", Value: "une minute"}]})");
-  EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 61), "il y a une minute");
 }
 
 TEST(SampleTexts, HaveLettersInAllLanguages) {

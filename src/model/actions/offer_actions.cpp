@@ -1,7 +1,5 @@
 #include "model/actions/offer_actions.h"
 
-#include <algorithm>
-
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
@@ -41,45 +39,25 @@ PlayerGamePasses::PlayerGamePasses(ServiceLocator& services) : _services(service
       {this, &PlayerGamePasses::OnOffersChanged});
 }
 
-// The records themselves tell: what the player sees of his offers leaves out those that he has
-// bought. A track whose last pass has ended is open to all, like one that never had any.
-std::vector<std::shared_ptr<OfferInstance>> PlayerGamePasses::PassesOf(
-    Tables::MilestoneType type) const {
-  std::vector<std::shared_ptr<OfferInstance>> passes;
-  for (const auto& [id, offer] : _services.DataRoot()->PlayerOffersCache().Data()) {
-    const auto offerTemplate = offer->Template();
-    const Tables::StaticOfferEntity& row = offerTemplate->Data();
-    if (row.Type() == Tables::OfferType::GamePass && row.PremiumMilestone() == type &&
-        !offer->IsExpired(_services.ProjectedServerTime())) {
-      passes.push_back(offer);
-    }
-  }
-  return passes;
-}
-
-bool PlayerGamePasses::IsRunning(const OfferInstance& pass) const {
-  return _services.ProjectedServerTime()->Now() < static_cast<double>(pass.Data().ExpireTs());
+std::shared_ptr<OfferInstance> PlayerGamePasses::PassOf(Tables::MilestoneType type) const {
+  return _services.DataRoot()->PlayerOffersCache().TryGetGamePassOffer(
+      type, _services.ProjectedServerTime());
 }
 
 bool PlayerGamePasses::GetGamePassStatus(Tables::MilestoneType type) const {
   if (!_offersLoaded) return false;
-  const auto passes = PassesOf(type);
-  if (passes.empty() && type == Tables::MilestoneType::QuestPass) {
-    GLog::Warning("Game pass offer not found!");
+  if (const auto pass = PassOf(type)) {
+    return pass->Data().Count() != 0 &&
+           _services.ProjectedServerTime()->Now() < static_cast<double>(pass->Data().ExpireTs());
   }
-  return passes.empty() || std::ranges::any_of(passes, [this](const auto& pass) {
-           return pass->Data().Count() != 0 && IsRunning(*pass);
-         });
+  if (type == Tables::MilestoneType::QuestPass) GLog::Warning("Game pass offer not found!");
+  return true;
 }
 
 std::optional<int64_t> PlayerGamePasses::GetGamePassEndTs(Tables::MilestoneType type) const {
-  std::optional<int64_t> end;
-  for (const auto& pass : PassesOf(type)) {
-    if (!IsRunning(*pass)) continue;
-    if (pass->Data().Count() != 0) return pass->Data().ExpireTs();
-    if (!end) end = pass->Data().ExpireTs();
-  }
-  return end;
+  const auto pass = PassOf(type);
+  if (!pass || !pass->HasExpireTs()) return std::nullopt;
+  return pass->Data().ExpireTs();
 }
 
 Sent PlayerIdle::PreviewIdleRewards() const {

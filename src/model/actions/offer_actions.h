@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "data/root/data_root.h"
 #include "data/tables/static/enumerations.h"
@@ -29,15 +28,16 @@ class PlayerGamePasses final : public Base::Living {
  public:
   explicit PlayerGamePasses(ServiceLocator& services);
 
-  // Whether the player can claim the track's rewards. A track without a pass is open to everybody.
+  // Whether the player can claim the track's rewards. A track without a pass is open to everybody,
+  // and so is one whose pass the player no longer sees, because he has bought it.
   bool GetGamePassStatus(Tables::MilestoneType type) const;
-  // Of the pass that the player has, or else of the one that he can buy; nothing without an end.
+  // Nothing without an end.
   std::optional<int64_t> GetGamePassEndTs(Tables::MilestoneType type) const;
 
  private:
   void OnOffersChanged(const Ostrel::Core::EventArgs&) { _offersLoaded = true; }
-  std::vector<std::shared_ptr<OfferInstance>> PassesOf(Tables::MilestoneType type) const;
-  bool IsRunning(const OfferInstance& pass) const;
+  // Null when there is none.
+  std::shared_ptr<OfferInstance> PassOf(Tables::MilestoneType type) const;
 
   ServiceLocator& _services;
   bool _offersLoaded = false;

@@ -28,10 +28,10 @@ bool AscendRule::CanBeUsedInSlot(const IHeroInstance* mainHero, const IHeroInsta
   if (!mainHero || !hero || (slotNumber != 1 && slotNumber != 2)) return false;
   const auto slot = static_cast<uint32_t>(slotNumber);
   if (hero->Stars() != GetRequiredQuality(slot)) return false;
-  const auto wanted = mainHero->Template();
-  const auto offered = hero->Template();
-  return IsColorRequired(slot) ? offered->Data().Color() == wanted->Data().Color()
-                               : offered == wanted;
+  const Tables::StaticHeroEntity wanted = mainHero->Template()->Data();
+  const Tables::StaticHeroEntity offered = hero->Template()->Data();
+  if (IsColorRequired(slot)) return offered.Color() == wanted.Color();
+  return offered.Id() == wanted.Id() && offered.Id() != 0;
 }
 
 std::shared_ptr<AscendRule> HeroAscendRulesCache::RuleFor(const IHeroInstance* mainHero) {

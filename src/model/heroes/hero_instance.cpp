@@ -14,7 +14,7 @@ namespace Brannick::Model {
 
 void HeroInstance::UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerHeroRef& row) {
   RowWrapper::UpdateData(dataRoot, row);
-  if (_unansweredLocks == 0) _isLocked = row.IsLocked();
+  _isLocked = row.IsLocked();
 }
 
 std::shared_ptr<HeroTemplate> HeroInstance::Template() const {
@@ -69,10 +69,7 @@ bool HeroInstance::IsRecommendedToSacrifice() const {
 
 void HeroInstance::SetIsLocked(bool isLocked, ServiceLocator& services) {
   _isLocked = isLocked;
-  ++_unansweredLocks;
-  Send<Net::LockHeroRequest>(services, this, Data().Id(), isLocked).Finally([this] {
-    if (--_unansweredLocks == 0) _isLocked = Data().IsLocked();
-  });
+  Send<Net::LockHeroRequest>(services, this, Data().Id(), isLocked);
 }
 
 uint32_t HeroInstance::GetAtkForLevel(uint16_t level) const {

@@ -87,7 +87,6 @@ class HeroInstance final : public IHeroInstance,
   uint32_t Stat(CachedStat& stat, uint16_t level, Formula formula) const;
 
   bool _isLocked = false;
-  int _unansweredLocks = 0;  // until then it is as the player wants it
   bool _isInUse = false;
   mutable CachedStat _power;
   mutable CachedStat _attack;

@@ -48,11 +48,7 @@ DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
 }
 
 void LanguageManager::OnDataUpdated() {
-  if (_dataRoot.GameSettings().LanguageChoiceEnabled() != 0) return;
-  const DeviceLanguage forced = GetDefaultLanguage(false);
-  if (Language() == forced) return;
-  Store(forced);
-  LanguageChangedEvent.Invoke({});
+  if (_dataRoot.GameSettings().LanguageChoiceEnabled() == 0) Store(GetDefaultLanguage(false));
 }
 
 void LanguageManager::Store(DeviceLanguage language) {

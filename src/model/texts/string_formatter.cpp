@@ -191,9 +191,7 @@ std::string StringFormatter::GetFormattedTimeSpan(std::string_view tag,
 }
 
 std::string StringFormatter::FormatTimeAgo(std::string_view time) const {
-  const std::string ago = _localization.Translate("T_AGO");
-  // Many languages don't just add a word.
-  return ago.find("{0}") == ago.npos ? std::string(time) + " " + ago : SafeFormat(ago, {time});
+  return std::string(time) + " " + _localization.Translate("T_AGO");
 }
 
 std::string StringFormatter::TimeTillNow(double timestamp) const {
