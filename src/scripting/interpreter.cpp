@@ -49,9 +49,8 @@ int Search(lua_State* lua) {
   for (size_t i = 0; i < patternLength; ++i) {
     const bool isEscaped = pattern[i] == '%';
     if (isEscaped) ++i;
-    if (std::string_view(isEscaped ? "b" : "*+-?").find(pattern[i]) == std::string_view::npos) {
-      continue;
-    }
+    const std::string_view repetitions = isEscaped ? "b" : "*+-?";
+    if (repetitions.find(pattern[i]) == repetitions.npos) continue;
     ++places;
     ways *= (static_cast<double>(length) + places) / places;
   }

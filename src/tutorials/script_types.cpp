@@ -25,16 +25,27 @@ TutorialManager* Tutorials(ServiceLocator& services) {
   return dynamic_cast<TutorialManager*>(services.TutorialManager());
 }
 
+// Scripts get the screen itself, or nil when there is none.
+using ScreenLoaded = Base::Callback<void(PanelBehaviour*)>;
+
+IPanelsManager::PanelLoadedDelegate WithScreen(ScreenLoaded onLoaded) {
+  return [onLoaded = std::move(onLoaded)](PanelInstance* panel) {
+    onLoaded(panel ? panel->PanelBehaviour() : nullptr);
+  };
+}
+
 void ShowPanel(IPanelsManager& panels, PanelType type,
-               std::shared_ptr<TutorialTooltipConfig> config,
-               Base::Callback<void(PanelBehaviour*)> onLoaded, std::optional<int32_t> tab) {
+               std::shared_ptr<TutorialTooltipConfig> config, ScreenLoaded onLoaded,
+               std::optional<int32_t> tab) {
   PanelOpening opening(type);
   if (config) opening.Setup->Keep(std::move(config));
-  PanelOptions options{.OnLoaded = [onLoaded = std::move(onLoaded)](PanelInstance* panel) {
-    onLoaded(panel ? panel->PanelBehaviour() : nullptr);
-  }};
+  PanelOptions options{.OnLoaded = WithScreen(std::move(onLoaded))};
   if (tab) options.Tab = PanelTab(*tab);
   panels.Open(std::move(opening), std::move(options));
+}
+
+void HidePanel(IPanelsManager& panels, PanelType type, ScreenLoaded onLoaded) {
+  panels.HidePanel(type, WithScreen(std::move(onLoaded)));
 }
 
 // Null while another one covers it.
@@ -108,10 +119,15 @@ const HostType<TutorialManager> tutorialManager =
 
 const HostType<TutorialHand> tutorialHand =
     HostType<TutorialHand>(kModule, "Brannick.Vantic.UI.General.TutorialHand")
-        .Property("IsShown", &TutorialHand::IsShown);
+        .Property("IsShown", &TutorialHand::IsShown)
+        .Method("UpdatePosition", &TutorialHand::UpdatePosition)
+        .Method("Deactivate", &TutorialHand::Deactivate);
 
 const HostType<TutorialSkipButton> tutorialSkipButton =
     HostType<TutorialSkipButton>(kModule, "Brannick.Vantic.UI.General.TutorialSkipButton")
+        .Method("Activate", &TutorialSkipButton::Activate)
+        .Method("Deactivate", &TutorialSkipButton::Deactivate)
+        .Method("OnClick", &TutorialSkipButton::OnClick)
         .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition)
         .Method("PutBelowTop", &TutorialSkipButton::PutBelowTop);
 const HostEnum<TutorialSkipButton::Position> tutorialSkipButtonPosition(
@@ -139,7 +155,7 @@ const HostType<TutorialUtils> tutorialUtils =
 const HostType<IPanelsManager> panelsManager =
     HostType<IPanelsManager>(kModule, "Brannick.Vantic.UI.General.PanelsManager")
         .Method("ShowPanel", &ShowPanel)
-        .Method("HidePanel", [](IPanelsManager& panels, PanelType type) { panels.HidePanel(type); })
+        .Method("HidePanel", &HidePanel)
         .Method("IsVisible", &IPanelsManager::IsVisible)
         .Method("AwaitsPlayer", &AwaitsPlayer)
         .Property("MainScreen", &MainScreen)

@@ -498,7 +498,9 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "services.DialogueManager:ShowDialogue(1, true, function() end, true) "
       "panels:HidePanel(PanelType.Dialogue)",
       "panels:ShowPanel(PanelType.Settings, nil, function(screen) assert(screen) end) "
-      "panels:HidePanel(PanelType.Settings)",
+      "panels:HidePanel(PanelType.Settings, function(screen) end)",
+      "tutorials.Hand:UpdatePosition() tutorials.Hand:Deactivate(true) "
+      "tutorials.SkipButton:Activate(0) tutorials.SkipButton:OnClick()",
       "services.DialogueManager:ShowAwaitingDialog()",
       "services.TimeScaleWrapper:PauseTime() services.TimeScaleWrapper:RestoreOriginalTimeScale()",
       "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",

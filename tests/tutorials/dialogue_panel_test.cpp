@@ -12,6 +12,7 @@
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
+#include "platform/ui/label.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
@@ -131,6 +132,17 @@ TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {
     }
     EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue)) << id;
   }
+}
+
+TEST_F(DialoguePanelTest, BoldWordsStandOutFromTheFirstToTheLastOfALine) {
+  Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Bold", LineStart: 1, Lines: [{
+      Id: 1, Text: "<b>\nThe <b>oldest</b> of the <b>smiths</b>!\n<b>Now</b>"}]}]})");
+  Notify();
+  Begin(9);
+  const auto& label = *Driver.Find("DialoguePanel/Line/Bubble/Text")->Get<Platform::Label>();
+  EXPECT_THAT(label.Text(),
+              testing::HasSubstr("<b>\nThe <color=#8A3FD1>oldest</b> of the <b>smiths</color>!\n"
+                                 "<color=#8A3FD1>Now</color>"));
 }
 
 TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
