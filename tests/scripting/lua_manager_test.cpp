@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "platform/math/vector.h"
 #include "scripting/host_type.h"
 
 namespace Brannick::Scripting {
@@ -28,6 +29,7 @@ struct StreetLamp : Lamp {
 struct Letter {
   std::string Text;
   bool IsRead = false;
+  Platform::Vector2 Stamp;
 };
 
 // What the scripts of these tests may use.
@@ -53,7 +55,8 @@ const HostType<StreetLamp> streetLamp = HostType<StreetLamp>("Town", "Town.Stree
 const HostType<Letter> letter = HostType<Letter>("Town", "Town.Letter")
                                     .Makes()
                                     .Property("Text", &Letter::Text)
-                                    .Property("IsRead", &Letter::IsRead);
+                                    .Property("IsRead", &Letter::IsRead)
+                                    .Property("Stamp", &Letter::Stamp);
 const HostType<Town> town = HostType<Town>("Town", "Town.Town")
                                 .Static("FindLamp", &Town::FindLamp)
                                 .Static("Send", &Town::Send)
@@ -110,6 +113,8 @@ TEST_F(LuaManagerTest, UsesWhatTheGameOffers) {
     lamp.Height = lamp.Height * 2
     local letter = Letter()
     letter.Text = lamp.Shown .. #lamp.Shown
+    letter.Stamp = {X = 3, Y = 0.5}
+    assert(letter.Stamp.X + letter.Stamp.Y == 3.5)
     Town.Send(letter)
     assert(lamp == Town.FindLamp())
     print("lit", lamp.Height)
