@@ -66,8 +66,10 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
   PassOn([&](auto& parent) { parent.OnEndDrag(event); });
 }
 
-// At its end the wheel moves the list around it.
+// At its end the wheel moves the list around it. Screens side by side are left to the finger.
 void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
+  const auto* const pages = Object().Get<ScrollRectSnap>();
+  if (pages && pages->SnapsOn(Platform::Axis::Horizontal)) return;
   const auto place = [this] {
     return Content() ? Content()->AnchoredPosition() : Platform::Vector2();
   };

@@ -19,7 +19,6 @@ using Platform::Axis;
 const Platform::Registered<ScrollRectSnap> registered;
 
 constexpr float kLongestSwipe = 0.3F;
-constexpr float kWheelPause = 0.2F;
 
 }  // namespace
 
@@ -229,7 +228,6 @@ void ScrollRectSnap::OnLateUpdate() {
   if (const auto call = std::exchange(_callAfterRectTransformUpdate, {})) call();
   const auto passed = static_cast<float>(Platform::Runtime::Current().Time().DeltaTime);
   _swipeTimer += passed;
-  if (_wheelTime > 0 && (_wheelTime -= passed) <= 0) EndTurn();
   if (!_lerp || !_scroll) return;
   _currentSnapTime += passed;
   const float progress = _snapTime > 0 ? Ostrel::Vantic::TweenEasing::EaseOut(
@@ -281,27 +279,6 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   const float rest = _points[nearest].Nearest(position);
   if (rest == position) return EndSnap();  // it glides on by itself
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
-}
-
-// A list stays where the wheel leaves it. Screens side by side are turned like pages.
-void ScrollRectSnap::OnScroll(Platform::PointerEvent& event) {
-  OnWheelTurnedEvent();
-  if (!_scroll || !SnapsOn(Axis::Horizontal) || !_scroll->ScrollsHorizontally()) return;
-  if (_wheelTime <= 0) {
-    _wheelTurn = 0;
-    OnBeginDrag(event);
-  }
-  OnDrag(event);
-  _wheelTurn += event.Delta.X != 0 ? -event.Delta.X : event.Delta.Y;
-  _wheelTime = kWheelPause;
-}
-
-// However far it was turned: one screen on.
-void ScrollRectSnap::EndTurn() {
-  if (!std::exchange(_isDragged, false)) return;  // it was hidden meanwhile
-  SetScreens();
-  const int last = static_cast<int>(_points.size()) - 1;
-  Snap(std::clamp(_startTarget + (_wheelTurn > 0 ? 1 : -1), 0, std::max(last, 0)), false);
 }
 
 // The current screen follows the finger.

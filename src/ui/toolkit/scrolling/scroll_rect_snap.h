@@ -47,12 +47,13 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int GetScreensCount() const;
   Platform::GameObject* GetCenteredObject() const { return _centeredObject.Get(); }
   bool IsLerping() const { return _lerp; }
+  bool SnapsOn(Platform::Axis axis) const;
 
   void OnScrollValueChanged(Platform::Vector2 position);
   void OnBeginDrag(Platform::PointerEvent& event) override;
   void OnDrag(Platform::PointerEvent& event) override;
   void OnEndDrag(Platform::PointerEvent& event) override;
-  void OnScroll(Platform::PointerEvent& event) override;
+  void OnScroll(Platform::PointerEvent&) override { OnWheelTurnedEvent(); }
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -89,8 +90,6 @@ class ScrollRectSnap : public ExtendedBehaviour,
   void CenterObject();
   void MoveTo(Platform::Vector2 position);
   void EndSnap();
-  void EndTurn();
-  bool SnapsOn(Platform::Axis axis) const;
 
   Platform::Handle<Platform::ScrollView> _scroll;
   int _threshold = 60;
@@ -113,8 +112,6 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int _startTarget = 0;  // when the drag began
   float _swipeTimer = 0;
   float _startPosX = 0;
-  float _wheelTurn = 0;  // onwards, or back when it is negative
-  float _wheelTime = 0;  // until it counts as still
   bool _cachedInertia = false;
   Platform::Handle<Platform::GameObject> _centeredObject;
   Base::Callback<void()> _callAfterRectTransformUpdate;

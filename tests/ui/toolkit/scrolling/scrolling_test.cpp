@@ -75,22 +75,16 @@ TEST_F(ScrollingTest, SwipesTurnOnePageAndSlowDragsTheNearest) {
   EXPECT_EQ(_snap.CurrentTarget(), 2) << "there are no more";
 }
 
-TEST_F(ScrollingTest, TheWheelTurnsOnePage) {
+TEST_F(ScrollingTest, TheWheelTurnsNoPages) {
   _snap.Snap(1, true);
   _driver.Step(2);
   EXPECT_TRUE(_driver.Press("Pager"));
   _driver.Release();
-  const auto turn = [&](float way) {
-    for (int i = 0; i < 4; ++i) {
-      Platform::Input::Current().ReportScroll({0, way});
-      _driver.Step(3);
-    }
+  for (const Platform::Vector2 way : {Platform::Vector2{0, 50}, {50, 0}}) {
+    Platform::Input::Current().ReportScroll(way);
     EXPECT_TRUE(_driver.RunUntilIdle());
-    return Position();
-  };
-  EXPECT_NEAR(turn(20), 1, 0.001F);
-  EXPECT_NEAR(turn(20), 1, 0.001F) << "there are no more";
-  EXPECT_NEAR(turn(-150), 0.5F, 0.001F);
+    EXPECT_NEAR(Position(), 0.5F, 0.001F);
+  }
 }
 
 TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
