@@ -9,32 +9,29 @@
 #include "data/tables/static/levels.h"
 
 namespace Brannick::Tables {
-namespace {
 
-// By what that level of the campaign yields. What is no such token stays as it is.
-void TurnTokensIntoTheirWorth(OfferGood& good, std::uint32_t levelNo, const OfferSources& sources) {
-  for (const StaticItemEntity& item : sources.Items.Collection()) {
+OfferGood IdleResourcesConverter::ConvertUsableItem(OfferGood good, std::uint32_t levelNo) const {
+  for (const StaticItemEntity& item : _sources.Items.Collection()) {
     if (item.Id() != good.ItemId) continue;
     const bool isGold = item.Type() == ItemType::IdleGold;
-    if (!isGold && item.Type() != ItemType::IdleElixir) return;
-    for (const StaticLevelEntity& level : sources.Levels.Collection()) {
+    if (!isGold && item.Type() != ItemType::IdleElixir) return good;
+    for (const StaticLevelEntity& level : _sources.Levels.Collection()) {
       if (level.Type() != LevelType::Campaign || level.No() != levelNo) continue;
       constexpr std::int64_t most = std::numeric_limits<std::uint32_t>::max();
       const std::int64_t worth =
           IdleTokensValue(isGold ? level.IdleGoldPerMin() : level.IdleElixirPerMin(),
                           std::int64_t{good.Amount} * item.Param1(), 1);
-      good.ItemId = isGold ? sources.Settings.ItemGoldId() : sources.Settings.ItemElixirId();
+      good.ItemId = isGold ? _sources.Settings.ItemGoldId() : _sources.Settings.ItemElixirId();
       good.Amount =
           TrimConvertedAmount(static_cast<std::uint32_t>(std::clamp<std::int64_t>(worth, 0, most)));
-      return;
+      return good;
     }
-    return;
+    return good;
   }
+  return good;
 }
 
-}  // namespace
-
-std::uint32_t TrimConvertedAmount(std::uint32_t amount) {
+std::uint32_t IdleResourcesConverter::TrimConvertedAmount(std::uint32_t amount) {
   const std::uint32_t unit = amount >= 1'000'000'000 ? 1'000'000'000
                              : amount >= 1'000'000   ? 1'000'000
                              : amount >= 10'000      ? 1'000
@@ -57,7 +54,7 @@ std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurcha
       if (itemId == 0) continue;
       good.ItemId = itemId;
       if (offer.UseUsableRewards()) {
-        TurnTokensIntoTheirWorth(good, purchase.MatchedAtLevel, sources);
+        good = IdleResourcesConverter(sources).ConvertUsableItem(good, purchase.MatchedAtLevel);
       }
     }
     goods.push_back(good);

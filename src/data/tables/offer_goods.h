@@ -32,12 +32,21 @@ struct OfferSources {
   const StaticOfferRewardsMultipliers& Multipliers;
 };
 
-// What tokens for the idle chest are worth, in round numbers: thousands from ten thousand on, then
-// millions.
-std::uint32_t TrimConvertedAmount(std::uint32_t amount);
+// Turns tokens for the idle chest into what they are worth.
+class IdleResourcesConverter {
+ public:
+  explicit IdleResourcesConverter(const OfferSources& sources) : _sources(sources) {}
 
-// What a purchase brings. The offer's card, the question before it is bought and the game server
-// all take it from here.
+  // By what that level of the campaign yields. What is no such token stays as it is.
+  OfferGood ConvertUsableItem(OfferGood good, std::uint32_t levelNo) const;
+  // Round numbers: thousands from ten thousand on, then millions.
+  static std::uint32_t TrimConvertedAmount(std::uint32_t amount);
+
+ private:
+  const OfferSources& _sources;
+};
+
+// What a purchase brings. The offer's card and the game server take it from here.
 std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
                                const OfferSources& sources);
 

@@ -33,7 +33,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   void SetMinPurchaseSize() { SetPurchaseSize(1); }
   void ConfirmPurchase() {
     if (PurchaseSizeCap() == 0) return _purchaseCapReachedAlert->ShowAlert();
-    if (!CanPay(TotalPrice(), *_notEnoughGemsAlert)) return;
+    if (!CanAffordPurchase()) return _notEnoughGemsAlert->ShowAlert();
     _isPaying = true;
     Send<Net::ExpeditionSkipTicketsBuyRequest>(_purchaseSize)
         .Then([this] {
@@ -75,10 +75,11 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   static uint32_t PurchaseSizeCap() {
     return Services().DataRoot()->CurrentPlayer().GetPortalSkipTicketsRemainingPurchaseCap();
   }
-  Price TotalPrice() const {
+  Price GetPurchasePrice() const {
     return {Services().DataRoot()->CurrentPlayer().GetPortalSmashPrice(_purchaseSize),
             Model::CurrencyType::Gems};
   }
+  bool CanAffordPurchase() const { return CanPay(GetPurchasePrice()); }
 
   void SetPurchaseSize(uint32_t size) {
     _purchaseSize = size;
@@ -91,8 +92,8 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
     const uint32_t cap = PurchaseSizeCap();
     _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});
-    _buyButtonTextSetter->SetText({TotalPrice().Amount});
-    _canAffordPurchaseSwitch->SetState(cap != 0 && CanPay(TotalPrice()));
+    _buyButtonTextSetter->SetText({GetPurchasePrice().Amount});
+    _canAffordPurchaseSwitch->SetState(cap != 0 && CanAffordPurchase());
     _maxPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == cap);
     _minPurchaseSizeSelected->SetState(cap == 0 || _purchaseSize == 1);
   }

@@ -179,7 +179,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   }
   static bool CanSummonForFree();
 
-  void RefreshButtons();
+  void HandleDataUpdateEvent();
   void SetupButtons();
   void ShowPrice(TextSetter& text, SummonButtonType type) const;
   bool TakesTokens() const;
@@ -243,11 +243,11 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
 
 void SummonPreviewScreen::CustomAwake() {
   PanelOf::CustomAwake();
-  FollowTables<>(*this, &SummonPreviewScreen::RefreshButtons, true);
+  FollowTables<>(*this, &SummonPreviewScreen::HandleDataUpdateEvent, true);
   SetupGrid();
 }
 
-void SummonPreviewScreen::RefreshButtons() {
+void SummonPreviewScreen::HandleDataUpdateEvent() {
   if (_latestConfig.Data) SetupButtons();
 }
 

@@ -223,11 +223,11 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST(TrimConvertedAmount, KeepsTheLeadingDigits) {
+TEST(IdleResourcesConverter, KeepsTheLeadingDigits) {
   const std::pair<uint32_t, uint32_t> amounts[] = {
       {9'876, 9'876}, {18'060, 18'000}, {2'345'678, 2'000'000}, {4'100'000'000, 4'000'000'000}};
   for (const auto& [amount, shown] : amounts)
-    EXPECT_EQ(Tables::TrimConvertedAmount(amount), shown);
+    EXPECT_EQ(Tables::IdleResourcesConverter::TrimConvertedAmount(amount), shown);
 }
 
 }  // namespace

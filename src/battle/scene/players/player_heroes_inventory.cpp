@@ -57,7 +57,6 @@ const Scripting::HostType<VanticPlayerHeroesInventory> scripted =
             });
 
 constexpr float kPowerSeconds = 1;
-constexpr Ui::Price kReRollPrice{1, Model::CurrencyType::PvpReRollCurrency};
 
 }  // namespace
 
@@ -165,14 +164,18 @@ bool VanticPlayerHeroesInventory::IsReRollButtonVisible() const {
   return _controller->Config()->ReRollRequest != nullptr;
 }
 
+bool VanticPlayerHeroesInventory::CanAffordReRoll() {
+  return Ui::CanPay({1, Model::CurrencyType::PvpReRollCurrency});
+}
+
 void VanticPlayerHeroesInventory::RefreshReRollButton() const {
   _reRollButtonActivationSwitch->SetState(IsReRollButtonVisible());
-  _reRollButtonTransparencySwitch->SetState(Ui::CanPay(kReRollPrice));
+  _reRollButtonTransparencySwitch->SetState(CanAffordReRoll());
 }
 
 void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
   if (_sentStartBattleRequest || !IsReRollButtonVisible()) return;
-  if (!Ui::CanPay(kReRollPrice, "T_NOT_ENOUGH_CURRENCY")) return;
+  if (!CanAffordReRoll()) return Toast("T_NOT_ENOUGH_CURRENCY");
   _controller->ReRoll();
 }
 

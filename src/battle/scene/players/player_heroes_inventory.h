@@ -75,6 +75,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
 
   // Only some kinds of battles let the player draw his opponents again.
   bool IsReRollButtonVisible() const;
+  static bool CanAffordReRoll();
   void RefreshReRollButton() const;
 
   bool IsArena() const;
