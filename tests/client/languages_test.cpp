@@ -93,14 +93,14 @@ TEST_F(LanguagesTest, ModesFit) {
 
 TEST_F(LanguagesTest, ShopFits) {
   LookAt("shop", MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  // Its cards were there before he changed the language.
-  if (_language == "de") {
-    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Featured"),
-                testing::HasSubstr("Blitzangebot"));
-  }
-  for (const char* const section : {"Beginner", "Chains", "Specials", "Daily", "Gems"}) {
+  for (const char* const section : {"Beginner", "Smith", "Market", "Ladder", "Gems", "Specials"}) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
     Look(std::string("shop_") + section);
+  }
+  // Its cards were there before he changed the language.
+  if (_language == "de") {
+    EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Specials"),
+                testing::HasSubstr("Blitzangebot"));
   }
   EXPECT_TRUE(Game.Tap("Buttons/Daily"));
   EXPECT_TRUE(Game.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));

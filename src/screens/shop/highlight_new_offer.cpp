@@ -64,23 +64,15 @@ OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
       offer.Template()->Data().ChainId(), clock);
 }
 
-// What ends within the hour, or is half over, comes too late for who only now learns of it.
-bool IsAboutToEnd(const Model::OfferInstance& offer) {
-  constexpr int64_t kHour = 3600;
-  const int64_t end = offer.Data().ExpireTs();
-  const int64_t duration = offer.Template()->Data().Duration();
-  const int64_t needed = duration > 0 ? std::min(duration / 2, kHour) : kHour;
-  return end != 0 && end - SceneObject::Services().ProjectedServerTime()->GetTimeSeconds() < needed;
-}
-
-}  // namespace
-
+// A chain is, as long as one of its offers can be bought.
 bool IsForSale(const Model::OfferInstance& offer) {
   if (offer.IsExpired(SceneObject::Services().ProjectedServerTime())) return false;
   if (!offer.IsChainOffer()) return offer.CanBeBought();
   return std::ranges::any_of(ChainOf(offer, nullptr),
                              [](const auto& each) { return each->CanBeBought(); });
 }
+
+}  // namespace
 
 void HighlightNewOfferBehaviour::OnHomeTabOpened(const State& isOpened) {
   _isAtHome = isOpened.Data() && !IsTutorialActive(Services());
@@ -126,7 +118,7 @@ HighlightNewOfferBehaviour::Offers HighlightNewOfferBehaviour::FindNewOffers() {
 OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
   OfferPointer best;
   for (const auto& offer : offers) {
-    if (!IsForSale(*offer) || IsAboutToEnd(*offer)) continue;
+    if (!IsForSale(*offer)) continue;
     const auto priority = offer->Template()->Data().DisplayPrio();
     if (!best || priority > best->Template()->Data().DisplayPrio()) best = offer;
   }
@@ -165,9 +157,6 @@ void HighlightNewOfferBehaviour::HighlightOffer(const OfferPointer& offer) {
 bool HighlightNewOfferBehaviour::OpenPopup() {
   if (IsTutorialActive(Services())) return false;
   if (!_offerToDisplay || !IsForSale(*_offerToDisplay)) return false;
-  // He may have looked at it meanwhile.
-  const auto seen = Services().SeenBadges()->SeenHomeOffers();
-  if (std::ranges::count(seen, _offerToDisplay->Data().Id()) != 0) return false;
   if (_offerToDisplay->IsChainOffer()) {
     return OpenNow(
         OffersChainPopupConfig{.ChainId = _offerToDisplay->Template()->Data().ChainId()});

@@ -5,11 +5,8 @@
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/social_and_shop.h"
-#include "data/tables/static/game_settings.h"
-#include "framework/core/threading/coroutine_runner.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
@@ -19,7 +16,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
-#include "screens/shop/offers_chain_popup.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/badges/badge_actions.h"
@@ -59,7 +55,7 @@ class HomeOfferSeenConditionProvider : public ConditionProvider {
   Platform::Handle<OfferBehaviour> _offerBehaviour;
 };
 
-// One offer on its card, which sells it. It leaves when the offer is over.
+// One offer on its card, which sells it.
 class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
  public:
   OfferInstancePopup() : PanelOf({.IsFullScreen = false}) {}
@@ -71,12 +67,8 @@ class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
 
  private:
   void Refresh();
-  void WaitForEnd();
 
   Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
-
-  // At run time.
-  Platform::RoutineHandle _end;
 };
 
 // For buttons of downloaded layouts.
@@ -86,20 +78,8 @@ class OfferInstancePopupCloser : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 };
 
-// The offers that are shown on the home tab. What is sold out stays in the shop alone, and what is
-// there for a lost battle is sold after one.
-class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {
- protected:
-  Offers GetOffers() override {
-    Offers offers = TypeBasedOffersSectionBehaviour::GetOffers();
-    const uint32_t revival = Services().DataRoot()->GameSettings().ReviveOffersChainId();
-    std::erase_if(offers, [revival](const auto& offer) {
-      const uint32_t chain = offer->Template()->Data().ChainId();
-      return !IsForSale(*offer) || (chain != 0 && chain == revival);
-    });
-    return offers;
-  }
-};
+// The offers that are shown on the home tab.
+class HomeOffersSectionBehaviour : public TypeBasedOffersSectionBehaviour {};
 
 const Platform::Registered<OfferMiniatureBehaviour, FirstTimeGiftToClaimConditionProvider,
                            HomeOfferSeenConditionProvider, OfferInstancePopup,
@@ -176,20 +156,6 @@ void OfferInstancePopup::Setup(OfferInstancePopupConfig& config) {
   if (!config.OfferInstance) return;
   Services().SeenBadges()->SetHomeOfferAsSeen(config.OfferInstance->Data().Id());
   _bundleLoader->LoadBundleAsync(config.OfferInstance);
-  WaitForEnd();
-}
-
-// Below a question or what it has brought the offer stays.
-void OfferInstancePopup::WaitForEnd() {
-  _end.Stop();
-  const auto& offer = OpenedWith().OfferInstance;
-  if (!offer->HasExpireTs()) return;
-  auto* const clock = Services().ProjectedServerTime();
-  const auto top = Services().PanelsManager()->GetTopMostPanel();
-  if (offer->IsExpired(clock) && top && top->PanelBehaviour() == this) return Close();
-  const int64_t next = std::max(offer->Data().ExpireTs(), clock->GetTimeSeconds()) + 1;
-  _end = Services().CoroutineRunner()->ScheduleWithTimestamp([this] { WaitForEnd(); }, next, clock,
-                                                             this);
 }
 
 void OfferInstancePopup::Describe(Platform::Fields& fields) {

@@ -119,7 +119,6 @@ void OffersChainPopup::OnAllOffersSpawned(const OfferSlots& slots) {
 
 void OffersChainPopup::Follow(OfferBehaviour& card) {
   card.OfferBoughtEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnOfferBought(); }});
-  card.NothingBoughtEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnNothingBought(); }});
   card.BeforeBuyEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnBeforeBuy(); }});
 }
 
@@ -158,12 +157,6 @@ void OffersChainPopup::OnBeforeBuy() {
   for (const auto& offer : _section->CurrentOffers())
     _offersSnapshot.push_back(offer->Data());
   _section->SetAutoUpdate(false);
-}
-
-void OffersChainPopup::OnNothingBought() {
-  if (!_section || _isLeaving) return;
-  _section->SetAutoUpdate(true);
-  _section->Setup();
 }
 
 void OffersChainPopup::OnOfferBought() {

@@ -15,9 +15,6 @@ namespace Brannick::Ui {
 
 using OfferSectionPointer = std::shared_ptr<Model::OfferSectionData>;
 
-// A chain is, as long as one of its offers can be bought.
-bool IsForSale(const Model::OfferInstance& offer);
-
 // Shows a chain of offers in its own layout.
 class OfferSectionDataBundleLoader
     : public BundleLoader<OfferSectionPointer, ChainedOffersSectionBehaviour> {
@@ -57,7 +54,6 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void OnPopupLoaded();
   void GoLive();
   void OnBeforeBuy();
-  void OnNothingBought();
   void OnOfferBought();
   void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
 

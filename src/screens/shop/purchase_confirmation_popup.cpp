@@ -1,18 +1,15 @@
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "model/items/currencies.h"
 #include "model/items/shop_rows.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/texts/localization.h"
-#include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "ui/cards/offers/offer_extensions.h"
+#include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -51,13 +48,12 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
   void Setup(PurchaseConfirmationConfig& config) override {
     ConfirmationPopup::Setup(config);
     std::vector<Model::RewardEntrySlot> rewards;
-    std::optional<int64_t> left;
+    int64_t available = 0;
     if (config.OfferInstance) {
-      rewards = RewardsOfPurchase(*config.OfferInstance);
-      if (config.OfferInstance->HasBuyLimit()) {
-        left = int64_t{config.OfferInstance->Template()->Data().BuyLimit()} -
-               config.OfferInstance->Data().Count();
-      }
+      const auto offer = config.OfferInstance->Template();
+      for (const Tables::OfferReward& reward : offer->Data().Rewards())
+        AddReward(reward, rewards);
+      available = int64_t{offer->Data().BuyLimit()} - config.OfferInstance->Data().Count();
     } else if (config.MarketplaceItem) {
       const auto& row = config.MarketplaceItem->Data();
       if (row.Item() != 0) {
@@ -65,31 +61,31 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
       } else if (row.Hero() != 0) {
         rewards.push_back({.HeroTemplateId = row.Hero(), .Amount = row.Amount()});
       }
-      if (config.MarketplaceItem->HasBuyLimit()) {
-        left = int64_t{row.BuyLimit()} -
-               Services().DataRoot()->PlayerShopRowsCache().CountBought(*config.MarketplaceItem);
-      }
+      available = row.BuyLimit();
     }
     _rewardsGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _rewardsGrid->Setup(RewardItems(rewards));
     _purchaseTypeSwitch->SetState(config.OfferInstance ? PurchaseType::ShopOffer
                                                        : PurchaseType::MarketplaceItem);
-    Model::Localization& texts = *Services().Localization();
-    std::string about = left ? texts.Translate("T_PURCHASE_LEFT", {*left})
-                             : texts.Translate(_noBuyLimitTranslationTag);
-    if (config.MarketplaceItem) {
-      const auto currency =
-          Services().Currencies()->GetCurrencyType(config.MarketplaceItem->Data().Currency());
-      const int64_t own = Services().Currencies()->GetCurrency(currency).CurrentAmount();
-      about +=
-          " \u00B7 " + texts.Translate("T_PURCHASE_OWNED",
-                                       {Services().StringFormatter()->FormatPrice(currency, own)});
-    }
-    _availabilityTextSetter->SetText(about);
+    _availabilityTextSetter->SetText(
+        available > 0 ? std::to_string(available)
+                      : Services().Localization()->Translate(_noBuyLimitTranslationTag));
     if (!config.PriceTag.empty()) _priceTextSetter->SetText(config.PriceTag);
   }
 
  private:
+  static void AddReward(const Tables::OfferReward& reward,
+                        std::vector<Model::RewardEntrySlot>& rewards) {
+    if (!reward.Show()) return;
+    const auto item = reward.Reward();
+    if (reward.HeroReward() != 0) {
+      rewards.push_back(
+          {.HeroTemplateId = reward.HeroReward(), .Amount = item ? item->Amount() : 1});
+    } else if (item && item->ItemId() != 0) {
+      rewards.push_back({.ItemTemplateId = item->ItemId(), .Amount = item->Amount()});
+    }
+  }
+
   void CloseIfGone() {
     if (!IsDone() && !CanBeBought()) Close();
   }

@@ -9,13 +9,16 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
 #include "data/tables/static/offers.h"
+#include "model/items/shop_rows.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
+#include "model/player/seen_badges.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
@@ -28,6 +31,7 @@ namespace Brannick::Ui {
 namespace {
 
 using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -63,17 +67,12 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("shop.png");
-  for (const char* const section : {"Chains", "Specials", "Gems", "Featured"}) {
+  for (const char* const section : {"Smith", "Ladder", "Gems", "Specials"}) {
     EXPECT_TRUE(Driver.Tap(std::string("Buttons/") + section));
     Driver.Advance(1);
     EXPECT_TRUE(IsOpen(section)) << section;
     Driver.Picture(std::string("shop_") + section + ".png");
   }
-  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
-  Driver.Advance(1);
-  EXPECT_TRUE(Driver.Drag("Chains/OfferInstanceGridCollectionSlot[0]", {0, 900}));
-  Driver.Advance(1);
-  EXPECT_FALSE(IsOpen("Chains")) << "the page also moves where a chain is dragged";
 }
 
 TEST_F(ShopTest, TheMenuMarksTheShopUntilThePlayerWasThere) {
@@ -86,73 +85,6 @@ TEST_F(ShopTest, TheMenuMarksTheShopUntilThePlayerWasThere) {
   EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
 }
 
-TEST_F(ShopTest, ChainsStayWhenTheFirstOfEachIsSold) {
-  ReceiveAllOffers();
-  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
-    if (offer->Data().ChainOrder() == 1) {
-      Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
-    }
-  }
-  Notify();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
-}
-
-TEST_F(ShopTest, ASectionThatIsSoldOutLeavesThePlayerAtTheNextOne) {
-  ReceiveAllOffers();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
-  Driver.Advance(1);
-  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 60}));
-  Driver.Advance(1);
-  ASSERT_TRUE(IsOpen("Chains"));
-  for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
-    if (offer->Data().ChainId() == 0) continue;
-    Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", id));
-  }
-  Notify();
-  Driver.Advance(1);
-  EXPECT_TRUE(IsOpen("Specials"));
-}
-
-TEST_F(ShopTest, WhoeverComesBackFindsTheSectionThatHeLeft) {
-  ReceiveAllOffers();
-  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 9}");
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
-  Driver.Advance(1);
-  const auto place = [this] { return Driver.Find("Specials/Title")->Transform().Position().Y; };
-  const float top = place();
-  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -60}));
-  Driver.Advance(1);
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
-  Driver.Advance(1);
-  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  Driver.Advance(1);
-  EXPECT_NEAR(place(), top, 1);
-}
-
-// As at midnight.
-TEST_F(ShopTest, OffersThatComeAboveMoveNothingInView) {
-  ReceiveAllOffers();
-  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 9}");
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("Buttons/Gems"));
-  Driver.Advance(1);
-  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 60}));
-  Driver.Advance(2);
-  const auto place = [this] { return Driver.Find("Gems/Title")->Transform().Position().Y; };
-  const float before = place();
-  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
-  Driver.Advance(1);
-  EXPECT_NEAR(place(), before, 1);
-}
-
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
@@ -161,13 +93,19 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   Services.SetOffersDataCollector(&collector);
   const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
   ReceiveAllOffers();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  Open(NavigateToGemsShopSectionConfig{});
   EXPECT_THAT(seen(), IsEmpty());
   Driver.Advance(8);
-  EXPECT_THAT(seen(), ElementsAre(1041));  // the next one is cut by the screen's edge
-  EXPECT_TRUE(Driver.Tap("Buttons/Chains"));
+  const std::vector<uint64_t> gems = seen();
+  EXPECT_THAT(gems, Contains(1060));
+  // Then a drag comes first.
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
+  EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
-  EXPECT_THAT(seen(), ElementsAre(1041, 1141, 1142));
+  EXPECT_EQ(seen(), gems);
+  EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, 20}));
+  Driver.Advance(8);
+  EXPECT_THAT(seen(), Contains(1041));
   Services.SetOffersDataCollector(nullptr);
 }
 
@@ -184,7 +122,7 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.Drag("ShopScreenPanel/Sections", {0, -500}));
   Driver.Advance(1);
   Driver.Picture("shop_dragged.png");
-  EXPECT_TRUE(IsOpen("Specials"));
+  EXPECT_TRUE(IsOpen("Ladder"));
   // The goods lie on the page itself, which moves wherever the finger is.
   EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
   Driver.Advance(1);
@@ -208,23 +146,27 @@ TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {
   EXPECT_THAT(Driver.TextOf(purse), AllOf(HasSubstr("180"), Not(HasSubstr("first time"))));
 }
 
-TEST_F(ShopTest, TheQuestionNamesAllThatComes) {
-  ReceiveSample<Tables::StaticLevels>();
-  ReceiveAllOffers();
-  const auto question = [this](uint64_t offer) {
-    Open(PurchaseConfirmationConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(offer)});
+TEST_F(ShopTest, TheQuestionNamesWhatTheTablesSay) {
+  Receive<Tables::StaticOffers>(R"({Collection: [{Id: 1, BuyLimit: 3, Rewards: [
+      {Reward: {ItemId: 2, Amount: 100}, Importance: Low, AmountMul: 0.5, Show: true},
+      {Reward: {ItemId: 4, Amount: 1}, Importance: High},
+      {Reward: {ItemId: 3, Amount: 7}, Importance: Main, Show: true}]}]})");
+  Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1, Count: 1, MatchedAtLevel: 12}");
+  Receive<Tables::PlayerShopRowRef>("{Id: 1, Type: MarketPlace, No: 1, BoughtCnt: 2}");
+  const auto row = DataRoot.ShopItemsSlotsCache().Get(1, Tables::ShopType::MarketPlace);
+  const std::pair<PurchaseConfirmationConfig, const char*> questions[] = {
+      {{.OfferInstance = DataRoot.PlayerOffersCache().Find(1)}, "Left: 2; 100 7"},
+      {{.MarketplaceItem = row}, "Per day: 3; 100"}};
+  for (const auto& [question, text] : questions) {
+    Open(question);
     EXPECT_TRUE(Driver.RunUntilIdle());
-    const std::string text = Driver.TextOf("PurchaseConfirmationPopup/Left") + ": " +
-                             Driver.TextOf("PurchaseConfirmationPopup/Rewards");
+    Driver.Picture("shop_question.png");
+    EXPECT_EQ(Driver.TextOf("PurchaseConfirmationPopup/Available") + "; " +
+                  Driver.TextOf("PurchaseConfirmationPopup/Rewards"),
+              text);
     Driver.PressBack();
     EXPECT_TRUE(Driver.RunUntilIdle());
-    return text;
-  };
-  EXPECT_EQ(question(1060), "No limit: 360") << "twice as much the first time";
-  Receive<Tables::PlayerOfferRef>("{Id: 1060, Offer: 1060, Count: 1, MatchedAtLevel: 3}");
-  EXPECT_EQ(question(1060), "No limit: 180");
-  // Tokens come as what they are worth at that stage.
-  EXPECT_THAT(question(1005), testing::MatchesRegex("Left: 3: 29[0-9][0-9] 60 1.?000"));
+  }
 }
 
 // Offers come and go while he thinks about it.
@@ -237,6 +179,7 @@ TEST_F(ShopTest, ThePlayerBuysWhatHeWasAskedAbout) {
   card.Setup(DataRoot.PlayerOffersCache().Find(1001));
   card.OnClick();
   Driver.Advance(1);
+  EXPECT_EQ(Driver.TextOf("PurchaseConfirmationPopup/Text"), "Are you sure?") << "without a label";
   card.Setup(DataRoot.PlayerOffersCache().Find(1002));
   (void)Server.TakeRequests();
   EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/Yes"));
@@ -256,18 +199,12 @@ TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
   }
 }
 
-TEST_F(ShopTest, AnOpenOfferLeavesWhenItIsOver) {
+TEST_F(ShopTest, AnOpenOfferStaysWhenItIsOver) {
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
-  Receive<Tables::PlayerOfferRef>(
-      Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 4));
+  Receive<Tables::PlayerOfferRef>(Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}}}", now + 3));
   Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1)});
-  Driver.Advance(2);
-  EXPECT_TRUE(Driver.Tap("OfferInstancePopup/Buy"));
-  Driver.Advance(5);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup)) << "not below the question";
-  EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/No"));
-  Driver.Advance(3);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::OfferInstancePopup));
+  Driver.Advance(8);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
 }
 
 TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
@@ -275,8 +212,10 @@ TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
   Receive<Tables::PlayerOfferRef>(
       Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 4));
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
-  Driver.Advance(2);
-  EXPECT_TRUE(Driver.IsSeen("Featured/OfferInstanceGridCollectionSlot"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen("Specials/OfferInstanceGridCollectionSlot"));
   Server.On("api/offers/getoffers",
             {AnsweringCommunicator::Written<Tables::PlayerOfferRef>(Base::Format(
                 "{{Id: 2, Offer: 1002, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 999))});
@@ -284,7 +223,7 @@ TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
     Driver.Advance(1);
     Server.AnswerAll();
   }
-  EXPECT_FALSE(Driver.IsSeen("Featured/OfferInstanceGridCollectionSlot"));
+  EXPECT_FALSE(Driver.IsSeen("Specials/OfferInstanceGridCollectionSlot"));
   EXPECT_TRUE(Driver.Tap("Buttons/Gems"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Gems/OfferInstanceGridCollectionSlot"));
@@ -359,9 +298,10 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
                                     &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   Platform::Template::Load("Parts/HomeOffersSectionBehaviour")->Instantiate(&home);
+  const int64_t soon = Services.ProjectedServerTime()->GetTimeSeconds() + 3000;
   for (const int offer : {1040, 1041, 1042})
     Store<Tables::PlayerOfferRef>(
-        Base::Format("{{Id: {0}, Offer: {0}, MatchedAtLevel: 3}}", offer));
+        Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}}}", offer, soon));
   Notify();
   const auto opensAtHome = [this] {
     Receive<Tables::WorldState>(Base::Format(  // not two within minutes
@@ -386,6 +326,20 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   const std::string shown = Driver.TextOf("HomeOffersSectionBehaviour");
   EXPECT_THAT(shown, HasSubstr("Ten-minute sale"));
   EXPECT_THAT(shown, Not(HasSubstr("An old map"))) << "it is sold out";
+}
+
+TEST_F(ShopTest, WhatIsNewInThisRunOpensThoughItWasOpenedBefore) {
+  Receive<Tables::GameSettings>("{OffersPopupState: 1}");
+  Services.SeenBadges()->SetHomeOfferAsSeen(1041);
+  Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
+  auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
+                                    &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  Platform::Template::Load("Parts/HomeOffersSectionBehaviour")->Instantiate(&home);
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
+  Driver.Advance(1);
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  Driver.Advance(2);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
 }
 
 TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {

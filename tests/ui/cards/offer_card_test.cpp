@@ -43,8 +43,8 @@ class OfferCardTest : public ScreenTest {
     Receive<Tables::PlayerOfferRef>("{Id: 5, Offer: 1002}");
     Receive<Tables::PlayerOfferRef>("{Id: 6, Offer: 1001}");
     Driver.Step(2);
-    _card->NothingBoughtEvent.SubscribeOnceAsWeak(
-        {_card.Get(), [this](const Ostrel::Core::EventArgs&) { ++NothingBought; }});
+    _card->BeforeBuyEvent.SubscribeOnceAsWeak(
+        {_card.Get(), [this](const Ostrel::Core::EventArgs&) { ++Purchases; }});
   }
   // The platform's store outlives each test.
   ~OfferCardTest() override { Services.Store()->ConfirmAllTransactions(); }
@@ -61,7 +61,7 @@ class OfferCardTest : public ScreenTest {
     return tapped;
   }
 
-  int NothingBought = 0;
+  int Purchases = 0;  // that have begun
 
  private:
   const Platform::Handle<OfferBehaviour> _card =
@@ -75,13 +75,13 @@ TEST_F(OfferCardTest, CanBeTappedAgainWhenNothingWasBought) {
   auto& platform = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   platform.PurchaseFailure = PurchaseFailureReason::UserCancelled;
   EXPECT_TRUE(Tap());
-  EXPECT_EQ(NothingBought, 1) << "the player declined";
+  EXPECT_EQ(Purchases, 1) << "the player declined";
   platform.PurchaseFailure.reset();
   Server.Refuse("api/offers/androidverify");
   EXPECT_TRUE(Tap());
-  EXPECT_EQ(NothingBought, 2) << "the server doesn't know of any payment";
+  EXPECT_EQ(Purchases, 2) << "the server doesn't know of any payment";
   EXPECT_TRUE(Tap());
-  EXPECT_EQ(NothingBought, 3);
+  EXPECT_EQ(Purchases, 3);
 }
 
 TEST_F(OfferCardTest, AFreeOfferIsGoneOnceItWasTaken) {
@@ -114,7 +114,7 @@ TEST_F(OfferCardTest, ThePriceMayComeLater) {
   Show(kPaid);
   EXPECT_THAT(Driver.TextOf("Card"), testing::Not(testing::HasSubstr("€")));
   EXPECT_TRUE(Tap());
-  EXPECT_EQ(NothingBought, 0) << "nobody buys without a price";
+  EXPECT_EQ(Purchases, 0) << "nobody buys without a price";
   late.Initialize();
   Driver.Step(2);
   EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("€4.99"));
@@ -147,18 +147,14 @@ TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
       object "SmallCard" {
         RectTransform {}
         RewardsOfferBehaviourExtension {
-          _rewards: [{ RewardImportances: [] Grid: "./Grid" MaxAmount: 1 More: "./More" Rest: "./More" }]
+          _rewards: [{ RewardImportances: [] Grid: "./Grid" MaxAmount: 1 }]
         }
         object "Grid" { RectTransform { _sizeDelta: (140, 170) } RewardEntryGridCollection {} }
-        object "More" { RectTransform { _sizeDelta: (60, 40) } Label {} TextSetter { _textFormat: "+{0}" } RewardsTooltipOpener {} }
       })",
                            "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   card.Get<RewardsOfferBehaviourExtension>()->SetupExtension(DataRoot.PlayerOffersCache().Find(7));
   Driver.Step();
-  EXPECT_EQ(Driver.TextOf("SmallCard/More"), "+3");
-  EXPECT_TRUE(Driver.Tap("SmallCard/More"));
-  ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsTooltip); }));
-  EXPECT_THAT(Driver.TextOf("RewardsTooltipPopup"), testing::HasSubstr("37"));
+  EXPECT_THAT(Driver.ListOf("SmallCard/Grid/Content"), testing::SizeIs(1));
 }
 
 }  // namespace

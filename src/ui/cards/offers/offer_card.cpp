@@ -4,7 +4,6 @@
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "model/actions/offer_actions.h"
-#include "model/offers/offer_name.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/offers/offers_data_collector.h"
@@ -40,7 +39,11 @@ void OfferBehaviour::Setup(const OfferPointer& offer) {
   if (!std::exchange(_knowsLayout, true) && _price) _priceOfLayout = _price->Text();
   _offerInstance = offer;
   if (!offer) return;
-  if (_label) _label->SetText(Model::OfferName(*Services().DataRoot(), offer->Template()->Data()));
+  if (_label) {
+    const auto row = offer->Template();
+    _label->SetText(Model::TranslatedText(*Services().DataRoot(), row->Data().TranslatedText(),
+                                          row->Data().Text()));
+  }
   ShowPrice();
   for (auto* const extension : Object().GetAll<OfferBehaviourExtension>())
     extension->SetupExtension(offer);
@@ -84,7 +87,7 @@ void OfferBehaviour::AskForConfirmation() {
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
   question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.LeftButtonText = Services().Localization()->Translate("B_CANCEL");
-  question.Text = Model::OfferName(*Services().DataRoot(), _offerInstance->Template()->Data());
+  question.Text = _offerInstance->Template()->Data().Label();
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
   // Meanwhile the card may show another one.
@@ -102,9 +105,6 @@ void OfferBehaviour::Buy(const OfferPointer& offer) {
   if (OfferBoughtEvent.HasSubscribers()) {
     buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
   }
-  buyer.OnEnded = {this, [this](PurchaseEnd end) {
-                     if (end != PurchaseEnd::Bought) NothingBoughtEvent.Invoke({});
-                   }};
   Services().Store()->Buy(offer.get(), std::move(buyer));
 }
 

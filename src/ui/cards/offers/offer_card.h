@@ -38,8 +38,6 @@ class OfferBehaviour : public SceneObject {
   // With subscribers it is they who show what the player got.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OfferBoughtEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
-  // Cancelled or failed: nothing has changed.
-  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> NothingBoughtEvent;
 
  protected:
   void CustomAwake() override;

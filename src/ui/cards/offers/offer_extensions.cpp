@@ -17,7 +17,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
-#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -134,9 +133,9 @@ void FirstBuyBonusOfferBehaviourExtension::SetupExtension(const OfferPointer& of
     case FirstBuyFormat::Amount:
       break;
   }
-  const auto more = Goods(*offer, true);
-  const auto usual = Goods(*offer, false);
-  _firstBuyText->SetText({usual.empty() ? 0 : int64_t{more[0].Amount} - usual[0].Amount});
+  const auto first = RowOf(offer).Rewards()[0];
+  const auto item = first ? first->Reward() : std::nullopt;
+  if (item) _firstBuyText->SetText({(bonus - 1) * item->Amount()});
 }
 
 void FirstBuyBonusOfferBehaviourExtension::Describe(Platform::Fields& fields) {
@@ -189,7 +188,7 @@ void LevelProgressOfferBehaviourExtension::Describe(Platform::Fields& fields) {
 
 void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields(FIELDS(RewardImportances, Offset, MaxAmount));
-  fields.Optional(FIELDS(SingleReward, Grid, More, Rest));
+  fields.Optional(FIELDS(SingleReward, Grid));
 }
 
 std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer) {
@@ -223,14 +222,7 @@ void RewardsOfferBehaviourExtension::SetupExtension(const OfferPointer& offer) {
     }
     if (!container.Grid) continue;
     const auto most = static_cast<size_t>(std::max(container.MaxAmount, 0));
-    const size_t more = most > 0 && entries.size() > most ? entries.size() - most : 0;
-    const auto rest = entries.end() - static_cast<std::ptrdiff_t>(more);
-    if (container.Rest) container.Rest->SetRewards({rest, entries.end()});
-    entries.erase(rest, entries.end());
-    if (container.More) {
-      container.More->Object().SetActive(more > 0);
-      container.More->SetText({more});
-    }
+    if (most > 0 && entries.size() > most) entries.resize(most);
     container.Grid->Setup(RewardItems(entries));
   }
 }

@@ -15,7 +15,6 @@ class OstrelImage;
 namespace Brannick::Ui {
 
 class GenericTimerBehaviour;
-class RewardsTooltipOpener;
 class TextSetter;
 
 // All that the next purchase brings, with what there is more of the first time.
@@ -124,9 +123,7 @@ struct OfferRewardsContainer {
   Platform::Handle<RewardEntryBehaviour> SingleReward;
   int32_t Offset = 0;  // which one the single card shows
   Platform::Handle<RewardEntryGridCollection> Grid;
-  int32_t MaxAmount = -1;                       // below 1 all
-  Platform::Handle<TextSetter> More;            // how many the list leaves out
-  Platform::Handle<RewardsTooltipOpener> Rest;  // tells which
+  int32_t MaxAmount = -1;  // below 1 all
   void Describe(Platform::Fields& fields);
 };
 class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {

@@ -148,9 +148,8 @@ OffersSectionBehaviour::Offers TypeBasedOffersSectionBehaviour::GetOffers() {
   }
 }
 
-// Its types may have nothing but offers of chains, which are shown elsewhere, or expired ones.
-bool TypeBasedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
-  return !offers.empty() && std::ranges::any_of(_types, [](Tables::OfferType type) {
+bool TypeBasedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers&) {
+  return std::ranges::any_of(_types, [](Tables::OfferType type) {
     return PlayerOffers().IsOfferTypeActive(type, nullptr);
   });
 }
@@ -223,23 +222,12 @@ void ChainedOffersSectionBehaviour::Describe(Platform::Fields& fields) {
 
 void ExpandableChainedOffersSectionBehaviour::Setup(Offers offers) {
   if (_expandedSwitch) _expandedSwitch->SetState(_expanded);
-  if (!_expanded) offers = WithoutDetails(offers);
-  ChainedOffersSectionBehaviour::Setup(std::move(offers));
-}
-
-// What can be had now and what comes next always stay.
-OffersSectionBehaviour::Offers ExpandableChainedOffersSectionBehaviour::WithoutDetails(
-    const Offers& offers) const {
-  const auto now =
-      std::ranges::find_if(offers, [](const auto& offer) { return offer->CanBeBought(); });
-  Offers shown;
-  for (auto offer = offers.begin(); offer != offers.end(); ++offer) {
-    const bool isNear = offer >= now && offer - now <= 1;
-    if (isNear || (*offer)->Template()->Data().DisplayPrio() > _offerPriorityThreshold) {
-      shown.push_back(*offer);
-    }
+  if (!_expanded) {
+    std::erase_if(offers, [this](const auto& offer) {
+      return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
+    });
   }
-  return shown;
+  ChainedOffersSectionBehaviour::Setup(std::move(offers));
 }
 
 void ExpandableChainedOffersSectionBehaviour::ExpandOffers() {

@@ -155,8 +155,6 @@ class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehav
   int32_t Limit() const override { return _expanded ? _expandedLimit : _limit; }
 
  private:
-  Offers WithoutDetails(const Offers& offers) const;
-
   int32_t _offerPriorityThreshold = 0;  // less important ones wait for the player
   int32_t _expandedLimit = 0;
   Platform::Handle<MultiSwitch> _expandedSwitch;

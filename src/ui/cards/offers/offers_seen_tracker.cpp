@@ -2,15 +2,12 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/service_locator.h"
-#include "data/root/data_root.h"
-#include "data/tables/player/social_and_shop.h"
 #include "framework/core/engine/rect_transform_extensions.h"
 #include "model/offers/offers_data_collector.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 
 namespace Brannick::Ui {
@@ -20,37 +17,6 @@ const Platform::Registered<OffersSeenTracker> registered;
 
 }  // namespace
 
-void OffersSeenTracker::CustomAwake() {
-  SceneObject::CustomAwake();
-  FollowTables<Tables::PlayerOfferRef>(*this, &OffersSeenTracker::LookAgain, true);
-}
-
-void OffersSeenTracker::CustomOnEnable() {
-  SceneObject::CustomOnEnable();
-  for (const auto& section : _sectionsToTrack) {
-    if (section) Follow(*section);
-  }
-  LookAgain();
-}
-
-void OffersSeenTracker::Track(OffersSectionInitializationGuard& section) {
-  std::erase_if(_sectionsToTrack,
-                [&](const auto& each) { return !each || each.Get() == &section; });
-  _sectionsToTrack.emplace_back(&section);
-  Follow(section);
-}
-
-void OffersSeenTracker::Follow(OffersSectionInitializationGuard& section) {
-  section.AllOfferBehavioursInitializedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { LookAgain(); }});
-}
-
-// Other cards are there, or more of them.
-void OffersSeenTracker::LookAgain() {
-  std::exchange(_marking, {}).Stop();
-  _wasEventScheduledForCurrentScrollPosition = false;
-}
-
 bool OffersSeenTracker::IsInView() const {
   if (!_panel || _panel->PanelType() != PanelType::MainScreen) return true;
   return _mainScreenTab != MainScreenType::Unknown && _panel->CurrentTab() == _mainScreenTab;
@@ -58,8 +24,10 @@ bool OffersSeenTracker::IsInView() const {
 
 void OffersSeenTracker::OnUpdate() {
   if (!IsInView() || !_scroll) return;
-  const Platform::Vector2 place = _scroll->NormalizedPosition();
-  if (_scroll->IsBeingDragged() || place != std::exchange(_lastPlace, place)) return LookAgain();
+  if (_scroll->IsBeingDragged()) {
+    _wasEventScheduledForCurrentScrollPosition = false;
+    return std::exchange(_marking, {}).Stop();
+  }
   if (_timeToWaitBeforeMarkingAsSeen <= 0 || _marking.IsRunning()) return;
   if (std::exchange(_wasEventScheduledForCurrentScrollPosition, true)) return;
   _marking = StartRoutine(MarkLater());

@@ -5,7 +5,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/scene_object.h"
 #include "platform/frame/routine.h"
-#include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/offers/offer_slots.h"
 
@@ -13,22 +12,14 @@ namespace Brannick::Ui {
 
 class ScrollRectEx;
 
-// Tells the server which offers the player has seen: those whose whole card was in view for a while
-// after the scroll view had come to rest.
+// Tells the server which offers the player has seen: those whose whole card is in view a while
+// after the screen has opened, and after each drag.
 class OffersSeenTracker : public SceneObject {
  public:
-  // Besides those of the layout, for sections that come later.
-  void Track(OffersSectionInitializationGuard& section);
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
- protected:
-  void CustomAwake() override;
-  void CustomOnEnable() override;
-
  private:
-  void Follow(OffersSectionInitializationGuard& section);
-  void LookAgain();
   bool IsInView() const;
   Platform::Routine MarkLater();
   void MarkSeenOffers() const;
@@ -42,7 +33,6 @@ class OffersSeenTracker : public SceneObject {
 
   // At run time.
   Platform::RoutineHandle _marking;
-  Platform::Vector2 _lastPlace;  // of the content, which buttons move as well
   bool _wasEventScheduledForCurrentScrollPosition = false;
 };
 
