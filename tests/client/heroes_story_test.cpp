@@ -107,7 +107,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   const auto before = std::pair(ascended->Stars(), ascended->Power());
   EXPECT_TRUE(tap("AscendScreen/Ascend/Button"));
   if (player->Top() == PanelType::ConfirmationPopup) {
-    EXPECT_TRUE(tap("ConfirmationPopup/Window/Right"));
+    EXPECT_TRUE(tap("ConfirmationPopup/Window/Left"));
   }
   const std::string promised = player->Driver.TextOf("Preview/Shown");
   EXPECT_TRUE(tap("Preview/Shown/Window/Yes"));

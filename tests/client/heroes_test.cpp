@@ -191,7 +191,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
     return Game.Driver.IsSeen("Preview/Shown") || Top() == PanelType::ConfirmationPopup;
   }));
   if (Top() == PanelType::ConfirmationPopup) {
-    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
+    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
   }
   Game.Server.SetScript("api/heroes/ascend",
                         {.Times = 1, .Status = 503, .Delay = std::chrono::milliseconds(300)});

@@ -270,7 +270,9 @@ void AscendScreen::OnClickAscend() {
       texts.Translate(isInUse && isTrained ? "T_PROMOTE_ALERT_HERO_IS_IN_USE_AND_HAS_UPGRADED_SKILL"
                       : isInUse            ? "T_PROMOTE_ALERT_HERO_IS_IN_USE"
                                            : "T_PROMOTE_ALERT_HERO_HAS_UPGRADED_SKILL");
-  question.ResultCallback = ConfirmationPopup::IfRight({this, &AscendScreen::ShowPreview});
+  question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+  question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+  question.ResultCallback = ConfirmationPopup::IfLeft({this, &AscendScreen::ShowPreview});
   Open(std::move(question));
 }
 

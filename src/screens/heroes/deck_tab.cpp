@@ -143,9 +143,7 @@ void DeckTab::OnClickIncreaseCapacity() {
       {services.StringFormatter()->FormatPrice(Model::CurrencyType::Gems, CapacityCost())});
   question.LeftButtonText = services.Localization()->Translate("B_CANCEL");
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-  question.RightButtonColor = CanPay({CapacityCost(), Model::CurrencyType::Gems})
-                                  ? ConfirmationPopup::ButtonColor::Green
-                                  : ConfirmationPopup::ButtonColor::Grey;
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.ResultCallback = ConfirmationPopup::IfRight({this, &DeckTab::IncreaseCapacity});
   SceneObject::Open(std::move(question));
 }

@@ -224,7 +224,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "the sheet takes its room";
   Server.Refuse("api/heroes/teamlevelup");
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
-  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right")) << "he has three stars";
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left")) << "he has three stars";
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Server.TakeRequests().empty()) << "nobody is chosen any more";
@@ -373,7 +373,7 @@ TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
   EXPECT_FALSE(screen.IsChosen(Hero(4))) << "he is away on a mission";
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
   ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "for his skill was trained";
-  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
   EXPECT_FALSE(Driver.IsSeen("Preview/Shown"));
 }
 

@@ -235,10 +235,10 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
-  question.LeftButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonText = texts.Translate("B_GO_ON");
+  question.LeftButtonText = texts.Translate("B_CONTINUE");
+  question.RightButtonText = texts.Translate("B_CANCEL");
   question.ResultCallback =
-      ConfirmationPopup::IfRight({this, [this, preview] { SacrificeSelected(preview); }});
+      ConfirmationPopup::IfLeft({this, [this, preview] { SacrificeSelected(preview); }});
   Open(std::move(question));
 }
 
