@@ -109,13 +109,11 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   if (player->Top() == PanelType::ConfirmationPopup) {
     EXPECT_TRUE(tap("ConfirmationPopup/Window/Left"));
   }
-  const std::string promised = player->Driver.TextOf("Preview/Shown");
   EXPECT_TRUE(tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(tap("Effect/Shown/Continue/Button"));
   if (player->Top() == PanelType::RewardsPopup) player->ClaimRewards();
   EXPECT_EQ(ascended->Stars(), before.first + 1);
   EXPECT_GT(ascended->Power(), before.second);
-  EXPECT_THAT(promised, testing::HasSubstr(std::to_string(ascended->Power())));
 
   // All others at once.
   const size_t heroes = player->Heroes().Data().size();

@@ -200,16 +200,15 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   const HeroPointer& hero = slot->HeroInstance;
   if (state == SelectedState::Selected) return true;
   if (Fits(hero)) return true;
-  Toast(ValidateSlots()    ? "T_ALL_SLOTS_FILLED"
-        : !IsWanted(hero)  ? "T_ALERT_ASCEND_DOESNT_FIT"
-        : hero->IsLocked() ? "T_ALERT_HERO_IS_LOCKED"
-                           : "T_HERO_ON_MISSION");
+  Toast(ValidateSlots()   ? "T_ALL_SLOTS_FILLED"
+        : !IsWanted(hero) ? "T_ALERT_ASCEND_DOESNT_FIT"
+                          : "T_ALERT_HERO_IS_LOCKED");
   return false;
 }
 
 // Anybody can be the one who gets the star; after that a free place must want him.
 bool AscendScreen::Fits(const HeroPointer& hero) const {
-  return !HeroAt(0) || (Model::CanBeGivenUp(*hero) && IsWanted(hero));
+  return !HeroAt(0) || (!hero->IsLocked() && IsWanted(hero));
 }
 
 bool AscendScreen::IsWanted(const HeroPointer& hero) const {
@@ -330,7 +329,7 @@ void AscendScreen::OnClickEmptySlot(int32_t slotNumber) {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
     const HeroPointer& hero = slot->HeroInstance;
-    return Model::CanBeGivenUp(*hero) && IsWantedIn(static_cast<uint32_t>(slotNumber), hero) &&
+    return !hero->IsLocked() && IsWantedIn(static_cast<uint32_t>(slotNumber), hero) &&
            !IsChosen(hero);
   });
   if (fits == _heroSlots.end()) return Toast("T_ALERT_ASCEND_NOBODY_FITS");

@@ -7,7 +7,6 @@
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
@@ -89,8 +88,8 @@ void AscendPossibilitySelectableGridCollectionSlot::SetupItem(const ConfigPointe
   }
   _finalSlot->Setup(hero);
   _finalSlot->SetupStars(stars);
-  const auto [level, stats] = Model::WithStars(*Services().DataRoot(), *hero, stars);
-  _finalSlot->SetStats(level, stats);
+  _finalSlot->SetStats(
+      hero->Level(), hero->Template()->TryGetHeroStats({stars, hero->Level()}, hero->SkillLevel()));
 }
 
 void AscendPossibilitySelectableGridCollectionSlot::Describe(Platform::Fields& fields) {

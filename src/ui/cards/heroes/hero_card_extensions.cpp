@@ -9,7 +9,6 @@
 #include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_exps.h"
@@ -154,7 +153,7 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
   const uint8_t shownStars = hasMaxStars ? hero->Data().StarsMax() : hero->Data().StarsMin();
   const uint16_t heroLevel = level == LevelDisplayModeForHeroTemplate::Max
                                  ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
-                                 : Model::LevelInTeam(data, shownStars);
+                                 : uint16_t{1};
   const uint16_t maxLevel =
       data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero->Data().StarsMax()});
   const uint16_t shownLevel =

@@ -4,7 +4,6 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
-#include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
@@ -210,7 +209,7 @@ std::vector<uint64_t> TeamLevelUpBehaviour::SelectedIds() const {
 
 // Not by the marks of the cards: a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
-  return _isInUpgradeMode && hero && Model::CanBeGivenUp(*hero) &&
+  return _isInUpgradeMode && hero && !hero->IsLocked() &&
          !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
