@@ -40,16 +40,13 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   _attack->SetText({hero->Atk(), next.Attack});
   _defense->SetText({hero->Def(), next.Defence});
   _health->SetText({hero->Hp(), next.Health});
-  const uint16_t skill = skills.GetMaxSkillLevel(int32_t{stars});
-  const uint16_t nextSkill = skills.GetMaxSkillLevel(int32_t{nextStars});
-  _skill->SetText({skill, nextSkill});
-  _skillRow->SetActive(skill != nextSkill);  // not every star raises it
+  _skill->SetText(
+      {skills.GetMaxSkillLevel(int32_t{stars}), skills.GetMaxSkillLevel(int32_t{nextStars})});
 }
 
 void AscendComparison::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill,
-                _skillRow));
+  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill));
 }
 
 void AscendPopup::Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,

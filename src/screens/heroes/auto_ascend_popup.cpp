@@ -9,7 +9,6 @@
 #include "data/tables/player/rewards.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
-#include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
@@ -32,12 +31,10 @@ const Platform::Registered<AutoAscendBadge, AscendWarningPopup,
 const Platform::Registered<AscendPossibilitySlotGridCollection> possibilities(
     "AscendPossibilitySlotGridCollection");
 
-// Neither those whose skill was trained nor those of a team go without a question.
-bool UsesUpSomebodyDear(const AutoAscendPopup::Possibility& possibility) {
-  const auto& teams = SceneObject::Services().DataRoot()->HeroesTeams();
-  return std::ranges::any_of(possibility->Slots, [&](const auto& hero) {
-    return hero && (hero->SkillLevel() > 1 || teams.IsPartOfAnyTeam(hero));
-  });
+// They don't go without a question.
+bool UsesUpTrainedHeroes(const AutoAscendPopup::Possibility& possibility) {
+  return std::ranges::any_of(possibility->Slots,
+                             [](const auto& hero) { return hero && hero->SkillLevel() > 1; });
 }
 
 }  // namespace
@@ -125,7 +122,7 @@ void AutoAscendPopup::OnSelected(const Possibility& possibility, bool isSelected
 void AutoAscendPopup::OnClickAscend() {
   if (_waitingForResponse) return;
   Possibilities safe = _selected;
-  std::erase_if(safe, UsesUpSomebodyDear);
+  std::erase_if(safe, UsesUpTrainedHeroes);
   if (safe.size() == _selected.size()) return SendAscendData(_selected);
   std::ranges::reverse(safe);
   Model::Localization& texts = *Services().Localization();
