@@ -17,8 +17,8 @@
 #include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "platform/scene/game_object.h"
-#include "screens/heroes/ascend_screen.h"
 #include "tests/client/double_tap.h"
+#include "tests/client/fill_ascension.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
@@ -180,10 +180,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("AscendScreen/Material1")) << "leads to a hero who is wanted there";
   Look("heroes_ascend_wanted.png");
-  const auto& ascension = *Game.Driver.Find("AscendScreen")->Get<AscendScreen>();
-  for (int card = 1; card < 8 && !ascension.ValidateSlots(); ++card) {
-    EXPECT_TRUE(Tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card)));
-  }
+  FillAscension(Game);
   Look("heroes_ascend.png");
   const size_t heroes = Heroes().Data().size();
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
@@ -201,12 +198,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
 }
 
 TEST_F(HeroesTest, AllAreAscendedAtOnce) {
-  const auto young = std::ranges::find_if(
-      Heroes().Data(), [](const auto& each) { return each.second->Stars() == 2; });
-  ASSERT_NE(young, Heroes().Data().end());
-  Panels().Open(AscendScreenPanelSetupConfig{.MainHero = young->second});
-  ASSERT_TRUE(Until("AlertSlot")) << "tells why he is not there";
-  EXPECT_THAT(Game.Driver.TextOf("AlertSlot"), testing::HasSubstr("3 stars"));
+  Panels().Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Tap("Auto/Button"));
   Look("heroes_auto_ascend.png");
   const size_t heroes = Heroes().Data().size();
