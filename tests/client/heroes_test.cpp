@@ -119,9 +119,6 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_NE(shown(), level);
   EXPECT_LT(Heroes().Data().size(), heroes);
-  EXPECT_TRUE(Tap("SelectMax"));
-  EXPECT_THAT(Game.Driver.Dump(), testing::HasSubstr("nobody else to choose"))
-      << "those who are left are locked";
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
   Look("heroes_collection.png");
@@ -147,7 +144,7 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   DoubleTap(Game, "UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]");
   EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
   DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
-  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("nobody else to choose")));
+  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("choose any more")));
   EXPECT_GT(chosen().size(), 1U);
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();

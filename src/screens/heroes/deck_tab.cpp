@@ -116,10 +116,6 @@ void DeckTab::OnUpgradeButtonPressed() {
   if (auto* const levelUp = TeamLevelUpBehaviour()) levelUp->OnUpgradeButtonPressed();
 }
 
-void DeckTab::Open() {
-  _filterTooltip->MarkButton();
-}
-
 void DeckTab::OnSortButtonPressed() {
   _filterTooltip->ToggleActive();
 }

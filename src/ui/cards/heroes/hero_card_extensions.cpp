@@ -54,10 +54,7 @@ void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
 
 }  // namespace
 
-// Only in the deck: elsewhere the player is busy with something else.
 void HeroCardAscendBadge::SetHero(const HeroPointer& hero) {
-  const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
-  if (card && !card->TeamEditor()) return _badge->Setup(std::nullopt);
   _badge->Setup(CollectBadge::Config{
       .Events = Services().BadgeActions()->HeroesEvents(),
       .ExclamationDelegate = [hero] { return hero && hero->CanBeAscended(); }});
@@ -159,8 +156,8 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
   const uint16_t shownLevel =
       level == LevelDisplayModeForHeroTemplate::First ? uint16_t{1} : maxLevel;
   const Shown shown{
-      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, shownLevel),
-      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, shownLevel),
+      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, maxLevel),
+      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, maxLevel),
       .Level = shownLevel,
       .MaxLevel = maxLevel,
       .Attack = hero->TryGetHeroStats({shownStars, heroLevel},
