@@ -17,7 +17,7 @@
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
 #include "platform/scene/game_object.h"
-#include "screens/heroes/ascend_screen.h"
+#include "tests/client/fill_ascension.h"
 #include "tests/support/application/steady_player.h"
 #include "ui/cards/screens.h"
 
@@ -92,30 +92,27 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   }
   EXPECT_TRUE(tap("UpgradeSkillPanel/Close"));
 
-  // One is ascended by hand.
+  // The next one who can be is ascended by hand.
+  for (int page = 0; page < 30 && !player->Shown()->CanBeAscended(); ++page) {
+    EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
+    player->Driver.Advance(1);
+  }
   EXPECT_TRUE(tap(player->Driver.IsSeen("Actions/Both/Ascend") ? "Actions/Both/Ascend"
                                                                : "Actions/One/Ascend"));
   ASSERT_TRUE(player->RunUntilShown(PanelType::Ascend));
-  const auto& ascension = *player->Driver.Find("AscendScreen")->Get<AscendScreen>();
-  if (ascension.HeroAt(0)) {
-    EXPECT_TRUE(tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
-  }
-  for (int card = 0; card < 8 && !ascension.ValidateSlots(); ++card)
-    EXPECT_TRUE(tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card)));
-  const HeroPointer ascended = ascension.HeroAt(0);
+  FillAscension(*player);
+  const HeroPointer ascended = player->Driver.Find("AscendScreen")->Get<AscendScreen>()->HeroAt(0);
   ASSERT_TRUE(ascended);
   const auto before = std::pair(ascended->Stars(), ascended->Power());
   EXPECT_TRUE(tap("AscendScreen/Ascend/Button"));
   if (player->Top() == PanelType::ConfirmationPopup) {
-    EXPECT_TRUE(tap("ConfirmationPopup/Window/Right"));
+    EXPECT_TRUE(tap("ConfirmationPopup/Window/Left"));
   }
-  const std::string promised = player->Driver.TextOf("Preview/Shown");
   EXPECT_TRUE(tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(tap("Effect/Shown/Continue/Button"));
   if (player->Top() == PanelType::RewardsPopup) player->ClaimRewards();
   EXPECT_EQ(ascended->Stars(), before.first + 1);
   EXPECT_GT(ascended->Power(), before.second);
-  EXPECT_THAT(promised, testing::HasSubstr(std::to_string(ascended->Power())));
 
   // All others at once.
   const size_t heroes = player->Heroes().Data().size();

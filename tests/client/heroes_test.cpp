@@ -17,8 +17,8 @@
 #include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "platform/scene/game_object.h"
-#include "screens/heroes/ascend_screen.h"
 #include "tests/client/double_tap.h"
+#include "tests/client/fill_ascension.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
@@ -119,9 +119,6 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_NE(shown(), level);
   EXPECT_LT(Heroes().Data().size(), heroes);
-  EXPECT_TRUE(Tap("SelectMax"));
-  EXPECT_THAT(Game.Driver.Dump(), testing::HasSubstr("nobody else to choose"))
-      << "those who are left are locked";
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
   Look("heroes_collection.png");
@@ -147,7 +144,7 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   DoubleTap(Game, "UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]");
   EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
   DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
-  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("nobody else to choose")));
+  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("choose any more")));
   EXPECT_GT(chosen().size(), 1U);
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();
@@ -180,10 +177,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Tap("AscendScreen/Material1")) << "leads to a hero who is wanted there";
   Look("heroes_ascend_wanted.png");
-  const auto& ascension = *Game.Driver.Find("AscendScreen")->Get<AscendScreen>();
-  for (int card = 1; card < 8 && !ascension.ValidateSlots(); ++card) {
-    EXPECT_TRUE(Tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card)));
-  }
+  FillAscension(Game);
   Look("heroes_ascend.png");
   const size_t heroes = Heroes().Data().size();
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
@@ -191,7 +185,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
     return Game.Driver.IsSeen("Preview/Shown") || Top() == PanelType::ConfirmationPopup;
   }));
   if (Top() == PanelType::ConfirmationPopup) {
-    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
+    EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
   }
   Game.Server.SetScript("api/heroes/ascend",
                         {.Times = 1, .Status = 503, .Delay = std::chrono::milliseconds(300)});
@@ -201,12 +195,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
 }
 
 TEST_F(HeroesTest, AllAreAscendedAtOnce) {
-  const auto young = std::ranges::find_if(
-      Heroes().Data(), [](const auto& each) { return each.second->Stars() == 2; });
-  ASSERT_NE(young, Heroes().Data().end());
-  Panels().Open(AscendScreenPanelSetupConfig{.MainHero = young->second});
-  ASSERT_TRUE(Until("AlertSlot")) << "tells why he is not there";
-  EXPECT_THAT(Game.Driver.TextOf("AlertSlot"), testing::HasSubstr("3 stars"));
+  Panels().Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Tap("Auto/Button"));
   Look("heroes_auto_ascend.png");
   const size_t heroes = Heroes().Data().size();

@@ -218,7 +218,7 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   Look(game, "leave_game.png");
-  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Left"));
+  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Right"));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_FALSE(game.Driver.IsSeen("ConfirmationPopup"));
 
@@ -231,7 +231,7 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_FALSE(Platform::Application::Current().HasQuit());
-  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Right"));
+  ASSERT_TRUE(game.Driver.Tap("ConfirmationPopup/Window/Left"));
   game.Driver.Step(2);
   EXPECT_TRUE(Platform::Application::Current().HasQuit());
 }

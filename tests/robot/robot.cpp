@@ -248,7 +248,7 @@ void Player::DoOnce(const Action& action) {
   _hasInsisted = false;
   if (_game->Services() && _game->Services()->DataRoot()) _promises.Begin(*_game->Services());
   if (_options.IsEndurance) {
-    const std::string yes = "ConfirmationPopup/Window/Right";
+    const std::string yes = "ConfirmationPopup/Window/Left";
     const bool wouldLeave =
         _game->Driver.IsSeen(yes) &&
         _game->Driver.TextOf(yes) ==

@@ -57,11 +57,7 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   std::int64_t experience = login.Get<Tables::Player>().TeamExp();
   std::uint32_t gold = 0;
   for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
-    if (hero.MissionRefId() != 0) refuse(std::to_string(hero.Id()), "is on a mission");
-    if (hero.IsLocked() || hero.TeamPositions()[0] != 0 || hero.MissionRefId() != 0 ||
-        hero.Stars() < 4) {
-      continue;
-    }
+    if (hero.IsLocked() || hero.TeamPositions()[0] != 0 || hero.Stars() < 4) continue;
     ids += (ids.empty() ? "" : ",") + std::to_string(hero.Id());
     experience += hero.SacrificeExp();
     gold += hero.SacrificeGold();

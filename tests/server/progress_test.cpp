@@ -239,13 +239,23 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   EXPECT_EQ(onOffer(), left) << "nobody pays for one and gets three";
 }
 
-// A designer has taken the mission out of the tables meanwhile.
-TEST_F(FarOnServerTest, HeroesComeHomeFromMissionsThatAreNoMore) {
+// A designer has taken the missions out of the tables meanwhile, and one hero went for the team's
+// level.
+TEST_F(FarOnServerTest, MissionsEndWithThoseWhoAreLeft) {
   const auto awayIn = [](const Received& answer) {
     return std::ranges::count_if(answer.All<Tables::PlayerHeroRef>(),
                                  [](const auto& hero) { return hero.MissionRefId() != 0; });
   };
-  ASSERT_GT(awayIn(client.Start()), 0);
+  const auto login = client.Start();
+  ASSERT_GT(awayIn(login), 1);
+  const auto heroes = login.All<Tables::PlayerHeroRef>();
+  const auto given = std::ranges::find_if(heroes, [](const auto& hero) {
+    return hero.MissionRefId() != 0 && !hero.IsLocked() && hero.TeamPositions()[0] == 0;
+  });
+  ASSERT_NE(given, heroes.end());
+  EXPECT_EQ(RefusalOf(client.Ask("api/heroes/teamlevelup",
+                                 {{"components", std::to_string(given->Id())}})),
+            "not refused");
   server->ReplaceTable("StaticMissions", WrittenBytes<Tables::StaticMissions>("{}"));
   now += 7 * 24 * 60 * 60;
   std::set<std::uint64_t> finished;

@@ -320,10 +320,12 @@ void MainScreenPanel::LeaveGame() const {
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_TEXT");
-  question.LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
-  question.RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
+  question.LeftButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_YES");
+  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
+  question.RightButtonText = texts.Translate("T_LEAVE_GAME_CONFIRMATION_POPUP_NO");
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
   question.ResultCallback =
-      ConfirmationPopup::IfRight([] { Platform::Application::Current().Quit(); });
+      ConfirmationPopup::IfLeft([] { Platform::Application::Current().Quit(); });
   Open(std::move(question));
 }
 

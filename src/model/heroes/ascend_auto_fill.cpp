@@ -67,25 +67,25 @@ std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToProm
   if (!hero.IsPossibleAscendCandidate(false)) return std::nullopt;
   const auto rule = _dataRoot.HeroAscendRulesCache().GetPromoRuleByQuality(hero.Stars() + 1);
   if (!rule) return std::nullopt;
-  const std::pair kind(Kind(hero.Stars(), hero.Template()->Data().Id()), CanBeGivenUp(hero));
+  const std::pair kind(Kind(hero.Stars(), hero.Template()->Data().Id()), hero.IsLocked());
   const auto known = _heroesReadyToPromote.find(kind);
   if (known != _heroesReadyToPromote.end()) return known->second;
   return _heroesReadyToPromote[kind] = CountFilledSlots(hero, *rule);
 }
 
-// The hero itself is used already, both as a copy and by its colour, unless it counts among those
-// who stay. A hero used by one of these isn't missed by the other: what can really be done,
+// The hero itself is used already, both as a copy and by its colour, unless it counts among the
+// locked ones. A hero used by one of these isn't missed by the other: what can really be done,
 // GetPossibilities finds out.
 AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroInstance& hero,
                                                                     const AscendRule& rule) {
-  std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), CanBeGivenUp(hero) ? 1 : 0}};
+  std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), hero.IsLocked() ? 0 : 1}};
   std::map<uint8_t, int64_t> usedColors = usedCopies;
   const int32_t slotsCount = rule.GetSlotsCount();
   for (int32_t i = 1; i < slotsCount; ++i) {
     const auto slot = static_cast<uint32_t>(i);
     auto& used = rule.IsColorRequired(slot) ? usedColors : usedCopies;
     const HeroAscendData* const bucket = FindBucket(hero, rule, slot);
-    const bool isFilled = bucket && std::ssize(bucket->Heroes) - bucket->StayingAmount -
+    const bool isFilled = bucket && std::ssize(bucket->Heroes) - bucket->LockedAmount -
                                             used[rule.GetRequiredQuality(slot)]++ >
                                         0;
     if (!isFilled) return {.Result = false, .SlotsFilled = i};
@@ -112,7 +112,7 @@ const AscendAutoFill::Buckets& AscendAutoFill::GetBuckets() {
          {&_buckets->ByQuality[{hero->Stars(), hero->Data().HeroTpl()}],
           &_buckets->ByColor[{hero->Stars(), ColorOf(*hero)}]}) {
       bucket->Heroes.push_back(hero);
-      bucket->StayingAmount += !CanBeGivenUp(*hero);
+      bucket->LockedAmount += hero->IsLocked();
     }
   }
   return *_buckets;
@@ -166,7 +166,7 @@ AscendAutoFill::Hero AscendAutoFill::GetBestPossibility(const IHeroInstance& mai
   if (!bucket) return nullptr;
   Hero best;
   for (const Hero& hero : bucket->Heroes) {
-    if (!CanBeGivenUp(*hero) || Contains(used, hero)) continue;
+    if (hero->IsLocked() || Contains(used, hero)) continue;
     if (!best || IsWeaker(hero, best)) best = hero;
   }
   return best;

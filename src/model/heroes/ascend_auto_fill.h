@@ -43,7 +43,7 @@ class AscendAutoFill final : public Base::Living {
   // Owned heroes that may stand for each other.
   struct HeroAscendData {
     std::vector<Hero> Heroes;
-    int64_t StayingAmount = 0;
+    int64_t LockedAmount = 0;
   };
   struct ReadyToPromoteData {
     bool Result = false;
@@ -74,7 +74,7 @@ class AscendAutoFill final : public Base::Living {
 
   Data::DataRoot& _dataRoot;
   std::optional<Buckets> _buckets;
-  // Of those who may be given up, and of those who stay.
+  // Of the locked ones, and of the others.
   std::map<std::pair<Kind, bool>, ReadyToPromoteData> _heroesReadyToPromote;
   std::optional<std::vector<AscendPossibility>> _possibilities;
 };

@@ -10,12 +10,6 @@
 
 namespace Brannick::Model {
 
-// For another star or for the team's level. A locked hero stays, and one on a mission is needed
-// there.
-inline bool CanBeGivenUp(const IHeroInstance& hero) {
-  return !hero.IsLocked() && !hero.OnMission();
-}
-
 // Which heroes it takes to give a hero one star more. They go into slots 1 and 2; slot 0 is the
 // hero itself.
 class AscendRule final : public RowWrapper<AscendRule, Tables::StaticHeroAscendRuleEntity> {

@@ -83,18 +83,14 @@ int32_t PlayerMissionsCache::MissionsCounter() {
   }));
 }
 
-std::vector<uint64_t> MissionsDataHelper::GetReplaceable() const {
-  std::vector<uint64_t> missions;
-  for (const auto& [id, mission] : _services.DataRoot()->PlayerMissionsCache().Data()) {
-    const Tables::PlayerMissionRef& record = mission->Data();
-    if (record.Status() == Tables::MissionStatus::New && !record.IsLocked()) missions.push_back(id);
-  }
-  return missions;
-}
-
 int32_t MissionsDataHelper::GetRefreshCost() const {
-  return static_cast<int32_t>(GetReplaceable().size()) *
-         _services.DataRoot()->GameSettings().GemMissionRefresh();
+  Data::DataRoot& dataRoot = *_services.DataRoot();
+  const auto count =
+      std::ranges::count_if(dataRoot.PlayerMissionsCache().Data(), [](const auto& entry) {
+        const Tables::PlayerMissionRef& mission = entry.second->Data();
+        return mission.Status() == Tables::MissionStatus::New && !mission.IsLocked();
+      });
+  return static_cast<int32_t>(count) * dataRoot.GameSettings().GemMissionRefresh();
 }
 
 std::vector<MissionRaritySlot> MissionsDataHelper::GetProbabilities(uint8_t level) const {

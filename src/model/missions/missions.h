@@ -74,9 +74,7 @@ class MissionsDataHelper final {
  public:
   explicit MissionsDataHelper(ServiceLocator& services) : _services(services) {}
 
-  // Those that are neither started nor locked, by their ids.
-  std::vector<uint64_t> GetReplaceable() const;
-  // In gems, for others in place of all these.
+  // In gems, for others in place of all that are neither started nor locked.
   int32_t GetRefreshCost() const;
   // How likely a new mission has how many stars.
   std::vector<MissionRaritySlot> GetProbabilities(uint8_t level) const;

@@ -4,7 +4,6 @@
 #include "app/contract/sounds.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "data/root/data_root.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
@@ -27,11 +26,12 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   if (!hero) return;
   const uint8_t stars = hero->Stars();
   const auto nextStars = static_cast<uint8_t>(stars + 1);
-  const auto [nextLevel, next] = Model::WithStars(*services.DataRoot(), *hero, nextStars);
+  const Model::HeroStats next =
+      hero->Template()->TryGetHeroStats({nextStars, hero->Level()}, hero->SkillLevel());
   _cardBase->Setup(hero);
   _cardBase->SetupStars(stars);  // they stay when the server has answered
   _cardNext->Setup(hero);
-  _cardNext->SetStats(nextLevel, next);
+  _cardNext->SetStats(hero->Level(), next);
   _cardNext->SetupStars(nextStars);
   Model::HeroesExpsCache& levels = services.DataRoot()->HeroesExpsCache();
   Setup::SkillLevelsCache& skills = services.DataRoot()->SkillLevelsCache();
@@ -40,16 +40,13 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   _attack->SetText({hero->Atk(), next.Attack});
   _defense->SetText({hero->Def(), next.Defence});
   _health->SetText({hero->Hp(), next.Health});
-  const uint16_t skill = skills.GetMaxSkillLevel(int32_t{stars});
-  const uint16_t nextSkill = skills.GetMaxSkillLevel(int32_t{nextStars});
-  _skill->SetText({skill, nextSkill});
-  _skillRow->SetActive(skill != nextSkill);  // not every star raises it
+  _skill->SetText(
+      {skills.GetMaxSkillLevel(int32_t{stars}), skills.GetMaxSkillLevel(int32_t{nextStars})});
 }
 
 void AscendComparison::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill,
-                _skillRow));
+  fields(FIELDS(_cardBase, _cardNext, _maxLevel, _might, _attack, _defense, _health, _skill));
 }
 
 void AscendPopup::Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,

@@ -9,8 +9,7 @@
 
 namespace Platform {
 class Animator;
-class GameObject;
-}  // namespace Platform
+}
 
 namespace Brannick::Ui {
 
@@ -33,7 +32,6 @@ class AscendComparison : public SceneObject {
   Platform::Handle<TextSetter> _defense;
   Platform::Handle<TextSetter> _health;
   Platform::Handle<TextSetter> _skill;
-  Platform::Handle<Platform::GameObject> _skillRow;
 };
 
 // The last look before an ascension, with the heroes who go for it.

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
+#include "app/contract/input_blocker.h"
+#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
+#include "base/liveness.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -45,13 +48,6 @@ bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
          !hero->Template()->Data().IsTrainer();
 }
 
-// Why somebody is no candidate.
-std::string_view ReasonAgainst(const Model::IHeroInstance& hero) {
-  const auto& data = hero.Template()->Data();
-  const bool hasFewStars = !data.IsTrainer() && hero.Stars() < data.StarsMax();
-  return hasFewStars ? "T_ALERT_ASCEND_FEW_STARS" : "T_ALERT_ASCEND_NOT_THIS_ONE";
-}
-
 // In the order that names have for the player.
 struct HeroName {
   std::string Text;
@@ -68,6 +64,23 @@ Model::HeroAscendRulesCache& Rules() {
 bool IsInUse(const HeroPointer& hero) {
   return SceneObject::Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
+
+// One that the server has yet to answer. The player can't press anything meanwhile.
+class Ascension : public Base::Living {
+ public:
+  Ascension() {
+    if (auto* const blocker = Blocker())
+      blocker->Block(InputBlockReason::WaitingForAnimation, *this);
+  }
+  void End() const {
+    if (auto* const blocker = Blocker()) blocker->Unblock(*this);
+  }
+
+ private:
+  static IInputBlocker* Blocker() {
+    return SceneObject::Services().PanelsManager()->InputBlocker();
+  }
+};
 
 }  // namespace
 
@@ -97,7 +110,6 @@ void AscendScreen::Setup(AscendScreenPanelSetupConfig& config) {
   _filter->Spawn();
   _filter->SetSelectedItems({std::make_shared<ColorFilterConfig>()});  // all colours
   Restart(config.MainHero);
-  if (config.MainHero && !HeroAt(0)) Toast(ReasonAgainst(*config.MainHero));
 }
 
 void AscendScreen::Restart(const HeroPointer& mainHero) {
@@ -132,8 +144,8 @@ uint32_t AscendScreen::SlotsCount() const {
   return static_cast<uint32_t>(Rules().GetSlotsCount(HeroAt(0).get()));
 }
 
-// With a main hero he is first, then come those who may go for him. Then the rarest; then those who
-// can be ascended now, the weakest of them on top; then all others, the best first.
+// The rarest; then those who can be ascended now, the weakest of them on top; then all others, the
+// best first.
 std::vector<HeroPointer> AscendScreen::SortHeroes() const {
   const HeroPointer mainHero = HeroAt(0);
   std::vector<HeroPointer> heroes;
@@ -141,13 +153,10 @@ std::vector<HeroPointer> AscendScreen::SortHeroes() const {
     if (IsCandidate(hero, mainHero != nullptr) || Rules().CanBeUsed(mainHero.get(), hero.get())) {
       heroes.push_back(hero);
     }
-  const auto place = [&](const HeroPointer& hero) {
+  const auto place = [](const HeroPointer& hero) {
     const bool isNow = hero->CanBeAscended();
-    const bool fits =
-        mainHero && (hero == mainHero || Rules().CanBeUsed(mainHero.get(), hero.get()));
-    return std::tuple(hero != mainHero, mainHero ? !fits : false, hero->Stars() <= kManyStars,
-                      !isNow, isNow ? hero->Stars() : -hero->Stars(), -hero->SkillLevel(),
-                      HeroName{hero->Template()->Name()}, hero->Power());
+    return std::tuple(hero->Stars() <= kManyStars, !isNow, isNow ? hero->Stars() : -hero->Stars(),
+                      -hero->SkillLevel(), HeroName{hero->Template()->Name()}, hero->Power());
   };
   using Placed = std::pair<decltype(place(heroes.front())), HeroPointer>;
   std::vector<Placed> placed;
@@ -200,50 +209,36 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   const HeroPointer& hero = slot->HeroInstance;
   if (state == SelectedState::Selected) return true;
   if (Fits(hero)) return true;
-  Toast(ValidateSlots()    ? "T_ALL_SLOTS_FILLED"
-        : !IsWanted(hero)  ? "T_ALERT_ASCEND_DOESNT_FIT"
-        : hero->IsLocked() ? "T_ALERT_HERO_IS_LOCKED"
-                           : "T_HERO_ON_MISSION");
+  if (hero->IsLocked() && Rules().CanBeUsed(HeroAt(0).get(), hero.get())) {
+    Toast("T_ALERT_HERO_IS_LOCKED");
+  }
   return false;
 }
 
 // Anybody can be the one who gets the star; after that a free place must want him.
 bool AscendScreen::Fits(const HeroPointer& hero) const {
-  return !HeroAt(0) || (Model::CanBeGivenUp(*hero) && IsWanted(hero));
+  return !HeroAt(0) || (!hero->IsLocked() && FindPlace(hero));
 }
 
-bool AscendScreen::IsWanted(const HeroPointer& hero) const {
-  for (uint32_t i = 1; i < SlotsCount(); ++i)
-    if (IsWantedIn(i, hero)) return true;
-  return false;
-}
-
-bool AscendScreen::IsWantedIn(uint32_t slotNumber, const HeroPointer& hero) const {
+std::optional<uint32_t> AscendScreen::FindPlace(const HeroPointer& hero) const {
   const HeroPointer mainHero = HeroAt(0);
+  if (!mainHero) return 0;
   const auto rule = Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1));
-  return rule && !HeroAt(slotNumber) &&
-         rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(slotNumber));
+  for (uint32_t i = 1; rule && i < SlotsCount(); ++i)
+    if (!HeroAt(i) && rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(i))) {
+      return i;
+    }
+  return std::nullopt;
 }
 
-// Each goes to the first free place that he fits.
 void AscendScreen::OnSelected(const HeroSlotPointer& slot, bool isSelected) {
   const HeroPointer hero = slot->HeroInstance;
   const HeroPointer mainHero = HeroAt(0);
   if (!isSelected) {
     std::erase_if(_slots, [&](const auto& each) { return each.second == hero; });
     if (hero == mainHero) _slots.clear();
-  } else if (!mainHero) {
-    _slots[0] = hero;
-  } else if (const auto rule =
-                 Rules().GetPromoRuleByQuality(static_cast<uint16_t>(mainHero->Stars() + 1))) {
-    for (uint32_t i = 1; i < SlotsCount(); ++i) {
-      if (HeroAt(i) ||
-          !rule->CanBeUsedInSlot(mainHero.get(), hero.get(), static_cast<int32_t>(i))) {
-        continue;
-      }
-      _slots[i] = hero;
-      break;
-    }
+  } else if (const auto place = FindPlace(hero)) {
+    _slots[*place] = hero;
   }
   // Another main hero needs others.
   if (HeroAt(0) != mainHero) SetupHeroes();
@@ -270,7 +265,9 @@ void AscendScreen::OnClickAscend() {
       texts.Translate(isInUse && isTrained ? "T_PROMOTE_ALERT_HERO_IS_IN_USE_AND_HAS_UPGRADED_SKILL"
                       : isInUse            ? "T_PROMOTE_ALERT_HERO_IS_IN_USE"
                                            : "T_PROMOTE_ALERT_HERO_HAS_UPGRADED_SKILL");
-  question.ResultCallback = ConfirmationPopup::IfRight({this, &AscendScreen::ShowPreview});
+  question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+  question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+  question.ResultCallback = ConfirmationPopup::IfLeft({this, &AscendScreen::ShowPreview});
   Open(std::move(question));
 }
 
@@ -294,14 +291,16 @@ void AscendScreen::AscendInternal() {
                                      rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
                                      Open(std::move(rewards));
                                    }});
-  // The banners come back also when this screen has gone.
+  // It ends, and the banners come back, also when this screen has gone.
   const Platform::Handle self = this;
+  const auto ascension = std::make_shared<Ascension>();
   Brannick::Send<Net::HeroAscendRequest>(
       Services(), &Services(),
       Net::HeroAscendRequest::Arguments{.HeroId = idAt(0),
                                         .ComponentHero1Id = idAt(1),
                                         .ComponentHero2Id = idAt(2),
                                         .AscendId = AutoAscendPopup::MakeAscendId()})
+      .Finally([ascension] { ascension->End(); })
       .Then([self](const FlatBuffersNetworkResponse& answer) {
         if (!self) return SetQuestBannersActive(true);
         self->_hasRewards = answer.WasTypeUpdated<Tables::Rewards>() &&
@@ -318,21 +317,16 @@ void AscendScreen::AscendInternal() {
 }
 
 void AscendScreen::OnClickAuto() {
-  if (Services().DataRoot()->AscendAutoFill().GetPossibilities().empty()) {
-    return Toast("T_ALERT_AUTO_ASCEND_NOBODY");
-  }
   Open(AutoAscendPopupConfig{.OnAscend = {this, [this] { Restart(); }}});
 }
 
-void AscendScreen::OnClickEmptySlot(int32_t slotNumber) {
+void AscendScreen::OnClickEmptySlot() {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
     const HeroPointer& hero = slot->HeroInstance;
-    return Model::CanBeGivenUp(*hero) && IsWantedIn(static_cast<uint32_t>(slotNumber), hero) &&
-           !IsChosen(hero);
+    return !IsChosen(hero) && Rules().CanBeUsed(HeroAt(0).get(), hero.get());
   });
-  if (fits == _heroSlots.end()) return Toast("T_ALERT_ASCEND_NOBODY_FITS");
-  StartRoutine(ShowHero(*fits));
+  if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
 }
 
 // Scrolls to his card, which then jumps.
@@ -375,7 +369,7 @@ void AscendScreen::Describe(Platform::Fields& fields) {
   fields(FIELDS(_ascendPopup, _ascendEffect));
   fields.Press("OnClickAscend", &AscendScreen::OnClickAscend);
   fields.Press("OnClickAuto", &AscendScreen::OnClickAuto);
-  fields.Press("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot, {1, 2});
+  fields.Press("OnClickEmptySlot", &AscendScreen::OnClickEmptySlot);
 }
 
 }  // namespace Brannick::Ui

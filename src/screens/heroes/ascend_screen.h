@@ -23,7 +23,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
  public:
   void OnClickAscend();
   void OnClickAuto();
-  void OnClickEmptySlot(int32_t slotNumber);
+  void OnClickEmptySlot();
   void OnSystemBackButtonPressed() override;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -58,9 +58,8 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
                    int index) const;
   void OnSelected(const HeroSlotPointer& slot, bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
-  // By a free place, though a lock may keep him from it.
-  bool IsWanted(const HeroPointer& hero) const;
-  bool IsWantedIn(uint32_t slotNumber, const HeroPointer& hero) const;
+  // The first free one that he fits, though a lock may keep him from it.
+  std::optional<uint32_t> FindPlace(const HeroPointer& hero) const;
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);
   void ShowPreview();

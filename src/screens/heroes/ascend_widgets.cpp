@@ -5,7 +5,6 @@
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/ascend_auto_fill.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_interface.h"
@@ -81,7 +80,8 @@ void AscendMainHero::OnClickHero() {
   const HeroPointer hero = MainHero();
   if (!hero) return;
   const auto stars = static_cast<uint8_t>(hero->Stars() + 1);
-  const Model::HeroStats next = Model::WithStars(*Services().DataRoot(), *hero, stars).Stats;
+  const Model::HeroStats next =
+      hero->Template()->TryGetHeroStats({stars, hero->Level()}, hero->SkillLevel());
   Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
   const auto gain = [](uint32_t then, uint32_t now) { return int64_t{then} - int64_t{now}; };
   PreviewHeroInstanceConfig config;
@@ -184,7 +184,7 @@ void LockedCardBehaviour::Refresh() {
   const bool isAsked = mainHero && Hero() && !screen->IsChosen(Hero());
   const auto isUsable = [&] {
     return screen->ValidateSlots()
-               ? Model::CanBeGivenUp(*Hero()) && Rules().CanBeUsed(mainHero.get(), Hero().get())
+               ? !Hero()->IsLocked() && Rules().CanBeUsed(mainHero.get(), Hero().get())
                : screen->Fits(Hero());
   };
   _switch->SetState(isAsked && !isUsable());

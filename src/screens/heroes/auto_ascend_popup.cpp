@@ -7,10 +7,8 @@
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
-#include "model/heroes/heroes_teams.h"
 #include "model/player/current_player.h"
 #include "model/records/rewards_popup_config.h"
 #include "model/texts/localization.h"
@@ -33,12 +31,10 @@ const Platform::Registered<AutoAscendBadge, AscendWarningPopup,
 const Platform::Registered<AscendPossibilitySlotGridCollection> possibilities(
     "AscendPossibilitySlotGridCollection");
 
-// Neither those whose skill was trained nor those of a team go without a question.
-bool UsesUpSomebodyDear(const AutoAscendPopup::Possibility& possibility) {
-  const auto& teams = SceneObject::Services().DataRoot()->HeroesTeams();
-  return std::ranges::any_of(possibility->Slots, [&](const auto& hero) {
-    return hero && (hero->SkillLevel() > 1 || teams.IsPartOfAnyTeam(hero));
-  });
+// They don't go without a question.
+bool UsesUpTrainedHeroes(const AutoAscendPopup::Possibility& possibility) {
+  return std::ranges::any_of(possibility->Slots,
+                             [](const auto& hero) { return hero && hero->SkillLevel() > 1; });
 }
 
 }  // namespace
@@ -89,8 +85,8 @@ void AscendPossibilitySelectableGridCollectionSlot::SetupItem(const ConfigPointe
   }
   _finalSlot->Setup(hero);
   _finalSlot->SetupStars(stars);
-  const auto [level, stats] = Model::WithStars(*Services().DataRoot(), *hero, stars);
-  _finalSlot->SetStats(level, stats);
+  _finalSlot->SetStats(
+      hero->Level(), hero->Template()->TryGetHeroStats({stars, hero->Level()}, hero->SkillLevel()));
 }
 
 void AscendPossibilitySelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
@@ -126,7 +122,7 @@ void AutoAscendPopup::OnSelected(const Possibility& possibility, bool isSelected
 void AutoAscendPopup::OnClickAscend() {
   if (_waitingForResponse) return;
   Possibilities safe = _selected;
-  std::erase_if(safe, UsesUpSomebodyDear);
+  std::erase_if(safe, UsesUpTrainedHeroes);
   if (safe.size() == _selected.size()) return SendAscendData(_selected);
   std::ranges::reverse(safe);
   Model::Localization& texts = *Services().Localization();

@@ -116,10 +116,6 @@ void DeckTab::OnUpgradeButtonPressed() {
   if (auto* const levelUp = TeamLevelUpBehaviour()) levelUp->OnUpgradeButtonPressed();
 }
 
-void DeckTab::Open() {
-  _filterTooltip->MarkButton();
-}
-
 void DeckTab::OnSortButtonPressed() {
   _filterTooltip->ToggleActive();
 }
@@ -143,9 +139,7 @@ void DeckTab::OnClickIncreaseCapacity() {
       {services.StringFormatter()->FormatPrice(Model::CurrencyType::Gems, CapacityCost())});
   question.LeftButtonText = services.Localization()->Translate("B_CANCEL");
   question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-  question.RightButtonColor = CanPay({CapacityCost(), Model::CurrencyType::Gems})
-                                  ? ConfirmationPopup::ButtonColor::Green
-                                  : ConfirmationPopup::ButtonColor::Grey;
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
   question.ResultCallback = ConfirmationPopup::IfRight({this, &DeckTab::IncreaseCapacity});
   SceneObject::Open(std::move(question));
 }

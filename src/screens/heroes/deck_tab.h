@@ -23,7 +23,6 @@ class UpgradeCardsPanel;
 class DeckTab : public HeroesScreenTab {
  public:
   void Setup();
-  void Open() override;
   void OnSortButtonPressed() override;
   void OnClickIncreaseCapacity();
   void OnUpgradeButtonPressed();

@@ -82,7 +82,7 @@ void HeroInstanceDetailsScreen::OnLateUpdate() {
 }
 
 void HeroInstanceDetailsScreen::Refresh() {
-  HeroInstanceDetailsConfig& config = OpenedWith();
+  const HeroInstanceDetailsConfig& config = OpenedWith();
   const auto& owned = Services().DataRoot()->HeroesInventory().Data();
   std::vector<HeroPointer> heroes;
   if (config.UsePlayerHeroes) {
@@ -95,11 +95,6 @@ void HeroInstanceDetailsScreen::Refresh() {
     });
   }
   if (config.FilteringStrategy) config.FilteringStrategy->Filter(heroes);
-  // An upgrade would move him in the list, and the next swipe bring somebody unexpected.
-  std::ranges::stable_sort(heroes, {}, [&](const HeroPointer& hero) {
-    return std::ranges::find(config.Shown, hero) - config.Shown.begin();
-  });
-  config.Shown = heroes;
   _heroesInstances.clear();
   for (const HeroPointer& hero : heroes) {
     _heroesInstances.push_back(std::make_shared<HeroInstanceDetailsSlot>());

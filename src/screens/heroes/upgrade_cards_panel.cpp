@@ -104,9 +104,7 @@ void UpgradeCardsPanel::Setup() {
   Data::DataRoot& data = *services.DataRoot();
   _selectableHeroes.clear();
   for (const auto& [id, hero] : data.HeroesInventory().Data())
-    if (!data.HeroesTeams().IsPartOfAnyTeam(hero) && !hero->OnMission()) {
-      _selectableHeroes.push_back(hero);
-    }
+    if (!data.HeroesTeams().IsPartOfAnyTeam(hero)) _selectableHeroes.push_back(hero);
 
   auto heroes = _selectableHeroes;
   _gridSortingStrategy->Filter(heroes);

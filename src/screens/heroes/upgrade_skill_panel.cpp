@@ -179,6 +179,9 @@ const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotDisplay,
     registered;
 const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
 
+// What the two levels are compared at, whatever the hero's own attack is.
+constexpr uint32_t kAttack = 100;
+
 Setup::SkillLevelsCache& SkillLevels() {
   return SceneObject::Services().DataRoot()->SkillLevelsCache();
 }
@@ -314,8 +317,7 @@ UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
   return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
 }
 
-// The active skill and the passive one, as they are on that level: other ones, or those of now, of
-// which only the numbers that change are highlighted.
+// The active skill and the passive one, as they are on that level: other ones, or those of now.
 std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();
@@ -325,14 +327,12 @@ std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view hi
   for (const auto& skill :
        {active ? active : _currentSkill, passive ? passive : _currentPassiveSkill}) {
     if (!skill) continue;
-    std::optional<Setup::SkillGrade> before;
-    if (skill == _currentSkill || skill == _currentPassiveSkill)
-      before = {_currentLevel, _maxSkillLevel};
-    const std::string text =
-        skill->GetDescription({level, _maxSkillLevel}, _hero->Atk(), highlight, before);
-    // A number's percent sign belongs to it.
-    const std::string end(highlight.substr(highlight.find('}') + 1));
-    texts.push_back(Base::ReplaceAll(text, end + "%", "%" + end));
+    std::string text = skill->GetDescription({level, _maxSkillLevel}, kAttack, highlight);
+    if (!highlight.empty()) {
+      const Base::FormatArgument percent[] = {std::string("%")};
+      text = Base::ReplaceAll(text, "%", Base::TryFormat(highlight, percent).text);
+    }
+    texts.push_back(std::move(text));
   }
   return Services().StringFormatter()->FormatSkillDescription(_indentation, texts);
 }

@@ -17,7 +17,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/cards/heroes/filter_tooltips.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/hero_filters.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -131,10 +130,8 @@ class MissionFilters : public SceneObject {
       if (_state) filter->Spawn();
   }
   void ApplyFilters(GenericFilter::Heroes& heroes) const {
-    const size_t all = heroes.size();
     for (const auto& filter : _filters)
       if (!heroes.empty()) filter->ApplyFilters(heroes);
-    _button->SetIsMarked(heroes.size() < all);
   }
   void Show() {
     _state = !_state;
@@ -149,7 +146,7 @@ class MissionFilters : public SceneObject {
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields.Optional(FIELDS(_filters));
-    fields(FIELDS(_button, _barsSwitch, _itemsGrid, _defaultState, _itemsGridMoveOffset,
+    fields(FIELDS(_barsSwitch, _itemsGrid, _defaultState, _itemsGridMoveOffset,
                   _itemsGridMoveDuration));
     fields.Press("Show", &MissionFilters::Show);
   }
@@ -168,7 +165,6 @@ class MissionFilters : public SceneObject {
 
  private:
   std::vector<Platform::Handle<GenericFilter>> _filters;
-  Platform::Handle<SortButton> _button;
   Platform::Handle<MultiSwitch> _barsSwitch;
   Platform::Handle<Platform::RectTransform> _itemsGrid;
   bool _defaultState = false;

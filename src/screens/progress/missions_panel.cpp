@@ -80,7 +80,9 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
     question.Text = texts.Translate("T_CANCEL_MISSION_TEXT", {Item()->Template()->Name()});
-    question.ResultCallback = ConfirmationPopup::IfRight(
+    question.LeftButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
+    question.RightButtonText = texts.Translate("T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
+    question.ResultCallback = ConfirmationPopup::IfLeft(
         {this, [mission = Item()] { Actions().CancelMission(*mission); }});
     Open(std::move(question));
   }
@@ -274,17 +276,10 @@ class MissionsBuilding : public SceneObject {
     question.Title = texts.Translate("L_REFRESH_MISSIONS_CONFIRMATION");
     question.Text = texts.Translate("T_MISSIONS_REFRESH_TIP",
                                     {Services().DataRoot()->GameSettings().GemMissionRefresh()});
-    question.LeftButtonText = texts.Translate("B_CANCEL");
-    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Red;
-    question.RightButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
-    question.RightButtonColor = CanPay({RefreshCost(), Model::CurrencyType::Gems})
-                                    ? ConfirmationPopup::ButtonColor::Green
-                                    : ConfirmationPopup::ButtonColor::Grey;
-    question.ResultCallback = ConfirmationPopup::IfRight({this, &MissionsBuilding::Refresh});
-    // At midnight others come.
-    question.IsCurrent = {this, [missions = Missions().GetReplaceable()] {
-                            return Missions().GetReplaceable() == missions;
-                          }};
+    question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
+    question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
+    question.RightButtonText = texts.Translate("B_CANCEL");
+    question.ResultCallback = ConfirmationPopup::IfLeft({this, &MissionsBuilding::Refresh});
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
@@ -308,10 +303,9 @@ class MissionsBuilding : public SceneObject {
   }
 
  private:
-  static const Model::MissionsDataHelper& Missions() {
-    return Services().CurrentPlayer()->PlayerMissions();
+  static int32_t RefreshCost() {
+    return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
   }
-  static int32_t RefreshCost() { return Missions().GetRefreshCost(); }
   void Refresh() {
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();

@@ -6,7 +6,6 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "data/root/data_root.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
@@ -89,8 +88,8 @@ void ClaimSingleSummonedHeroScreen::SetupTexts(Config config) {
 
 void ClaimSingleSummonedHeroScreen::SetStars(const Model::IHeroInstance& hero, uint8_t stars) {
   _heroCard->SetupStars(stars);
-  const auto [level, stats] = Model::WithStars(*Services().DataRoot(), hero, stars);
-  _heroCard->SetStats(level, stats,
+  _heroCard->SetStats(hero.Level(),
+                      hero.Template()->TryGetHeroStats({stars, hero.Level()}, hero.SkillLevel()),
                       Services().DataRoot()->HeroesExpsCache().GetMaxLevelForStars(stars));
 }
 

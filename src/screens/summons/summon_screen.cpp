@@ -499,13 +499,14 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_SUMMON_GEMS_CONFIRMATION");
-  question.LeftButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonText =
+  question.LeftButtonText =
       texts.Translate("T_SUMMON_GEMS_CONFIRMATION_ACCEPT",
                       {Services().StringFormatter()->FormatPrice(CurrencyOf(offer), offer.Price)});
-  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
+  question.RightButtonText = texts.Translate("B_CANCEL");
+  question.RightButtonColor = ConfirmationPopup::ButtonColor::Blue;
   question.ResultCallback = {this, [this, type](ConfirmationPopup::Result result) {
-                               if (result == ConfirmationPopup::Result::RightButtonClicked) {
+                               if (result == ConfirmationPopup::Result::LeftButtonClicked) {
                                  return OnSummonButtonTapInternal(type, false);
                                }
                                CloseReveal();

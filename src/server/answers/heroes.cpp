@@ -19,11 +19,10 @@ Tables::StaticHeroEntity KindOf(const PlayerCall& call, const Hero& hero) {
   return *kind;
 }
 
-// One who is given away.
+// One who is given away. Where he was on a mission, that goes on without him.
 Hero& OfferedHero(PlayerCall& call, std::uint64_t id) {
   Hero& hero = HeroOf(call, id);
   if (hero.IsLocked) throw Refusal("R_HERO_LOCKED");
-  if (hero.MissionRefId != 0) throw Refusal("T_HERO_ON_MISSION");
   return hero;
 }
 

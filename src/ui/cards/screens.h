@@ -42,7 +42,6 @@ struct HeroInstanceDetailsConfig {
   std::vector<HeroPointer> Heroes;  // if not the player's
   HeroPointer SelectedHero;
   StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
-  std::vector<HeroPointer> Shown;  // so far, in their order; the screen fills it
 };
 
 struct AscendScreenPanelSetupConfig {

@@ -259,11 +259,6 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
   const auto skill = DataRoot.SkillsCache().Find(kSkill);
   EXPECT_EQ(skill->GetDescription({1, 5}, 1, "[{0}]"), "Hits for [10]");
   EXPECT_EQ(skill->FillDescription("only {1.p1}", {1, 5}, 1), "only 10");
-  ReceiveSkill(R"(Desc: "{1.p1}% for {1.t} turns", Targets: [Target], Effects: [1],
-      Parameters: [10, 30], Turns: [3])");
-  EXPECT_EQ(DataRoot.SkillsCache().Find(kSkill)->GetDescription({5, 5}, 1, "[{0}]", {{1, 5}}),
-            "[30]% for 3 turns")
-      << "marks what changes";
 }
 
 TEST_F(SkillsTest, DescriptionsNameLevelsInThePlayersLanguage) {

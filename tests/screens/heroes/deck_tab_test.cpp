@@ -66,23 +66,7 @@ TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
   }
 }
 
-TEST_F(DeckTabTest, TheButtonTellsWhetherTheListBelowItIsFiltered) {
-  const auto isMarked = [this] {
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    return Driver.IsSeen("Sort/Mark/Tick");
-  };
-  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
-  EXPECT_FALSE(isMarked());
-  EXPECT_TRUE(Driver.Tap("Sort"));
-  EXPECT_TRUE(Driver.Tap("FilterTooltip/Colors/Red"));
-  EXPECT_TRUE(isMarked());
-  EXPECT_TRUE(Driver.Tap("Tabs/Collection"));
-  EXPECT_FALSE(isMarked());
-  EXPECT_TRUE(Driver.Tap("Tabs/Deck"));
-  EXPECT_TRUE(isMarked());
-}
-
-TEST_F(DeckTabTest, AFullTeamTakesNobodyElseAndSaysSo) {
+TEST_F(DeckTabTest, AFullTeamTakesNobodyElse) {
   for (const int id : {4, 5}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(
         "{{Id: {0}, HeroTpl: {1}, Stars: 1, SkillLevel: 1, TeamPositions: [{0}]}}", id, 100 + id));
@@ -93,7 +77,6 @@ TEST_F(DeckTabTest, AFullTeamTakesNobodyElseAndSaysSo) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(DataRoot.HeroesTeams().GetTeam(1).GetHeroesCountInTeam(), 5);
-  EXPECT_TRUE(Driver.IsSeen("Alerts/AlertSlot"));
 }
 
 TEST_F(DeckTabTest, ShowAllIsLitWhileTheCollectionIsWhole) {

@@ -1,8 +1,7 @@
 // What the player asks for his heroes, on days when the server refuses or takes its time.
 #include <gmock/gmock.h>
 
-#include <regex>
-
+#include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
@@ -14,7 +13,6 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/scene/game_object.h"
-#include "screens/heroes/ascend_comparison.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
 #include "tests/support/app/deed_test.h"
@@ -51,23 +49,17 @@ class HeroRequestsTest : public DeedTest {
     if (result) (void)Driver.RunUntilIdle();
     return result;
   }
+  // In the list of the ascensions.
+  testing::AssertionResult TapCardOf(uint64_t id) {
+    for (int card = 0; card < 8; ++card) {
+      const std::string name =
+          Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card);
+      const auto* const slot = Driver.Find(name)->Get<HeroSlotSelectableGridCollectionSlot>();
+      if (slot->Item()->HeroInstance == Hero(id)) return Driver.Tap(name);
+    }
+    return testing::AssertionFailure() << id << " isn't there";
+  }
 };
-
-TEST_F(HeroRequestsTest, AnUpgradeLeavesEachHeroInHisPlace) {
-  using Sorting = SortingStrategy<Model::IHeroInstance>;
-  const auto bySkill = std::make_shared<Sorting>(
-      [](const HeroPointer& hero) { return std::optional(hero->SkillLevel()); },
-      Sorting::Direction::Descending);
-  Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(2), .FilteringStrategy = bySkill});
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 5}");
-  Notify();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  const auto config = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
-  EXPECT_EQ(config->Find<HeroInstanceDetailsConfig>()->SelectedHero, Hero(3));
-}
 
 TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
@@ -100,23 +92,6 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
 }
 
-TEST_F(HeroRequestsTest, TrainingTellsTheSameDamageAsTheCard) {
-  Receive<Tables::PlayerHeroRef>("{Id: 99, HeroTpl: 116, Stars: 6, SkillLevel: 1}");
-  Notify();
-  const auto damageOn = [this](const char* screen) {
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    const std::string text = Driver.TextOf(screen);
-    std::smatch found;
-    return std::regex_search(text, found, std::regex("for ([0-9]+) damage")) ? found.str(1) : text;
-  };
-  Open(HeroInstanceDetailsConfig{
-      .UsePlayerHeroes = false, .Heroes = {Hero(99)}, .SelectedHero = Hero(99)});
-  const std::string damage = damageOn("HeroInstanceDetailsScreen");
-  EXPECT_LT(damage.size(), 5U) << "a number";
-  Open(UpgradeSkillPanelConfig{.Hero = Hero(99)});
-  EXPECT_EQ(damageOn("UpgradeSkillPanel"), damage);
-}
-
 TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
   Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -142,32 +117,13 @@ TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
   const auto saysLocked = [&](uint64_t id) {
-    for (int card = 0; card < 8; ++card) {
-      const std::string name =
-          Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card);
-      const auto* const slot = Driver.Find(name)->Get<HeroSlotSelectableGridCollectionSlot>();
-      if (slot->Item()->HeroInstance == Hero(id)) {
-        EXPECT_TRUE(Driver.Tap(name));
-      }
-    }
+    EXPECT_TRUE(TapCardOf(id));
     Driver.Step(2);
     return Driver.TextOf("Alerts").find(Texts.Translate("T_ALERT_HERO_IS_LOCKED")) !=
            std::string::npos;
   };
   EXPECT_FALSE(saysLocked(5));
   EXPECT_TRUE(saysLocked(2));
-
-  for (const int id : {3, 4, 6, 7, 8}) {
-    Store<Tables::PlayerHeroRef>(
-        Base::Format("{{Id: {0}, HeroTpl: 103, Stars: {1}, SkillLevel: 1, IsLocked: true}}", id,
-                     id <= 4 ? 3 : 2));
-  }
-  Notify();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("AscendScreen/Material1"));
-  Driver.Step(2);
-  EXPECT_THAT(Driver.TextOf("Alerts"),
-              testing::HasSubstr(Texts.Translate("T_ALERT_ASCEND_NOBODY_FITS")));
 }
 
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
@@ -185,6 +141,7 @@ TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   Driver.PressBack();
   Driver.Step();
   EXPECT_TRUE(Screens().IsVisible(PanelType::Ascend)) << "the server hasn't answered yet";
+  EXPECT_TRUE(Screens().InputBlocker()->IsBlocking());
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -224,7 +181,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "the sheet takes its room";
   Server.Refuse("api/heroes/teamlevelup");
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
-  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right")) << "he has three stars";
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left")) << "he has three stars";
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Server.TakeRequests().empty()) << "nobody is chosen any more";
@@ -346,34 +303,20 @@ TEST_F(HeroRequestsTest, AHeroBecomesWhatThePreviewPromised) {
   }
 }
 
-TEST_F(HeroRequestsTest, OnlyAStarThatRaisesTheSkillSaysSo) {
-  Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 1}");
-  Receive<Tables::PlayerHeroRef>("{Id: 3, HeroTpl: 103, Stars: 6, SkillLevel: 1}");
-  Open(AscendScreenPanelSetupConfig{});
-  const auto& comparison = *Driver.Find("AscendScreen")->GetBelow<AscendComparison>(true);
-  const auto& row = *comparison.Object().FindChild("SkillRow");
-  comparison.Setup(Hero(3));
-  EXPECT_FALSE(row.IsActive());
-  comparison.Setup(Hero(2));
-  EXPECT_TRUE(row.IsActive());
-}
-
 TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
   Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 1, IsLocked: true}");
   Receive<Tables::PlayerHeroRef>("{Id: 3, HeroTpl: 103, Stars: 3, SkillLevel: 4}");
-  Receive<Tables::PlayerHeroRef>("{Id: 4, HeroTpl: 103, Stars: 3, SkillLevel: 1, MissionRefId: 7}");
   Notify();
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
   const auto& screen = *Driver.Find("AscendScreen")->Get<AscendScreen>();
-  for (int card = 1; card < 8; ++card)
-    (void)Tap(Base::Format("AscendScreen/HeroSlotSelectableGridCollectionSlot[{0}]", card).c_str());
+  for (const int id : {2, 3, 5})
+    EXPECT_TRUE(TapCardOf(id));
   EXPECT_TRUE(screen.IsChosen(Hero(3)));
   EXPECT_FALSE(screen.IsChosen(Hero(2))) << "he is locked";
-  EXPECT_FALSE(screen.IsChosen(Hero(4))) << "he is away on a mission";
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
   ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "for his skill was trained";
-  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"));
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
   EXPECT_FALSE(Driver.IsSeen("Preview/Shown"));
 }
 

@@ -95,7 +95,7 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   Server.On("api/missions/refresh");
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
   Driver.Step(30);
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
   Driver.Step(30);
@@ -107,19 +107,6 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
   Driver.Step(30);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
-}
-
-// As at midnight.
-TEST_F(MissionsPanelTest, TheQuestionForNewMissionsGoesWhenOthersHaveCome) {
-  OpenMissions();
-  EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
-  Driver.Step(60);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
-  Receive<Tables::PlayerMissionRef>(
-      Base::Format("{{Id: 6, MissionId: {0}, Status: New}}",
-                   Sample<Tables::StaticMissions>().Collection()[5]->Id()));
-  Driver.Step(60);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
 TEST_F(MissionsPanelTest, APriceThatThePlayerCannotPayIsGrey) {

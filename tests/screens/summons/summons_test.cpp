@@ -301,7 +301,7 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
   Driver.Advance(0.5);
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
   reveal();
   EXPECT_TRUE(Driver.Tap(next));
   reveal();

@@ -129,10 +129,10 @@ std::string Skill::Description() const {
   return Model::TranslatedText(Root(), Data().TranslatedDesc(), Data().Desc());
 }
 
-std::string Skill::GetDescription(SkillGrade grade, uint32_t heroAtk, std::string_view customFormat,
-                                  std::optional<SkillGrade> before) const {
+std::string Skill::GetDescription(SkillGrade grade, uint32_t heroAtk,
+                                  std::string_view customFormat) const {
   const std::string description = Description();
-  return Fill(description, description, grade, heroAtk, customFormat, before);
+  return Fill(description, description, grade, heroAtk, customFormat);
 }
 
 std::string Skill::FillDescription(std::string text, SkillGrade grade, uint32_t heroAtk,
@@ -141,8 +141,7 @@ std::string Skill::FillDescription(std::string text, SkillGrade grade, uint32_t 
 }
 
 std::string Skill::Fill(std::string text, std::string_view description, SkillGrade grade,
-                        uint32_t heroAtk, std::string_view customFormat,
-                        std::optional<SkillGrade> before) const {
+                        uint32_t heroAtk, std::string_view customFormat) const {
   const auto placeholders = FindPlaceholders(description);
   if (placeholders.empty()) return text;
   const PlaceholderReader reader(Data(), Root(), grade, heroAtk);
@@ -152,9 +151,7 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
     // What says nothing takes the blank before it along.
     if (value && value->empty())
       text = Base::ReplaceAll(text, Base::Format(" {0}", placeholder), "");
-    const bool isAsBefore =
-        before && value == PlaceholderReader(Data(), Root(), *before, heroAtk).Read(placeholder);
-    if (!customFormat.empty() && !isAsBefore) {
+    if (!customFormat.empty()) {
       const Base::FormatArgument argument(placeholder);
       const auto decorated = Base::TryFormat(customFormat, {&argument, 1});
       if (decorated) text = Base::ReplaceAll(text, placeholder, decorated.text);

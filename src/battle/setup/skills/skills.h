@@ -40,18 +40,16 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
   bool AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplayData& skillsData,
                    Battle::TriggersManager& triggersManager, Battle::IBattleHero& hero) const;
 
-  // The description with its values in place. A format may decorate them: "<b>{0}</b>", or only
-  // those that were others at an earlier grade.
-  std::string GetDescription(SkillGrade grade, uint32_t heroAtk, std::string_view customFormat = {},
-                             std::optional<SkillGrade> before = {}) const;
+  // The description with its values in place. A format may decorate them: "<b>{0}</b>".
+  std::string GetDescription(SkillGrade grade, uint32_t heroAtk,
+                             std::string_view customFormat = {}) const;
   // The same for a part of the description.
   std::string FillDescription(std::string text, SkillGrade grade, uint32_t heroAtk,
                               std::string_view customFormat = {}) const;
 
  private:
   std::string Fill(std::string text, std::string_view description, SkillGrade grade,
-                   uint32_t heroAtk, std::string_view customFormat,
-                   std::optional<SkillGrade> before = {}) const;
+                   uint32_t heroAtk, std::string_view customFormat) const;
 };
 
 // Heroes have several skills: each is used up to its level limit, then the next one.

@@ -87,21 +87,16 @@ void DividableHeroesGrid::OnSelectedSlotChanged(const HeroSlotPointer& slot, boo
   AdjustSelectMaxState();
 }
 
-DividableHeroesGrid::Slots DividableHeroesGrid::CandidatesBeside(const Slots& selected) const {
+DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySelected) {
+  if (!_originalSecondarySlots) return {};
+  Slots result = initiallySelected;
   Slots candidates;
   for (const auto& slot : *_originalSecondarySlots) {
-    if (!Contains(selected, slot) &&
+    if (!Contains(result, slot) &&
         (!_canSelectionStateChange || _canSelectionStateChange(slot, SelectedState::NotSelected))) {
       candidates.push_back(slot);
     }
   }
-  return candidates;
-}
-
-DividableHeroesGrid::Slots DividableHeroesGrid::Propose(const Slots& initiallySelected) {
-  if (!_originalSecondarySlots) return {};
-  Slots result = initiallySelected;
-  const Slots candidates = CandidatesBeside(result);
   AdjustSelectedEvent.Invoke({result, candidates, SelectionOf(*_mainGrid).SelectedItems()});
   return result;
 }
@@ -111,9 +106,7 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
   if (_originalSecondarySlots && _secondaryGrid) {
     const Slots selected = SelectionOf(*_secondaryGrid).SelectedItems();
     const size_t proposed = Propose(selected).size();
-    if (selected.empty() && CandidatesBeside(selected).empty()) {
-      _alertToShow = _maxAlreadySelectedAlert;
-    } else if (selected.empty() && proposed == 0) {
+    if (selected.empty() && proposed == 0) {
       const bool canDeselect = !SelectionOf(*_mainGrid).SelectedItems().empty();
       _alertToShow = canDeselect && _deselectFromMainGridAlert ? _deselectFromMainGridAlert
                                                                : _notEnoughResourcesAlert;

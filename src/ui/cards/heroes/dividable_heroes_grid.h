@@ -48,8 +48,6 @@ class DividableHeroesGrid : public SceneObject {
 
   void OnSelectedSlotChanged(const HeroSlotPointer& slot, bool isSelected);
   void OnMainGridFiltered(const Slots& slots);
-  // Of the second list; locked heroes are none.
-  Slots CandidatesBeside(const Slots& selected) const;
   Slots Propose(const Slots& initiallySelected);
   void AdjustSelectMaxState();
   // Several heroes can be chosen.

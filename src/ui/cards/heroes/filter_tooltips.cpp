@@ -6,11 +6,15 @@
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
 namespace {
+
+// Its look is the same above all lists of heroes.
+class SortButton : public Platform::Button {};
 
 const Platform::Registered<SortButton, FilterTooltipButton, HeroInstanceFilterTooltip,
                            CollectionTabFilterTooltip>
@@ -24,15 +28,6 @@ constexpr auto kClasses = {HeroClass::Attacker, HeroClass::Support, HeroClass::M
                            HeroClass::Tank, HeroClass::Healer};
 
 }  // namespace
-
-void SortButton::SetIsMarked(bool isMarked) {
-  _markSwitch->SetState(isMarked);
-}
-
-void SortButton::Describe(Platform::Fields& fields) {
-  Button::Describe(fields);
-  fields(FIELDS(_markSwitch));
-}
 
 bool FilterTooltipButton::State() const {
   return _buttonStateMultiSwitch->State() > 0;

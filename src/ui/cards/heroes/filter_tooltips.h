@@ -5,12 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "app/contract/panel_behaviour.h"
 #include "app/contract/scene_object.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
-#include "platform/ui/button.h"
 #include "ui/toolkit/lists/filtering_strategies.h"
 #include "ui/toolkit/popups/volatile_popup.h"
 
@@ -25,17 +23,6 @@ class IHeroInstance;
 namespace Brannick::Ui {
 
 class MultiSwitch;
-
-// Opens what sorts and filters a list of heroes, and looks the same above all of them. It is marked
-// while filters may hide somebody.
-class SortButton : public Platform::Button {
- public:
-  void SetIsMarked(bool isMarked);
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  Platform::Handle<MultiSwitch> _markSwitch;
-};
 
 // A button that is on or off.
 class FilterTooltipButton : public ExtendedBehaviour {
@@ -73,7 +60,6 @@ class FilterTooltip : public SceneObject,
   // The owner calls it once, when it begins.
   void Initialize() {
     if (!_buttons.empty()) return;
-    _volatilePopup->IgnoreObject(&Object());  // with all its buttons
     const Strategies strategies = MakeStrategies();
     size_t next = 0;
     for (const FilteringGroupConfig& config : _filterTooltipButtons) {
@@ -92,15 +78,6 @@ class FilterTooltip : public SceneObject,
   }
   void ToggleActive() {
     if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
-  }
-  // Several lists of a screen may share its button: whichever is shown marks it.
-  void MarkButton() const {
-    const auto* const screen = Object().GetAbove<PanelBehaviour>();
-    auto* const button = screen ? screen->Object().GetBelow<SortButton>(true) : nullptr;
-    if (!button) return;
-    button->SetIsMarked(std::ranges::any_of(_buttons, [](const Choice& choice) {
-      return choice.Filters && choice.Button && choice.Button->State();
-    }));
   }
   // All that is chosen: the same object at all times.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
@@ -134,6 +111,7 @@ class FilterTooltip : public SceneObject,
     ++_groups;
     for (size_t i = 0; i < buttons.size(); ++i) {
       if (!buttons[i]) continue;
+      _volatilePopup->IgnoreObject(&buttons[i]->Object());
       _buttons.push_back({buttons[i], strategies[i], _groups, filters, isSingle});
       buttons[i]->SortTooltipButtonClickedEvent.SubscribeOnceAsWeak(
           {this, &FilterTooltip::OnClicked});
@@ -157,7 +135,6 @@ class FilterTooltip : public SceneObject,
     } else {
       Choose(*clicked);
     }
-    MarkButton();
     this->FilterEventEmitter.Invoke(
         Ostrel::Core::GenericEventArgs<StrategyPointer<T>>(_filtersAggregate));
   }

@@ -6,12 +6,10 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_teams.h"
-#include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -61,11 +59,7 @@ void HeroInstanceCardBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
       {this, &HeroInstanceCardBehaviour::OnInUseChanged});
-  // The teams and their level may have changed meanwhile.
-  if (_hero) return UpdateDisplay();
-  if (_heroTemplate && _teamLevel != Services().DataRoot()->CurrentPlayer().Get().TeamLevel()) {
-    Setup(_heroTemplate, _levelMode, _starsMode);
-  }
+  if (_hero) UpdateDisplay();  // the teams may have changed meanwhile
 }
 
 void HeroInstanceCardBehaviour::CustomOnDisable() {
@@ -144,19 +138,15 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
     extension->OnBeforeSetup();
   _hero = nullptr;
   _heroTemplate = hero;
-  _levelMode = level;
-  _starsMode = stars;
   _isTeamEditorCard = false;
   _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
 
   const Tables::StaticHeroEntity& row = hero->Data();
   const bool isFinished = stars == StarsMode::MaxStars;
   const uint8_t shownStars = isFinished ? row.StarsMax() : row.StarsMin();
-  Data::DataRoot& data = *Services().DataRoot();
-  _teamLevel = data.CurrentPlayer().Get().TeamLevel();
-  const uint16_t shownLevel = level == LevelMode::Max
-                                  ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
-                                  : Model::LevelInTeam(data, shownStars);
+  Model::HeroesExpsCache& levels = Services().DataRoot()->HeroesExpsCache();
+  const uint16_t shownLevel =
+      level == LevelMode::Max ? levels.GetMaxLevelForStars(shownStars) : uint16_t{1};
   ShowNames();
   ShowFigure();
   ShowStats(hero->TryGetHeroStats({shownStars, shownLevel}, isFinished ? row.MaxSkillLevel() : 1));
@@ -170,7 +160,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
     Switch(mark, false);
   RefreshHint();
   Switch(_maxLevelSwitch, level == LevelMode::Max);
-  ShowLevels(std::to_string(shownLevel), data.HeroesExpsCache().HighestLevelDefined());
+  ShowLevels(std::to_string(shownLevel), levels.HighestLevelDefined());
   if (_heroLevelLabel) _heroLevelLabel->Object().SetActive(level != LevelMode::Disabled);
   if (_level) {
     _level->Object().SetActive(level != LevelMode::Disabled &&

@@ -162,9 +162,6 @@ class HeroInstanceCardBehaviour : public SceneObject {
   int32_t _teamNumber = 0;
   HeroPointer _hero;  // null for a kind of hero
   HeroTemplatePointer _heroTemplate;
-  LevelMode _levelMode{};  // of a kind of hero, like the next two
-  StarsMode _starsMode{};
-  uint16_t _teamLevel = 0;
   bool _isTeamEditorCard = false;
   HeroLockedStateVisibility _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;
   int32_t _currentMaxLevel = 0;

@@ -9,7 +9,6 @@
 #include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/heroes/ascended_hero.h"
 #include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_exps.h"
@@ -55,10 +54,7 @@ void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
 
 }  // namespace
 
-// Only in the deck: elsewhere the player is busy with something else.
 void HeroCardAscendBadge::SetHero(const HeroPointer& hero) {
-  const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
-  if (card && !card->TeamEditor()) return _badge->Setup(std::nullopt);
   _badge->Setup(CollectBadge::Config{
       .Events = Services().BadgeActions()->HeroesEvents(),
       .ExclamationDelegate = [hero] { return hero && hero->CanBeAscended(); }});
@@ -154,14 +150,14 @@ void HeroCardSkillExtension::SetHero(const HeroTemplatePointer& hero,
   const uint8_t shownStars = hasMaxStars ? hero->Data().StarsMax() : hero->Data().StarsMin();
   const uint16_t heroLevel = level == LevelDisplayModeForHeroTemplate::Max
                                  ? data.HeroesExpsCache().GetMaxLevelForStars(shownStars)
-                                 : Model::LevelInTeam(data, shownStars);
+                                 : uint16_t{1};
   const uint16_t maxLevel =
       data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero->Data().StarsMax()});
   const uint16_t shownLevel =
       level == LevelDisplayModeForHeroTemplate::First ? uint16_t{1} : maxLevel;
   const Shown shown{
-      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, shownLevel),
-      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, shownLevel),
+      .Skill = data.SkillsCache().GetSkillForHeroSkillLevel(*hero, maxLevel),
+      .PassiveSkill = data.SkillsCache().GetPassiveSkillForHeroSkillLevel(*hero, maxLevel),
       .Level = shownLevel,
       .MaxLevel = maxLevel,
       .Attack = hero->TryGetHeroStats({shownStars, heroLevel},

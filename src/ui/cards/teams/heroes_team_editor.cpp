@@ -263,8 +263,6 @@ void HeroesTeamEditor::ToggleCard(const HeroPointer& hero) {
     RemoveCard(hero);
   } else if (CanInsertHeroCard(hero)) {
     InsertCard(hero);
-  } else {
-    Toast("T_ALERT_HEROES_TEAM_IS_FULL");
   }
 }
 

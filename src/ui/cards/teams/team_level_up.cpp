@@ -4,7 +4,6 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
-#include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/currencies.h"
@@ -210,7 +209,7 @@ std::vector<uint64_t> TeamLevelUpBehaviour::SelectedIds() const {
 
 // Not by the marks of the cards: a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
-  return _isInUpgradeMode && hero && Model::CanBeGivenUp(*hero) &&
+  return _isInUpgradeMode && hero && !hero->IsLocked() &&
          !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
@@ -235,10 +234,10 @@ void TeamLevelUpBehaviour::OnSacrificeButtonPressed() {
   Model::Localization& texts = *Services().Localization();
   ConfirmationPopup::Config question;
   question.Text = texts.Translate("T_INFO_CONFIRMATION_POPUP");
-  question.LeftButtonText = texts.Translate("B_CANCEL");
-  question.RightButtonText = texts.Translate("B_GO_ON");
+  question.LeftButtonText = texts.Translate("B_CONTINUE");
+  question.RightButtonText = texts.Translate("B_CANCEL");
   question.ResultCallback =
-      ConfirmationPopup::IfRight({this, [this, preview] { SacrificeSelected(preview); }});
+      ConfirmationPopup::IfLeft({this, [this, preview] { SacrificeSelected(preview); }});
   Open(std::move(question));
 }
 

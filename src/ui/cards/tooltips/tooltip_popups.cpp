@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "app/contract/service_locator.h"
-#include "base/number_text.h"
-#include "base/rounding.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/follow_behaviour.h"
 #include "model/heroes/hero_template.h"
@@ -32,26 +30,6 @@ namespace {
 const Platform::Registered<TooltipWithMessagePopup, ItemTooltipPopup, RewardsTooltipPopup,
                            RewardsEntriesTooltipPopup>
     registered;
-
-// Of a chest, how often each thing is in it.
-std::string ChancesOf(const Model::ItemTemplate& item) {
-  const auto& services = SceneObject::Services();
-  const auto loot = services.DataRoot()->Loots().Find(item.Data().AutoOpenLoot());
-  if (!loot) return {};
-  double all = 0;
-  for (const auto& row : loot->Data().Collection())
-    all += row.Chance();
-  if (all <= 0) return {};
-  std::string text;
-  for (const auto& [id, chance] : loot->ItemsProbabilities()) {
-    const std::string percent = Base::ToText(Base::HalfToEvenDecimals(chance * 100 / all, 1));
-    text += Base::Format("\n{0} {1}",
-                         services.DataRoot()->ItemsTemplates().GetOrDefault(id, true)->Name(),
-                         services.Localization()->Translate(
-                             "T_PERCENT", {services.StringFormatter()->WithSeparator(percent)}));
-  }
-  return text;
-}
 
 }  // namespace
 
@@ -121,7 +99,7 @@ void ItemTooltipPopup::Setup(ItemTooltipConfig& config) {
   if (!item && config.ItemInstance) item = config.ItemInstance->ItemTemplate();
   _starsSwitch->SetState(item ? item->Stars() : 0);
   _nameLabel->SetText(item ? item->Name() : "");
-  _descriptionLabel->SetText(item ? item->Description() + StorageOf(*item) + ChancesOf(*item) : "");
+  _descriptionLabel->SetText(item ? item->Description() + StorageOf(*item) : "");
   const auto loot = item ? PossibleLoot(*item) : std::vector<Model::RewardEntrySlot>();
   _possibleLootRewards->Object().SetActive(!loot.empty());
   _possibleLootRewards->Setup(RewardItems(loot));
@@ -176,19 +154,12 @@ void ItemTooltipPopup::Describe(Platform::Fields& fields) {
 
 void RewardsTooltipPopup::Setup(RewardsTooltipConfig& config) {
   SetupTooltip(config);
-  const uint16_t alone = config.Rewards.size() == 1 ? config.Rewards.front().ItemTemplateId : 0;
-  _isExplainedSwitch->SetState(alone != 0);
-  if (alone != 0) {
-    const auto item = Services().DataRoot()->ItemsTemplates().GetOrDefault(alone, true);
-    _nameLabel->SetText(item->Name());
-    _descriptionLabel->SetText(item->Description());
-  }
   _grid->Setup(RewardItems(config.Rewards));
 }
 
 void RewardsTooltipPopup::Describe(Platform::Fields& fields) {
   BasicTooltipPopup::Describe(fields);
-  fields(FIELDS(_grid, _isExplainedSwitch, _nameLabel, _descriptionLabel));
+  fields(FIELDS(_grid));
 }
 
 }  // namespace Brannick::Ui

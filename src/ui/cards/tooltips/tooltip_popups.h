@@ -111,8 +111,7 @@ class ItemTooltipPopup : public PanelOn<BasicTooltipPopup, ItemTooltipConfig> {
   int32_t _showMaxPossibleLootItems = 3;
 };
 
-// Some rewards; an item that comes alone is explained, too. Two screens of the same kind, for one
-// may explain what stands in the other.
+// Some rewards. Two screens of the same kind, for one may explain what stands in the other.
 struct RewardsTooltipConfig : BasicTooltipConfig {
   std::vector<Model::RewardEntrySlot> Rewards;
 };
@@ -127,9 +126,6 @@ class RewardsTooltipPopup : public PanelOn<BasicTooltipPopup, RewardsTooltipConf
 
  private:
   Platform::Handle<RewardEntryGridCollection> _grid;
-  Platform::Handle<MultiSwitch> _isExplainedSwitch;
-  Platform::Handle<Platform::Label> _nameLabel;
-  Platform::Handle<Platform::Label> _descriptionLabel;
 };
 class RewardsEntriesTooltipPopup : public RewardsTooltipPopup {
  public:

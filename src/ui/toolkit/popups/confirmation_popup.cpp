@@ -25,9 +25,6 @@ void Show(const Platform::Handle<Platform::Label>& label, const std::optional<st
 void ConfirmationPopup::Setup(Config& config) {
   _isAnswered = false;
   _onAnswered = config.ResultCallback;
-  _isCurrent = config.IsCurrent;
-  _leaving.Stop();
-  if (_isCurrent) _leaving = StartRoutine(LeaveOnceOutdated());
   Show(_titleLabel, config.Title, "T_CONFIRMATION_POPUP_DEFAULT_TITLE");
   Show(_textLabel, config.Text, "T_CONFIRMATION_POPUP_DEFAULT_TEXT");
   Show(_leftButtonLabel, config.LeftButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_NO");
@@ -40,14 +37,9 @@ void ConfirmationPopup::Setup(Config& config) {
 void ConfirmationPopup::Answer(Result result) {
   if (std::exchange(_isAnswered, true)) return;
   const auto onAnswered = _onAnswered;
-  onAnswered(IsOutdated() ? Result::Unknown : result);
+  onAnswered(result);
   // The answer may have led to the next question, which is shown by this popup too.
   if (_isAnswered) Close();
-}
-
-Platform::Routine ConfirmationPopup::LeaveOnceOutdated() {
-  co_await Platform::WaitUntil([this] { return IsOutdated(); });
-  Answer(Result::Unknown);
 }
 
 void ConfirmationPopup::OnSystemBackButtonPressed() {

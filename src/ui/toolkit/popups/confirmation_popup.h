@@ -9,7 +9,6 @@
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_type.h"
 #include "base/enum_names.h"
-#include "platform/frame/routine.h"
 
 namespace Platform {
 class Label;
@@ -23,21 +22,19 @@ struct ConfirmationPopupConfig {
   static constexpr auto Screen = PanelType::ConfirmationPopup;
 
   enum class Result : int32_t { Unknown, LeftButtonClicked, RightButtonClicked, BackButtonClicked };
-  enum class ButtonColor : int32_t { Yellow, Blue, Green, Red, Grey };
+  enum class ButtonColor : int32_t { Yellow, Blue, Green, Red };
   friend constexpr auto EnumNames(ButtonColor) {
     using enum ButtonColor;
     return std::to_array<Base::EnumEntry>(
-        {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}, {Grey, "Grey"}});
+        {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
   }
 
-  // In the player's language. What is left out gets a usual text.
+  // In the player's language. What is left out gets a usual text: the left button says no.
   std::optional<std::string> Title;
   std::optional<std::string> Text;
   std::optional<std::string> LeftButtonText;
   std::optional<std::string> RightButtonText;
   Base::Callback<void(Result)> ResultCallback;
-  // Once this says no, the question has lost its sense and goes.
-  Base::Callback<bool()> IsCurrent;
   ButtonColor LeftButtonColor = ButtonColor::Blue;
   ButtonColor RightButtonColor = ButtonColor::Red;
 };
@@ -53,11 +50,12 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   using Result = Config::Result;
   using ButtonColor = Config::ButtonColor;
 
-  // In all questions the right button says yes, and all else is a no.
+  // For questions of which one button does something, and all else is a no.
+  static Base::Callback<void(Result)> IfLeft(Base::Callback<void()> action) {
+    return If(Result::LeftButtonClicked, std::move(action));
+  }
   static Base::Callback<void(Result)> IfRight(Base::Callback<void()> action) {
-    return [action = std::move(action)](Result result) {
-      if (result == Result::RightButtonClicked) action();
-    };
+    return If(Result::RightButtonClicked, std::move(action));
   }
 
   ConfirmationPopup() : ConfirmationPopup(Config::Screen) {}
@@ -77,9 +75,12 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   void Setup(Config& config) override;
 
  private:
+  static Base::Callback<void(Result)> If(Result wanted, Base::Callback<void()> action) {
+    return [wanted, action = std::move(action)](Result result) {
+      if (result == wanted) action();
+    };
+  }
   void Answer(Result result);
-  bool IsOutdated() const { return _isCurrent && !_isCurrent(); }
-  Platform::Routine LeaveOnceOutdated();
 
   Platform::Handle<Platform::Label> _titleLabel;
   Platform::Handle<Platform::Label> _textLabel;
@@ -90,8 +91,6 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
 
   // At run time.
   Base::Callback<void(Result)> _onAnswered;
-  Base::Callback<bool()> _isCurrent;
-  Platform::RoutineHandle _leaving;
   bool _isAnswered = false;
 };
 
