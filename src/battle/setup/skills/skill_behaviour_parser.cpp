@@ -79,9 +79,7 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::GetSkillBehaviour(
     case Damage:
       return New<InstantDamageSkillBehaviour>(value, parts.SkillAttackConfig);
     case Heal:
-      // An item is used up: whom it can't help it can't be given.
-      return New<InstantHealSkillBehaviour>(
-          value, GetTarget(effect) == Tables::SkillTarget::ConsumablePickOneAlly);
+      return New<InstantHealSkillBehaviour>(value);
     case RemoveDebuffs:
       return New<RemoveAllDebuffsSkillBehaviour>(fixed);
     case RemoveAllStatuses:
