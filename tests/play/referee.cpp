@@ -77,7 +77,6 @@ std::string Referee::Follow(const ICommand& command) {
 }
 
 std::string Referee::FindFaultOfHeroes() const {
-  if (_battle.HasDeadHeroUsedSkill()) return "a dead hero used its skill";
   const EnemySpan wave = _battle.battle.Config().EnemiesWaves().CurrentWave().Heroes();
   for (IBattleHero* const hero : _battle.Everybody()) {
     const IHealth& health = hero->Health();
