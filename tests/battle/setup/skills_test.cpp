@@ -174,8 +174,6 @@ TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
        "Can't find effect with id: 7 for skill id: 999"},
       {"Targets: [Target], Effects: [3], Conditions: [{}]",
        "Unknown type of skill: BlockManaGain_DEPRECATED"},
-      {"Targets: [Target], Effects: [2], ParametersString: [\"?\"], Conditions: [{}]",
-       "Can't map itemCode: ? to grid item for skill id: 999"},
       {"Targets: [NULL], Effects: [1], Conditions: [{}]",
        "Unknown type of target NULL for skill with id: 999"},
       {sound, "Can't parse preConditions skillIndex: 0 for skill with id: 999"},
@@ -190,6 +188,11 @@ TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
     EXPECT_FALSE(MakeBattle(Setup)) << fields;
     EXPECT_THAT(TakeComplaints(), testing::Contains("Error: " + complaint));
   }
+  ReceiveSkill("Targets: [Target], Effects: [2], ParametersString: [\"?\"], Conditions: [{}]");
+  EXPECT_FALSE(MakeBattle(Setup));
+  EXPECT_THAT(TakeComplaints(),
+              testing::Contains("Exception: Can't map itemCode: ? to grid item for skill id: 999"))
+      << "the game restarts";
   ReceiveSkill("Name: \"does nothing\"");
   EXPECT_TRUE(MakeBattle(Setup));
 }

@@ -1,5 +1,7 @@
 #include "battle/setup/skills/skill_behaviour_parser.h"
 
+#include <stdexcept>
+
 #include "base/arithmetic.h"
 #include "base/format.h"
 #include "base/rounding.h"
@@ -49,8 +51,8 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::CreateGridItemBehavio
   if (const auto item = parts.FactoryGridItems.GetInstance(itemCode)) {
     return Battle::New<Battle::AddGridItem>(*item);
   }
-  GLog::Error(Base::Format("Can't map itemCode: {0} to grid item for skill id: {1}", itemCode,
-                           _skill.Id()));
+  GLog::Exception(std::make_exception_ptr(std::runtime_error(Base::Format(
+      "Can't map itemCode: {0} to grid item for skill id: {1}", itemCode, _skill.Id()))));
   return nullptr;
 }
 
