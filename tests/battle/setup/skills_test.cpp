@@ -244,7 +244,6 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
       {"{1.p1}, again {1.p1}", 5, "30, again 30"},
       {"{1.t} turns{2.l}", 3, "3 turns(from skill level 5)"},
       {"{1.t} turns{2.l}", 5, "3 turns"},
-      {"{1.t} turns {2.l}.", 5, "3 turns."},
       {"{2.p1}", 1, "617"},
       {"{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}", 1, "{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}",
        5},

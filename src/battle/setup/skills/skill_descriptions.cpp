@@ -149,9 +149,6 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
   for (const std::string_view placeholder : placeholders) {
     if (placeholder == kPassivePlace) continue;
     const auto value = reader.Read(placeholder);
-    // What says nothing takes the blank before it along.
-    if (value && value->empty())
-      text = Base::ReplaceAll(text, Base::Format(" {0}", placeholder), "");
     const bool isAsBefore =
         before && value == PlaceholderReader(Data(), Root(), *before, heroAtk).Read(placeholder);
     if (!customFormat.empty() && !isAsBefore) {
