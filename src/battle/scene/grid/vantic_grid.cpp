@@ -39,7 +39,6 @@ namespace Brannick::BattleScene {
 namespace {
 
 constexpr float kSecondsToAppear = 0.2F;
-constexpr float kSecondsToFall = 0.35F;
 
 const Platform::Registered<VanticSlot, VanticGrid> registered;
 
@@ -90,7 +89,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
   _bombsControllerConfig = &controller.GameConfig().GridController().BombsController().Config();
-  _dulling.Kill();
+  _fading.Kill();
   _currentGrayScaleForItems = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
@@ -296,35 +295,18 @@ void VanticGrid::UnloadEffects() const {
     Destroy(&effect->Object());
 }
 
-// Also when a lost battle goes on.
-void VanticGrid::OnPlayerTurn() {
-  Brighten();
-}
-
 void VanticGrid::SetGrayscale(float amount) {
   _currentGrayScaleForItems = amount;
   for (VanticItemBase* const view : _cachedItems)
     view->SetGrayscale(amount);
 }
 
-Platform::Tween& VanticGrid::FadeTo(float amount, float seconds) {
-  _dulling.Kill();
-  _dulling = Platform::Tween::Property(
+void VanticGrid::FadeTo(float grayscale) {
+  constexpr float kSeconds = 0.15F;
+  _fading.Kill();
+  _fading = Platform::Tween::Property(
       *this, [](const VanticGrid& grid) { return grid._currentGrayScaleForItems; },
-      &VanticGrid::SetGrayscale, amount, seconds);
-  return _dulling;
-}
-
-void VanticGrid::GrowDull() {
-  const bool isAnswered =
-      _controller->VanticCommandsManager().ContainsCommand<Battle::CommandEnemyAttack>();
-  FadeTo(_maxGrayscaleItem, 0.25F)
-      .SetEase(Platform::Ease::InQuad)
-      .SetDelay(isAnswered ? 0 : kSecondsToFall);
-}
-
-void VanticGrid::Brighten() {
-  if (_currentGrayScaleForItems > 0 || _dulling.IsPlaying()) FadeTo(0, 0.15F);
+      &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
@@ -357,7 +339,7 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
 
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
-  GrowDull();
+  FadeTo(_maxGrayscaleItem);
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGridGravity>(
       {this, &VanticGrid::GridGravityCommand});
 }
@@ -381,9 +363,8 @@ bool VanticGrid::EndGridCommand(const Battle::CommandEndGridActions& /*command*/
   return false;
 }
 
-// After the last blow nobody plays on it.
 bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
-  _controller->IsGameEnded() ? GrowDull() : Brighten();
+  FadeTo(0);
   return false;
 }
 
