@@ -120,14 +120,17 @@ void VanticGrid::SetupLayout() {
   FitIntoFrame();
 }
 
-// Its slots fill the frame that the panel gives it, whatever the window's shape. What a low board
-// leaves free belongs to the enemies.
+// The frame that the panel gives it has room for 8 columns and 7 rows, and what is larger is made
+// smaller. What a low board leaves free belongs to the enemies.
 void VanticGrid::FitIntoFrame() {
   if (!_grid) return;
   const Platform::Vector2 frame = Transform().AsRectangle()->Size();
   const Platform::Vector2 size = _slotLayout->Size();
+  constexpr float kColumns = 8;
+  constexpr float kRows = 7;
   if (size.X <= 0 || size.Y <= 0 || frame.X <= 0 || frame.Y <= 0) return;
-  const float scale = std::min(frame.X / size.X, frame.Y / size.Y);
+  const float scale = std::min(frame.X / std::max(size.X, kColumns * kSlotSize),
+                               frame.Y / std::max(size.Y, kRows * kSlotSize));
   const float lowered = (frame.Y - size.Y * scale) / 2;
   for (Platform::Transform* const part : {static_cast<Platform::Transform*>(_slotLayout.Get()),
                                           static_cast<Platform::Transform*>(_itemsContainer.Get()),
