@@ -94,7 +94,6 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGrid::CreateItem);
-  commands.Listen(this, &VanticGrid::RefreshIcons);
   commands.Listen(this, &VanticGrid::LastCommand);
   commands.Listen(this, &VanticGrid::EndGridCommand);
   commands.Listen(this, &VanticGrid::GridGravityCommand);
@@ -188,12 +187,6 @@ void VanticGrid::CreateItems() {
       if (item->Slots().front() == slot) CreateView(*item, slot->Position(), false, true);
     }
   }
-  // Later the records say it. To ask may draw a number, so it is done only here, where all battles
-  // do it.
-  for (VanticItemBase* const view : _cachedItems) {
-    auto* const tile = view->Item()->As<Battle::ColorItem>();
-    if (tile) view->Picture().SetIcon(_bombsControllerConfig->GetIcon(*tile));
-  }
 }
 
 Platform::GameObject& VanticGrid::TemplateOf(const Battle::ItemBase& item) {
@@ -235,8 +228,9 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
     view.Init(item, place);
   }
   view.SetGrayscale(_currentGrayScaleForItems);
-  // What a skill makes may come behind the record that tells of its icon.
-  if (_lastIcons && item.Is<Battle::ColorItem>()) ShowIcon(view, *_lastIcons);
+  if (auto* const tile = item.As<Battle::ColorItem>()) {
+    view.Picture().SetIcon(_bombsControllerConfig->GetIcon(*tile));
+  }
 }
 
 // Items that enter the same slot one after another queue up against the way in which they fall.
@@ -287,7 +281,6 @@ void VanticGrid::ReturnToPool() {
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
-  _lastIcons = nullptr;
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
@@ -327,11 +320,6 @@ bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
       CreateView(*item, command.Position, command.NeedMoveAnimation, command.InstantShow);
     }
   }
-  return false;
-}
-
-bool VanticGrid::RefreshIcons(const Battle::CommandRefreshColorItemIcons& command) {
-  _lastIcons = &command;
   return false;
 }
 

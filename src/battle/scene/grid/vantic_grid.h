@@ -97,7 +97,6 @@ class VanticGrid : public SceneObject, public IBattlePart {
   bool AreItemsMoving() const;
 
   bool CreateItem(const Battle::CommandCreateItem& command);
-  bool RefreshIcons(const Battle::CommandRefreshColorItemIcons& command);
   bool GridGravityCommand(const Battle::CommandGridGravity& command);
   bool GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command);
   bool EndGridCommand(const Battle::CommandEndGridActions& command);
@@ -129,7 +128,6 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  Battle::Ref<const Battle::CommandRefreshColorItemIcons> _lastIcons;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
   Platform::Tween _fading;
