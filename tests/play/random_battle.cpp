@@ -20,27 +20,6 @@ constexpr std::string_view kThings[] = {"HB",      "VB",  "RB",  "CB;Red", "CA1"
                                         "EK",      "MM1", "MM2", "NW",     "S;3", "W;1", "IS",
                                         "IS;Blue", "P",   "G",   "C;1",    "I;2", "CH;2"};
 
-// An active skill that notes when a dead hero starts it.
-class WatchedSkill final : public ISkill {
- public:
-  WatchedSkill(Ref<ISkill> skill, bool& hasDeadHeroUsedSkill)
-      : _skill(std::move(skill)), _hasDeadHeroUsedSkill(hasDeadHeroUsedSkill) {}
-
-  SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
-                              BattleGrid& grid) override {
-    return _skill->GetTargets(caster, playerHeroes, enemyHeroes, grid);
-  }
-  bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets, bool isSilent,
-                  CommandList* chainedCommands) override {
-    _hasDeadHeroUsedSkill |= context.Caster()->AsHero()->IsDied();
-    return _skill->ApplySkill(context, cachedTargets, isSilent, chainedCommands);
-  }
-
- private:
-  Ref<ISkill> _skill;
-  bool& _hasDeadHeroUsedSkill;
-};
-
 Point2Int MakeSize(Dice& dice) {
   const std::int32_t width = dice.From(3, 9);
   return {width, dice.From(3, 9)};
@@ -124,7 +103,7 @@ BattleHeroData RandomBattle::MakeHero(std::int32_t strength) {
   BattleHeroData data;
   data.HeroColor = _dice.Any(ElementColor::Purple);
   data.HeroClass = _dice.Any(HeroClass::Mage);
-  if (_dice.Chance(80)) data.Skill = New<WatchedSkill>(_skills.Make(), _hasDeadHeroUsedSkill);
+  if (_dice.Chance(80)) data.Skill = _skills.Make();
   if (_dice.Chance(20)) data.SkillsResists = &_skills.MakeResists();
   data.Health = _dice.From(1, 10) * strength;
   data.AttackPower = _dice.From(50, 150);
@@ -138,6 +117,7 @@ BattleHeroData RandomBattle::MakeHero(std::int32_t strength) {
 void RandomBattle::AddTeams() {
   for (std::int32_t hero = _dice.From(1, 5); hero > 0; --hero) {
     BattleHeroData data = MakeHero(150);
+    if (!data.Skill) data.Skill = _skills.Make();  // the player has nobody without one
     data.PositionForSkills = {hero, 0};
     _everybody.push_back(&battle.AddHero(data));
   }

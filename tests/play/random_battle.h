@@ -24,8 +24,6 @@ class RandomBattle {
 
   const std::vector<IBattleMove>& Moves();
   bool IsEnded() { return battle.Controller().IsGameEnded(); }
-  // Whether a dead hero started its active skill.
-  bool HasDeadHeroUsedSkill() const { return _hasDeadHeroUsedSkill; }
   bool HasKillGoal() { return _hasKillGoal && battle.Config().AsGoals(); }
   // The heroes and the enemies of all waves.
   const std::vector<IBattleHero*>& Everybody() const { return _everybody; }
@@ -57,7 +55,6 @@ class RandomBattle {
   RandomSkills _skills;
   bool _isAutomatic;
   bool _hasKillGoal = false;
-  bool _hasDeadHeroUsedSkill = false;
   std::vector<IBattleHero*> _everybody;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "battle/engine/controllers/enemies_waves.h"
@@ -45,7 +46,14 @@ std::string Referee::FindFault(const CommandList& commands) {
     const std::string fault = Battle::FindFault(_battle.grid, gravity);
     if (!fault.empty()) return fault;
   }
-  if (_battle.HasKillGoal() && CountedKills(records) != std::exchange(_kills, 0)) {
+  const std::int64_t kills = std::exchange(_kills, 0);
+  const std::int64_t obstacles = std::exchange(_obstacles, 0);
+  const std::int64_t counted = CountedKills(records);
+  // A revival doesn't look at the goals. Obstacles that go with their wave count only when the
+  // action looks at them once more.
+  const auto& moves = _battle.Moves();
+  const bool isRevival = !moves.empty() && std::holds_alternative<ReviveAll>(moves.back());
+  if (_battle.HasKillGoal() && !isRevival && (counted < kills || counted > kills + obstacles)) {
     return "deaths of enemies and the kill goal differ";
   }
   return FindFaultOfHeroes();
@@ -62,7 +70,8 @@ std::string Referee::Follow(const ICommand& command) {
     const bool isDeadAlready = !_dead.insert(hero).second;
     const bool isRaised = _raised.erase(hero) > 0;
     if (isDeadAlready && !isRaised) return "a hero dies twice";
-    if (die->Hero->AsEnemy()) ++_kills;
+    if (const auto* const enemy = die->Hero->AsEnemy())
+      ++(enemy->IsObstacle() ? _obstacles : _kills);
   } else if (const auto* const resurrect = command.As<CommandHeroResurrect>()) {
     _dead.erase(resurrect->Heroes().front());
   } else if (const auto* const health = command.As<CommandChangeHealth>()) {
@@ -77,7 +86,6 @@ std::string Referee::Follow(const ICommand& command) {
 }
 
 std::string Referee::FindFaultOfHeroes() const {
-  if (_battle.HasDeadHeroUsedSkill()) return "a dead hero used its skill";
   const EnemySpan wave = _battle.battle.Config().EnemiesWaves().CurrentWave().Heroes();
   for (IBattleHero* const hero : _battle.Everybody()) {
     const IHealth& health = hero->Health();

@@ -29,6 +29,7 @@ class Referee {
   std::set<const IBattleHero*> _raised;
   std::map<const IBattleHero*, std::int64_t> _health;  // as the last record of each tells
   std::int64_t _kills = 0;                             // in this action
+  std::int64_t _obstacles = 0;                         // the same for them
 };
 
 }  // namespace Brannick::Core::Battle

@@ -60,7 +60,6 @@ inline constexpr Name Attack = "event:/battle/attack";
 inline constexpr Name Hit = "event:/battle/hit";
 inline constexpr Name CriticalHit = "event:/battle/critical_hit";
 inline constexpr Name Miss = "event:/battle/miss";
-inline constexpr Name Healing = "event:/battle/healing";
 inline constexpr Name Poison = "event:/battle/poison";
 inline constexpr Name Burn = "event:/battle/burn";
 inline constexpr Name Bleed = "event:/battle/bleed";

@@ -131,7 +131,7 @@ bool Level::HasGuaranteedRewards() const {
 std::vector<RewardEntrySlot> Level::GetGuaranteedRewards() const {
   std::vector<RewardEntrySlot> rewards;
   for (const auto& item : IsTower(Type()) ? GetTowerRewards() : GetGuaranteedRewardItems())
-    RewardEntrySlot::From(item).AddTo(rewards);
+    rewards.push_back(RewardEntrySlot::From(item));
   if (!IsTower(Type()) && Data().ExpeditionRewardHero() != 0) {
     rewards.push_back({.HeroTemplateId = Data().ExpeditionRewardHero(),
                        .Amount = Data().ExpeditionRewardHeroAmount()});

@@ -193,27 +193,6 @@ TEST_F(BattleAssemblyTest, ItemsThatAreGoneAreLeftOut) {
                   "Warning: Can't parse consumable in player inventory with reference item id: 2"));
 }
 
-TEST_F(BattleAssemblyTest, APotionIsOnlyForThoseWhomItHelps) {
-  Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 46, Amount: 1}");  // healing
-  Setup.AttackersItems = {1};
-  const auto battle = MakeBattle(Setup);
-  ASSERT_TRUE(battle);
-  const auto& config = battle->GameController->GameConfig();
-  const auto heroes = config.BattlePlayerHeroes().Heroes();
-  const auto targets = [&] {
-    return config.BattleConsumablesInfo()
-        .Items()[0]
-        ->Item()
-        .GetTargets(heroes, {}, config.GridController().Grid())[0][0]
-        .Targets;
-  };
-  EXPECT_THAT(targets(), IsEmpty());
-  const auto commands = Core::Battle::CommandList::New();
-  heroes[1]->Health().Change(-1, Core::Battle::ChangeHealthType::NormalAttack, *commands,
-                             heroes[0]);
-  EXPECT_THAT(targets(), ElementsAre(heroes[1]));
-}
-
 TEST_F(BattleAssemblyTest, WhatTheClientCantPlayIsRefused) {
   using Change = std::function<void(Tables::Schema::BattleSetupT&)>;
   const struct {

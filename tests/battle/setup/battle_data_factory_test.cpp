@@ -147,8 +147,8 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
   EXPECT_TRUE(hasRoom);
   EXPECT_EQ(refusals, 2);
   EXPECT_THAT(Panels.Take(), IsEmpty());
-  EXPECT_THAT(TakeComplaints(),
-              testing::Each(testing::HasSubstr("Received battle data from server is incorrect")));
+  EXPECT_THAT(TakeComplaints(), testing::Each(testing::HasSubstr(
+                                    "Exception: Received battle data from server is incorrect")));
   Server.TakeRequests();
   Battles.GoToBattlePanel(LevelType::MagicPath, 1);
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());

@@ -174,8 +174,6 @@ TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
        "Can't find effect with id: 7 for skill id: 999"},
       {"Targets: [Target], Effects: [3], Conditions: [{}]",
        "Unknown type of skill: BlockManaGain_DEPRECATED"},
-      {"Targets: [Target], Effects: [2], ParametersString: [\"?\"], Conditions: [{}]",
-       "Can't map itemCode: ? to grid item for skill id: 999"},
       {"Targets: [NULL], Effects: [1], Conditions: [{}]",
        "Unknown type of target NULL for skill with id: 999"},
       {sound, "Can't parse preConditions skillIndex: 0 for skill with id: 999"},
@@ -190,6 +188,11 @@ TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
     EXPECT_FALSE(MakeBattle(Setup)) << fields;
     EXPECT_THAT(TakeComplaints(), testing::Contains("Error: " + complaint));
   }
+  ReceiveSkill("Targets: [Target], Effects: [2], ParametersString: [\"?\"], Conditions: [{}]");
+  EXPECT_FALSE(MakeBattle(Setup));
+  EXPECT_THAT(TakeComplaints(),
+              testing::Contains("Exception: Can't map itemCode: ? to grid item for skill id: 999"))
+      << "the game restarts";
   ReceiveSkill("Name: \"does nothing\"");
   EXPECT_TRUE(MakeBattle(Setup));
 }
@@ -241,7 +244,6 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
       {"{1.p1}, again {1.p1}", 5, "30, again 30"},
       {"{1.t} turns{2.l}", 3, "3 turns(from skill level 5)"},
       {"{1.t} turns{2.l}", 5, "3 turns"},
-      {"{1.t} turns {2.l}.", 5, "3 turns."},
       {"{2.p1}", 1, "617"},
       {"{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}", 1, "{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}",
        5},

@@ -37,8 +37,7 @@ bool BattleHeroBase<Interface>::UseSkill(HeroSpan playerHeroes, EnemySpan enemyH
   const Ref<CommandList> commands = CommandList::New();
   _mana.ChangeManaValue(-_mana.CurrentValue(), *commands, this, true);
   GameConfig().CommandsGatherer().AddCommands(*commands);
-  // A hero may die of spending its mana.
-  if (_skill && !_isDied) {
+  if (_skill) {
     const BattleContext context(this, playerHeroes, enemyHeroes, grid);
     SkillTargetsList targets = _skill->GetTargets(this, playerHeroes, enemyHeroes, grid);
     _skill->ApplySkill(context, targets, false, nullptr);

@@ -121,7 +121,6 @@ void StealHealthSkillBehaviour::ApplySkillInternal(const BattleContextTarget& co
   const auto health = static_cast<double>(target.Health().CurrentValue());
   const auto amount = Base::TowardZero<std::int64_t>(health * _stealHealthPercent / 100.0);
   ChangeHealth(target, -amount, ChangeHealthType::NormalAttack, caster, commands);
-  if (caster.IsDied()) return;
   ChangeHealth(caster, amount, ChangeHealthType::Heal, caster, commands);
 }
 

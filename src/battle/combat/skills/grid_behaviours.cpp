@@ -127,21 +127,12 @@ Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
 AddGridItem::AddGridItem(const ItemBase& item)
     : _itemClass(item.Class()), _constructorData(item.GetConstructorData()) {}
 
-// A battle item replaces neither what stays for ever, nor what is to be collected, nor a bomb that
-// the player has earned. And under ice nobody sees it, under chains nobody can light it: he would
-// think that his item is lost.
-bool AddGridItem::IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const {
-  const Slot* const slot = GetEnabledSlot(target);
-  const bool isBattleItem = caster && !caster->AsHero() && !caster->IsSuddenDeathController();
-  if (!slot || !isBattleItem || _itemClass.layer != GridLayers::Items) return slot;
-  return !slot->Has<Ice>() && !slot->Has<Chains>() && !slot->Has<NonDestroyableWall>() &&
-         !slot->Has<Key>() && !slot->Has<EventKey>() && !slot->Has<BombBase>();
+bool AddGridItem::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
+  return GetEnabledSlot(target);
 }
 
 void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) {
   const Slot& slot = *context.Target()->AsSlot();
-  // What lies on an item has no place without one: chains there would keep the slot empty for ever.
-  if (_itemClass.layer == GridLayers::Overlays && !slot.GetItem(GridLayers::Items)) return;
   BattleGrid& grid = slot.Grid();
   CommandsGatherer& gatherer = grid.CommandsGatherer();
   if (const Ref<ItemBase> old = slot.GetItem(_itemClass.layer)) {

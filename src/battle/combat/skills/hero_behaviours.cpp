@@ -22,10 +22,6 @@ void ChangeHealth(const BattleContextTarget& context, std::int64_t value, Change
   context.Target()->AsHero()->Health().Change(value, type, commands, context.Caster());
 }
 
-bool IsWounded(IBattleHero& hero) {
-  return hero.Health().CurrentValue() < hero.Health().MaxValue();
-}
-
 ElementColor NextColor(ElementColor color) {
   switch (color) {
     case ElementColor::Red:
@@ -144,7 +140,9 @@ Ref<IStatus> SharedDamageBehaviour::CreateStatus(const StatusTerms& terms) {
 }
 
 bool ChangeHealthConstSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsAliveHero(target) && (_changeHealthConst <= 0 || IsWounded(*target->AsHero()));
+  if (!IsAliveHero(target)) return false;
+  IHealth& health = target->AsHero()->Health();
+  return _changeHealthConst <= 0 || health.CurrentValue() < health.MaxValue();
 }
 
 void ChangeHealthConstSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
@@ -155,7 +153,7 @@ void ChangeHealthConstSkillBehaviour::ApplySkillInternal(const BattleContextTarg
 }
 
 bool InstantHealSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
-  return IsAliveHero(target) && (!_isOnlyForWounded || IsWounded(*target->AsHero()));
+  return IsAliveHero(target);
 }
 
 void InstantHealSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,

@@ -249,10 +249,8 @@ class ChangeHealthConstSkillBehaviour final
 class InstantHealSkillBehaviour final
     : public Described<InstantHealSkillBehaviour, SkillBehaviourBase> {
  public:
-  explicit InstantHealSkillBehaviour(double healInstantOfMaxHealthPercent,
-                                     bool isOnlyForWounded = false)
-      : _healInstantOfMaxHealthPercent(std::fabs(healInstantOfMaxHealthPercent)),
-        _isOnlyForWounded(isOnlyForWounded) {}
+  explicit InstantHealSkillBehaviour(double healInstantOfMaxHealthPercent)
+      : _healInstantOfMaxHealthPercent(std::fabs(healInstantOfMaxHealthPercent)) {}
 
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
@@ -260,7 +258,6 @@ class InstantHealSkillBehaviour final
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 
   double _healInstantOfMaxHealthPercent;
-  bool _isOnlyForWounded;
 };
 
 // Brings a dead hero back.

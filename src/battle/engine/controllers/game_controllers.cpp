@@ -59,7 +59,7 @@ Ref<CommandList> GameControllerBase::ApplyPlayerMoveOnGrid(Point2Int point) {
 }
 
 Ref<CommandList> GameControllerBase::OnTurn() {
-  if (PlayTurn()) EndAction();
+  if (PlayTurn()) Gatherer().Record<CommandLast>();
   return Gatherer().GetCommands();
 }
 
@@ -102,11 +102,6 @@ bool GameControllerBase::CheckIfGameEnded() {
   return true;
 }
 
-void GameControllerBase::EndAction() {
-  CountDeaths();
-  Gatherer().Record<CommandLast>();
-}
-
 void GameControllerBase::Win() {
   _isGameEnded = true;
   Gatherer().Record<CommandWin>();
@@ -123,7 +118,6 @@ void GameControllerBase::ActivateNextWave() {
   IEnemiesWaves& waves = _gameConfig.EnemiesWaves();
   if (!waves.CanActivateNextWave() || !waves.CurrentWave().IsCleared()) return;
   DestroyObstacles();
-  CountDeaths();
   waves.ActivateNextWave();
   Gatherer().Record<CommandChangeWave>(waves.CurrentWaveNumber(), waves.MaxWaveNumber(),
                                        &waves.CurrentWave());
@@ -152,7 +146,7 @@ Ref<CommandList> GameControllerBase::UseHeroSkill(IBattleHero& hero, bool& skill
     skillUsed = hero.UseSkill(playerHeroes, enemies, _gameConfig.GridController().Grid());
     if (skillUsed) ProcessDamageForEnemies();
     CheckIfGameEnded();
-    EndAction();
+    Gatherer().Record<CommandLast>();
   }
   return Gatherer().GetCommands();
 }
@@ -170,7 +164,7 @@ Ref<CommandList> GameControllerBase::UseBattleConsumableItem(BattleConsumableIte
   if (info && info->UseConsumable(targets, playerHeroes, enemies, grid)) {
     ProcessDamageForEnemies();
     CheckIfGameEnded();
-    EndAction();
+    Gatherer().Record<CommandLast>();
   }
   return Gatherer().GetCommands();
 }
@@ -246,7 +240,6 @@ bool GameControllerGoals::AreGoalsReached() const {
 
 Ref<CommandList> GameControllerGoals::ReviveAll(float percentOfHealth) {
   GameControllerBase::ReviveAll(percentOfHealth);
-  CountDeaths();
   ChangeLeftMoves(_addMovesOnTry);
   return Gatherer().GetCommands();
 }

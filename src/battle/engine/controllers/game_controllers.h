@@ -40,7 +40,7 @@ class GameControllerBase {
   virtual Ref<CommandList> OnTurn();
   virtual bool IsWin() const = 0;
   virtual bool IsLose() const = 0;
-  // Called whenever enemies may have died.
+  // After the move's damage, and before each look whether the battle has ended.
   virtual void CountDeaths() {}
 
   CommandsGatherer& Gatherer() const;
@@ -54,8 +54,6 @@ class GameControllerBase {
   void PlayEnemiesTurn();
   // Ends the battle or brings the next wave, when it is time.
   bool CheckIfGameEnded();
-  // What every action that the battle goes on after ends with.
-  void EndAction();
   void Win();
   void Lose();
   void ActivateNextWave();

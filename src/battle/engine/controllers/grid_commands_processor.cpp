@@ -51,8 +51,6 @@ void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
       _cachedEnemies.AddDieCommands();
     }
   }
-  // A passive skill that answered the spent mana stands behind the end of its grid actions.
-  _cachedEnemies.AddDieCommands();
 }
 
 void GridCommandsProcessorBase::ProcessCommandMatchColorItems(

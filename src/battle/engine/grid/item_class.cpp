@@ -30,9 +30,6 @@ Ref<ItemBase> ItemClass::Create(const ConstructorData& data) const {
   const ItemConstructor* const constructor = FindConstructor(data.size());
   if (!constructor) return nullptr;
   if (!data.empty() && constructor->parameter != KindOf(data.front())) return nullptr;
-  if (constructor->parameter == Parameter::Int && std::get<std::int32_t>(data.front()) < 1) {
-    return nullptr;
-  }
   return constructor->create(data);
 }
 

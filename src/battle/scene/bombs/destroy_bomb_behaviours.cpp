@@ -257,7 +257,7 @@ Platform::Routine DestroyColorBombBehaviour::Strike(size_t index, float delay,
   lightning.SetEndPosition(Grid().PlaceOf(DestructionAt(index)->Position) - at);
   lightning.SetAnimation(_lightningDuration / Speed() / lightningTime);
   lightning.Play(at, lightningTime);
-  co_await Platform::WaitSeconds(_lightningDuration / Speed());
+  co_await Platform::WaitSeconds(_lightningDuration);
   if (!_isExploding) PlayBounce(index, AnimationStateEnum::Start);
 }
 
@@ -269,10 +269,7 @@ float DestroyColorBombBehaviour::CreateLightnings() {
       struck.push_back(i);
     }
   }
-  const float delay =
-      std::min(_lightningDelayBetween,
-               _longestCharge / static_cast<float>(std::max<size_t>(struck.size(), 1))) /
-      Speed();
+  const float delay = _lightningDelayBetween / Speed();
   const float charge = delay * static_cast<float>(struck.size()) +
                        (_lightningDuration + _additionalWaitTimeAfterAllLightning) / Speed();
   for (size_t i = 0; i < struck.size(); ++i) {
@@ -332,9 +329,10 @@ void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBas
   } else if (kind.Is(Battle::GiantColorBomb::kClass)) {
     object.Add<DestroyGiantColorBombBehaviour>();
   } else if (kind.Is(Battle::ColorBomb::kClass)) {
+    auto& behaviour = object.Add<DestroyColorBombBehaviour>();
+    behaviour.SetTimes(0.2F, 0.06F, 0.15F);
     // Those that a merge made go on with further blasts, which have to wait.
-    object.Add<DestroyColorBombBehaviour>().SetBlockingAction(
-        kind.Is(Battle::ColorCrossBomb::kClass));
+    behaviour.SetBlockingAction(kind.Is(Battle::ColorCrossBomb::kClass));
   } else {
     object.Add<DestroyRadialBombBehaviour>();
   }

@@ -100,6 +100,14 @@ class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
 
 // Lightning strikes each tile of its colour, one after another; then all of them burst.
 class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
+ public:
+  // In seconds, for a battle at the usual speed.
+  void SetTimes(float lightningDuration, float delayBetween, float additionalWait) {
+    _lightningDuration = lightningDuration;
+    _lightningDelayBetween = delayBetween;
+    _additionalWaitTimeAfterAllLightning = additionalWait;
+  }
+
  protected:
   Platform::Routine Explode() override;
 
@@ -109,10 +117,9 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   Platform::Routine Strike(size_t index, float delay, float lightningTime);
   void PlayBounce(size_t index, AnimationStateEnum state) const;
 
-  float _lightningDuration = 0.2F;
-  float _lightningDelayBetween = 0.06F;
-  float _longestCharge = 0.6F;  // however many tiles there are
-  float _additionalWaitTimeAfterAllLightning = 0.15F;
+  float _lightningDuration = 0.5F;
+  float _lightningDelayBetween = 0.25F;
+  float _additionalWaitTimeAfterAllLightning = 1;
 
   // At run time.
   bool _isExploding = false;  // and no tile may begin to shake any more

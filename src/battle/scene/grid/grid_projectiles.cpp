@@ -165,8 +165,6 @@ bool VanticGridProjectiles::PlayerAttackBlockedByItem(
 
 Platform::Routine VanticGridProjectiles::PlayBlocked(
     Battle::Ref<const Battle::CommandPlayerAttackBlockedByItem> command) {
-  // Counts as a hit: the turn may not end before what it causes.
-  ++_attackingProjectiles;
   const VanticGrid& grid = _controller->VanticGrid();
   const Place end = grid.GetPosition(command->TargetPosition);
   Platform::Routine flight = Fly(_attackProjectilePoolName,
@@ -176,7 +174,6 @@ Platform::Routine VanticGridProjectiles::PlayBlocked(
                                  {});
   co_await flight;
   Flash(_hitPoolName, end, command->Color);
-  --_attackingProjectiles;
   _controller->VanticCommandsManager().PlayInternalCommands(*command->ChainedCommands);
 }
 

@@ -39,7 +39,6 @@ namespace Brannick::BattleScene {
 namespace {
 
 constexpr float kSecondsToAppear = 0.2F;
-constexpr float kSecondsToFall = 0.35F;
 
 const Platform::Registered<VanticSlot, VanticGrid> registered;
 
@@ -90,12 +89,11 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
   _bombsControllerConfig = &controller.GameConfig().GridController().BombsController().Config();
-  _dulling.Kill();
+  _fading.Kill();
   _currentGrayScaleForItems = 0;
   _createdItemsCount.clear();
   VanticCommandsManager& commands = controller.VanticCommandsManager();
   commands.Listen(this, &VanticGrid::CreateItem);
-  commands.Listen(this, &VanticGrid::RefreshIcons);
   commands.Listen(this, &VanticGrid::LastCommand);
   commands.Listen(this, &VanticGrid::EndGridCommand);
   commands.Listen(this, &VanticGrid::GridGravityCommand);
@@ -121,14 +119,17 @@ void VanticGrid::SetupLayout() {
   FitIntoFrame();
 }
 
-// Its slots fill the frame that the panel gives it, whatever the window's shape. What a low board
-// leaves free belongs to the enemies.
+// The frame that the panel gives it has room for 8 columns and 7 rows, and what is larger is made
+// smaller. What a low board leaves free belongs to the enemies.
 void VanticGrid::FitIntoFrame() {
   if (!_grid) return;
   const Platform::Vector2 frame = Transform().AsRectangle()->Size();
   const Platform::Vector2 size = _slotLayout->Size();
+  constexpr float kColumns = 8;
+  constexpr float kRows = 7;
   if (size.X <= 0 || size.Y <= 0 || frame.X <= 0 || frame.Y <= 0) return;
-  const float scale = std::min(frame.X / size.X, frame.Y / size.Y);
+  const float scale = std::min(frame.X / std::max(size.X, kColumns * kSlotSize),
+                               frame.Y / std::max(size.Y, kRows * kSlotSize));
   const float lowered = (frame.Y - size.Y * scale) / 2;
   for (Platform::Transform* const part : {static_cast<Platform::Transform*>(_slotLayout.Get()),
                                           static_cast<Platform::Transform*>(_itemsContainer.Get()),
@@ -186,12 +187,6 @@ void VanticGrid::CreateItems() {
       if (item->Slots().front() == slot) CreateView(*item, slot->Position(), false, true);
     }
   }
-  // Later the records say it. To ask may draw a number, so it is done only here, where all battles
-  // do it.
-  for (VanticItemBase* const view : _cachedItems) {
-    auto* const tile = view->Item()->As<Battle::ColorItem>();
-    if (tile) view->Picture().SetIcon(_bombsControllerConfig->GetIcon(*tile));
-  }
 }
 
 Platform::GameObject& VanticGrid::TemplateOf(const Battle::ItemBase& item) {
@@ -233,8 +228,9 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
     view.Init(item, place);
   }
   view.SetGrayscale(_currentGrayScaleForItems);
-  // What a skill makes may come behind the record that tells of its icon.
-  if (_lastIcons && item.Is<Battle::ColorItem>()) ShowIcon(view, *_lastIcons);
+  if (auto* const tile = item.As<Battle::ColorItem>()) {
+    view.Picture().SetIcon(_bombsControllerConfig->GetIcon(*tile));
+  }
 }
 
 // Items that enter the same slot one after another queue up against the way in which they fall.
@@ -285,7 +281,6 @@ void VanticGrid::ReturnToPool() {
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
-  _lastIcons = nullptr;
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
@@ -296,35 +291,18 @@ void VanticGrid::UnloadEffects() const {
     Destroy(&effect->Object());
 }
 
-// Also when a lost battle goes on.
-void VanticGrid::OnPlayerTurn() {
-  Brighten();
-}
-
 void VanticGrid::SetGrayscale(float amount) {
   _currentGrayScaleForItems = amount;
   for (VanticItemBase* const view : _cachedItems)
     view->SetGrayscale(amount);
 }
 
-Platform::Tween& VanticGrid::FadeTo(float amount, float seconds) {
-  _dulling.Kill();
-  _dulling = Platform::Tween::Property(
+void VanticGrid::FadeTo(float grayscale) {
+  constexpr float kSeconds = 0.15F;
+  _fading.Kill();
+  _fading = Platform::Tween::Property(
       *this, [](const VanticGrid& grid) { return grid._currentGrayScaleForItems; },
-      &VanticGrid::SetGrayscale, amount, seconds);
-  return _dulling;
-}
-
-void VanticGrid::GrowDull() {
-  const bool isAnswered =
-      _controller->VanticCommandsManager().ContainsCommand<Battle::CommandEnemyAttack>();
-  FadeTo(_maxGrayscaleItem, 0.25F)
-      .SetEase(Platform::Ease::InQuad)
-      .SetDelay(isAnswered ? 0 : kSecondsToFall);
-}
-
-void VanticGrid::Brighten() {
-  if (_currentGrayScaleForItems > 0 || _dulling.IsPlaying()) FadeTo(0, 0.15F);
+      &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
@@ -345,11 +323,6 @@ bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
   return false;
 }
 
-bool VanticGrid::RefreshIcons(const Battle::CommandRefreshColorItemIcons& command) {
-  _lastIcons = &command;
-  return false;
-}
-
 bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*/) {
   _routines.Start(WaitForDestruction());
   return true;
@@ -357,7 +330,7 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
 
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
-  GrowDull();
+  FadeTo(_maxGrayscaleItem);
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGridGravity>(
       {this, &VanticGrid::GridGravityCommand});
 }
@@ -381,9 +354,8 @@ bool VanticGrid::EndGridCommand(const Battle::CommandEndGridActions& /*command*/
   return false;
 }
 
-// After the last blow nobody plays on it.
 bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
-  _controller->IsGameEnded() ? GrowDull() : Brighten();
+  FadeTo(0);
   return false;
 }
 

@@ -67,7 +67,6 @@ class VanticGrid : public SceneObject, public IBattlePart {
   // Makes views for all that lies on that board, while something else still covers it.
   void Prepare(const Battle::BattleGrid& grid);
   void ReturnToPool() override;
-  void OnPlayerTurn() override;
   // Between two battles the flashes of the first are kept for the second.
   void UnloadEffects() const;
 
@@ -93,16 +92,11 @@ class VanticGrid : public SceneObject, public IBattlePart {
                   bool isInstant);
   Platform::Vector2 GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const;
   void SetGrayscale(float amount);
-  Platform::Tween& FadeTo(float amount, float seconds);
-  // At once if an enemy strikes. Else the player may often act again when the tiles have fallen,
-  // and it would only flicker.
-  void GrowDull();
-  void Brighten();
+  void FadeTo(float grayscale);
   bool AreItemsPlayingDestroyAnimation() const;
   bool AreItemsMoving() const;
 
   bool CreateItem(const Battle::CommandCreateItem& command);
-  bool RefreshIcons(const Battle::CommandRefreshColorItemIcons& command);
   bool GridGravityCommand(const Battle::CommandGridGravity& command);
   bool GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMove& command);
   bool EndGridCommand(const Battle::CommandEndGridActions& command);
@@ -134,10 +128,9 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  Battle::Ref<const Battle::CommandRefreshColorItemIcons> _lastIcons;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
-  Platform::Tween _dulling;
+  Platform::Tween _fading;
   OnceAFrame _landing;
   OnceAFrame _shuffle;
 };

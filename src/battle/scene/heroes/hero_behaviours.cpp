@@ -235,10 +235,7 @@ void HeroHitBehaviour::Show(const Battle::CommandChangeHealth& command) {
 
 void HeroHitBehaviour::PlaySoundOf(const Battle::CommandChangeHealth& command) const {
   using enum Battle::ChangeHealthType;
-  if (command.CurrentValue >= 1 && command.ChangeValue >= 0) {
-    if (command.ChangeValue > 0) PlaySound(Sounds::Healing);
-    return;
-  }
+  if (command.CurrentValue >= 1 && command.ChangeValue >= 0) return;
   const auto stopVoices = [&] {
     View().Speak(&Model::HeroSounds::StopHitVoiceOver);
     View().Speak(&Model::HeroSounds::StopDyingVoiceOver);

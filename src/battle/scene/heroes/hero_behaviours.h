@@ -177,7 +177,6 @@ class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::Comm
 
  protected:
   bool IsInterestedInCommand(const Battle::CommandSuddenDeath& command) const override {
-    if (_view->IsDead()) return false;
     return _view->BattleHero().AsEnemy() ? command.AffectEnemies : command.AffectAllies;
   }
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandSuddenDeath> command) override;

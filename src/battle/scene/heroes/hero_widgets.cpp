@@ -19,13 +19,6 @@ const Platform::Registered<HeroBarAnimator, HeroHitAnimatorBase, HeroImageHitAni
                            AvatarMiddlePoint>
     registered;
 
-// Of what isn't empty one always sees something: whoever lives has a bar.
-float ShownPart(double maximum, double current) {
-  constexpr float kLeast = 0.04F;
-  const float part = HeroBarAnimator::CalculateScaleX(maximum, current);
-  return part > 0 ? std::max(part, kLeast) : 0;
-}
-
 void ScaleX(Platform::Transform& transform, float x) {
   const Platform::Vector3& scale = transform.LocalScale();
   transform.SetLocalScale({x, scale.Y, scale.Z});
@@ -41,7 +34,7 @@ void HeroBarAnimator::Init(double maximum, double current) {
   _prevValue = current;
   for (const auto& bar : {_fillTransparent, _fillTransform}) {
     Platform::Tween::KillAllOf(*bar);
-    ScaleX(*bar, ShownPart(maximum, current));
+    ScaleX(*bar, CalculateScaleX(maximum, current));
   }
 }
 
@@ -51,14 +44,11 @@ void HeroBarAnimator::SetBar(double maximum, double current) {
   Platform::Transform* jumps = _fillTransform.Get();
   if (current > _prevValue) std::swap(follows, jumps);
   _prevValue = current;
-  const float part = ShownPart(maximum, current);
+  const float part = CalculateScaleX(maximum, current);
   for (Platform::Transform* const bar : {follows, jumps})
     Platform::Tween::KillAllOf(*bar);
   ScaleX(*jumps, part);
-  // Whoever falls leaves soon, and is seen to have nothing left.
-  constexpr float kSecondsToEmpty = 0.15F;
-  const float seconds = part > 0 ? _animationDuration : kSecondsToEmpty;
-  Platform::Tweens::ScaleX(*follows, part, seconds).SetEase(_animationCurve);
+  Platform::Tweens::ScaleX(*follows, part, _animationDuration).SetEase(_animationCurve);
 }
 
 void HeroBarAnimator::Describe(Platform::Fields& fields) {

@@ -514,16 +514,14 @@ void WrongTapBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("OnWrongTapAnimationEnd", &WrongTapBehaviour::OnWrongTapAnimationEnd);
 }
 
-void ShowIcon(const VanticItemBase& view, const Battle::CommandRefreshColorItemIcons& command) {
-  const auto* const tile = view.Item()->As<Battle::ColorItem>();
-  for (const auto& group : command.Groups) {
-    if (group.IsItemInGroup(tile)) view.Picture().SetIcon(group.BombIconType);
-  }
-}
-
 Platform::Routine ColorItemRefreshIconsBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) {
-  ShowIcon(VanticItem(), *command);
+  const auto* const tile = VanticItem().Item()->As<Battle::ColorItem>();
+  for (const auto& group : command->Groups) {
+    if (!group.IsItemInGroup(tile)) continue;
+    if (group.NeedRefresh) VanticItem().Picture().SetIcon(group.BombIconType);
+    break;
+  }
   co_return;
 }
 

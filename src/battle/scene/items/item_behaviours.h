@@ -362,8 +362,6 @@ class WrongTapBehaviour
 };
 
 // Shows which bomb the tile's group would make, if the record tells of the tile.
-void ShowIcon(const VanticItemBase& view, const Battle::CommandRefreshColorItemIcons& command);
-
 class ColorItemRefreshIconsBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
  protected:

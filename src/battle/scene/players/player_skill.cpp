@@ -79,8 +79,7 @@ void PlayerHeroSkillController::ShowState() {
   Platform::Tween::KillAllOf(*_raised);
   Platform::Tweens::AnchoredY(*_raised, isIdle ? 0 : _height, 0.2F)
       .SetEase(Platform::Ease::OutBack);
-  // Auto uses it in the same moment, and the hero would talk over himself.
-  if (isIdle || card.VanticGameController().IsAutoBattle()) return;
+  if (isIdle) return;
   PlaySound(Sounds::SkillReady);
   card.Speak(&Model::HeroSounds::PlaySkillReadyVoiceOver);
 }

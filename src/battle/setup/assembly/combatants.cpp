@@ -227,7 +227,7 @@ void Combatants::AddVanticBattleHeroData(Battle::IBattleHero& hero,
                             skill->ImageId()));
   }
   const auto* const enemy = hero.AsEnemy();
-  const bool isGhost = enemy && enemy->IsGhost();
+  const bool isSlow = _parts.Kind.LevelType() == Tables::LevelType::GhostTower;
   _parts.Battle.BattleHeroesData.Set(
       &hero,
       VanticBattleHeroData{
@@ -240,13 +240,13 @@ void Combatants::AddVanticBattleHeroData(Battle::IBattleHero& hero,
           .SkillName = skill ? skill->GetName() : "",
           .SkillDescription = skill ? DescribeSkills(*skill, character) : "",
           .SkillLevel = character.SkillLevel(),
-          .SkillSpeed = isGhost ? Model::SkillSpeed::VerySlow
-                                : Model::SkillSpeedOf(character.Mana(), dataRoot.GameSettings()),
+          .SkillSpeed = isSlow ? Model::SkillSpeed::VerySlow
+                               : Model::SkillSpeedOf(character.Mana(), dataRoot.GameSettings()),
           .SkillIconId = skill ? skill->ImageId() : 0,
           .EnemyDropData =
               enemy ? _parts.Kind.GetEnemyDropData(character) : std::vector<Setup::EnemyDropData>(),
           .HeroClass = character.Class(),
-          .IsGhost = isGhost});
+          .IsGhost = enemy && enemy->IsGhost()});
 }
 
 std::string Combatants::DescribeSkills(const Skill& skill, const BattleCharacter& character) const {

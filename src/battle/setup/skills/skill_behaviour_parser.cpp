@@ -1,5 +1,7 @@
 #include "battle/setup/skills/skill_behaviour_parser.h"
 
+#include <stdexcept>
+
 #include "base/arithmetic.h"
 #include "base/format.h"
 #include "base/rounding.h"
@@ -49,8 +51,8 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::CreateGridItemBehavio
   if (const auto item = parts.FactoryGridItems.GetInstance(itemCode)) {
     return Battle::New<Battle::AddGridItem>(*item);
   }
-  GLog::Error(Base::Format("Can't map itemCode: {0} to grid item for skill id: {1}", itemCode,
-                           _skill.Id()));
+  GLog::Exception(std::make_exception_ptr(std::runtime_error(Base::Format(
+      "Can't map itemCode: {0} to grid item for skill id: {1}", itemCode, _skill.Id()))));
   return nullptr;
 }
 
@@ -79,9 +81,7 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::GetSkillBehaviour(
     case Damage:
       return New<InstantDamageSkillBehaviour>(value, parts.SkillAttackConfig);
     case Heal:
-      // An item is used up: whom it can't help it can't be given.
-      return New<InstantHealSkillBehaviour>(
-          value, GetTarget(effect) == Tables::SkillTarget::ConsumablePickOneAlly);
+      return New<InstantHealSkillBehaviour>(value);
     case RemoveDebuffs:
       return New<RemoveAllDebuffsSkillBehaviour>(fixed);
     case RemoveAllStatuses:

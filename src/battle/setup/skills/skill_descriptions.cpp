@@ -148,9 +148,6 @@ std::string Skill::Fill(std::string text, std::string_view description, SkillGra
   for (const std::string_view placeholder : placeholders) {
     if (placeholder == kPassivePlace) continue;
     const auto value = reader.Read(placeholder);
-    // What says nothing takes the blank before it along.
-    if (value && value->empty())
-      text = Base::ReplaceAll(text, Base::Format(" {0}", placeholder), "");
     if (!customFormat.empty()) {
       const Base::FormatArgument argument(placeholder);
       const auto decorated = Base::TryFormat(customFormat, {&argument, 1});

@@ -1,6 +1,7 @@
 #include "battle/setup/start/battle_data_factory.h"
 
 #include <exception>
+#include <stdexcept>
 
 #include "app/contract/client_configs.h"
 #include "app/contract/panel_instance.h"
@@ -38,6 +39,12 @@ std::optional<int64_t> ReadOpponent(const BattleParameters& parameters) {
   if (parameters.empty()) return std::nullopt;
   const auto* const text = std::get_if<std::string>(&parameters[0]);
   return text ? Base::ParseWhole<int64_t>(*text).value_or(0) : 0;
+}
+
+std::string DescribeRefusal(const BattleInitializationData& battle) {
+  return Base::Format(
+      "Received battle data from server is incorrect.\nLEVEL_TYPE: {0} LEVEL_NO: {1}",
+      battle.LevelType, battle.LevelNo);
 }
 
 }  // namespace
@@ -85,8 +92,11 @@ void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
   GLog::Info(Base::Format("Starting battle on LEVEL_TYPE: {0} LEVEL_NO: {1}", battle.LevelType,
                           battle.LevelNo));
   auto* const panels = _services.PanelsManager();
-  auto config = CreateBattle(battle, response, true);
-  if (!config && panels) panels->Toast("T_BATTLE_CANT_START");
+  auto config = TryCreateBattle(battle, response, true);
+  if (!config) {
+    GLog::Exception(std::make_exception_ptr(std::runtime_error(DescribeRefusal(battle))));
+    if (panels) panels->Toast("T_BATTLE_CANT_START");
+  }
   if (!config || !panels) return callback(nullptr);
   panels->Open(std::move(config), {.OnLoaded = [callback](PanelInstance* panel) {
                  callback(panel ? panel->PanelBehaviour() : nullptr);
@@ -96,18 +106,18 @@ void BattleDataFactory::ResponseReceived(const BattleInitializationData& battle,
 std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
     const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
     bool isPreBattle) const {
-  std::shared_ptr<VanticBattleGameConfig> config;
-  // The data root still has the battle before, when the answer brought none.
-  if (response.WasTypeUpdated<Tables::BattleSetup>()) {
-    const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
-    if (kind) config = kind->CreateBattleConfig(battle.LevelNo, true, isPreBattle);
-  }
-  if (!config) {
-    GLog::Error(Base::Format(
-        "Received battle data from server is incorrect.\nLEVEL_TYPE: {0} LEVEL_NO: {1}",
-        battle.LevelType, battle.LevelNo));
-  }
+  auto config = TryCreateBattle(battle, response, isPreBattle);
+  if (!config) GLog::Error(DescribeRefusal(battle));
   return config;
+}
+
+std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::TryCreateBattle(
+    const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
+    bool isPreBattle) const {
+  // The data root still has the battle before, when the answer brought none.
+  if (!response.WasTypeUpdated<Tables::BattleSetup>()) return nullptr;
+  const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
+  return kind ? kind->CreateBattleConfig(battle.LevelNo, true, isPreBattle) : nullptr;
 }
 
 int32_t BattleDataFactory::GetTeamId(LevelType levelType) const {

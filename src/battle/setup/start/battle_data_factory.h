@@ -66,6 +66,10 @@ class BattleDataFactory final : public Base::Living {
   void LoadLastStoredBattle(const StoredBattleCallback& onFinish) const;
 
  private:
+  // The same without a word of its own in the log.
+  std::shared_ptr<VanticBattleGameConfig> TryCreateBattle(
+      const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
+      bool isPreBattle) const;
   void RequestLastBattleRestart(const Base::Callback<void()>& makeRoom = {});
   void ResponseReceived(const BattleInitializationData& battle,
                         const BattleStartingCallback& callback,

@@ -92,8 +92,6 @@ TEST_F(DamageBehavioursTest, ACasterThatDiesOfItsAttackStaysDead) {
   rat.health.OnChange().Add(Handler<>::Of<&DamageBehavioursTest::KillAnn>(this));
   EXPECT_THAT(Apply(New<VampirismSkillBehaviour>(100, 50, config)),
               ElementsAre("Rat StrongAttack -2"));
-  ann.health.current = 100;
-  EXPECT_THAT(Apply(New<StealHealthSkillBehaviour>(50)), ElementsAre("Rat NormalAttack -49"));
 }
 
 TEST_F(DamageBehavioursTest, StolenPartsGoToTheCaster) {

@@ -49,20 +49,6 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
   EXPECT_EQ(valid(New<EmptySkillBehaviour>()), "xxxxxxxx");
 }
 
-TEST(GridBehavioursTest, ABattleItemReplacesWhatIsNoLoss) {
-  BombsBoard board("r r+I;1 r+C;1 r+CH;1 NW K EK RB");
-  BattleConsumableItem item(nullptr);
-  const auto valid = [&](const ItemBase& added, ISkillCaster* caster) {
-    std::string slots;
-    for (Slot* const slot : board.grid.GetAllSlots())
-      slots += AddGridItem(added).IsValidTarget(caster, slot) ? 'x' : '.';
-    return slots;
-  };
-  EXPECT_EQ(valid(*New<RadialBomb>(), &item), "x.x.....");
-  EXPECT_EQ(valid(*New<Ice>(2), &item), "xxxxxxxx");
-  EXPECT_EQ(valid(*New<RadialBomb>(), nullptr), "xxxxxxxx");
-}
-
 TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
   BombsBoard board(R"(
     r  r+C;1  CA2  .
@@ -70,12 +56,12 @@ TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
   )");
   const Ref<ISkillBehaviour> bomb = New<AddGridItem>(*New<ColorBomb>(ElementColor::Blue));
   EXPECT_EQ(Apply(board, bomb, 1, 0), "Remove CIR(1;0), Create CBB(1;0)");
-  EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Chains>(1)), 1, 1), "");  // nothing to chain there
+  EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Chains>(1)), 1, 1), "Create CH1(1;1)");
   EXPECT_EQ(Apply(board, bomb, 1, 1), "Create CBB(1;1)");
   EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Ice>(2)), 0, 0), "Create I2(0;0)");
   // A wide item goes whole.
   EXPECT_EQ(Apply(board, bomb, 3, 1), "Remove CA2(2;0), Create CBB(3;1)");
-  EXPECT_EQ(board.Picture(), "r+I2 CBB+C1 . .\nr CBB . CBB");
+  EXPECT_EQ(board.Picture(), "r+I2 CBB+C1 . .\nr CBB+CH1 . CBB");
 }
 
 TEST(GridBehavioursTest, AColorSpreadsToOtherTiles) {

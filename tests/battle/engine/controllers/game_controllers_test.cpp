@@ -167,30 +167,6 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
   EXPECT_EQ(config.BattleMovesRecorder().BattleMovesDTO().Moves.size(), 6u);
 }
 
-TEST(GameControllerTest, AHeroThatDiesOfSpendingItsManaUsesNoSkill) {
-  Game game;
-  game.battle.AddWave();
-  game.AddEnemy(100);
-  game.hero = &game.battle.AddHero(
-      {.HeroColor = ElementColor::Yellow, .Skill = game.Kill(), .Health = 10, .MaxMana = 3});
-  const Ref<ISkill> suicide = game.Kill(New<Caster>());
-  game.battle.triggers.OnManaRemove().AddTrigger(
-      New<Trigger>(*game.hero, suicide, false, nullptr, false));
-  game.battle.Start();
-  game.hero->Mana().ChangeManaValue(3, *CommandList::New(), {}, false);
-  // Triggers that earlier deeds set off don't count.
-  RecordedLog log;
-  game.battle.triggers.OnHeal().AddTrigger(New<Trigger>(*game.hero, nullptr, false, nullptr, true));
-  const BattleContext context(game.battle.Config(), game.hero, {});
-  while (game.battle.triggers.OnHeal()
-             .InvokeTrigger(game.hero, context, *CommandList::New())
-             .IsFired) {
-  }
-  EXPECT_EQ(game.UseSkill(),
-            "Skill {Yellow NormalAttack -10000 left 0, Skill, Yellow mana -3, Yellow dies}, "
-            "Yellow mana -3, Last");
-}
-
 TEST(GameControllerTest, ARevivedTeamPlaysOn) {
   Game game;
   game.battle.AddWave();

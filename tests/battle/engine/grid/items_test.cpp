@@ -49,7 +49,7 @@ TEST(ItemsTest, CodesGiveItemsInTheirState) {
 TEST(ItemsTest, CodesThatFitNoItemAreLogged) {
   const RecordedLog log;
   for (const std::string_view code :
-       {"CI", "K;1", "Q", "ci;Red", "", "CI;Reed", "CI;5", "S;x", "S;0", "CH;-1"})
+       {"CI", "K;1", "Q", "ci;Red", "", "CI;Reed", "CI;5", "S;x"})
     EXPECT_FALSE(FactoryGridItems().GetInstance(code)) << code;
   EXPECT_THAT(log.lines,
               ElementsAre("Can't find class that represent code: CI with parameters: ",
@@ -59,9 +59,7 @@ TEST(ItemsTest, CodesThatFitNoItemAreLogged) {
                           "Can't find class that represent code:  with parameters: ",
                           "Can't read the parameters of code: CI with parameters: Reed",
                           "Can't read the parameters of code: CI with parameters: 5",
-                          "Can't read the parameters of code: S with parameters: x",
-                          "Can't read the parameters of code: S with parameters: 0",
-                          "Can't read the parameters of code: CH with parameters: -1"));
+                          "Can't read the parameters of code: S with parameters: x"));
 }
 
 TEST(ItemsTest, AGemIsTakenOnce) {

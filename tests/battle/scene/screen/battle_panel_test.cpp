@@ -510,7 +510,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   };
   EXPECT_GT(count(Sounds::TilesFall), 0);
   EXPECT_GT(count(Sounds::SkillUse), 0);
-  EXPECT_EQ(count(Sounds::SkillReady), 0) << "nobody has to use them";
+  EXPECT_GT(count(Sounds::SkillReady), 0);
 }
 
 TEST_F(BattlePanelTest, AutoBattleWaitsWhileThePlayerReadsSomething) {

@@ -520,12 +520,18 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   Driver.Advance(2);
   EXPECT_EQ(Driver.TextOf("Hud/Moves"), "Moves 6");
   const std::string before = Driver.TextOf("Hud/Goals");
+  const auto dullness = [this] {
+    return Controller().VanticGrid().CachedItems().front()->Picture().Grayscale();
+  };
   int moves = 0;
   while (moves < 5 && Driver.TextOf("Hud/Goals") == before) {
     const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
     const auto group = groups.begin() + moves++ % std::ssize(groups);
     Controller().OnGridSlotClick(group->front()->Position());
+    EXPECT_TRUE(Driver.RunUntil([&] { return dullness() > 0; }, 5)) << "nobody can tap meanwhile";
     ASSERT_TRUE(Wait());
+    Driver.Advance(0.2);
+    EXPECT_EQ(dullness(), 0);
   }
   Driver.Picture("goals.png");
   EXPECT_EQ(Driver.TextOf("Hud/Moves"), Base::Format("Moves {0}", 6 - moves));
@@ -535,14 +541,8 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60));
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
-  const auto dullness = [this] {
-    return Controller().VanticGrid().CachedItems().front()->Picture().Grayscale();
-  };
-  EXPECT_GT(dullness(), 0) << "nobody can play";
   Controller().ReviveAll(50);
   EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
-  ASSERT_TRUE(Wait());
-  EXPECT_EQ(dullness(), 0) << "he plays on";
 }
 
 TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
