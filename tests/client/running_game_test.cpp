@@ -403,25 +403,6 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
-TEST(RunningGameTest, ABattleOutlivesAServerThatIsAwayForAMinute) {
-  RunningGame game({.IsFarOn = true});
-  ASSERT_TRUE(game.Start());
-  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
-  game.Server.SetScript("api/player/getenergy", {.Status = 503});
-  bool isAnswered = false;
-  Send<Net::GetEnergy>(*game.Services(), game.Services()).Finally([&] { isAnswered = true; });
-  game.Pace = 20;
-  const auto isLost = [&] {
-    return !game.Services() || game.Services()->PanelsManager()->IsVisible(PanelType::Reload);
-  };
-  EXPECT_FALSE(game.RunUntil(isLost, 60));
-  EXPECT_FALSE(isAnswered);
-  game.Server.ClearScripts();
-  EXPECT_TRUE(game.RunUntil([&] { return isAnswered; }));
-}
-
 TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
   RunningGame game;
   const std::string server = game.Server.Address();

@@ -1,13 +1,10 @@
 #include "data/root/communicators.h"
 
 #include "app/contract/game_master.h"
-#include "app/contract/panel_type.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/data_updater.h"
 #include "data/root/flatbuffers_data_handler.h"
-#include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
@@ -63,17 +60,6 @@ void TellWhoeverWaits(const ServiceLocator& services,
   gameMaster->LoadingStateChanged(args);
 }
 
-// A fight would be lost if the game started anew. So all that is asked meanwhile is asked for until
-// the server is back, also the report of its end; before it, while the player chooses his team,
-// what nobody waits for.
-bool IsAskedDuringBattle(const ServiceLocator& services,
-                         const Net::RetryingNetworkCommunicator::Failure& failure) {
-  const auto& panels = services.PanelsManager();
-  if (!panels) return false;
-  if (services.LocalData()->UnfinishedBattle().Get()) return true;
-  return !failure.Request->IsBlocking() && panels->IsVisible(PanelType::Battle);
-}
-
 // A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
 class StaticDataParser final : public Net::IDataParser {
  public:
@@ -106,7 +92,6 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  Base::Callback<bool(const Failure&)> GoesOn = {};
   bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
   bool IsAlwaysOnline = false;  // also when developers do without the game server
   const std::atomic<int32_t>* DelayMilliseconds =
@@ -136,7 +121,6 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
       .CallDelayer = _parts.CallDelayer,
       .RetriesDelays = std::move(stack.RetriesDelays),
       .Logger = logger,
-      .GoesOn = std::move(stack.GoesOn),
       .OnFinalFailure = [logger, fail = std::move(stack.OnFinalFailure)](
                             const Failure& failure) { fail(failure, *logger); },
       .Debugger = debugger};
@@ -202,8 +186,6 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
        .OnRetry = [services = &_services](const Failure& failure,
                                           auto&) { TellWhoeverWaits(*services, failure); },
-       .GoesOn = [services = &_services](
-                     const Failure& failure) { return IsAskedDuringBattle(*services, failure); },
        .IsOfTheGame = true}));
 }
 
@@ -293,8 +275,6 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (isCritical) settings->SwitchAssetsUrl();
              if (onFailure) onFailure(failure, isCritical);
            },
-       .GoesOn = [services = &_services](
-                     const Failure& failure) { return IsAskedDuringBattle(*services, failure); },
        .IsAlwaysOnline = true,
        // Whoever loads the files holds them up, for developers, wherever they come from.
        .DelayMilliseconds = nullptr}));

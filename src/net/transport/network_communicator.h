@@ -88,8 +88,6 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
     std::vector<int32_t> RetriesDelays;  // in milliseconds
     std::shared_ptr<IOstrelLogger> Logger;
     Base::Callback<void(const Failure&)> OnRetry;
-    // Whether more retries follow those, each as late as the last of them. May be null.
-    Base::Callback<bool(const Failure&)> GoesOn = {};
     // When all was in vain. The caller of the request hears nothing.
     Base::Callback<void(const Failure&)> OnFinalFailure;
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;  // may be null

@@ -112,7 +112,6 @@ class NetworkStack : public testing::Test {
             .CallDelayer = _delays,
             .RetriesDelays = {0, 10, 100},
             .Logger = _logger,
-            .GoesOn = [this](const auto&) { return _patience > 0 && _patience-- > 0; },
             .OnFinalFailure =
                 [this](const auto& failure) {
                   _answers.push_back(failure.Request->Endpoint() + " failed");
@@ -157,7 +156,6 @@ class NetworkStack : public testing::Test {
   Blocker _blocker;
   std::vector<std::string> _answers;
   bool _throws = false;
-  int _patience = 0;  // more retries than there are delays
   std::unique_ptr<INetworkCommunicator<JsonResponse>> _stack;
 };
 
@@ -191,15 +189,6 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   Run();
   EXPECT_THAT(_delays->Seen, ElementsAre(0, 0));
   EXPECT_EQ(_answers.back(), "nowhere failed");
-}
-
-TEST_F(NetworkStack, GoesOnAskingWhereTheGameMustNotStartAnew) {
-  _server->StatusCode = 503;
-  _patience = 2;
-  Send("a");
-  Run();
-  EXPECT_THAT(_delays->Seen, ElementsAre(0, 10, 100, 100, 100));
-  EXPECT_THAT(_answers, ElementsAre("a failed"));
 }
 
 TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
