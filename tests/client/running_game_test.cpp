@@ -403,6 +403,25 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
+// Its report is sent as often as all else, and then the game starts anew.
+TEST(RunningGameTest, ABattleEndsWithTheGameWhenTheServerStaysAway) {
+  RunningGame game({.EnemyStrength = 0.1, .IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return bool(game.Driver.Tap("BattlePanel/Auto"));
+  }));
+  game.Server.SetScript("api/campaign/battleend", {.Status = 503});
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return game.Driver.IsSeen("InputBlocker/Server/Message"); }, 600));
+  game.Driver.Advance(1);
+  Look(game, "battle_end_without_server.png");
+  EXPECT_TRUE(game.RunUntilShown(PanelType::Reload));
+  EXPECT_EQ(game.Server.CountRequests("api/campaign/battleend"), 11);
+}
+
 TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
   RunningGame game;
   const std::string server = game.Server.Address();
