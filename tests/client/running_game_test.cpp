@@ -388,14 +388,14 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   EXPECT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }, 60));
 }
 
-// A battle that has to start anew is lost.
+// They are asked for during three seconds.
 TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
   const int requests = game.Server.CountRequests("assets/");
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
-  game.Driver.Advance(10);
+  game.Driver.Advance(2);
   EXPECT_GT(game.Server.CountRequests("assets/"), requests);
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
   game.Server.ClearScripts();

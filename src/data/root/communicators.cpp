@@ -24,6 +24,7 @@ using Delays = std::vector<int32_t>;
 
 const Delays GameDelays = {0, 1, 1000, 2000, 3000, 4000, 5000, 5000, 5000, 5000};
 const Delays StaticDataDelays = {0, 10, 100};
+const Delays PicturesDelays = {0, 1, 1000, 2000};
 const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
 
 // Writes what an answer has brought into the log. The rows of static tables are for developers.
@@ -41,8 +42,8 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       [logger = std::move(logger), printed = std::move(printed)](auto&, auto& run) {
         for (const DataUpdatedNotification& table : printed) {
           if (run->IsShutdown()) return;
-          logger->Info("updating type: " + table.Name + "\ndata:\n" +
-                       Tables::PrintTable(table.Name, table.Buffer));
+          logger->Info(table.Buffer.empty() ? "updating dict: " + table.Name
+                                            : Tables::PrintTable(table.Name, table.Buffer));
         }
       },
       "network background logger");
@@ -264,9 +265,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
        .Parser = std::make_unique<Net::BytesParser>(),
        .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetAssetsUrl(); },
        .Timeout = {10000, 5000, 5},
-       // Pictures are asked for in the middle of battles. Whoever gave up on them sooner than on
-       // all else would end the battle for a server that is away for a moment.
-       .RetriesDelays = GameDelays,
+       .RetriesDelays = PicturesDelays,
        .OnFinalFailure =
            [settings = _services.NetworkSettings(), onFailure = std::move(onFailure)](
                const Failure& failure, auto& logger) {

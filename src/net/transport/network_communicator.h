@@ -112,9 +112,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
 };
 
 // The entry of a stack: lets one request at a time go down, in the order in which they came. A
-// request is over when nobody can answer it any more, however that came about. While a blocking one
-// is under way the same one isn't sent again, or a second tap would buy twice: who asks for it
-// hears the end of the first.
+// request is over when nobody can answer it any more, however that came about.
 class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Parts {
@@ -141,17 +139,13 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
     RequestPointer Request;
     Callbacks Caller;
   };
-  struct BlockingRequest;
 
-  bool JoinRequestUnderWay(const INetworkRequest& request, Callbacks& callbacks) const;
-  Callbacks Share(const RequestPointer& request, Callbacks callbacks);
   void EnqueueRequest(NetworkRequestQueueEntry entry);
   void DequeueNextRequest();
   std::shared_ptr<void> MarkRequestInFlight();
 
   const Parts _parts;
   std::deque<NetworkRequestQueueEntry> _requestsQueue;
-  std::vector<std::weak_ptr<BlockingRequest>> _blockingRequests;  // gone when they are over
   bool _waitingForResponse = false;
 };
 

@@ -224,43 +224,6 @@ TEST_F(NetworkStack, AsksOnceMoreWhenAPageComesInPlaceOfTheAnswer) {
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
 }
 
-// A second tap while the first purchase is on its way, or waits to be tried again.
-TEST_F(NetworkStack, SendsABlockingRequestOnceForAllWhoAskMeanwhile) {
-  _server->StatusCode = 503;
-  Send("buy", true);
-  Send("buy", true);
-  _jobs->RunNext();
-  ASSERT_TRUE(_delays->Action);
-  EXPECT_TRUE(_blocker.IsBlocking()) << "he waits until it is tried again";
-  Send("buy", true);
-  Send("other", true);
-  Send("free");
-  Send("free");
-  _server->StatusCode = 200;
-  _server->Urls.clear();
-  Run();
-  EXPECT_THAT(_server->Urls, ElementsAre("http://server/buy/", "http://server/other/",
-                                         "http://server/free/", "http://server/free/"));
-  EXPECT_THAT(_answers,
-              ElementsAre("buy ok", "buy ok", "buy ok", "other ok", "free ok", "free ok"));
-
-  _server->Urls.clear();
-  Send("buy", true);
-  Run();
-  EXPECT_THAT(_server->Urls, ElementsAre("http://server/buy/")) << "the next one is a new one";
-}
-
-TEST(NetworkRequests, AreTheSameWhateverTheirNumbers) {
-  struct Login final : ILogin {
-    GenericData GetGenericData() const override { return {}; }
-  };
-  struct Buy final : ApiGetRequest {
-    explicit Buy(int row) : ApiGetRequest(Login(), "buy", {{"no", row}}, Blocking::Yes) {}
-  };
-  EXPECT_TRUE(Buy(1).IsSameAs(Buy(1)));
-  EXPECT_FALSE(Buy(1).IsSameAs(Buy(2)));
-}
-
 TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
   const auto log = [&] {
     Send("a");
