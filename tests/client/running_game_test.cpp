@@ -388,14 +388,14 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   EXPECT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }, 60));
 }
 
-// A battle that has to start anew is lost.
+// They are asked for during three seconds.
 TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
   const int requests = game.Server.CountRequests("assets/");
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
-  game.Driver.Advance(10);
+  game.Driver.Advance(2);
   EXPECT_GT(game.Server.CountRequests("assets/"), requests);
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
   game.Server.ClearScripts();
@@ -403,23 +403,23 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
-TEST(RunningGameTest, ABattleOutlivesAServerThatIsAwayForAMinute) {
-  RunningGame game({.IsFarOn = true});
+// Its report is sent as often as all else, and then the game starts anew.
+TEST(RunningGameTest, ABattleEndsWithTheGameWhenTheServerStaysAway) {
+  RunningGame game({.EnemyStrength = 0.1, .IsFarOn = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
-  ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
-  game.Server.SetScript("api/player/getenergy", {.Status = 503});
-  bool isAnswered = false;
-  Send<Net::GetEnergy>(*game.Services(), game.Services()).Finally([&] { isAnswered = true; });
-  game.Pace = 20;
-  const auto isLost = [&] {
-    return !game.Services() || game.Services()->PanelsManager()->IsVisible(PanelType::Reload);
-  };
-  EXPECT_FALSE(game.RunUntil(isLost, 60));
-  EXPECT_FALSE(isAnswered);
-  game.Server.ClearScripts();
-  EXPECT_TRUE(game.RunUntil([&] { return isAnswered; }));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return bool(game.Driver.Tap("BattlePanel/Auto"));
+  }));
+  game.Server.SetScript("api/campaign/battleend", {.Status = 503});
+  ASSERT_TRUE(
+      game.Driver.RunUntil([&] { return game.Driver.IsSeen("InputBlocker/Server/Message"); }, 600));
+  game.Driver.Advance(1);
+  Look(game, "battle_end_without_server.png");
+  EXPECT_TRUE(game.RunUntilShown(PanelType::Reload));
+  EXPECT_EQ(game.Server.CountRequests("api/campaign/battleend"), 11);
 }
 
 TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {

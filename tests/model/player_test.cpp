@@ -124,8 +124,8 @@ TEST_F(PlayerTest, NewDaysAreFetched) {
   Server.On("api/player/dailyrefresh", {day(1100)});
   DailyTimerRefresher refresher(Services);
   refresher.Init();
-  EXPECT_EQ(requestsAfter(100), 0U);
-  EXPECT_EQ(requestsAfter(4), 1U) << "nobody looks at yesterday for long";
+  EXPECT_EQ(requestsAfter(128), 0U);
+  EXPECT_EQ(requestsAfter(4), 1U);
   // The server is late, so it is asked again.
   Server.On("api/player/dailyrefresh", {day(2000)});
   EXPECT_EQ(requestsAfter(26), 0U);
@@ -134,27 +134,6 @@ TEST_F(PlayerTest, NewDaysAreFetched) {
   LogIn("{Id: 1, NextDailyJobsTs: 500}");
   refresher.Init();
   EXPECT_EQ(requestsAfter(0), 1U);
-}
-
-TEST_F(PlayerTest, MissionsThatAreOverAreFetched) {
-  Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
-  LogIn("{Id: 1, NextDailyJobsTs: 90000}");
-  Server.On("api/missions/get");
-  DailyTimerRefresher refresher(Services);
-  refresher.Init();
-  Receive<Tables::PlayerMissionRef>("{Id: 1, Status: Started, MissionEndTs: 1900}");
-  Receive<Tables::PlayerMissionRef>("{Id: 2, Status: Started, MissionEndTs: 1100}");
-  const auto requestsAfter = [this](int seconds) {
-    for (int time = 0; time < seconds; ++time)
-      Runtime.Step(1);
-    Server.AnswerAll();
-    return Server.TakeRequests().size();
-  };
-  EXPECT_EQ(requestsAfter(95), 0U);
-  EXPECT_EQ(requestsAfter(10), 1U);
-  Receive<Tables::PlayerMissionRef>("{Id: 2, Status: Finished, MissionEndTs: 1100}");
-  EXPECT_EQ(requestsAfter(700), 0U);
-  EXPECT_EQ(requestsAfter(120), 1U);
 }
 
 TEST_F(PlayerTest, GetsRewardsByMailAndFromEvents) {

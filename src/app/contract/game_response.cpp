@@ -1,7 +1,6 @@
 #include "app/contract/game_response.h"
 
 #include "data/tables/binding.h"
-#include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 
 namespace Brannick {
@@ -13,7 +12,7 @@ FlatBuffersNetworkResponse FlatBuffersNetworkResponse::MereText() {
 }
 
 bool FlatBuffersNetworkResponse::IsRefusal() const {
-  return _isMereText || (WasTypeUpdated<Tables::Alert>() && !WasTypeUpdated<Tables::Rewards>());
+  return _isMereText || (_notifications.size() == 1 && WasTypeUpdated<Tables::Alert>());
 }
 
 std::optional<Tables::AlertType> FlatBuffersNetworkResponse::AlertType() const {

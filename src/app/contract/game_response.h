@@ -43,8 +43,8 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
     return HasTable(_notifications, Table::TypeName);
   }
 
-  // Whether the server has not done what it was asked for: it sent an alert, or a mere text. An
-  // alert beside rewards only tells something.
+  // Whether the server has not done what it was asked for: it sent nothing but an alert, or a mere
+  // text. An alert beside other tables only tells something.
   bool IsRefusal() const;
   // What the alert is about; nothing when there is none. The player has read its text already.
   std::optional<Tables::AlertType> AlertType() const;

@@ -14,7 +14,6 @@
 #include "app/start/privacy_policy_accept_panel.h"
 #include "app/start/scene_manager_wrapper.h"
 #include "base/format.h"
-#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_helper.h"
 #include "data/root/local_data_manager.h"
@@ -121,10 +120,8 @@ void GameMaster::DownloadGraphicList() {
 
 void GameMaster::LoginAndLoadMainScene() {
   Publish(GameLoadingState::PlayerLogIn);
-  const Base::Callback<void()> onLoggedIn{
-      this, [this] { _services->CoroutineRunner()->Run(COR_LoadMainScene(), this); }};
-  _services->BattleDataFactory()->Reports().FinishLastBattle(
-      {this, [this, onLoggedIn] { _services->LoginManager()->StartLoginProcedure(onLoggedIn); }});
+  _services->LoginManager()->StartLoginProcedure(
+      {this, [this] { _services->CoroutineRunner()->Run(COR_LoadMainScene(), this); }});
 }
 
 Platform::Routine GameMaster::COR_LoadMainScene() {

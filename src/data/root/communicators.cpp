@@ -1,13 +1,10 @@
 #include "data/root/communicators.h"
 
 #include "app/contract/game_master.h"
-#include "app/contract/panel_type.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/data_updater.h"
 #include "data/root/flatbuffers_data_handler.h"
-#include "data/root/local_data_manager.h"
 #include "data/root/network_settings.h"
 #include "data/root/projected_server_time.h"
 #include "data/root/static_data_helper.h"
@@ -27,6 +24,7 @@ using Delays = std::vector<int32_t>;
 
 const Delays GameDelays = {0, 1, 1000, 2000, 3000, 4000, 5000, 5000, 5000, 5000};
 const Delays StaticDataDelays = {0, 10, 100};
+const Delays PicturesDelays = {0, 1, 1000, 2000};
 const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
 
 // Writes what an answer has brought into the log. The rows of static tables are for developers.
@@ -44,8 +42,8 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       [logger = std::move(logger), printed = std::move(printed)](auto&, auto& run) {
         for (const DataUpdatedNotification& table : printed) {
           if (run->IsShutdown()) return;
-          logger->Info("updating type: " + table.Name + "\ndata:\n" +
-                       Tables::PrintTable(table.Name, table.Buffer));
+          logger->Info(table.Buffer.empty() ? "updating dict: " + table.Name
+                                            : Tables::PrintTable(table.Name, table.Buffer));
         }
       },
       "network background logger");
@@ -61,17 +59,6 @@ void TellWhoeverWaits(const ServiceLocator& services,
   GameLoadingEventArgs args(last->State);
   args.Notice = Explain(services, TroubleOf(failure.Exception), failure.Request->Endpoint());
   gameMaster->LoadingStateChanged(args);
-}
-
-// A fight would be lost if the game started anew. So all that is asked meanwhile is asked for until
-// the server is back, also the report of its end; before it, while the player chooses his team,
-// what nobody waits for.
-bool IsAskedDuringBattle(const ServiceLocator& services,
-                         const Net::RetryingNetworkCommunicator::Failure& failure) {
-  const auto& panels = services.PanelsManager();
-  if (!panels) return false;
-  if (services.LocalData()->UnfinishedBattle().Get()) return true;
-  return !failure.Request->IsBlocking() && panels->IsVisible(PanelType::Battle);
 }
 
 // A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
@@ -106,7 +93,6 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  Base::Callback<bool(const Failure&)> GoesOn = {};
   bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
   bool IsAlwaysOnline = false;  // also when developers do without the game server
   const std::atomic<int32_t>* DelayMilliseconds =
@@ -136,7 +122,6 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
       .CallDelayer = _parts.CallDelayer,
       .RetriesDelays = std::move(stack.RetriesDelays),
       .Logger = logger,
-      .GoesOn = std::move(stack.GoesOn),
       .OnFinalFailure = [logger, fail = std::move(stack.OnFinalFailure)](
                             const Failure& failure) { fail(failure, *logger); },
       .Debugger = debugger};
@@ -202,8 +187,6 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
        .OnRetry = [services = &_services](const Failure& failure,
                                           auto&) { TellWhoeverWaits(*services, failure); },
-       .GoesOn = [services = &_services](
-                     const Failure& failure) { return IsAskedDuringBattle(*services, failure); },
        .IsOfTheGame = true}));
 }
 
@@ -282,9 +265,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
        .Parser = std::make_unique<Net::BytesParser>(),
        .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetAssetsUrl(); },
        .Timeout = {10000, 5000, 5},
-       // Pictures are asked for in the middle of battles. Whoever gave up on them sooner than on
-       // all else would end the battle for a server that is away for a moment.
-       .RetriesDelays = GameDelays,
+       .RetriesDelays = PicturesDelays,
        .OnFinalFailure =
            [settings = _services.NetworkSettings(), onFailure = std::move(onFailure)](
                const Failure& failure, auto& logger) {
@@ -293,8 +274,6 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (isCritical) settings->SwitchAssetsUrl();
              if (onFailure) onFailure(failure, isCritical);
            },
-       .GoesOn = [services = &_services](
-                     const Failure& failure) { return IsAskedDuringBattle(*services, failure); },
        .IsAlwaysOnline = true,
        // Whoever loads the files holds them up, for developers, wherever they come from.
        .DelayMilliseconds = nullptr}));

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -43,7 +42,6 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   using Transactions = std::vector<TransactionEventData>;
   using Visits = Ostrel::Analytics::AnalyticsScreens::Visits;
   using StartedTutorials = Base::OrderedMap<std::string, uint16_t>;
-  using LastBattle = std::optional<Data::UnfinishedBattle>;
   using Triggers = Base::OrderedMap<std::string, DialogueTrigger>;
 
   // The first start on a device takes over what earlier versions of the game have left there.
@@ -162,8 +160,6 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
           "battle_items_autofill_enabled", int16_t{15});
   SETTING(Ids, SeenOfferIds, _seenOfferIds, _player, "seen_offer_ids");
   SETTING(Ids, ClickedOfferIds, _clickedOfferIds, _player, "clicked_offer_ids");
-  SETTING(LastBattle, UnfinishedBattle, _unfinishedBattle, _player, "unfinished_battle", {},
-          PowerCut);
 #undef SETTING
 };
 

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "base/enum_names.h"
-#include "base/ordered_map.h"
 #include "base/record.h"
 
 // Records that are kept in the local settings, under the names of their fields.
@@ -65,14 +64,6 @@ struct TransactionEventData {
 
   RECORD(EventName, BoughtId, ProductId, ProductName, OfferPrice, OfferType, OfferFileId,
          LocalPrice, LocalCurrency, TransactionId, Status, StoreMessage, SubId, StoreId, State)
-};
-
-// A fight of which the server hasn't heard the end.
-struct UnfinishedBattle {
-  Base::OrderedMap<std::string, std::string> Report;  // its parameters; none while he fights
-  int32_t Repeats = 0;                                // runs that have sent the report again
-
-  RECORD(Report, Repeats)
 };
 
 // What a story dialogue leads to instead of its own end.

@@ -75,7 +75,7 @@ void PlayerLoginManager::StartLoginProcedure(Base::Callback<void()> finished) {
 
 // When the server has not let the player in and says why, he reads that, and the game starts again.
 bool PlayerLoginManager::ReloadIfRefused(const FlatBuffersNetworkResponse& response) const {
-  if (!response.AlertType() || response.WasTypeUpdated<Tables::PlayerLogin>()) return false;
+  if (!response.AlertType() || !response.IsRefusal()) return false;
   const std::string reason(_services.DataRoot()->Alert().Msg().value_or(""));
   if (reason.empty()) return false;
   IGameMaster::Reload(_services.ApplicationController(), reason, true);

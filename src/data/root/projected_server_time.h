@@ -17,7 +17,7 @@ class ProjectedServerTime final : public Ostrel::Core::Utils::ITimestampProvider
 
   // Unix seconds.
   double Now() const;
-  // All countdowns change at once, with the server's second.
+  // Until the server's next second has begun.
   double SecondsToNextTick() const;
   int64_t GetTimeSeconds() override { return static_cast<int64_t>(Now()); }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <filesystem>
-#include <set>
 
 #include "app/contract/application_controller.h"
 #include "app/contract/game_master.h"
@@ -137,6 +136,7 @@ void StaticDataHelper::DownloadDetailedCrc() {
 // Without a list, or with an empty one, nothing is known about the tables of the device, so they
 // stay and are used. With none of them there is no game.
 void StaticDataHelper::OnDetailedCrc(bool hasList) {
+  _logger->Info("downloaded static data crc");
   _serverData.Clear();
   if (hasList) CacheServerData();
   if (_serverData.empty() && _localData.empty()) {
@@ -148,7 +148,6 @@ void StaticDataHelper::OnDetailedCrc(bool hasList) {
     _logger->Warning("the server has sent no list of static data");
     return Finish();
   }
-  _logger->Info("downloaded static data crc");
   RemoveOldFiles();
   _downloadingServerCrc = RemoteCrc();
   CheckLocalData(true);
@@ -195,11 +194,9 @@ void StaticDataHelper::CheckLocalData(bool isFirstCheck) {
   }
   const std::vector<std::string> toUpdate = CrcToUpdate();
   const int64_t bytesLeft = SizeOf(toUpdate);
-  if (isFirstCheck) {
-    _bytesToDownload = bytesLeft;
-    _logger->Info(toUpdate.empty() ? "all data up to date"
-                                   : "keys needs update:\n" + Base::Join(toUpdate, "\n"));
-  }
+  if (isFirstCheck) _bytesToDownload = bytesLeft;
+  _logger->Info(toUpdate.empty() ? "all data up to date"
+                                 : "keys needs update:\n" + Base::Join(toUpdate, "\n"));
   if (toUpdate.empty()) {
     CalculateGlobalCrc();
     _logger->Info("no files to update");
@@ -356,28 +353,34 @@ void StaticDataHelper::CalculateGlobalCrc() {
     hashes.push_back(stored.Hash);
   _localCrc = Tables::GlobalCrc(std::move(hashes));
   const std::string remote = RemoteCrc();
-  _logger->Info("server global crc: " + remote + "\nclient global crc: " + _localCrc);
+  const std::string both = "server global crc: " + remote + "\nclient global crc: " + _localCrc;
+  _logger->Info(both);
   if (remote.empty()) {
     _logger->Info("static data global crc is empty");
   } else if (remote != _localCrc) {
-    LogDifferences();
+    _logger->Warning("static data global crc is different",
+                     {both + "\ncrc keys:\n" + ListDifferences()});
   }
 }
 
-void StaticDataHelper::LogDifferences() const {
+std::string StaticDataHelper::ListDifferences() const {
+  std::vector<const StoredData*> tables;
+  for (const StoredData& stored : _localData)
+    tables.push_back(&stored);
+  std::ranges::sort(tables, {}, &StoredData::Hash);
   std::string report;
-  std::set<std::string_view> stored;
-  for (const StoredData& each : _localData) {
-    const ServerData* const server = _serverData.Find(each.Name);
+  for (size_t i = 0; i < tables.size(); ++i) {
+    const StoredData& table = *tables[i];
+    const ServerData* const server = _serverData.Find(table.Name);
     const std::string remote = server ? server->Hash : "";
-    report += Base::Format("{0} = {1} -> {2}\n", each.Name, each.Hash,
-                           remote == each.Hash ? "==" : remote);
-    stored.insert(each.Name);
+    report += Base::Format("{0} = {1} -> {2} [{3}]\n", i, table.Name, table.Hash,
+                           remote == table.Hash ? "==" : remote);
   }
   for (const auto& [name, server] : _serverData) {
-    if (!stored.contains(name)) report += name + " -> " + server.Hash + " MISSING IN CLIENT\n";
+    if (std::ranges::find(_localData, name, &StoredData::Name) != _localData.end()) continue;
+    report += name + " -> " + server.Hash + " MISSING IN CLIENT\n";
   }
-  _logger->Warning("static data global crc is different", {"crc keys:\n" + report});
+  return report;
 }
 
 void StaticDataHelper::Finish() {

@@ -83,7 +83,7 @@ class StaticDataHelper final : public Base::Living {
   void NotifyLoadingState(const std::string& name, int64_t bytesLeft) const;
   void LoadLocalData();
   void CalculateGlobalCrc();
-  void LogDifferences() const;
+  std::string ListDifferences() const;
   void Finish();
   void OnApplicationReload(const Ostrel::Core::EventArgs& args);
 

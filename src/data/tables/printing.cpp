@@ -2,6 +2,7 @@
 
 #include <concepts>
 
+#include "base/format.h"
 #include "base/json.h"
 #include "data/tables/binding.h"
 #include "data/tables/catalogue.h"
@@ -18,12 +19,28 @@ void WriteJson(Base::JsonWriter& writer, const Table& table) {
 }
 
 std::string PrintTable(std::string_view name, std::span<const std::uint8_t> bytes) {
-  std::string text;
-  const auto print = [&]<class Table>() {
+  static constexpr Base::JsonFormat style = {.Indented = true, .EnumNames = true};
+  std::string text = Base::Format("cannot serialize server data: {0}", name);
+  const auto printTable = [&]<class Table>() {
     if (!Table::IsSound(bytes)) return;
-    text = Base::ToJson(Bind<Table>(bytes), {.Indented = true, .EnumNames = true});
+    const Table table = Bind<Table>(bytes);
+    constexpr bool hasCollection = requires {
+      table.Collection();
+    };
+    constexpr bool hasData = requires {
+      table.Data();
+    };
+    text = Base::Format(
+        hasCollection || hasData ? "updating dict: {0}\n{1}" : "updating type: {0}\ndata:\n{1}",
+        name, Base::ToJson(table, style));
   };
-  if (!WithTable<RootTables>(name, print)) WithTable<RecordTables>(name, print);
+  const auto printRecord = [&]<class Record>() {
+    if (!Record::IsSound(bytes)) return;
+    const Record record = Bind<Record>(bytes);
+    text = Base::Format("updating dict: {0}\nkey:{1}\ndata:\n{2}", name, record.Id(),
+                        Base::ToJson(record, style));
+  };
+  if (!WithTable<RootTables>(name, printTable)) WithTable<RecordTables>(name, printRecord);
   return text;
 }
 

@@ -7,8 +7,8 @@
 
 namespace Brannick::Tables {
 
-// A received table as indented JSON, for the log. The player's token is never in it. Empty when no
-// table has that name or its bytes are not sound.
+// What the log says of a received table, with its contents as indented JSON. The player's token is
+// never in it.
 std::string PrintTable(std::string_view name, std::span<const std::uint8_t> bytes);
 
 }  // namespace Brannick::Tables

@@ -9,11 +9,10 @@
 
 namespace Brannick::Model {
 
-// Asks the server for what is new when the player's next day begins, and when one of his missions
-// is over.
+// Asks the server for what is new when the player's next day has begun.
 class DailyTimerRefresher final : public Base::Living {
  public:
-  // How long a server that is late with its daily jobs is left alone.
+  // How long the server has for its daily jobs, and again when it is late with them.
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
 
   explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}
@@ -25,12 +24,11 @@ class DailyTimerRefresher final : public Base::Living {
   void SendAndSchedule();
   void OnResponse();
   void Schedule(int64_t timestamp);
-  void ScheduleMissions();
   int64_t NextDailyJobs() const;
+  int64_t GetTimestampToWait() const { return NextDailyJobs() + TIME_OFFSET_SECONDS; }
 
   ServiceLocator& _services;
   Platform::RoutineHandle _scheduled;
-  Platform::RoutineHandle _scheduledMissions;
   int64_t _previousDailyJobs = 0;
 };
 

@@ -26,18 +26,6 @@ std::string Ascii(std::string_view text) {
   return read;
 }
 
-bool IsControl(char letter) {
-  return letter >= 0 && letter < ' ' && letter != '\t' && letter != '\n' && letter != '\r';
-}
-
-// Texts in an older encoding are texts, too, but half of all noise is no ASCII.
-bool IsNoise(std::string_view text) {
-  const auto others =
-      std::ranges::count_if(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0x80; });
-  return std::ranges::any_of(text, IsControl) ||
-         (4 * static_cast<size_t>(others) > text.size() && !Base::IsValidUtf8(text));
-}
-
 DataOffset ParseOffset(std::string_view entry) {
   const size_t colon = entry.find(':');
   if (colon == std::string_view::npos || entry.find(':', colon + 1) != std::string_view::npos) {
@@ -76,10 +64,7 @@ void FindLengths(std::vector<DataOffset>& offsets, size_t payloadSize) {
 ResponsePointer FlatbuffersParser::TryParse(AnswerBody& data,
                                             const INetworkRequest& sourceRequest) {
   const std::string_view text(reinterpret_cast<const char*>(data.data()), data.size());
-  if (!IsFrame(text)) {
-    if (IsNoise(text)) Refuse("Neither an answer nor a text");
-    return nullptr;
-  }
+  if (!IsFrame(text)) return nullptr;
 
   const size_t lengthEnd = text.find('\n', kMagicSize);
   if (lengthEnd == text.npos) {

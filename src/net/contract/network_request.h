@@ -20,15 +20,11 @@ struct PostBody {
     // Of files; a text part has neither.
     std::string FileName;
     std::string ContentType;
-
-    bool operator==(const Part&) const = default;
   };
 
   std::string Text = {};
   std::string ContentType = {};  // of the text; empty for a form
   std::vector<Part> Form = {};
-
-  bool operator==(const PostBody&) const = default;
 
   static PostBody Json(std::string text) { return {std::move(text), "application/json", {}}; }
 };
@@ -51,9 +47,6 @@ class DebugLines {
   std::vector<std::string> _lines;
 };
 
-// The parameter by which the server knows a request that comes again.
-constexpr std::string_view kRequestNumber = "request_id";
-
 // One call to a server. It is built once, on the main thread, and not changed afterwards; when it
 // fails the same object is sent again.
 class INetworkRequest : public Base::Living {
@@ -73,9 +66,6 @@ class INetworkRequest : public Base::Living {
   virtual Replacements UrlPartReplacements() const { return {}; }
   // Null for a GET.
   virtual const PostBody* PostData() const { return nullptr; }
-
-  // Whether both ask for the same, whatever their numbers are.
-  bool IsSameAs(const INetworkRequest& other) const;
 
   Net::DebugLines& DebugData() const { return _debugData; }
 

@@ -89,7 +89,7 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
 ApiGetRequest::ApiGetRequest(const ILogin& login, std::string endpoint,
                              const ParameterList& parameters, Blocking blocking)
     : NetworkRequest(login, std::move(endpoint), blocking) {
-  Add({{std::string(kRequestNumber), ++RequestId()}});
+  Add({{"request_id", ++RequestId()}});
   AddTutorialData(Endpoint());
   Add(parameters);
 }

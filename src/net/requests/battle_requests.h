@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/ordered_map.h"
 #include "data/tables/static/enumerations.h"
 #include "net/requests/payment_request.h"
 
@@ -43,17 +42,6 @@ struct PvPBattleBeginRequest : ApiGetRequest {
                        {"opponent_id", battle.OpponentId}},
                       Blocking::Yes) {
     Add(battle.Additional);
-  }
-};
-
-// The report of a battle in the words of an earlier run, with their number.
-struct RepeatedBattleEndRequest : NetworkRequest {
-  RepeatedBattleEndRequest(const ILogin& login,
-                           const Base::OrderedMap<std::string, std::string>& report)
-      : NetworkRequest(login, "api/campaign/battleend/", Blocking::Yes) {
-    _parameters = {};
-    for (const auto& [name, value] : report)
-      _parameters.Add(name, value);
   }
 };
 

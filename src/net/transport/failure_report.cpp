@@ -26,13 +26,20 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
   const bool isCritical =
       IsClientNetworkException(failure.Exception) || IsNotNetworkError(failure.Exception);
 
-  const std::vector<std::string> details = {
-      "request endpoint: '" + request.Endpoint() +
-          "'\nHeaders: " + GetParametersString(request.Headers()) +
-          "\nParameters: " + GetParametersString(request.Parameters()),
-      "Network failure\nException: " + exception,
-      "Request debug data:\n" + Base::Join(request.DebugData().Lines(), "\n")};
-  const std::string headline = words.empty() ? exception : "Parsed error payload: " + words;
+  std::string headline = exception;
+  std::vector<std::string> details;
+  if (!isCritical || !words.empty()) {
+    details.push_back("request endpoint: '" + request.Endpoint() +
+                      "'\nHeaders: " + GetParametersString(request.Headers()) +
+                      "\nParameters: " + GetParametersString(request.Parameters()));
+  }
+  if (!words.empty()) {
+    headline = "Parsed error payload: " + words;
+    details.push_back("Network failure\nException: " + exception);
+    if (isCritical) {
+      details.push_back("Request debug data:\n" + Base::Join(request.DebugData().Lines(), "\n"));
+    }
+  }
   if (isCritical && logErrors == LogErrors::Yes) {
     logger.Error(headline, details);
   } else {

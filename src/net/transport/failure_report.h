@@ -16,8 +16,8 @@ struct FailureReport {
 
 enum class LogErrors : bool { No, Yes };
 
-// Logs the failure with all that is known about the request. A critical one becomes an error, and
-// so a report to the server, unless that is what has failed.
+// Logs the failure, and what is known about the request where that helps to understand it. A
+// critical one becomes an error, and so a report to the server, unless that is what has failed.
 FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
                          Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors);
 

@@ -238,13 +238,10 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
     if (!onFailed || !IsOfBrokenAnswer(error)) throw;
     return onFailed(error);
   }
-  if (const auto* const text = dynamic_cast<const NetworkErrorResponse*>(response.get())) {
+  const auto* const text = dynamic_cast<const NetworkErrorResponse*>(response.get());
+  if (text && _parts.Debugger) {
     static constexpr size_t longest = 1000;
-    _parts.Logger->Warning("The server has answered with a mere text",
-                           {request->Endpoint(), text->Message.substr(0, longest)});
-    if (_parts.Debugger) {
-      _parts.Debugger->OnRequestErrorResponse(request, text->Message.substr(0, longest));
-    }
+    _parts.Debugger->OnRequestErrorResponse(request, text->Message.substr(0, longest));
   }
   if (caller.ResponseReceived) caller.ResponseReceived(response);
 }

@@ -88,8 +88,6 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
     std::vector<int32_t> RetriesDelays;  // in milliseconds
     std::shared_ptr<IOstrelLogger> Logger;
     Base::Callback<void(const Failure&)> OnRetry;
-    // Whether more retries follow those, each as late as the last of them. May be null.
-    Base::Callback<bool(const Failure&)> GoesOn = {};
     // When all was in vain. The caller of the request hears nothing.
     Base::Callback<void(const Failure&)> OnFinalFailure;
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;  // may be null
@@ -114,9 +112,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
 };
 
 // The entry of a stack: lets one request at a time go down, in the order in which they came. A
-// request is over when nobody can answer it any more, however that came about. While a blocking one
-// is under way the same one isn't sent again, or a second tap would buy twice: who asks for it
-// hears the end of the first.
+// request is over when nobody can answer it any more, however that came about.
 class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Parts {
@@ -143,17 +139,13 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
     RequestPointer Request;
     Callbacks Caller;
   };
-  struct BlockingRequest;
 
-  bool JoinRequestUnderWay(const INetworkRequest& request, Callbacks& callbacks) const;
-  Callbacks Share(const RequestPointer& request, Callbacks callbacks);
   void EnqueueRequest(NetworkRequestQueueEntry entry);
   void DequeueNextRequest();
   std::shared_ptr<void> MarkRequestInFlight();
 
   const Parts _parts;
   std::deque<NetworkRequestQueueEntry> _requestsQueue;
-  std::vector<std::weak_ptr<BlockingRequest>> _blockingRequests;  // gone when they are over
   bool _waitingForResponse = false;
 };
 

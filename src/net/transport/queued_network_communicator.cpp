@@ -4,50 +4,13 @@
 
 namespace Brannick::Net {
 
-struct QueuedNetworkCommunicator::BlockingRequest {
-  RequestPointer Request;
-  std::vector<Callbacks> Callers;  // empty once they are being told
-};
-
 void QueuedNetworkCommunicator::SendRequest(RequestPointer request, Callbacks callbacks) {
   if (!_parts.MainThreadChecker->AmIOnTheMainThread()) {
     throw std::logic_error(
         "Sending network requests from any thread other than mainthread is not supported yet");
   }
-  if (request->IsBlocking()) {
-    if (JoinRequestUnderWay(*request, callbacks)) return;
-    callbacks = Share(request, std::move(callbacks));
-  }
   EnqueueRequest({std::move(request), std::move(callbacks)});
   DequeueNextRequest();
-}
-
-bool QueuedNetworkCommunicator::JoinRequestUnderWay(const INetworkRequest& request,
-                                                    Callbacks& callbacks) const {
-  for (const auto& each : _blockingRequests) {
-    const auto underWay = each.lock();
-    if (!underWay || underWay->Callers.empty() || !underWay->Request->IsSameAs(request)) continue;
-    _parts.Logger->Info("Already under way: " + request.Endpoint());
-    underWay->Callers.push_back(std::move(callbacks));
-    return true;
-  }
-  return false;
-}
-
-// What comes before the answer is only told to the first caller.
-QueuedNetworkCommunicator::Callbacks QueuedNetworkCommunicator::Share(const RequestPointer& request,
-                                                                      Callbacks callbacks) {
-  Callbacks shared{.DebugData = callbacks.DebugData, .OnProgress = callbacks.OnProgress};
-  const auto underWay = std::make_shared<BlockingRequest>();
-  underWay->Request = request;
-  underWay->Callers.push_back(std::move(callbacks));
-  shared.ResponseReceived = [underWay](const ResponsePointer& response) {
-    for (const Callbacks& caller : std::exchange(underWay->Callers, {}))
-      caller.ResponseReceived(response);
-  };
-  std::erase_if(_blockingRequests, [](const auto& each) { return each.expired(); });
-  _blockingRequests.push_back(underWay);
-  return shared;
 }
 
 void QueuedNetworkCommunicator::EnqueueRequest(NetworkRequestQueueEntry entry) {

@@ -15,7 +15,15 @@ namespace Brannick::Net {
 
 // What has become of a request.
 struct NetworkRequestDebugInfo {
-  enum class State : int8_t { Unknown, Queued, Sent, WaitingForRetry, Error, EndedSuccessful };
+  enum class State : int8_t {
+    Unknown,
+    Queued,
+    Sent,
+    WaitingForRetry,
+    Error,
+    CallbackError,
+    EndedSuccessful
+  };
 
   std::weak_ptr<const INetworkRequest> Request;
   std::string Endpoint;
@@ -37,6 +45,7 @@ constexpr auto EnumNames(NetworkRequestDebugInfo::State) {
                                          {Sent, "Sent"},
                                          {WaitingForRetry, "WaitingForRetry"},
                                          {Error, "Error"},
+                                         {CallbackError, "CallbackError"},
                                          {EndedSuccessful, "EndedSuccessful"}});
 }
 

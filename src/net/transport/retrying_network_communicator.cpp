@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/format.h"
 #include "net/transport/network_communicator.h"
 
@@ -49,9 +47,7 @@ void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attemp
     return _parts.OnFinalFailure(failure);
   }
 
-  const size_t place =
-      std::min(static_cast<size_t>(failure.RetryNumber), _parts.RetriesDelays.size());
-  const int32_t delay = _parts.RetriesDelays[place - 1];
+  const int32_t delay = _parts.RetriesDelays[failure.RetryNumber - 1];
   attempt->Request->DebugData().Add(Base::Format("retry number: {0}", failure.RetryNumber));
   if (const auto& debug = attempt->Caller.DebugData) {
     debug(Base::Format("retrying, number: {0}", failure.RetryNumber));
@@ -81,9 +77,7 @@ bool RetryingNetworkCommunicator::MayRetry(const Failure& failure,
     _parts.Logger->Info("Not retrying request more then one on non-network error");
     return refuse("not network error");
   }
-  const size_t delays = _parts.RetriesDelays.size();
-  const bool isLate = static_cast<size_t>(failure.RetryNumber) > delays;
-  if (isLate && !(delays > 0 && _parts.GoesOn && _parts.GoesOn(failure))) {
+  if (static_cast<size_t>(failure.RetryNumber) > _parts.RetriesDelays.size()) {
     return refuse(Base::Format("too much retries count: {0}", failure.RetryNumber));
   }
   return true;

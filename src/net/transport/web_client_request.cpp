@@ -37,14 +37,18 @@ Platform::HttpRequest MakeRequest(const WebRequest& web) {
   return http;
 }
 
+std::string Describe(std::string_view errorType, int statusCode, std::string_view description) {
+  return Base::Format(
+      "Request send error. Error type: '{0}' status code: '{1}' status description: '{2}' ",
+      errorType, statusCode, description);
+}
+
 // What the server refused.
 [[noreturn]] void Refuse(const Platform::HttpAnswer& answer) {
   using enum NetworkRequestExceptionType;
   const int kind = answer.StatusCode / 100;
   throw NetworkRequestException(
-      Base::Format("Request send error. Error type: 'ProtocolError' status code: '{0}' "
-                   "status description: '{1}' ",
-                   answer.StatusCode, answer.Reason),
+      Describe("ProtocolError", answer.StatusCode, answer.Reason),
       {.Type = kind == 5   ? ServerError
                : kind == 4 ? ClientError
                            : Unknown,
@@ -52,14 +56,15 @@ Platform::HttpRequest MakeRequest(const WebRequest& web) {
        .ResponseData = std::string(answer.Body.begin(), answer.Body.end())});
 }
 
+// Called while the error is being handled, which stays inside of the new one.
 [[noreturn]] void Fail(const Platform::HttpError& error) {
   using enum Platform::HttpError::Cause;
   using Type = NetworkRequestExceptionType;
-  throw NetworkRequestException(
-      std::string("Request send error. ") + error.what(),
+  std::throw_with_nested(NetworkRequestException(
+      Describe(Base::EnumName(error.Why), 0, ""),
       {.Type = error.Why == UnknownHost ? Type::DomainResolveError : Type::Unknown,
        .ErrorStatus = error.Why == Timeout ? NetworkMonitorErrorStatus::Timeout
-                                           : NetworkMonitorErrorStatus::NoResponse});
+                                           : NetworkMonitorErrorStatus::NoResponse}));
 }
 
 DownloadProgress MakeProgress(int64_t received, int64_t total) {

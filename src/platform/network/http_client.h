@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/enum_names.h"
+
 namespace Platform {
 
 struct HttpHeader {
@@ -56,6 +58,15 @@ class HttpError : public std::runtime_error {
 
   const Cause Why;
 };
+
+constexpr auto EnumNames(HttpError::Cause) {
+  using enum HttpError::Cause;
+  return std::to_array<Base::EnumEntry>({{Timeout, "Timeout"},
+                                         {UnknownHost, "UnknownHost"},
+                                         {NoConnection, "NoConnection"},
+                                         {Aborted, "Aborted"},
+                                         {BadAnswer, "BadAnswer"}});
+}
 
 // What an exchange tells meanwhile. Both are called on its thread.
 struct HttpWatcher {

@@ -69,7 +69,7 @@ void LifeCycle::Collect(GameObject& object, bool isActive) {
   object._isActiveInHierarchy = isActive;
   _concerned.push_back(&object);
   for (const auto& child : object._children) {
-    if (child->_isActiveInHierarchy != (isActive && child->_isActive)) Collect(*child, isActive);
+    if (child->_isActiveInHierarchy != ShouldBeActive(*child)) Collect(*child, isActive);
   }
 }
 

@@ -8,7 +8,6 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
-#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
@@ -382,11 +381,7 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
  protected:
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
-    const auto rewards = IdleRewardsAnimationManager::GetRewards();
-    auto* const battles = Services().BattleDataFactory();
-    const auto news = battles ? battles->Reports().News() : std::nullopt;
-    if (news && news->Rewards(*Services().DataRoot()) == rewards) return;  // it tells of them
-    for (const auto& reward : rewards)
+    for (const auto& reward : IdleRewardsAnimationManager::GetRewards())
       if (reward.Amount != 0) _rewards.push_back(reward);
   }
 

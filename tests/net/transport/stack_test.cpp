@@ -112,7 +112,6 @@ class NetworkStack : public testing::Test {
             .CallDelayer = _delays,
             .RetriesDelays = {0, 10, 100},
             .Logger = _logger,
-            .GoesOn = [this](const auto&) { return _patience > 0 && _patience-- > 0; },
             .OnFinalFailure =
                 [this](const auto& failure) {
                   _answers.push_back(failure.Request->Endpoint() + " failed");
@@ -157,7 +156,6 @@ class NetworkStack : public testing::Test {
   Blocker _blocker;
   std::vector<std::string> _answers;
   bool _throws = false;
-  int _patience = 0;  // more retries than there are delays
   std::unique_ptr<INetworkCommunicator<JsonResponse>> _stack;
 };
 
@@ -193,15 +191,6 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   EXPECT_EQ(_answers.back(), "nowhere failed");
 }
 
-TEST_F(NetworkStack, GoesOnAskingWhereTheGameMustNotStartAnew) {
-  _server->StatusCode = 503;
-  _patience = 2;
-  Send("a");
-  Run();
-  EXPECT_THAT(_delays->Seen, ElementsAre(0, 10, 100, 100, 100));
-  EXPECT_THAT(_answers, ElementsAre("a failed"));
-}
-
 TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
   _server->StatusCode = 404;
   std::vector<std::string> told;
@@ -233,43 +222,6 @@ TEST_F(NetworkStack, AsksOnceMoreWhenAPageComesInPlaceOfTheAnswer) {
   Send("again", true);
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
-}
-
-// A second tap while the first purchase is on its way, or waits to be tried again.
-TEST_F(NetworkStack, SendsABlockingRequestOnceForAllWhoAskMeanwhile) {
-  _server->StatusCode = 503;
-  Send("buy", true);
-  Send("buy", true);
-  _jobs->RunNext();
-  ASSERT_TRUE(_delays->Action);
-  EXPECT_TRUE(_blocker.IsBlocking()) << "he waits until it is tried again";
-  Send("buy", true);
-  Send("other", true);
-  Send("free");
-  Send("free");
-  _server->StatusCode = 200;
-  _server->Urls.clear();
-  Run();
-  EXPECT_THAT(_server->Urls, ElementsAre("http://server/buy/", "http://server/other/",
-                                         "http://server/free/", "http://server/free/"));
-  EXPECT_THAT(_answers,
-              ElementsAre("buy ok", "buy ok", "buy ok", "other ok", "free ok", "free ok"));
-
-  _server->Urls.clear();
-  Send("buy", true);
-  Run();
-  EXPECT_THAT(_server->Urls, ElementsAre("http://server/buy/")) << "the next one is a new one";
-}
-
-TEST(NetworkRequests, AreTheSameWhateverTheirNumbers) {
-  struct Login final : ILogin {
-    GenericData GetGenericData() const override { return {}; }
-  };
-  struct Buy final : ApiGetRequest {
-    explicit Buy(int row) : ApiGetRequest(Login(), "buy", {{"no", row}}, Blocking::Yes) {}
-  };
-  EXPECT_TRUE(Buy(1).IsSameAs(Buy(1)));
-  EXPECT_FALSE(Buy(1).IsSameAs(Buy(2)));
 }
 
 TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {

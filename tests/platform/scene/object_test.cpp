@@ -176,6 +176,21 @@ TEST_F(ObjectTest, LastHooksReachEveryoneInOrder) {
             "c.destroyed d.destroyed b.awake b.on ");
 }
 
+// Nobody would say farewell to them a second time.
+TEST_F(ObjectTest, ThoseWhoAreLeavingAreNotWokenFromAbove) {
+  GameObject& top = Make("top");
+  GameObject& a = Make("a", &top);
+  plot["a.destroyed"] = [&] {
+    Make("late", &a);
+    top.SetActive(false);
+    top.SetActive(true);
+  };
+  Destroy(&a);
+  Story();
+  _runtime.Step(1);
+  EXPECT_EQ(Story(), "top.first a.first top.update a.update top.late a.late a.off a.destroyed ");
+}
+
 TEST_F(ObjectTest, SingleComponentsComeAndGo) {
   GameObject& object = Make("a");
   Story();

@@ -154,23 +154,6 @@ TEST_F(TimerTest, CountsDownAndActsOnce) {
   EXPECT_EQ(_ends, 2);
 }
 
-// Countdowns side by side change at once, whenever each of them was set.
-TEST_F(TimerTest, AllTickTogether) {
-  auto& first = Make<GenericTimerBehaviour>("");
-  auto& second = Make<GenericTimerBehaviour>("");
-  first.SetTimer(1030);
-  Runtime.Step(0.4);
-  second.SetTimer(1030);
-  int changes = 0;
-  for (int i = 0; i < 50; ++i) {
-    const std::string before = TextOf(first);
-    Runtime.Step(0.1);
-    EXPECT_EQ(TextOf(second), TextOf(first));
-    if (TextOf(first) != before) ++changes;
-  }
-  EXPECT_EQ(changes, 5);
-}
-
 TEST_F(TimerTest, AHiddenOneCountsOnUnseen) {
   auto& timer = Make<GenericTimerBehaviour>("");
   timer.SetTimer(1003, Count());

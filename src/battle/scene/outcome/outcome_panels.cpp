@@ -394,8 +394,7 @@ void BattleDefeatPanel::ReportDefeat(Base::Callback<void()> goOn) {
   _isWaiting = true;
   const auto& provider = OpenedWith().LostBattleEndRequestProvider;
   if (!provider) return goOn();
-  auto& reports = Services().BattleDataFactory()->Reports();
-  reports.Send(provider->GetRequest()).For(this).Finally(std::move(goOn));
+  Send(provider->GetRequest()).Finally(std::move(goOn));
 }
 
 void BattleDefeatPanel::LeaveBattle() {

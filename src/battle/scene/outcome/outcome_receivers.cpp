@@ -18,7 +18,6 @@
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/records/outcome_config.h"
-#include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
@@ -198,11 +197,7 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
   if (request) {
     Ui::SetQuestBannersActive(false);
     _awaitingServerResponse = true;
-    Services()
-        .BattleDataFactory()
-        ->Reports()
-        .Send(request->GetRequest())
-        .For(this)
+    Send(request->GetRequest())
         .Then([this](const FlatBuffersNetworkResponse& answer) {
           _hasRewards = answer.WasTypeUpdated<Tables::Rewards>();
         })

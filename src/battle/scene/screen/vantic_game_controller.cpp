@@ -167,9 +167,6 @@ void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
   if (!_isInPreBattle) {
     _config->TimerData = {};
     BattleTimer(*this).StartTimer({_config, &_config->TimerData});
-    if (_config->BattleEndWinProviderRequest) {
-      services.BattleDataFactory()->Reports().OnFightBegun();
-    }
   }
   ForEachPart([&](IBattlePart& part) {
     if (_isInPreBattle) {
@@ -195,7 +192,6 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 }
 
 void VanticGameController::Leave() {
-  if (_config && !_isInPreBattle) Services().BattleDataFactory()->Reports().OnFightLeft();
   _routines.Stop();
   _isAutoBattleDeciding = _hasHandedOver = false;
   _battleLoaded = false;

@@ -12,7 +12,6 @@
 #include "base/liveness.h"
 #include "battle/setup/forward.h"
 #include "battle/setup/kinds/battle_data.h"
-#include "battle/setup/start/battle_reports.h"
 #include "data/tables/static/enumerations.h"
 
 namespace Brannick::Setup {
@@ -29,8 +28,7 @@ struct BattleInitializationData {
   BattleParameters AdditionalParameters = {};
 };
 
-// The one way into a battle: asks the server for it and opens the battle screen. And out of it:
-// whoever reports a battle does so by its reports.
+// The one way into a battle: asks the server for it and opens the battle screen.
 class BattleDataFactory final : public Base::Living {
  public:
   // Is given the battle screen, or null when no battle begins.
@@ -39,7 +37,7 @@ class BattleDataFactory final : public Base::Living {
   using StoredBattleCallback =
       Base::Callback<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
 
-  explicit BattleDataFactory(ServiceLocator& services) : _services(services), _reports(services) {}
+  explicit BattleDataFactory(ServiceLocator& services) : _services(services) {}
 
   void GoToBattlePanel(Tables::LevelType levelType, uint16_t levelNo,
                        BattleStartingCallback battleStartingCallback = {},
@@ -59,8 +57,6 @@ class BattleDataFactory final : public Base::Living {
   // Null for a type of levels that nobody fights.
   std::unique_ptr<BattleDataDefault> GetBattleConfig(
       Tables::LevelType levelType, const BattleParameters& additionalParameters = {}) const;
-
-  BattleReports& Reports() { return _reports; }
 
   // For developers: the battle that was last stored on the device, without the server.
   void LoadLastStoredBattle(const StoredBattleCallback& onFinish) const;
@@ -82,7 +78,6 @@ class BattleDataFactory final : public Base::Living {
                                                      const BattleParameters& parameters) const;
 
   ServiceLocator& _services;
-  BattleReports _reports;
   std::optional<BattleInitializationData> _mostRecentBattleInitData;
   BattleStartingCallback _mostRecentBattleStartingCallback;
 };

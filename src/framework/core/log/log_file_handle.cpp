@@ -9,10 +9,8 @@
 #include <chrono>
 #include <cstring>
 #include <filesystem>
-#include <span>
 #include <system_error>
 
-#include "base/files.h"
 #include "base/read_file.h"
 #include "base/text.h"
 #include "platform/device/log.h"
@@ -33,8 +31,7 @@ bool IsAscii(std::string_view text) {
 
 }  // namespace
 
-LogFileHandle::LogFileHandle(std::string path, size_t largestFile)
-    : _filePath(std::move(path)), _largestFile(largestFile) {
+LogFileHandle::LogFileHandle(std::string path) : _filePath(std::move(path)) {
   _writer = std::thread([this] { RunWriter(); });
   // The system keeps no more than 15 letters.
   pthread_setname_np(_writer.native_handle(), "LogFileHandle");
@@ -124,8 +121,7 @@ int LogFileHandle::WriteBatch() {
       return error;
     }
   }
-  const int error = ForgetOldLines();
-  return error ? error : removed;
+  return removed;
 }
 
 bool LogFileHandle::IsFileRemoved() const {
@@ -152,23 +148,6 @@ void LogFileHandle::RemoveCutLine(std::string_view written) {
   if (cut == 0) return;
   const off_t end = lseek(_file, 0, SEEK_END);
   if (ftruncate(_file, end - static_cast<off_t>(cut)) != 0) CloseFile();
-}
-
-// A run may last for days. Its first line, which tells its date, stays, and what came last.
-int LogFileHandle::ForgetOldLines() {
-  if (static_cast<size_t>(lseek(_file, 0, SEEK_CUR)) < _largestFile) return 0;
-  const std::string content = ReadLogFile(_filePath).value_or("");
-  const size_t kept = content.find('\n', content.size() - content.size() / 2);
-  if (kept == content.npos) return 0;
-  const std::string text =
-      content.substr(0, content.find('\n') + 1) + "[older lines are gone]" + content.substr(kept);
-  CloseFile();
-  try {
-    Base::ReplaceFile(_filePath, std::as_bytes(std::span(text)), Base::Safety::EndOfProcess);
-  } catch (const std::system_error& error) {
-    return error.code().value();
-  }
-  return 0;
 }
 
 std::optional<std::string> ReadLogFile(const std::string& path) {

@@ -14,9 +14,7 @@ namespace Ostrel::Core {
 // that nobody who logs waits for the disk.
 class LogFileHandle {
  public:
-  static constexpr size_t kLargestFile = 16 << 20;
-
-  explicit LogFileHandle(std::string path, size_t largestFile = kLargestFile);
+  explicit LogFileHandle(std::string path);
   LogFileHandle(const LogFileHandle&) = delete;
   LogFileHandle& operator=(const LogFileHandle&) = delete;
   ~LogFileHandle();
@@ -35,12 +33,10 @@ class LogFileHandle {
   int OpenFile();
   void CloseFile();
   void RemoveCutLine(std::string_view written);
-  int ForgetOldLines();
 
   static constexpr int kClosed = -1;
 
   const std::string _filePath;
-  const size_t _largestFile;
 
   std::mutex _queueLock;
   std::condition_variable _newLines;

@@ -30,16 +30,13 @@ void AnalyticsScreens::SendEvent(const AnalyticsEvent& event) {
 
 void AnalyticsScreens::Send() {
   if (_visitedPanels.empty() || _waitingForResponse || !_game.HasToken()) return;
-  const size_t count = _visitedPanels.size();
-  if (std::cmp_less(count, _game.GetLimits().Capacity)) return;
+  if (std::cmp_less(_visitedPanels.size(), _game.GetLimits().Capacity)) return;
   _waitingForResponse = true;
-  _game.Send(_visitedPanels, Base::Callback<void()>(this, [this, count] { OnSent(count); }));
+  _game.Send(_visitedPanels, {this, &AnalyticsScreens::OnSent});
 }
 
-// More may have been visited meanwhile.
-void AnalyticsScreens::OnSent(size_t count) {
-  _visitedPanels.erase(_visitedPanels.begin(),
-                       _visitedPanels.begin() + static_cast<ptrdiff_t>(count));
+void AnalyticsScreens::OnSent() {
+  _visitedPanels.clear();
   _storedPanels.Set(_visitedPanels);
   Reset();
 }

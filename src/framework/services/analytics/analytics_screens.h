@@ -23,7 +23,8 @@ struct AnalyticsScreenData {
   RECORD(Type, ClientTs, ServerTs);
 };
 
-// Collects the places that the player visits, and sends them to the game server in batches.
+// Collects the places that the player visits, and sends them to the game server in batches. What he
+// visits while a batch is on its way isn't sent.
 class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
  public:
   using Visits = std::vector<AnalyticsScreenData>;
@@ -53,7 +54,7 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
 
  private:
   void Send();
-  void OnSent(size_t count);
+  void OnSent();
   void Reset();
   Platform::Routine SendAfter(double seconds);
 

@@ -101,6 +101,7 @@ void FileStorage::SaveFile(std::string_view localPath, std::string_view text, Sa
 
 void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> bytes,
                            Safety safety) {
+  if (localPath.empty()) return;
   const fs::path path = Get(localPath);
   const fs::path unfinished = _folder->MakeTemporaryPath();
   Base::WriteNewFile(unfinished, std::as_bytes(bytes), safety);
@@ -109,10 +110,12 @@ void FileStorage::SaveFile(std::string_view localPath, std::span<const uint8_t> 
 }
 
 std::vector<uint8_t> FileStorage::LoadFile(std::string_view localPath) const {
+  if (localPath.empty()) return {};
   return Base::ReadBytes(Get(localPath));
 }
 
 std::optional<std::string> FileStorage::LoadText(std::string_view localPath) const {
+  if (localPath.empty()) return std::nullopt;
   try {
     std::string text = Base::ReadText(Get(localPath));
     if (text.starts_with(kByteOrderMark)) text.erase(0, kByteOrderMark.size());

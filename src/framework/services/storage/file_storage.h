@@ -17,7 +17,8 @@ using Base::Safety;
 
 // The files that the client keeps on the device, below one folder. They are named by their paths in
 // it, with "/" between the parts; an absolute path serves as well when it lies inside. What leads
-// out of the folder is no file: it is never found, and writing it throws.
+// out of the folder is no file: it is never found, and writing it throws. An empty path names none:
+// nothing is written, and nothing read.
 //
 // A file is replaced as a whole or not at all, whatever happens meanwhile. A storage is made on the
 // main thread and used by any, and several storages of one folder may work side by side.

@@ -72,10 +72,17 @@ const StoreProduct* VanticStore::GetProduct(std::string_view productId) const {
   return found == _storeProducts.end() ? nullptr : &*found;
 }
 
-const Ports::PlatformProduct* VanticStore::GetVanticProduct(std::string_view productId) const {
+const Ports::PlatformProduct* VanticStore::GetVanticProduct(const std::string& productId) {
+  if (!_isInitialized) {
+    _logger.Info("Purchasing is not supported can't get product from vantic store");
+    return nullptr;
+  }
   const auto& products = _services.Purchases->Products();
   const auto found = std::ranges::find(products, productId, IdOf);
-  return found == products.end() ? nullptr : &*found;
+  if (found != products.end()) return &*found;
+  _logger.Error("Purchasing is supported but no product was found in received controller by id: " +
+                productId);
+  return nullptr;
 }
 
 void VanticStore::Buy(const std::string& productId, uint32_t subId) {
@@ -140,6 +147,9 @@ void VanticStore::Validate(const Ports::Purchase& purchase) {
   }
   const std::optional<Receipt> receipt = ReadReceipt(purchase.Receipt);
   if (!receipt) {
+    _logger.Warning(purchase.Receipt.empty()
+                        ? "Purchased product do not have receipt"
+                        : "Cannot return transaction data exception was thrown");
     _logger.Warning("empty transaction data");
     _game.Callbacks.CannotVerify();
     return _game.Callbacks.TransactionEnd();
@@ -185,15 +195,13 @@ void VanticStore::OnTransactionSuccess(std::span<const PurchasedProduct> purchas
   if (purchasedProducts.empty()) {
     _logger.Warning("Can't confirm any product, given products list is null or count is <= 0");
   }
-  bool isAnyKnown = false;
   for (const PurchasedProduct& purchased : purchasedProducts) {
-    const std::string receipt = Confirm(purchased);
     const Ports::PlatformProduct* const product = GetVanticProduct(purchased.ProductId);
+    const std::string receipt = Confirm(purchased, product);
     if (!product) continue;
     LogPurchase(*product, receipt);
-    isAnyKnown = true;
+    LogMultiPurchase(purchasedProducts, totals);
   }
-  if (isAnyKnown) LogMultiPurchase(purchasedProducts, totals);
   _game.Callbacks.TransactionEnd();
 }
 
@@ -204,12 +212,13 @@ void VanticStore::OnTransactionFails() {
 
 // Returns the receipt, if there was a purchase to confirm. The product may have been bought twice
 // before the server answers: then only its transaction may go.
-std::string VanticStore::Confirm(const PurchasedProduct& purchased) {
+std::string VanticStore::Confirm(const PurchasedProduct& purchased,
+                                 const Ports::PlatformProduct* product) {
   const std::string& productId = purchased.ProductId;
   auto& setting = _game.Storage->PurchasedSubIds();
   auto subIds = setting.Get();
   if (std::erase(subIds, PurchasedSubId{productId, purchased.SubId}) > 0) setting.Set(subIds);
-  if (!GetVanticProduct(productId)) {
+  if (!product) {
     _logger.Warning(
         "Can't get product from store but it was received as confirmed from server. "
         "Product type: " +
@@ -229,7 +238,10 @@ std::string VanticStore::Confirm(const PurchasedProduct& purchased) {
   const Ports::Purchase purchase = *found;
   _logger.Info("Confirming product: " + productId);
   _services.Purchases->Confirm(purchase);
+  _logger.Info("Trying to remove: " + productId + " from the not confirmed products");
   listener.Forget(purchase);
+  _logger.Info(productId +
+               " product is successfully removed from list of not Confirmed transactions");
   return purchase.Receipt;
 }
 
@@ -238,7 +250,7 @@ void VanticStore::ConfirmAllTransactions() {
   VanticStoreListener& listener = VanticStoreListener::Current();
   const auto purchases = listener.NotConfirmedTransactions();
   for (const Ports::Purchase& purchase : purchases) {
-    _logger.Info("Confirming pending transaction " + IdOf(purchase.Product));
+    _logger.Info("Confirming pending transaction" + IdOf(purchase.Product));
     _services.Purchases->Confirm(purchase);
     listener.Forget(purchase);
   }
@@ -254,6 +266,8 @@ void VanticStore::LogPurchase(const Ports::PlatformProduct& product, const std::
   } else {
     _logger.Error("purchase get payload error");
   }
+  if (event.Receipt.empty()) _logger.Warning("cannot get receipt from google play purchase");
+  if (event.Signature.empty()) _logger.Info("cannot get signature from google play purchase");
   _services.Analytics->SendPurchaseEvent(event);
 }
 

@@ -141,8 +141,8 @@ class VanticStore : public Base::Living {
   void RememberSubId(const std::string& productId, const Receipt& receipt);
   void ForgetBoughtProduct();
   std::vector<uint32_t> CollectSubIds() const;
-  std::string Confirm(const PurchasedProduct& purchased);
-  const Ports::PlatformProduct* GetVanticProduct(std::string_view productId) const;
+  std::string Confirm(const PurchasedProduct& purchased, const Ports::PlatformProduct* product);
+  const Ports::PlatformProduct* GetVanticProduct(const std::string& productId);
   void LogPurchase(const Ports::PlatformProduct& product, const std::string& receipt);
   void LogMultiPurchase(std::span<const PurchasedProduct> purchasedProducts, PaymentTotals totals);
 

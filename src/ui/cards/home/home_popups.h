@@ -26,8 +26,7 @@ enum class HomePopupPriority : int32_t {
   CyclicRewards = 80,  // the player has them already
   NewWays = 85,
   Dialogue = 90,
-  LevelLineup = 95,
-  LastBattle = 100  // of the last run
+  LevelLineup = 95
 };
 
 // Has something to show on the home tab. It stands there by its place, from any folder:

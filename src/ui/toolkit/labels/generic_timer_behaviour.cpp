@@ -31,15 +31,6 @@ int64_t GenericTimerBehaviour::GetSecondsLeft() const {
   return static_cast<int64_t>(std::clamp(left, _canBeNegative ? -kLongestTime : 0, kLongestTime));
 }
 
-// It ends on time, also between two seconds.
-double GenericTimerBehaviour::GetSecondsToNextTick() const {
-  const auto* const services = ServiceLocator();
-  if (!services || !services->ProjectedServerTime()) return 1;
-  const auto& time = *services->ProjectedServerTime();
-  const double left = _endTimestamp - time.Now();
-  return left > 0 ? std::min(left, time.SecondsToNextTick()) : time.SecondsToNextTick();
-}
-
 std::string GenericTimerBehaviour::GetTimerText() const {
   const auto* const services = ServiceLocator();
   if (!services || !services->StringFormatter()) return "";
@@ -67,7 +58,7 @@ void GenericTimerBehaviour::StartTicking() {
 
 Platform::Routine GenericTimerBehaviour::Tick(Handle timer) {
   while (timer && timer->Update())
-    co_await Platform::WaitRealSeconds(timer->GetSecondsToNextTick());
+    co_await Platform::WaitRealSeconds(1);
 }
 
 // False when the routine is done.

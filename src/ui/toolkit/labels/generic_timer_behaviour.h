@@ -44,7 +44,6 @@ class GenericTimerBehaviour : public SceneObject {
   static Platform::Routine Tick(Handle timer);
   void StartTicking();
   bool Update();
-  double GetSecondsToNextTick() const;
   void ShowTimer();
   void UpdateTimerText() const;
   void OnTimerEnded();

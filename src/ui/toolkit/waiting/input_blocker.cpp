@@ -5,7 +5,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
-#include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/animation/tween_animation.h"
 #include "platform/fields/class_info.h"
@@ -146,9 +145,6 @@ void InputBlocker::ShowReasons() const {
   _loadingSwitch->SetState(isLoading && !isServerAwaited && !isDataUpdated);
   _transactionSwitch->SetState(IsPaying());
   _gameRestart->SetState(isServerAwaited || isLoading || isDataUpdated);
-  const auto battle = Services().LocalData()->UnfinishedBattle().Get();
-  if (battle) _autoReload->ChangeDelay(0);  // it would be lost
-  _waitHint->SetState(battle && !battle->Report.empty());
 }
 
 void InputBlocker::ChangeDelays() const {
@@ -178,7 +174,7 @@ void InputBlocker::Describe(Platform::Fields& fields) {
   fields(FIELDS(_backgroundSwitch, _loadingSwitch, _transactionSwitch, _gameRestart,
                 _loadingIconSwitch, _waitingForServerResponseObject, _backgroundAnimation,
                 _waitingForServerResponseAnimation, _loadingIconAnimation, _reloadInfoDelay,
-                _autoReload, _waitHint));
+                _autoReload));
   fields.SwitchOf(3, FIELDS(_waitingForServerResponseSwitch));
 }
 

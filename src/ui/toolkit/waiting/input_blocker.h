@@ -19,8 +19,8 @@ class GameAutoReload;
 class MultiSwitch;
 
 // The overlay over all screens that takes every touch while the game waits, and shows for what.
-// When it waits too long, the game starts anew, but not in a fight. Waits that follow each other
-// within a frame look like one.
+// When it waits too long, the game starts anew. Waits that follow each other within a frame look
+// like one.
 class InputBlocker : public SceneObject, public IInputBlocker {
  public:
   void Block(InputBlockReason reason, Holder blockingObject) override;
@@ -74,7 +74,6 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   Platform::Handle<MultiSwitch> _loadingIconSwitch;
   Platform::Handle<EnableWithDelay> _reloadInfoDelay;
   Platform::Handle<GameAutoReload> _autoReload;
-  Platform::Handle<MultiSwitch> _waitHint;  // 1: his battle is safe
 
   // At run time.
   std::vector<InputBlock> _blocks;  // at most one for each object

@@ -71,20 +71,6 @@ TEST_F(LogFilesTest, WritesEveryLineInOrderUpToTheShutdown) {
             fs::perms::owner_read | fs::perms::owner_write);
 }
 
-TEST_F(LogFilesTest, ALongRunForgetsItsOldLinesButNotItsFirst) {
-  const std::string path = _folder / "long.log";
-  LogFileHandle file(path, 1000);
-  file.AddLog("LOG of today");
-  for (int i = 0; i < 1000; ++i) {
-    file.AddLog("line " + std::to_string(i));
-    if (i % 10 == 0) file.GetContent();
-  }
-  const std::string content = file.GetContent().value();
-  EXPECT_LT(content.size(), 1200U);
-  EXPECT_TRUE(content.starts_with("LOG of today\n[older lines are gone]\nline ")) << content;
-  EXPECT_TRUE(content.ends_with("line 998\nline 999\n")) << content;
-}
-
 TEST_F(LogFilesTest, WritesABarForWhatIsNoText) {
   const auto log = StartRun(1);
   log->Add("cut: \xC3, \xF0\x9F\x98");

@@ -52,7 +52,9 @@ TEST_F(FileStorageTest, KeepsFilesBelowItsFolder) {
 TEST_F(FileStorageTest, MissingFilesHaveNoText) {
   EXPECT_EQ(Storage.LoadText("missing"), std::nullopt);
   EXPECT_THROW(Storage.LoadFile("missing"), fs::filesystem_error);
-  EXPECT_THROW(Storage.LoadFile(""), fs::filesystem_error);
+  Storage.SaveFile("", "text");
+  EXPECT_EQ(Storage.GetAllFilesInDirectory("", true), Files());
+  EXPECT_EQ(Storage.LoadFile(""), std::vector<uint8_t>());
   std::ofstream(Root / "marked") << "\uFEFFtext";
   EXPECT_EQ(Storage.LoadText("marked"), "text");
 }

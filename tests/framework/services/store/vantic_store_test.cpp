@@ -122,6 +122,21 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_TRUE(run.Bought.Get().empty());
 }
 
+TEST_F(VanticStoreTest, EachProductOfABatchSendsTheMilestonesOfAll) {
+  GameRun run(Purchases);
+  run.TakeStory();
+  for (const std::string id : {"offer.5", "offer.10"}) {
+    run.Store.Buy(id, 7);
+    run.TakeStory();
+  }
+  const PurchasedProduct confirmed[] = {{.ProductId = "offer.5", .SubId = 7, .Price = 5},
+                                        {.ProductId = "offer.10", .SubId = 7, .Price = 10}};
+  run.Store.OnTransactionSuccess(confirmed, {.SpentSum = 15, .BoughtOfferCount = 2});
+  const std::string milestones = "payment_tresh_6;payment_tresh_10;payment_no_2;";
+  EXPECT_EQ(run.Analytics.Events,
+            "offer.5 4.99 recorded;" + milestones + "offer.10 9.99 recorded;" + milestones);
+}
+
 TEST_F(VanticStoreTest, AnAnswerConfirmsItsOwnPurchaseOfAProductBoughtTwice) {
   GameRun run(Purchases);
   run.TakeStory();
