@@ -51,18 +51,6 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       "network background logger");
 }
 
-// All attempts together take minutes, and the loading screen shows only its step meanwhile.
-void TellWhoeverWaits(const ServiceLocator& services,
-                      const Net::RetryingNetworkCommunicator::Failure& failure) {
-  IGameMaster* const gameMaster = IGameMaster::FindGameMaster();
-  if (failure.RetryNumber < 2 || !gameMaster || services.PanelsManager()) return;
-  const auto& last = gameMaster->LastLoadingState();
-  if (!last) return;
-  GameLoadingEventArgs args(last->State);
-  args.Notice = Explain(services, TroubleOf(failure.Exception), failure.Request->Endpoint());
-  gameMaster->LoadingStateChanged(args);
-}
-
 // A fight would be lost if the game started anew. So all that is asked meanwhile is asked for until
 // the server is back, also the report of its end; before it, while the player chooses his team,
 // what nobody waits for.
@@ -200,8 +188,6 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .RetriesDelays = GameDelays,
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
-       .OnRetry = [services = &_services](const Failure& failure,
-                                          auto&) { TellWhoeverWaits(*services, failure); },
        .GoesOn = [services = &_services](
                      const Failure& failure) { return IsAskedDuringBattle(*services, failure); },
        .IsOfTheGame = true}));
