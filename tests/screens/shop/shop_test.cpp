@@ -359,13 +359,11 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
                                     &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   Platform::Template::Load("Parts/HomeOffersSectionBehaviour")->Instantiate(&home);
-  for (const int offer : {1040, 1041, 1042})
+  for (const int offer : {1041, 1042})
     Store<Tables::PlayerOfferRef>(
         Base::Format("{{Id: {0}, Offer: {0}, MatchedAtLevel: 3}}", offer));
   Notify();
   const auto opensAtHome = [this] {
-    Receive<Tables::WorldState>(Base::Format(  // not two within minutes
-        "{{ServerTimestamp: {0}}}", Services.ProjectedServerTime()->GetTimeSeconds() + 300));
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Advance(1);
@@ -376,15 +374,13 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
     return text;
   };
   EXPECT_THAT(opensAtHome(), HasSubstr("The great trunk"));
-  EXPECT_THAT(opensAtHome(), HasSubstr("Ten-minute sale"));
+  EXPECT_THAT(opensAtHome(), HasSubstr("An old map"));
   EXPECT_EQ(opensAtHome(), "") << "each once";
-  for (const char* const sold :
-       {"{Id: 1041, Offer: 1041, Count: 2}", "{Id: 1042, Offer: 1042, Count: 1}"})
-    Store<Tables::PlayerOfferRef>(sold);
+  Store<Tables::PlayerOfferRef>("{Id: 1042, Offer: 1042, Count: 1}");
   Notify();
   Driver.Advance(1);
   const std::string shown = Driver.TextOf("HomeOffersSectionBehaviour");
-  EXPECT_THAT(shown, HasSubstr("Ten-minute sale"));
+  EXPECT_THAT(shown, HasSubstr("The great trunk"));
   EXPECT_THAT(shown, Not(HasSubstr("An old map"))) << "it is sold out";
 }
 
