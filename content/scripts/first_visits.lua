@@ -37,3 +37,12 @@ for name, tutorial in pairs(visits) do
     end
   end)
 end
+
+-- Home tells once where tower, portal and arena are, when the arena opens as the last of them. Who has
+-- been there knows.
+tutorials.Utils:SubscribeOnPanelLoaded(PanelType.MainScreen, function()
+  if not panels:IsPanelLocked(PanelType.Arena) and not tutorials:IsTutorialCompleted("Arena")
+    and not tutorials:IsTutorialCompleted("Explore") then
+    Explain(PanelType.MainScreen, "Explore")
+  end
+end)

@@ -19,12 +19,17 @@ local function SetScrollEnabled(isEnabled)
   end
 end
 
--- What the hand points at can't be dragged away, once the tabs have come to rest.
+-- What the hand points at can't be dragged away, once the tabs have come to rest. Whoever has left
+-- its tab before is brought back.
 local function HoldScreen(tag)
   SetScrollEnabled(true)
+  local tab = panels.MainScreen and panels.MainScreen.CurrentTab
   if not tag:find("^Tab_") then
     tutorials.Utils:WaitSeconds(0.7, function()
       if tutorials.HandTag == tag then
+        if tab and panels.MainScreen and panels.MainScreen.CurrentTab ~= tab then
+          panels.MainScreen:OpenTab(tab, true)
+        end
         SetScrollEnabled(false)
       end
     end)
@@ -66,7 +71,7 @@ local function PassOpenTab(tag)
   if tab then
     tutorials.Utils:WaitUntil(function()
       local screen = panels.MainScreen
-      return tutorials.HandTag ~= tag or screen ~= nil and screen:IsAtTab(MainScreenType[tab])
+      return tutorials.HandTag ~= tag or screen ~= nil and screen.CurrentTab == MainScreenType[tab]
     end, function()
       if tutorials.HandTag == tag then
         tutorials.ShouldWait = false

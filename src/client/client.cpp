@@ -22,7 +22,6 @@
 #include "framework/core/threading/thread_pool.h"
 #include "framework/services/ports/device_account.h"
 #include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_services.h"
 #include "platform/audio/audio.h"
 #include "platform/device/application.h"
 #include "platform/device/game_folder.h"
@@ -257,10 +256,6 @@ bool RunGame(const Options& options) {
     const auto purchases = std::make_shared<DevicePurchases>();
     purchases->Ask = Brannick::StoreDialog::Ask;
     OutsideServices::Current().Purchases = purchases;
-    // No reminder and no message comes to a desktop, so the player isn't asked for them.
-    const auto permission = std::make_shared<RecordingNotificationPermission>();
-    permission->IsGranted = false;
-    OutsideServices::Current().NotificationPermission = permission;
     host.UsePackedFiles(GameFolder() / Ostrel::Core::CodeStatics::PackedFolder());
     for (const std::string_view file : kFirstFiles)
       host.Packed().ReadBeginning(file, 1);

@@ -66,13 +66,22 @@ bool AwaitsPlayer(IPanelsManager& panels, PanelType type) {
   return top && top->Type() == type && !(blocker && blocker->IsBlocking());
 }
 
+bool IsPanelLocked(IPanelsManager& panels, PanelType type) {
+  return panels.PanelsOpenGuard().IsPanelLocked(type, false);
+}
+
 const HostType<IMainScreen> mainScreen =
     HostType<IMainScreen>(kModule, "Brannick.Vantic.UI.General.MainScreenPanel")
         .Method("SetScrollEnabled",
                 [](IMainScreen& screen, bool isEnabled) { screen.SetScrollEnabled(isEnabled); })
         .Method("FindTab", &IMainScreen::FindTab)
-        .Method("IsAtTab", [](IMainScreen& screen,
-                              MainScreenType tab) { return screen.CurrentTab() == PanelTab(tab); })
+        .Property(
+            "CurrentTab",
+            [](IMainScreen& screen) {
+              return screen.CurrentTab().value_or(MainScreenType::Unknown).As<MainScreenType>();
+            })
+        .Method("OpenTab", [](IMainScreen& screen, MainScreenType tab,
+                              bool isInstant) { screen.OpenTab(tab, isInstant); })
         .Method("AnimationEnd", &IMainScreen::AnimationEnd);
 const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
 
@@ -158,6 +167,7 @@ const HostType<IPanelsManager> panelsManager =
         .Method("HidePanel", &HidePanel)
         .Method("IsVisible", &IPanelsManager::IsVisible)
         .Method("AwaitsPlayer", &AwaitsPlayer)
+        .Method("IsPanelLocked", &IsPanelLocked)
         .Property("MainScreen", &MainScreen)
         .Method("GetVisiblePanelByType", &GetVisiblePanelByType)
         .Method("Toast", &IPanelsManager::Toast);

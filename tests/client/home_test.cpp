@@ -15,7 +15,6 @@
 #include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
-#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
@@ -60,8 +59,7 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
   }
 }
 
-// After some days away, each popup comes once, and nothing else in between. Three greet him, and
-// one more at each return, if some minutes lie between invitations.
+// After some days away: what he was given and has won, one after the other, and an invitation.
 TEST(HomeTest, WhatWaitsComesOneByOne) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
@@ -73,63 +71,36 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
     const auto panel = panels ? panels->GetTopMostPanel() : nullptr;
     return panel ? panel->Type() : PanelType::MainScreen;
   };
-  int mayCome = 3;
-  for (const PanelType expected :
-       {PanelType::CyclicRewardsPopup, PanelType::DailyRewardsPopup,
-        PanelType::BattleEventAwaitingRewardsPopup,  // what he has left of quests and events
-        PanelType::IdleRewardsPopup, PanelType::EventWelcomePopup, PanelType::EventWelcomePopup,
-        PanelType::MainScreen,  // the device asks whether he wants to sign in
-        PanelType::OfferInstancePopup, PanelType::OfferInstancePopup}) {
-    SCOPED_TRACE(Base::EnumText(expected));
-    if (mayCome == 0) {
-      ASSERT_TRUE(game.Driver.RunUntilIdle());
-      EXPECT_EQ(top(), PanelType::MainScreen);
-      Platform::Host::Current().ManualClock().Sleep(std::chrono::minutes(5));
-      ASSERT_TRUE(game.Driver.Tap("BottomMenu/Heroes"));
-      ASSERT_TRUE(game.Driver.RunUntilIdle());
-      ASSERT_TRUE(game.Driver.Tap("BottomMenu/Home"));
-      mayCome = 1;
-    }
-    --mayCome;
-    if (expected == PanelType::MainScreen) continue;
-    ASSERT_TRUE(game.RunUntil([&] {
-      // The chest may hold heroes whom he hasn't met.
-      if (top() == PanelType::NewHeroRewardPopup) game.Driver.PressBack();
-      return top() != PanelType::MainScreen && top() != PanelType::NewHeroRewardPopup;
-    })) << game.Driver.Dump();
-    EXPECT_EQ(top(), expected);
+  for (const auto& [expected, button] :
+       {std::pair(PanelType::CyclicRewardsPopup, std::string_view("CyclicRewardsPopup/Claim")),
+        {PanelType::DailyRewardsPopup, ""},
+        {PanelType::BattleEventAwaitingRewardsPopup, "BattleEventAwaitingRewardsPopup/Claim"},
+        {PanelType::RewardsPopup, "RewardsPopup/Collect"},
+        {PanelType::EventWelcomePopup, ""}}) {
+    ASSERT_TRUE(game.RunUntil([&] { return top() == expected; })) << game.Driver.Dump();
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    if (expected == PanelType::IdleRewardsPopup) {
-      EXPECT_TRUE(game.Driver.Tap("IdleRewardsPopup/Collect"));
-    } else if (expected == PanelType::BattleEventAwaitingRewardsPopup) {
-      EXPECT_TRUE(game.Driver.Tap("BattleEventAwaitingRewardsPopup/Claim"));
-      ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << "it has chests";
-      ASSERT_TRUE(game.Driver.RunUntilIdle());
+    if (button.empty()) {
       game.Driver.PressBack();
     } else {
-      game.Driver.PressBack();
+      ASSERT_TRUE(game.Driver.Tap(button));
     }
     ASSERT_TRUE(game.RunUntil([&] { return top() != expected; }));
   }
-  ASSERT_TRUE(game.Driver.RunUntilIdle());
+  game.Driver.Advance(3);
   EXPECT_EQ(top(), PanelType::MainScreen);
 }
 
-// After a long time away it opens by itself, pays what it holds and begins anew.
+// It pays what it holds and begins anew.
 TEST(HomeTest, TheIdleChestPays) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.ServerAhead = 13 * 3600;
   game.Services()->ApplicationController()->ReloadGame("", true);
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
-  bool isOpen = false;
-  ASSERT_TRUE(game.RunUntil([&] {
-    const auto* const panels = game.Services() ? game.Services()->PanelsManager() : nullptr;
-    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
-    isOpen = top && top->Type() == PanelType::IdleRewardsPopup;
-    if (top && !isOpen && top->Type() != PanelType::MainScreen) game.Driver.PressBack();
-    return isOpen;
-  })) << game.Driver.Dump();
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
+  ASSERT_TRUE(game.CloseAllPopups());
+  ASSERT_TRUE(game.Driver.Tap("HomeScreenPanel/Chest"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::IdleRewardsPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("idle_chest.png");
   ASSERT_TRUE(game.Driver.Tap("IdleRewardsPopup/Hint"));

@@ -4,8 +4,6 @@
 #include <set>
 #include <string>
 
-#include "app/contract/panel_type.h"
-#include "app/contract/panels_manager.h"
 #include "data/root/language_codes.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/ports/outside_services.h"
@@ -18,27 +16,11 @@ namespace Brannick {
 namespace {
 
 using Ostrel::Vantic::Ports::OutsideServices;
-using Ostrel::Vantic::Ports::RecordingNotificationPermission;
 using Ostrel::Vantic::Ports::RecordingNotifications;
 
 const std::vector<Ostrel::Vantic::Ports::ScheduledNotification>& Reminders() {
   return dynamic_cast<const RecordingNotifications&>(*OutsideServices::Current().Notifications)
       .Scheduled;
-}
-
-TEST(NotificationsTest, OnlyWhoWantsThemGetsThem) {
-  for (const std::optional<bool> answer : {std::optional<bool>(), {false}, {true}}) {
-    RunningGame game;
-    const auto permission = std::make_shared<RecordingNotificationPermission>();
-    permission->IsGranted = answer;
-    OutsideServices::Current().NotificationPermission = permission;
-    ASSERT_TRUE(game.Start());
-    game.Services()->PanelsManager()->Open(PanelType::Settings);
-    game.Driver.Advance(3);
-    const bool isWanted = answer == true;
-    EXPECT_EQ(game.Server.CountRequests("api/player/setpushnotificationtoken"), isWanted);
-    EXPECT_EQ(!Reminders().empty(), isWanted);
-  }
 }
 
 TEST(NotificationsTest, ComeAlsoWhenThePlayerLeavesAtOnce) {

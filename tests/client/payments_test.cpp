@@ -172,7 +172,6 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
 TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
-  game.Services()->LocalData()->SocialLoginCheckTimestamp().Set({});  // the device hasn't asked yet
   game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1002}, {});
   const auto tap = [&](const char* button) -> testing::AssertionResult {
     const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
@@ -182,6 +181,7 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   EXPECT_TRUE(tap("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
   EXPECT_TRUE(tap("PurchaseConfirmationPopup/Yes"));
   EXPECT_TRUE(tap("ConfirmationPopup/Right"));
+  EXPECT_TRUE(tap("RewardsPopup/Collect"));
   EXPECT_TRUE(tap("AccountManagementPanel/Close"));
   EXPECT_TRUE(tap("OffersChainPopup/Cross"));
 }

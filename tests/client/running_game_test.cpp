@@ -122,18 +122,6 @@ TEST(RunningGameTest, ThePlayerAlwaysReadsThatItStartsAnew) {
   }));
 }
 
-TEST(RunningGameTest, CountsPicturesWhileTheyAreLoaded) {
-  RunningGame game({.SteadyStart = {}});
-  game.Server.SetScript("assets/ui__home__homebackground01",
-                        {.Times = 1, .Delay = std::chrono::seconds(5)});
-  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("LoadingScreen/Status/Progress"); }));
-  ASSERT_TRUE(game.RunUntil([&] {
-    return game.Driver.TextOf("Status/Label") == "Loading the latest pictures" &&
-           game.Driver.IsSeen("LoadingScreen/Status/Progress");
-  }));
-  Look(game, "loading_pictures.png");
-}
-
 // There is no screen yet that could show it, so the next start does.
 TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   RunningGame game;
@@ -336,19 +324,6 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
   fails("Out to lunch", "Out to lunch");
   game.Server.ClearScripts();
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
-  EXPECT_TRUE(game.Start());
-}
-
-TEST(RunningGameTest, SaysWhatItWaitsForAtTheStart) {
-  RunningGame game;
-  game.Server.Stop();
-  const auto isTold = [&] {
-    return game.Driver.IsSeen("Status/Label") &&
-           game.Driver.TextOf("Status/Label").ends_with("check your internet connection.");
-  };
-  EXPECT_TRUE(game.RunUntil(isTold));
-  Look(game, "start_without_server.png");
-  game.Server.Start();
   EXPECT_TRUE(game.Start());
 }
 

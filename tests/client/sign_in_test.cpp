@@ -1,7 +1,6 @@
 // The device's account brings a player back who has lost his settings.
 #include <gtest/gtest.h>
 
-#include "app/contract/alerts.h"
 #include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
@@ -83,23 +82,27 @@ class BeginnerSignInTest : public SignInTest {
   BeginnerSignInTest() : SignInTest(true) {}
 };
 
-TEST_F(BeginnerSignInTest, NobodyIsAskedWhileHeLearnsTheGame) {
+TEST_F(BeginnerSignInTest, WhoeverHasPlayedBeforeNeedNotLearnTheGameAgain) {
   ASSERT_TRUE(Game.Start());
-  ASSERT_TRUE(Game.RunUntil([&] { return Game.Services() && IsTutorialActive(*Game.Services()); }));
-  ASSERT_TRUE(Game.Driver.RunUntilIdle());
-  EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet/Yes"));
+  ASSERT_TRUE(Answer("SignInDialog/Sheet/Yes"));
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return Game.Services()->DataRoot()->CurrentPlayer().Get().IsAndroidId(); }));
+  EXPECT_TRUE(IsTutorialActive(*Game.Services()));
+  const uint64_t first = PlayerId();
+  ASSERT_TRUE(LoseSettings());
+  ASSERT_TRUE(Answer("PlayerRecoveryPopup/Yes"));
+  ASSERT_TRUE(RunUntilRestarted());
+  EXPECT_EQ(PlayerId(), first);
 }
 
 TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(Game.Start());
-  EXPECT_FALSE(Game.Driver.IsSeen("SignInDialog/Sheet/Yes")) << "first he is greeted";
   ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.Picture("sign_in_dialog.png");
   ASSERT_TRUE(Game.Driver.Tap("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil(
       [&] { return Game.Services()->DataRoot()->CurrentPlayer().Get().IsAndroidId(); }));
-  EXPECT_TRUE(Game.Services()->PanelsManager()->AlertManager()->IsShowing()) << "that it is linked";
   const uint64_t first = PlayerId();
 
   ASSERT_TRUE(LoseSettings());

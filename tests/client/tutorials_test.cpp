@@ -17,8 +17,6 @@
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_services.h"
 #include "model/events/events.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
@@ -45,7 +43,6 @@ namespace {
 
 using Platform::Camera;
 using Platform::Vector2;
-namespace Ports = Ostrel::Vantic::Ports;
 
 constexpr int64_t kNoon = 1'797'422'400;
 // The usual one, a tablet, a wide one and a small phone.
@@ -463,9 +460,6 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
       EXPECT_TRUE(player.RunUntil(isGreeted)) << "what had to wait comes now";
     }
     EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
-    const auto& reminders = dynamic_cast<const Ports::RecordingNotifications&>(
-        *Ports::OutsideServices::Current().Notifications);
-    EXPECT_TRUE(player.RunUntil([&] { return !reminders.Scheduled.empty(); }));
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
   }
 }

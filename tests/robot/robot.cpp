@@ -184,7 +184,6 @@ void Player::StartGame() {
   // It remembers whose device it is, whatever becomes of the game.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
-  _greetings.clear();
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
   EXPECT_TRUE(_game->RunUntil(isThere, 60));
   if (!TopScreen()) {
@@ -233,7 +232,6 @@ void Player::DoOnce(const Action& action) {
     touchables = FindTouchables();
   }
   const std::string place = CurrentPlace();
-  FollowScreens();
   See();
   _before = _options.IsEndurance ? Look() : LookAround();
   // Of two things whose files come in the same frame either may be made first.
@@ -279,7 +277,6 @@ void Player::DoOnce(const Action& action) {
   _log = _game->Driver.TakeLog();
   CheckLog();
   CheckAll();
-  if (!_isWorldBad && _game->Services()) CheckGreetings();
   See();
 }
 
@@ -387,7 +384,6 @@ int Player::ChooseBreak() {
 
 // The game goes to the background, and hours pass on all clocks.
 void Player::Sleep(int hours) {
-  _greetings.clear();
   Note("sleep " + std::to_string(hours) + " hours");
   _action = "sleep";
   Platform::Application::Current().ReportPause(true);
@@ -621,50 +617,6 @@ void Player::CheckPromises() {
   });
   FindLasting(Kind::Flaw, [this] { return _countdowns.FindEnded(); });
   _countdowns.See();
-}
-
-void Player::FollowScreens() {
-  using Loaded = IPanelsManager::PanelLoadedEventArgs;
-  _opened.clear();
-  const auto* const services = _game->Services();
-  auto* const panels = services ? services->PanelsManager() : nullptr;
-  if (!panels) return;
-  if (TopScreen() == PanelType::MainScreen || !panels->IsVisible(PanelType::MainScreen))
-    _greetings.clear();
-  const auto see = [this](const Loaded& args) {
-    const PanelType screen = args.LoadedPanel->Type();
-    _opened.push_back(screen);
-    // Hasty hands leave the main screen and come back in one step.
-    if (args.LoadedPanel->Config().IsFullScreen && screen != PanelType::MainScreen)
-      _greetings.clear();
-  };
-  panels->PanelLoaded.SubscribeOnceAsWeak({this, see}, true);
-}
-
-// What comes by itself as soon as he is back at home. Answers to what he did are none.
-void Player::CheckGreetings() {
-  using enum PanelType;
-  constexpr size_t mostInARow = 3;
-  // A quest leads to what it asks for.
-  const bool isHisWish = _action.starts_with("MainScreenPanel/Tabs") ||
-                         _action.starts_with("MainScreenPanel/TopMenu") || _action.ends_with("/Go");
-  if (isHisWish) _greetings.clear();
-  const auto home = std::ranges::find(_opened, MainScreen);
-  const auto top = TopScreen();
-  const bool isAnswer = isHisWish || top == RewardsPopup || top == PlayerLevelPopup ||
-                        top == NewHeroRewardPopup || top == ConfirmationPopup;
-  const bool hasCome = top && std::find(home, _opened.end(), *top) != _opened.end();
-  if (isAnswer || !hasCome || top == MainScreen) return;
-  const std::string popup(Base::EnumText(*top));
-  if (popup.find("Tooltip") != popup.npos) return;
-  const auto panel = _game->Services()->PanelsManager()->GetTopMostPanel();
-  std::string text = _game->Driver.TextOf(panel->PanelBehaviour()->Object().Name());
-  std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
-  if (std::ranges::count(_greetings, text) > 0)
-    Find(Kind::Flaw, popup + " greets him twice: " + text);
-  _greetings.push_back(text);
-  if (_greetings.size() > mostInARow)
-    Find(Kind::Flaw, "too many popups in a row, at last " + popup);
 }
 
 // Whoever makes a badge anew sees what he saw before.

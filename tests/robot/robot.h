@@ -160,7 +160,6 @@ class Player : public Base::Living {
 
   void Remember(const std::string& place, const std::vector<Touchable>& touchables);
   void See();
-  void FollowScreens();
   void Rest();
   int LongestStay() const;
   std::string Awaited() const;
@@ -169,7 +168,6 @@ class Player : public Base::Living {
   void CheckBooks();
   void CheckCounters();
   void CheckPromises();
-  void CheckGreetings();
   void CheckBadges();
   void CheckLook();
   void CheckAll();
@@ -213,7 +211,6 @@ class Player : public Base::Living {
   std::set<std::string> _ownPlaces;  // where he presses everything; all when there are none
   // Buttons that he hasn't pressed, and what he did before he saw them: he repeats that.
   std::map<std::string, std::string> _shown;
-  std::vector<std::string> _greetings;        // popups that came by themselves, one after the other
   Countdowns _countdowns;
 
   // Of this step.
@@ -224,8 +221,7 @@ class Player : public Base::Living {
   bool _hasInsisted = false;
   Look _before;
   Promises _promises;
-  std::vector<Brannick::PanelType> _opened;  // screens, also those he came back to
-  int _requestsBefore = 0;                   // reports go their own ways and don't count
+  int _requestsBefore = 0;  // reports go their own ways and don't count
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

@@ -218,17 +218,6 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
   change = 6;
   EXPECT_TRUE(finds("Shop/Button promises 5, and it is", 9));
   Platform::Destroy(&shop);
-
-  // The settings open whenever he is at home, so he never gets there.
-  game.Driver.BeforeFrame = [&, wait = game.Driver.BeforeFrame] {
-    wait();
-    auto* const panels = game.Services() ? game.Services()->PanelsManager() : nullptr;
-    const auto top = panels ? panels->GetTopMostPanel() : nullptr;
-    if (top && top->Type() == PanelType::MainScreen) panels->Open(PanelType::Settings);
-  };
-  player.Go({{PanelType::MainScreen, {"home"}}});
-  EXPECT_TRUE(finds("Settings greets him twice", 0));
-  EXPECT_TRUE(finds("too many popups in a row, at last Settings", 0));
 }
 
 TEST(RobotTest, FindsWhatABattleShowsWrongly) {

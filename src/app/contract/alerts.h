@@ -19,8 +19,6 @@ class IAlertManager {
   virtual ~IAlertManager() = default;
   // The message of the moment isn't repeated.
   virtual void Show(const AlertContent& content) = 0;
-  // Whether the player has one to read.
-  virtual bool IsShowing() const = 0;
   // They belong to something that is over.
   virtual void HideAll() = 0;
 };

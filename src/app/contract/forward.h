@@ -54,6 +54,7 @@ class IPanelsOpenGuard;
 class ITutorialManager;
 class PanelBehaviour;
 class PanelInstance;
+class RateUsManager;
 class ServiceLocator;
 class SocialManager;
 class TimeScaleWrapper;

@@ -51,9 +51,8 @@ struct GameLoadingEventArgs : Ostrel::Core::EventArgs {
   explicit GameLoadingEventArgs(GameLoadingState state) : State(state) {}
 
   GameLoadingState State;
-  std::optional<std::string> Info;    // the table that is being downloaded
-  std::optional<std::string> Notice;  // what the player should know while nothing moves
-  std::optional<float> Pct;           // from 0 to 1
+  std::optional<std::string> Info;  // the table that is being downloaded
+  std::optional<float> Pct;         // from 0 to 1
   std::optional<int64_t> DownloadedBytes;
   std::optional<int64_t> TotalBytes;
 };

@@ -41,11 +41,9 @@ struct MainScreenFirstVisitConfig {
 // To the shop, and there to the section with gems, or to the first one that takes real money.
 struct NavigateToGemsShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
-  bool IsNew = true;  // until the player has arrived
 };
 struct NavigateToFirstRealMoneyShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
-  bool IsNew = true;
 };
 
 // To where a quest is done, in one of the tabs.

@@ -117,6 +117,7 @@ class ServiceLocator : public Base::Living {
   SERVICE(ITutorialManager, TutorialManager, _tutorialManager);
   SERVICE(BrannickStore, Store, _store);
   SERVICE(Brannick::SocialManager, SocialManager, _socialManager);
+  SERVICE(Brannick::RateUsManager, RateUsManager, _rateUsManager);
   SERVICE(Brannick::HelpshiftService, HelpshiftService, _helpshiftService);
 
   // The application.

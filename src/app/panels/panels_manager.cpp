@@ -16,7 +16,6 @@
 #include "app/panels/system_back_event_dispatcher.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
-#include "data/root/local_data_manager.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/core/kernel/localization.h"
@@ -28,7 +27,6 @@
 #include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/performance/performance_monitor.h"
-#include "framework/services/ports/outside_services.h"
 #include "model/player/current_player_services.h"
 #include "model/player/preserve_screens.h"
 #include "model/texts/localization.h"
@@ -46,6 +44,7 @@
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
 #include "services/log/logs_composer.h"
+#include "services/social/rate_us_manager.h"
 #include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
 #include "services/support/support_desk.h"
@@ -108,7 +107,7 @@ void PanelsManager::Toast(std::string_view tag) {
 }
 
 void PanelsManager::ShowFirstScreen() {
-  Services().CurrentPlayer()->CollectionManager().Initialize();
+  const auto& services = Services();
   const auto& settings = Platform::Host::Current().Settings();
   if (Ostrel::Core::CodeStatics::EnableDevelopmentTools() &&
       settings->Has(DEBUG_PANEL_TO_LAUNCH_KEY_NAME)) {
@@ -118,23 +117,18 @@ void PanelsManager::ShowFirstScreen() {
     GLog::Info(Base::Format("Launching in debug mode to screen: {0}", type));
     return Show({.Type = type});
   }
-  if (auto* const social = Services().SocialManager()) social->Connect();
-  if (auto* const support = Services().HelpshiftService()) support->Initialize();
-  if (auto* const tutorials = Services().TutorialManager()) tutorials->Initialize();
-  if (StartInitialTutorial()) return;
+  if (auto* const tutorials = services.TutorialManager()) tutorials->Initialize();
+  services.CurrentPlayer()->CollectionManager().Initialize();
+  auto* const social = services.SocialManager();
+  if (StartInitialTutorial()) {
+    if (social && social->Login()) social->Login()->TryLogin();
+    return;
+  }
   ShowDefaultPanel();
-}
-
-// The server reaches the device only when the player wants that.
-void PanelsManager::RequestNotifications() {
-  if (!Services().NotificationManager()) return;
-  const Base::Callback<void(bool)> answered(this, [](bool isGranted) {
-    auto& notifications = *Services().NotificationManager();
-    if (!isGranted) return Services().LocalData()->AskedForNotifications().Set(false);
-    notifications.AskForToken();
-    notifications.SendToken();
-  });
-  Ostrel::Vantic::Ports::OutsideServices::Current().NotificationPermission->Request(answered);
+  if (auto* const notifications = services.NotificationManager()) notifications->AskForToken();
+  if (auto* const rating = services.RateUsManager()) rating->Initialize();
+  if (social) social->Connect();
+  if (auto* const support = services.HelpshiftService()) support->Initialize();
 }
 
 // The tutorial opens what it needs, and ends on the main screen.
@@ -308,7 +302,6 @@ void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
   }
   const bool isQuiet = opening.Type == PanelType::MainScreen && !IsTutorialActive(services);
   if (isQuiet && services.Store()) services.Store()->CheckUnverifiedTransactions();
-  if (isQuiet && !std::exchange(_hasRequestedNotifications, true)) RequestNotifications();
   if (opening.TellsLoaded) TellLoaded(panel, opening.OnPanelLoaded);
 }
 

@@ -63,7 +63,6 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   };
 
   void ShowFirstScreen();
-  void RequestNotifications();
   bool StartInitialTutorial();
   void ShowDefaultPanel();
 
@@ -103,8 +102,7 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<Platform::Camera> _camera;
   std::vector<int> _sortingLayerIds;
   Panel _currentPanel;
-  Platform::RoutineHandle _completion;      // of a screen that the player doesn't see yet
-  bool _hasRequestedNotifications = false;  // in this run
+  Platform::RoutineHandle _completion;  // of a screen that the player doesn't see yet
   uint32_t _fullScreenShowCounter = 0;
   PanelsGroups _history;
   std::vector<Panel> _instantiatedPanels;  // the topmost last

@@ -25,7 +25,6 @@
 #include "ui/toolkit/lists/template_spawner.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
-#include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
 namespace Brannick::App {
@@ -83,11 +82,8 @@ class MainScreenPanel
   void Setup(NavigateToFirstRealMoneyShopSectionConfig& config) override;
   void OpenTab(int32_t tabIndex) override;
 
- protected:
-  void CustomAwake() override;
-
  private:
-  void GoToShop(MainScreenSection section, bool isNew);
+  void GoToShop(MainScreenSection section);
   std::vector<MainScreenTab*> WrittenTabs() const;
   void Arrive();
   Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
@@ -96,7 +92,6 @@ class MainScreenPanel
   void SendTabAnalyticsEvent() const;
   void OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args);
   void OnScrollValueChanged(Platform::Vector2 position);
-  void OnDragStart();
 
   Platform::Handle<Ui::TabsViewConstantScrollable> _tabsView;
   Platform::Handle<Ui::ScrollRectEx> _mainScrollView;
@@ -108,8 +103,7 @@ class MainScreenPanel
   // At run time: neither scenes nor copies know of it.
   std::optional<PanelTab> _shownTab;
   bool _isScrollEnabled = true;
-  Platform::Vector2 _scrollPosition;       // where a tutorial holds it
-  std::optional<PanelTab> _tabBeforeDrag;  // since the screen may be dragged
+  Platform::Vector2 _scrollPosition;  // where a tutorial holds it
   bool _animationEnd = false;
   bool _destroyHomeRevealAfterAnimation = true;
 };
@@ -205,21 +199,19 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
   Arrive();
 }
 
-void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig& config) {
-  GoToShop(MainScreenSection::Gems, std::exchange(config.IsNew, false));
+void MainScreenPanel::Setup(NavigateToGemsShopSectionConfig&) {
+  GoToShop(MainScreenSection::Gems);
 }
 
-void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig& config) {
-  GoToShop(MainScreenSection::FirstRealMoneyOffers, std::exchange(config.IsNew, false));
+void MainScreenPanel::Setup(NavigateToFirstRealMoneyShopSectionConfig&) {
+  GoToShop(MainScreenSection::FirstRealMoneyOffers);
 }
 
-// Whoever comes back there finds the shop as he left it.
-void MainScreenPanel::GoToShop(MainScreenSection section, bool isNew) {
+void MainScreenPanel::GoToShop(MainScreenSection section) {
   if (!SwitchTo(MainScreenType::Shop, false)) {
     return GLog::Warning("This TabInstanceWithEnum doesn't exist");
   }
-  auto* const shop = FindTab(MainScreenType::Shop);
-  if (shop && isNew) shop->GoToSection(section);
+  if (auto* const shop = FindTab(MainScreenType::Shop)) shop->GoToSection(section);
   Arrive();
 }
 
@@ -329,27 +321,10 @@ void MainScreenPanel::LeaveGame() const {
   Open(std::move(question));
 }
 
-// Whoever drags the screen away before a tutorial holds it is brought back to what it speaks of.
 void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::Vector2> position) {
   if (!_mainScrollView) return;
-  const auto tab = std::exchange(_tabBeforeDrag, std::nullopt);
-  if (!isEnabled && !position && tab) {
-    _tabsView->SwitchToTab(tab->Index(), true);
-    position = _tabsView->PositionOf(tab->Index());
-  }
   _scrollPosition = position.value_or(_mainScrollView->NormalizedPosition());
   _isScrollEnabled = isEnabled;
-}
-
-void MainScreenPanel::CustomAwake() {
-  IMainScreen::CustomAwake();
-  auto* const snap =
-      _mainScrollView ? _mainScrollView->Object().Get<Ui::ScrollRectSnap>() : nullptr;
-  if (snap) snap->OnDragStartEvent.Add({this, &MainScreenPanel::OnDragStart});
-}
-
-void MainScreenPanel::OnDragStart() {
-  if (!_tabBeforeDrag) _tabBeforeDrag = CurrentTab();
 }
 
 // Tutorials pin the screen.

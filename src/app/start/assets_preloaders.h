@@ -40,7 +40,7 @@ class AssetsPreloader : public Base::Living {
   virtual ~AssetsPreloader();
 
   void PreLoad();
-  size_t FilesLeft() const { return _toLoad.size(); }
+  bool IsLoading() const { return !_toLoad.empty(); }
 
  protected:
   virtual Handles GetAssetsToLoad() = 0;

@@ -1,5 +1,7 @@
 #include "app/start/game_master.h"
 
+#include <algorithm>
+
 #include "app/contract/client_configs.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
@@ -167,22 +169,8 @@ Platform::Routine GameMaster::PreloadAssets() {
   Publish(GameLoadingState::PreloadingGameAssets);
   for (AssetsPreloader* const preloader : _services->AssetsPreloaders())
     preloader->PreLoad();
-  const size_t files = CountFilesLeft();
-  for (size_t left = files, shown = files; left > 0; left = CountFilesLeft()) {
-    if (left != std::exchange(shown, left)) {
-      GameLoadingEventArgs args(GameLoadingState::PreloadingGameAssets);
-      args.Pct = 1 - static_cast<float>(left) / static_cast<float>(files);
-      LoadingStateChanged(args);
-    }
+  while (std::ranges::any_of(_services->AssetsPreloaders(), &AssetsPreloader::IsLoading))
     co_await Platform::NextFrame();
-  }
-}
-
-size_t GameMaster::CountFilesLeft() const {
-  size_t left = 0;
-  for (const AssetsPreloader* const preloader : _services->AssetsPreloaders())
-    left += preloader->FilesLeft();
-  return left;
 }
 
 Platform::Routine GameMaster::WaitForPlayer() {

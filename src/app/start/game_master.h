@@ -70,7 +70,6 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
 
   // Parts of the last one.
   Platform::Routine PreloadAssets();
-  size_t CountFilesLeft() const;
   Platform::Routine WaitForPlayer();
   Platform::Routine LoadInterface();
 

@@ -26,8 +26,7 @@ void GameReloadPopup::Show(const std::string& reloadMessage, Base::Callback<void
   const auto* const services = SceneObject::ServiceLocator();
   Model::Localization* const texts = services ? services->Localization() : nullptr;
   const auto format = texts ? texts->TryTranslate("T_GAME_RELOAD_REASON") : std::nullopt;
-  _reasonLabel->SetText(
-      SafeFormat(format.value_or("The game had to restart: {0}"), {reloadMessage}));
+  _reasonLabel->SetText(SafeFormat(format.value_or("Game had to reload: {0}"), {reloadMessage}));
   _progress->SetAlpha(0);
   Object().SetActive(true);
 }

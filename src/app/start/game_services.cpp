@@ -91,6 +91,7 @@
 #include "services/reports/error_logger.h"
 #include "services/reports/error_sender.h"
 #include "services/reports/network_monitor.h"
+#include "services/social/rate_us_manager.h"
 #include "services/social/social_manager.h"
 #include "services/store/brannick_store.h"
 #include "services/support/support_desk.h"
@@ -553,6 +554,7 @@ void GameServices::MakeSocialServices() {
                                    .PostponeAutoLoginDays = [this] {
                                      return DataRoot()->GameSettings().PostponeAutoLoginDays();
                                    }}));
+  SetRateUsManager(Make<Brannick::RateUsManager>(*this));
   SetHelpshiftService(Make<Brannick::HelpshiftService>(*this));
 }
 

@@ -48,7 +48,7 @@ void LoadingStatusBehaviour::CustomStart() {
 }
 
 void LoadingStatusBehaviour::OnLoadingStateChanged(const GameLoadingEventArgs& args) {
-  _labelText->SetText(args.Notice ? *args.Notice : GetLabelText(args.State));
+  _labelText->SetText(GetLabelText(args.State));
   _debugText->SetText(Ostrel::Core::CodeStatics::EnableDevelopmentTools()
                           ? InWords(Base::EnumText(args.State)) + " " + args.Info.value_or("")
                           : "");

@@ -49,18 +49,6 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       "network background logger");
 }
 
-// All attempts together take minutes, and the loading screen shows only its step meanwhile.
-void TellWhoeverWaits(const ServiceLocator& services,
-                      const Net::RetryingNetworkCommunicator::Failure& failure) {
-  IGameMaster* const gameMaster = IGameMaster::FindGameMaster();
-  if (failure.RetryNumber < 2 || !gameMaster || services.PanelsManager()) return;
-  const auto& last = gameMaster->LastLoadingState();
-  if (!last) return;
-  GameLoadingEventArgs args(last->State);
-  args.Notice = Explain(services, TroubleOf(failure.Exception), failure.Request->Endpoint());
-  gameMaster->LoadingStateChanged(args);
-}
-
 // A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
 class StaticDataParser final : public Net::IDataParser {
  public:
@@ -185,8 +173,6 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .RetriesDelays = GameDelays,
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
-       .OnRetry = [services = &_services](const Failure& failure,
-                                          auto&) { TellWhoeverWaits(*services, failure); },
        .IsOfTheGame = true}));
 }
 

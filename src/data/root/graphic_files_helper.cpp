@@ -1,13 +1,11 @@
 #include "data/root/graphic_files_helper.h"
 
 #include "app/contract/app_info.h"
-#include "app/contract/game_master.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_cache.h"
 #include "data/tables/player/files.h"
-#include "framework/core/kernel/dispatcher.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
 
@@ -15,17 +13,6 @@ namespace Brannick::Data {
 namespace {
 
 constexpr int32_t kLowestQuality = 50;
-constexpr float kLists = 2;  // are asked for, one after the other
-
-// Only the start has a bar; later updates go unseen.
-void ShowProgress(float progress) {
-  constexpr auto state = GameLoadingState::DownloadingGraphicsList;
-  IGameMaster* const game = IGameMaster::FindGameMaster();
-  if (!game || !game->LastLoadingState() || game->LastLoadingState()->State != state) return;
-  GameLoadingEventArgs args(state);
-  args.Pct = progress;
-  game->LoadingStateChanged(args);
-}
 
 }  // namespace
 
@@ -42,34 +29,24 @@ void GraphicFilesHelper::UpdateIfRequired(Base::Callback<void()> onFinished) {
   _serverUpdateTimestamp = RemoteUpdateTimestamp();
   _onFinished = std::move(onFinished);
   RequestFiles(
-      kLowestQuality, 0, [this, own = _services.DataRoot()->FilesWithQuality()](bool hasList) {
+      kLowestQuality, [this, own = _services.DataRoot()->FilesWithQuality()](bool hasList) {
         if (hasList) {
           KeepLowestQualityFiles();
           Restore(own);
         }
-        RequestFiles(_device.GraphicQuality(), 1, [this](bool hasOwnList) { Finish(hasOwnList); });
+        RequestFiles(_device.GraphicQuality(), [this](bool hasOwnList) { Finish(hasOwnList); });
       });
 }
 
-void GraphicFilesHelper::RequestFiles(int32_t quality, int listsBefore,
-                                      Base::Callback<void(bool)> onAnswer) {
+void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)> onAnswer) {
   const auto receive = [onAnswer = std::move(onAnswer)](
                            const std::shared_ptr<FlatBuffersNetworkResponse>& response) {
     if (response && response->IsGameStopped()) return;
     onAnswer(response && response->WasTypeUpdated<Tables::FilesWithQuality>());
   };
-  // Told by the exchange's thread.
-  const auto tellProgress = [dispatcher = _services.Dispatcher(),
-                             listsBefore](const Net::DownloadProgress& progress) {
-    if (progress.TotalBytesToDownload <= 0) return;
-    const float part = static_cast<float>(progress.DownloadedBytes) /
-                       static_cast<float>(progress.TotalBytesToDownload);
-    dispatcher->TryExecuteOnMainThreadAsync(
-        [done = (static_cast<float>(listsBefore) + part) / kLists] { ShowProgress(done); });
-  };
   _services.NetworkCommunicator()->SendRequest(
       std::make_shared<Net::GetFilesRequest>(LoginOf(_services), AppInfo::AppVersion(), quality),
-      {.ResponseReceived = {this, receive}, .OnProgress = tellProgress});
+      {.ResponseReceived = {this, receive}});
 }
 
 // The last list is the one that counts. Until the device's own one comes, or if it never does, that

@@ -40,7 +40,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) override;
 
  private:
-  void RequestFiles(int32_t quality, int listsBefore, Base::Callback<void(bool hasList)> onAnswer);
+  void RequestFiles(int32_t quality, Base::Callback<void(bool hasList)> onAnswer);
   void KeepLowestQualityFiles();
   void Restore(const Tables::FilesWithQuality& own) const;
   void Finish(bool hasList);

@@ -135,7 +135,6 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
           "show_battle_consumable_items");
   SETTING(bool, GameWasRated, _gameWasRated, _shared, "game_was_rated");
   SETTING(int64_t, NextRateUsPopup, _nextRateUsPopup, _shared, "next_rate_us_popup");
-  SETTING(int64_t, NextAccountQuestion, _nextAccountQuestion, _player, "next_account_question");
   SETTING(Timestamps, SocialLoginCheckTimestamp, _socialLoginCheckTimestamp, _shared,
           "social_login_check_timestamps");
   SETTING(TextSet, SocialLoginIdsAsked, _socialLoginIdsAsked, _shared, "social_login_ids_asked");

@@ -70,14 +70,6 @@ bool CurrentPlayer::IsMaxTeamLevelReached() const {
   return Get().TeamLevel() == _dataRoot.HeroesExpsCache().HighestLevelDefined();
 }
 
-bool CurrentPlayer::IsNewsDue(int64_t now) const {
-  constexpr int64_t kPatience = 60;  // a server that doesn't tell must not be waited for
-  const auto isDue = [now](int64_t time) {
-    return time != 0 && time <= now && now < time + kPatience;
-  };
-  return isDue(Get().NextDailyJobsTs()) || isDue(Get().NextEventCheckTs());
-}
-
 bool CurrentPlayer::IsAssignedToPlatformAccount() const {
   using Ostrel::Vantic::Devices::Platform;
   switch (Ostrel::Vantic::DeviceInfo::Platform) {

@@ -28,8 +28,6 @@ class CurrentPlayer final : public Base::Living {
   // How far he has come in the levels of that type.
   uint16_t GetLevelNo(Tables::LevelType levelType) const;
   bool IsMaxTeamLevelReached() const;
-  // A day or an event has just begun or ended, and the server is yet to tell what that brings.
-  bool IsNewsDue(int64_t now) const;
   // Whether his account is tied to one of the platform.
   bool IsAssignedToPlatformAccount() const;
 

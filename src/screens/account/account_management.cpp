@@ -20,9 +20,10 @@ namespace {
 
 // Ties the player to an account of the platform, and brings back the one who is tied to it. Each
 // action is a button while it can be done, and else a line that tells how things are.
-class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
+class AccountManagementPanel : public PanelBehaviour {
  public:
-  AccountManagementPanel() : PanelOf({.IsFullScreen = false}) {}
+  AccountManagementPanel()
+      : PanelBehaviour(Brannick::PanelType::AccountManagement, {.IsFullScreen = false}) {}
 
   void LoginToPlatform() {
     if (Social().Login()) Social().Login()->ForceLogin();
@@ -40,14 +41,9 @@ class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
         .RightButtonColor = ConfirmationPopup::ButtonColor::Red});
   }
   void LoadAssignedPlayer() { Social().AskToSwitchAccount(); }
-  void Close() override {
-    PanelOf::Close([onClose = std::exchange(OpenedWith().OnClose, {})](const PanelInstance*) {
-      if (onClose) onClose();
-    });
-  }
 
   void Describe(Platform::Fields& fields) override {
-    PanelOf::Describe(fields);
+    PanelBehaviour::Describe(fields);
     fields(FIELDS(_loginPlatformButton, _loginPlatformInfo, _assignCurrentPlayerButton,
                   _assignCurrentPlayerInfo, _loadPlayerButton, _loadPlayerInfo));
     fields.Press("LoginToPlatform", &AccountManagementPanel::LoginToPlatform);
@@ -57,7 +53,7 @@ class AccountManagementPanel : public PanelOf<AccountManagementConfig> {
   }
 
  protected:
-  void Setup(AccountManagementConfig&) override {
+  void Setup() override {
     SetupButtons();
     Social().OnDataChanged.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { SetupButtons(); }}, true);

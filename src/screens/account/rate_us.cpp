@@ -3,18 +3,14 @@
 #include <string_view>
 
 #include "app/contract/panel_behaviour.h"
-#include "app/contract/panel_instance.h"
-#include "app/contract/screen_place.h"
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/store_page.h"
-#include "app/contract/tutorial_state.h"
 #include "base/enum_names.h"
-#include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
-#include "framework/core/kernel/process_state.h"
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
 #include "net/requests/social_requests.h"
@@ -23,7 +19,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/text_field.h"
-#include "ui/cards/home/home_popups.h"
+#include "services/social/rate_us_manager.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -31,64 +27,6 @@ namespace Brannick::Ui {
 namespace {
 
 constexpr int64_t DAYS_TO_SECONDS = 86400;
-
-// Remembers a victory in the campaign, after which the player is asked how he likes the game. It
-// outlives the main screen, which goes during a battle.
-class RateUsManager : public Base::Living {
- public:
-  static RateUsManager& Current() {
-    return Ostrel::Kernel::ProcessState::Current().Slot<RateUsManager>();
-  }
-
-  void Initialize(IPanelsManager& panels) {
-    panels.PanelLoaded.SubscribeOnceAsWeak({this, &RateUsManager::OnPanelChange});
-  }
-  bool ShouldShowRateUsPopup(const ServiceLocator& services) const {
-    return _hasWon && _campaignLevel > 0 &&
-           _campaignLevel >= services.DataRoot()->GameSettings().RateUsPopupStage() &&
-           !services.LocalData()->GameWasRated().Get() &&
-           services.ProjectedServerTime()->GetTimeSeconds() >=
-               services.LocalData()->NextRateUsPopup().Get();
-  }
-  void Forget() {
-    _campaignLevel = 0;
-    _hasWon = false;
-  }
-
- private:
-  void OnPanelChange(const IPanelsManager::PanelLoadedEventArgs& args) {
-    const PanelInstance& panel = *args.LoadedPanel;
-    _hasWon |= panel.Type() == PanelType::BattleVictory;
-    if (panel.Type() != PanelType::Battle || !panel.PanelBehaviour()) return;
-    const auto battle =
-        panel.PanelBehaviour()->SetupConfig()->Find<Setup::VanticBattleGameConfig>();
-    _campaignLevel =
-        battle && battle->LevelType == Tables::LevelType::Campaign ? battle->LevelNo : 0;
-  }
-
-  // Since the player was last at home.
-  uint16_t _campaignLevel = 0;  // that was fought last
-  bool _hasWon = false;
-};
-
-class RateUsPopupOpener : public HomePopupOpener {
- public:
-  RateUsPopupOpener() : HomePopupOpener(HomePopupPriority::RateUs) {}
-
-  void OnHomeTabOpened(const State& isOpened) override {
-    if (!isOpened.Data() || IsTutorialActive(Services())) return;
-    const bool isDue = RateUsManager::Current().ShouldShowRateUsPopup(Services());
-    RateUsManager::Current().Forget();
-    if (isDue) RequestPopupOpening();
-  }
-  bool OpenPopup() override { return OpenNow(PanelType::RateUsPopup); }
-
- protected:
-  void CustomStart() override {
-    HomePopupOpener::CustomStart();
-    RateUsManager::Current().Initialize(*Services().PanelsManager());
-  }
-};
 
 enum class RateUsScreen : int32_t { RateUs, FeedbackForm, PositiveFeedback };
 constexpr auto EnumNames(RateUsScreen) {
@@ -122,7 +60,7 @@ class RateUsPopup : public PanelBehaviour {
   void OnRateUsButtonPressed() { Rate("", kPraise, 5); }
   // Whoever has tried isn't asked again, also when the form lacks something.
   void OnSendFeedbackButtonPressed() {
-    Services().LocalData()->GameWasRated().Set(true);
+    EndQuestions();
     if (!IsValidEmail(_emailInputField->Text())) return _invalidEmailAlert->ShowAlert();
     if (_suggestionsInputField->Text().empty()) return _emptyFeedbackAlert->ShowAlert();
     Rate(_emailInputField->Text(), _suggestionsInputField->Text(), 4);
@@ -138,7 +76,7 @@ class RateUsPopup : public PanelBehaviour {
     const bool isPraised =
         _panelSwitch->State() == static_cast<int>(RateUsScreen::PositiveFeedback);
     if (isPraised && !_isSending && !wasRated.Get()) Send<Net::RateRequest>("", kPraise, 5U);
-    if (isPraised || _isSending) wasRated.Set(true);
+    if (isPraised || _isSending) EndQuestions();
     if (!wasRated.Get()) {
       RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
     }
@@ -171,7 +109,7 @@ class RateUsPopup : public PanelBehaviour {
     Send<Net::RateRequest>(email, message, stars)
         .Finally([this] { _isSending = false; })
         .Then([this, message, stars] {
-          Services().LocalData()->GameWasRated().Set(true);
+          EndQuestions();
           if (auto* const analytics = Services().Analytics()) {
             Ostrel::Analytics::AnalyticsEvent event("rate_us_event");
             event.AddParameter("stars_clicked", int64_t{stars});
@@ -185,6 +123,10 @@ class RateUsPopup : public PanelBehaviour {
           }
           Close();
         });
+  }
+  static void EndQuestions() {
+    Services().LocalData()->GameWasRated().Set(true);
+    Services().RateUsManager()->Disable();
   }
   static void RemindAfter(int64_t days) {
     const auto& services = Services();
@@ -203,8 +145,7 @@ class RateUsPopup : public PanelBehaviour {
   bool _isSending = false;
 };
 
-const Platform::Registered<RateUsPopupOpener, RateUsPopup> registered;
-const PlacedOn<RateUsPopupOpener> placed("HomePopups");
+const Platform::Registered<RateUsPopup> registered;
 
 }  // namespace
 }  // namespace Brannick::Ui

@@ -95,8 +95,9 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
 // The player may have emptied it since the popup was asked for.
 bool IdleButtonBehaviour::OpenPopup() {
   if (IsTutorialActive(Services()) || !IsChestFull()) return false;
-  return OpenAfter(Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
-      [this] { OpenNow(PanelType::IdleRewardsPopup); }));
+  Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
+      [this] { OpenNow(PanelType::IdleRewardsPopup); });
+  return true;
 }
 
 void IdleButtonBehaviour::OnIdleRewardsButtonPressed() {

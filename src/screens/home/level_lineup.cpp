@@ -112,14 +112,12 @@ class HomeScreenLocation : public HomePopupOpener {
 
   void OnHomeTabOpened(const State&) override;
   bool OpenPopup() override;
-  bool IsPlaying() const override { return _isPlaying; }
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
   void CustomAwake() override;
   void CustomOnEnable() override;
-  void CustomOnDisable() override;
 
  private:
   void UpdateLocation();
@@ -127,7 +125,6 @@ class HomeScreenLocation : public HomePopupOpener {
   // The ten levels around one, as they are or were when another one was to be played.
   void RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo);
   void OnAnimated(uint16_t animatedLevelNo);
-  void End();
 
   Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
   Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
@@ -136,7 +133,6 @@ class HomeScreenLocation : public HomePopupOpener {
   // At run time.
   uint16_t _previousLevelNo = 0;  // 0 before the first one
   bool _waitingForAnimation = false;
-  bool _isPlaying = false;
   Platform::Tween _turn;
 };
 
@@ -331,7 +327,6 @@ void HomeScreenLocation::OnHomeTabOpened(const State&) {
 }
 
 bool HomeScreenLocation::OpenPopup() {
-  _isPlaying = true;
   _grid->Animate({this, [this, level = _previousLevelNo] { OnAnimated(level); }});
   return false;
 }
@@ -342,10 +337,9 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   const uint16_t level = CampaignNo();
   _previousLevelNo = LevelAhead();
   if (_previousLevelNo != animatedLevelNo) {
-    RefreshProvinceLevelsLineup(level, _previousLevelNo);
-    return End();
+    return RefreshProvinceLevelsLineup(level, _previousLevelNo);
   }
-  if (level % kBlock != 1) return End();
+  if (level % kBlock != 1) return;
   // The line turns over to the next ten levels, of which the first one turns after it.
   _turn = Platform::Tweens::ScaleY(Transform(), 0, _secondsToTurnOver)
               .SetEase(Platform::Ease::InQuad)
@@ -353,21 +347,9 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
                              RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
                              _turn = Platform::Tweens::ScaleY(Transform(), 1, _secondsToTurnOver)
                                          .SetEase(Platform::Ease::OutQuad)
-                                         .OnComplete(
-                                             {this, [this] {
-                                                _grid->Animate({this, &HomeScreenLocation::End});
-                                              }});
+                                         .OnComplete({this, [this] { _grid->Animate({}); }});
                            }});
   if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);
-}
-
-void HomeScreenLocation::End() {
-  _isPlaying = false;
-}
-
-void HomeScreenLocation::CustomOnDisable() {
-  End();
-  HomePopupOpener::CustomOnDisable();
 }
 
 void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo) {

@@ -37,7 +37,6 @@
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 #include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -261,73 +260,36 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DailyRewardDisplay> _today;
 };
 
-bool IsRewardWaiting() {
-  Data::DataRoot& data = *SceneObject::Services().DataRoot();
-  return !data.CurrentPlayer().Get().DailyBonusClaimedToday() &&
-         data.DailyBonusesCache().Data().size() != 0;
-}
-
-// Leads from the home tab to the day's reward as long as it waits there.
-class DailyRewardsButton : public SceneObject {
- public:
-  void OpenDailyRewards() { Open(PanelType::DailyRewardsPopup); }
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields.Press("OpenDailyRewards", &DailyRewardsButton::OpenDailyRewards);
-  }
-
- protected:
-  void CustomStart() override {
-    SceneObject::CustomStart();
-    FollowTables<Tables::Player, Tables::StaticDailyBonuses>(*this, &DailyRewardsButton::Refresh);
-    Refresh();
-  }
-
- private:
-  void Refresh() { Object().SetActive(IsRewardWaiting()); }
-};
-
-// Offers the day's reward once when the player comes home. Whoever leaves it finds it behind its
-// button.
+// Offers the day's reward when the player comes home. Whoever leaves it is asked again after he has
+// done something else.
 class DailyRewardPopupOpener : public HomePopupOpener {
  public:
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    if (isOpened.Data()) Offer();
+    if (!isOpened.Data() || IsClaimed() || IsTutorialActive(Services()) ||
+        Services().DataRoot()->DailyBonusesCache().Data().size() == 0) {
+      return;
+    }
+    if (!std::exchange(_opened, true)) RequestPopupOpening();
   }
-  // It may have been taken since the popup was asked for.
   bool OpenPopup() override {
-    _isOffered =
-        IsRewardWaiting() && !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
-    return _isOffered;
+    return !IsTutorialActive(Services()) && OpenNow(PanelType::DailyRewardsPopup);
   }
 
  protected:
   void CustomAwake() override {
     HomePopupOpener::CustomAwake();
-    _endOfDay = Player().NextDailyJobsTs();
     Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
-        {this, [this](const auto&) { OnPlayerChanged(); }});
+        {this, [this](const auto&) { _opened &= IsClaimed(); }});
   }
 
  private:
-  static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
-
-  void Offer() {
-    if (!_isOffered && IsRewardWaiting() && !IsTutorialActive(Services())) RequestPopupOpening();
-  }
-  // A day that begins while the player is at home needs no arrival.
-  void OnPlayerChanged() {
-    const int64_t endOfDay = Player().NextDailyJobsTs();
-    if (std::exchange(_endOfDay, endOfDay) == endOfDay) return;
-    _isOffered = false;
-    BeginNewRow();
-    Offer();
+  static bool IsClaimed() {
+    return Services().DataRoot()->CurrentPlayer().Get().DailyBonusClaimedToday();
   }
 
-  bool _isOffered = false;  // on this day
-  int64_t _endOfDay = 0;
+  bool _opened = false;
 };
 
 struct CyclicRewardsPopupConfig {
@@ -390,10 +352,9 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   std::vector<Model::RewardEntrySlot> _rewards;
 };
 
-const Platform::Registered<DailyRewardDisplay, DailyRewardsPopup, DailyRewardsButton,
-                           DailyRewardPopupOpener, CyclicRewardsPopup, CyclicRewardsPopupOpener>
+const Platform::Registered<DailyRewardDisplay, DailyRewardsPopup, DailyRewardPopupOpener,
+                           CyclicRewardsPopup, CyclicRewardsPopupOpener>
     registered;
-const PlacedOn<DailyRewardsButton> placedButton("HomeButtons", 1);  // below those that stay
 const PlacedOn<DailyRewardPopupOpener> placedDaily("HomePopups");
 const PlacedOn<CyclicRewardsPopupOpener> placedCyclic("HomePopups");
 

@@ -5,7 +5,6 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorial_state.h"
 #include "platform/animation/tween_animation.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
@@ -33,13 +32,6 @@ void SignInDialog::Ask(Answered answered) {
   // The back button is meant for the sheet alone.
   if (auto* const blocker = Blocker())
     blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
-}
-
-// Whoever learns the game has nothing to protect yet, and the game speaks of accounts again.
-void SignInDialog::CustomStart() {
-  SceneObject::CustomStart();
-  const auto* const services = ServiceLocator();
-  if (services && IsTutorialActive(*services)) Cancel();
 }
 
 void SignInDialog::OnUpdate() {

@@ -19,9 +19,6 @@ class SignInDialog final : public SceneObject {
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
- protected:
-  void CustomStart() override;
-
  private:
   void Answer(bool isAgreed);
 

@@ -1,6 +1,7 @@
 #include "services/social/social_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_behaviour.h"
@@ -9,7 +10,6 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "app/contract/tutorials.h"
-#include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
@@ -43,14 +43,9 @@ SocialManager::SocialManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger
                              ServiceLocator& services)
     : _services(services), _logger(std::move(logger), "SOCIAL") {}
 
-// Who isn't signed in yet is asked on the home tab, once he has been greeted.
 void SocialManager::Connect() {
-  if (_services.PanelsManager()) {
-    _services.PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
-        {this, &SocialManager::OnPanelLoaded});
-  }
-  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
-  if (login && login->IsAuthenticated()) _login->TryLogin();
+  FollowPanels();
+  if (_login) _login->TryLogin();
 }
 
 void SocialManager::SetWaiting(bool isWaiting) const {
@@ -86,6 +81,7 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   }
   _platformAccount = account;
   OnDataChanged.Invoke({});
+  FollowPanels();
   if (IsOfOtherPlayer()) {
     if (WasAsked(account.Id)) return _logger.Info("already asked about this id, skipping");
     return AskToSwitchAccount();
@@ -161,40 +157,32 @@ bool SocialManager::HasConnectedPlatformAccount() const {
          _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
 }
 
-bool SocialManager::HasJustRefusedToSignIn() const {
-  const auto login = _login ? _login->GetDefaultSocialLogin() : nullptr;
-  return login && !_login->ShouldLogin(*login);
+// Whoever is connected needs no reminder.
+void SocialManager::FollowPanels() {
+  if (!_services.PanelsManager()) return;
+  auto& loaded = _services.PanelsManager()->PanelLoaded;
+  if (HasConnectedPlatformAccount()) {
+    loaded.Unsubscribe({this, &SocialManager::OnPanelLoaded});
+  } else {
+    loaded.SubscribeOnceAsWeak({this, &SocialManager::OnPanelLoaded});
+  }
 }
 
+// Some victories remind the player that his account isn't protected.
 void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
-  const PanelInstance& panel = *args.LoadedPanel;
-  if (panel.Type() == PanelType::Battle && panel.PanelBehaviour()) {
-    const auto battle =
-        panel.PanelBehaviour()->SetupConfig()->Find<Setup::VanticBattleGameConfig>();
-    _campaignLevel.reset();
-    if (battle && battle->LevelType == Tables::LevelType::Campaign)
-      _campaignLevel = battle->LevelNo;
-  }
-  _hasWon |= panel.Type() == PanelType::BattleVictory;
-  if (panel.Type() != PanelType::MainScreen) return;
+  _victory.Follow(*args.LoadedPanel);
+  if (args.LoadedPanel->Type() != PanelType::MainScreen) return;
+  const auto level = std::exchange(_victory, {}).Level();
   const int every =
       std::max<int>(5, _services.DataRoot()->GameSettings().AccountConnectCampaignNo());
-  _isReminderDue |=
-      _hasWon && _campaignLevel && *_campaignLevel % every == 0 && !IsTutorialActive(_services);
-  _campaignLevel.reset();
-  _hasWon = false;
-}
-
-bool SocialManager::IsReminderDue() const {
-  return _isReminderDue && !_hasDeclined && !IsTutorialActive(_services) && !HasConnectedPlatformAccount();
+  if (level && *level % every == 0 && !IsTutorialActive(_services) &&
+      !HasConnectedPlatformAccount()) {
+    AskForAccountConnect({});
+  }
 }
 
 void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
-  _isReminderDue = false;
-  if (!_services.PanelsManager()) {
-    if (onAsked) onAsked();
-    return;
-  }
+  if (!_services.PanelsManager()) return onAsked();
   using Ui::ConfirmationPopup;
   auto& texts = *_services.Localization();
   _services.PanelsManager()->Open(ConfirmationPopup::Config{
@@ -203,11 +191,9 @@ void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
       .ResultCallback = {this,
                          [this, onAsked = std::move(onAsked)](ConfirmationPopup::Result result) {
                            if (result == ConfirmationPopup::Result::RightButtonClicked) {
-                             return _services.PanelsManager()->Open(
-                                 AccountManagementConfig{.OnClose = onAsked});
+                             _services.PanelsManager()->Open(PanelType::AccountManagement);
                            }
-                           _hasDeclined = true;
-                           if (onAsked) onAsked();
+                           onAsked();
                          }},
       .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
 }

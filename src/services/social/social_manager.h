@@ -14,6 +14,7 @@
 #include "framework/core/events/weak_event.h"
 #include "framework/core/log/logger.h"
 #include "framework/services/device/social_login_manager.h"
+#include "services/social/campaign_victory.h"
 
 namespace Brannick {
 
@@ -32,12 +33,6 @@ struct PlayerRecoveryPopupConfig {
   SocialAccountData AccountData;
   Base::Callback<void()> OnClose;
   Base::Callback<void(const SocialAccountData&)> OnRecover;
-};
-
-// Lets the player sign in, and tells when he is done.
-struct AccountManagementConfig {
-  static constexpr auto Screen = PanelType::AccountManagement;
-  Base::Callback<void()> OnClose;
 };
 
 // Ties the player to his account of the platform, and brings him back from there on a new device.
@@ -64,12 +59,6 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   void SwitchToPlayer(const SocialAccountData& account);
 
   bool HasConnectedPlatformAccount() const;
-  // The device has asked him, and doesn't do so again for some days.
-  bool HasJustRefusedToSignIn() const;
-  // He has said no since the game was started.
-  bool HasDeclinedToConnect() const { return _hasDeclined; }
-  // A victory was the right moment to ask him, and he hasn't been asked since.
-  bool IsReminderDue() const;
   // Suggests to the player to protect what he has. The action follows in any case.
   void AskForAccountConnect(Base::Callback<void()> onAsked);
 
@@ -80,17 +69,14 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   void SetWaiting(bool isWaiting) const;
   bool IsOfOtherPlayer() const;
   bool WasAsked(const std::string& id) const;
+  void FollowPanels();
   void OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args);
 
   ServiceLocator& _services;
   Ostrel::Core::OstrelLoggerWrapper _logger;
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
-  // Since the main screen was last shown.
-  std::optional<uint16_t> _campaignLevel;  // that was fought
-  bool _hasWon = false;
-  bool _isReminderDue = false;
-  bool _hasDeclined = false;
+  CampaignVictory _victory;
 };
 
 }  // namespace Brannick

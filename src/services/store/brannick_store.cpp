@@ -14,7 +14,6 @@
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
-#include "data/root/projected_server_time.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/device/device_info.h"
@@ -170,8 +169,7 @@ void BrannickStore::Buy(const std::string& productId, uint32_t subId) {
 
 void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
   _services.CurrentPlayer()->PlayerOffersActions().ClaimFreeOffer(
-      offer,
-      {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update, false); }},
+      offer, {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update); }},
       {this, [this] { End(PurchaseEnd::Failed); }});
 }
 
@@ -264,34 +262,23 @@ void BrannickStore::OnRefused() {
   Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
 }
 
-void BrannickStore::HandOver(Buyer buyer, const Update& update, bool isPaid) {
+void BrannickStore::HandOver(Buyer buyer, const Update& update) {
   Platform::Input::Current().LetPlayerLook();
   const bool hasGoods = update.WasTypeUpdated<Tables::Rewards>();
   const bool showsRewards = !buyer.OnBought && hasGoods && _services.PanelsManager();
-  Base::Callback<void()> goOn = std::move(buyer.OnBought);
-  if (isPaid) {
-    goOn = {this, [this, next = std::move(goOn)] { AskToProtectAccount(next); }};
-  }
-  if (showsRewards) {
-    _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = std::move(goOn)});
-  } else if (goOn) {
-    goOn();
-  }
+  const Base::Callback<void()> goOn(
+      this, [this, next = std::move(buyer.OnBought)] { AskToProtectAccount(next); });
+  if (!showsRewards) return goOn();
+  _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = goOn});
 }
 
-// Who has paid for something has something to lose. Whoever doesn't want it isn't asked each time.
+// Whoever has bought something has something to lose.
 void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
-  constexpr int64_t month = 30 * 24 * 60 * 60;
   auto* const social = _services.SocialManager();
-  auto& nextQuestion = _services.LocalData()->NextAccountQuestion();
-  const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
-  if (!social || social->HasConnectedPlatformAccount() || social->HasJustRefusedToSignIn() ||
-      now < nextQuestion.Get()) {
-    if (onAsked) onAsked();
-    return;
+  if (social && !social->HasConnectedPlatformAccount()) {
+    return social->AskForAccountConnect(std::move(onAsked));
   }
-  nextQuestion.Set(now + month);
-  social->AskForAccountConnect(std::move(onAsked));
+  onAsked();
 }
 
 // Whoever bought has his answer; what he wants besides is left to the caller.

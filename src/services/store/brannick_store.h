@@ -88,7 +88,7 @@ class BrannickStore final : public Base::Living {
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
-  void HandOver(Buyer buyer, const Update& update, bool isPaid = true);
+  void HandOver(Buyer buyer, const Update& update);
   void AskToProtectAccount(Base::Callback<void()> onAsked) const;
   Buyer End(PurchaseEnd end);
 

@@ -34,7 +34,7 @@ struct AssetsPreloadersTest : testing::Test, ModelServices {
 TEST_F(AssetsPreloadersTest, BringTheDefenceTeam) {
   HeroesPreloader preloader(Services);
   preloader.PreLoad();
-  EXPECT_EQ(preloader.FilesLeft(), 0U);
+  EXPECT_FALSE(preloader.IsLoading());
   Store<Tables::StaticHeroes>(R"({Collection: [
       {Id: 1, BodyFile: 1, AvatarFile: 2, HitSoundFile: 30}, {Id: 2, BodyFile: 3, AvatarFile: 4}]})");
   Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 1, TeamPositions: [0, 2]}");
@@ -44,10 +44,10 @@ TEST_F(AssetsPreloadersTest, BringTheDefenceTeam) {
   preloader.PreLoad();
   EXPECT_THAT(Loaded(), ElementsAre(1, 2));
   EXPECT_THAT(Audio.Take(), ElementsAre("Preload 30"));
-  EXPECT_EQ(preloader.FilesLeft(), 2U);
+  EXPECT_TRUE(preloader.IsLoading());
   Assets.Set(1, nullptr);
   Assets.Set(2, nullptr);
-  EXPECT_EQ(preloader.FilesLeft(), 0U);
+  EXPECT_FALSE(preloader.IsLoading());
   EXPECT_EQ(Assets.References(1), 0);
 }
 

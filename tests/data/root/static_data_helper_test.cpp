@@ -216,23 +216,6 @@ TEST_F(StaticData, ATableThatCantBeReadIsFetchedAgain) {
   EXPECT_FALSE(_services.Services.FileStorage()->FileExists("static_data/StaticHeroes"));
 }
 
-TEST(GraphicFiles, TheStartTellsHowMuchOfTheirListsHasCome) {
-  DataServices services;
-  auto& game = Platform::GameObject::Create("GameMaster").Add<LoadingGame>();
-  services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
-  SlowLine line;
-  services.Services.SetNetworkCommunicator(&line);
-  services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 9}"));
-  GraphicFilesHelper files(services.Services, {.GraphicQuality = [] { return 100; }});
-  files.UpdateIfRequired(nullptr);
-  game.State = GameLoadingEventArgs(GameLoadingState::DownloadingGraphicsList);
-  line.OnProgress({.DownloadedBytes = 60, .TotalBytesToDownload = 100});
-  EXPECT_EQ(game.State->Pct, 0.3F) << "another list follows";
-  game.State = GameLoadingEventArgs(GameLoadingState::Finished);
-  line.OnProgress({.DownloadedBytes = 80, .TotalBytesToDownload = 100});
-  EXPECT_EQ(game.State->State, GameLoadingState::Finished);
-}
-
 TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   DataServices services;
   std::unordered_set<std::string> kept;

@@ -1,10 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <optional>
-
-#include "app/contract/main_screen.h"
 #include "app/contract/opening_configs.h"
-#include "app/contract/screen_place.h"
 #include "base/format.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
@@ -24,15 +20,14 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/mail/messages.h"
-#include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
+#include "services/social/rate_us_manager.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/help/help_popup.h"
-#include "ui/cards/home/home_popups.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -40,25 +35,13 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The home tab belongs to others.
-class TestHomeTab : public MainScreenTab {
- protected:
-  void CustomAwake() override {
-    MainScreenTab::CustomAwake();
-    Object().GetOrAdd<HomeScreenPopupManager>();
-    Platform::Template::Read(R"(object "Popups" { ScreenPlace { _name: "HomePopups" } })", "popups")
-        ->Instantiate(&Object());
-  }
-};
-const Platform::Registered<TestHomeTab> registered;
-const PlacedOn<TestHomeTab> placed("HomeTab");
-
 class AccountScreensTest : public ScreenTest {
  protected:
   AccountScreensTest() {
     ReceiveSample<Tables::StaticItems>();
     LogIn("{Id: 1048213, Name: \"Marla\", NoCampaign: 23}");
     Services.SetSocialManager(&Social);
+    Services.SetRateUsManager(&Rating);
   }
   void Show(PanelOpening opening, const std::string& picture) {
     Open(std::move(opening));
@@ -68,18 +51,18 @@ class AccountScreensTest : public ScreenTest {
   }
 
   // From the battle back to the main screen.
-  void PlayCampaign(uint16_t level, PanelType end, std::optional<PanelType> news = {}) {
+  void PlayCampaign(uint16_t level, PanelType end) {
     Setup::VanticBattleGameConfig battle;
     battle.LevelType = Tables::LevelType::Campaign;
     battle.LevelNo = level;
     Open(std::move(battle));
     Open(end);
     Screens().Open(PanelType::MainScreen);
-    if (news) Screens().Open(*news);
     Driver.Step(10);
   }
 
   SocialManager Social{Logger, Services};
+  RateUsManager Rating{Services};
 };
 
 TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
@@ -374,6 +357,7 @@ TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
 }
 
 TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
+  Rating.Initialize();
   const int stage = Services.DataRoot()->GameSettings().RateUsPopupStage();
   const auto play = [&](int level, PanelType end) {
     PlayCampaign(static_cast<uint16_t>(level), end);
@@ -405,7 +389,6 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
 
 TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
   const uint16_t level = Services.DataRoot()->GameSettings().AccountConnectCampaignNo();
-  Services.LocalData()->GameWasRated().Set(true);
   Social.Connect();
   const auto isReminded = [this](int levelNo, PanelType end) {
     PlayCampaign(static_cast<uint16_t>(levelNo), end);
@@ -418,18 +401,6 @@ TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
-}
-
-TEST_F(AccountScreensTest, WhatAVictoryHasBroughtComesBeforeTheReminder) {
-  Services.LocalData()->GameWasRated().Set(true);
-  Social.Connect();
-  const uint16_t level = Services.DataRoot()->GameSettings().AccountConnectCampaignNo();
-  PlayCampaign(level, PanelType::BattleVictory, PanelType::HelpPopup);
-  Driver.Advance(1);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
-  Screens().HidePanel(PanelType::HelpPopup);
-  Driver.Advance(1);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
 TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {

@@ -3,9 +3,6 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
-#include "base/format.h"
-#include "data/root/projected_server_time.h"
-#include "data/tables/player/server_state.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "tests/support/app/screen_test.h"
@@ -24,13 +21,11 @@ struct Scene {
   std::vector<std::string> Wanted;  // who asks for a turn when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;
   std::vector<std::string> Log;
-  std::string Playing;  // on the tab itself
 };
 Scene* scene = nullptr;
 
 class TestOpener : public HomePopupOpener {
  public:
-  using HomePopupOpener::OpenAfter;
   using HomePopupOpener::OpenNow;
   using HomePopupOpener::RequestPopupOpening;
   using SceneObject::Send;
@@ -48,7 +43,6 @@ class TestOpener : public HomePopupOpener {
     const auto turn = scene->Turns.find(_name);
     return turn == scene->Turns.end() ? Ask() : turn->second(*this);
   }
-  bool IsPlaying() const override { return scene && scene->Playing == _name; }
   bool Ask() { return OpenNow(ConfirmationPopup::Config{.Title = _name}); }
 
  private:
@@ -64,24 +58,10 @@ struct DailyTestOpener : TestOpener {
 struct OfferTestOpener : TestOpener {
   OfferTestOpener() : TestOpener("offer", HomePopupPriority::NewOffer) {}
 };
-struct EventTestOpener : TestOpener {
-  EventTestOpener() : TestOpener("event", HomePopupPriority::EventWelcome) {}
-};
-struct PrizeTestOpener : TestOpener {
-  PrizeTestOpener() : TestOpener("prize", HomePopupPriority::EventRewards) {}
-};
-struct LineTestOpener : TestOpener {
-  LineTestOpener() : TestOpener("line", HomePopupPriority::LevelLineup) {}
-};
-const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener, EventTestOpener,
-                           PrizeTestOpener, LineTestOpener>
-    registered;
+const Platform::Registered<ChestTestOpener, DailyTestOpener, OfferTestOpener> registered;
 const PlacedOn<ChestTestOpener> chest("HomePopups");
 const PlacedOn<DailyTestOpener> daily("HomePopups");
 const PlacedOn<OfferTestOpener> offer("HomePopups");
-const PlacedOn<EventTestOpener> event("HomePopups");
-const PlacedOn<PrizeTestOpener> prize("HomePopups");
-const PlacedOn<LineTestOpener> line("HomePopups");
 
 class PopupQueueTest : public ScreenTest {
  protected:
@@ -93,10 +73,6 @@ class PopupQueueTest : public ScreenTest {
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Step(5);
-  }
-  void WaitMinutes() {
-    Receive<Tables::WorldState>(Base::Format(
-        "{{ServerTimestamp: {0}}}", Services.ProjectedServerTime()->GetTimeSeconds() + 300));
   }
   bool IsAsked() const { return Screens().IsVisible(PanelType::ConfirmationPopup); }
   void CloseQuestion() {
@@ -145,117 +121,12 @@ TEST_F(PopupQueueTest, WaitsUntilTheTabHasArrived) {
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
 }
 
-TEST_F(PopupQueueTest, NeitherCoversNorCountsWhatPlaysOnTheTab) {
-  _scene.Wanted = {"event", "chest", "daily"};
-  Arrive();
-  for (int i = 0; i < 3; ++i)
-    CloseQuestion();
-  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest", "event"));
-  _scene.Wanted = {"offer", "line"};
-  _scene.Turns["line"] = [this](TestOpener&) {
-    _scene.Playing = "line";
-    return false;
-  };
-  WaitMinutes();
-  Arrive();
-  EXPECT_THAT(TakeLog(), ElementsAre("line"));
-  Open(PanelType::HelpPopup);  // as a new level does, by itself
-  _scene.Playing.clear();
-  CloseQuestion();
-  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
-}
-
-TEST_F(PopupQueueTest, WaitsUntilAMessageIsRead) {
-  _scene.Wanted = {"offer"};
-  Screens().Toast("T_EVENT_ENDED");
-  Arrive();
-  EXPECT_FALSE(IsAsked());
-  Find<DailyTestOpener>().RequestPopupOpening();  // the server has told of it by now
-  ASSERT_TRUE(Driver.RunUntil([this] { return IsAsked(); }));
-  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
-}
-
-TEST_F(PopupQueueTest, WaitsForWhatANewDayBrings) {
-  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
-  const auto tell = [this](const char* change, std::int64_t time) {
-    LogIn(Base::Format("{{Id: 1, {0}: {1}}}", change, time));
-  };
-  for (const char* const change : {"NextDailyJobsTs", "NextEventCheckTs"}) {
-    tell(change, now - 1);
-    _scene.Wanted = {"offer"};
-    Arrive();
-    EXPECT_FALSE(IsAsked()) << change;
-    Find<DailyTestOpener>().RequestPopupOpening();
-    tell(change, now + 1000);
-    ASSERT_TRUE(Driver.RunUntil([this] { return IsAsked(); })) << change;
-    EXPECT_THAT(TakeLog(), ElementsAre("daily"));
-    CloseQuestion();
-    CloseQuestion();
-    TakeLog();
-  }
-}
-
-TEST_F(PopupQueueTest, LeavesTheLeastImportantForAnotherVisit) {
-  _scene.Wanted = {"offer", "event", "chest", "daily"};
-  Arrive();
-  for (int i = 0; i < 3; ++i)
-    CloseQuestion();
-  EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest", "event"));
-  Find<PrizeTestOpener>().RequestPopupOpening();
-  Driver.Step(5);
-  EXPECT_THAT(TakeLog(), ElementsAre("prize")) << "which is his already";
-  CloseQuestion();
-  _scene.Wanted.clear();
-  WaitMinutes();
-  Arrive();
-  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
-}
-
-TEST_F(PopupQueueTest, CountsWhatAPopupBringsAndLeavesOneForEachVisit) {
-  _scene.Wanted = {"offer", "event", "chest", "daily"};
-  _scene.Turns["daily"] = [this](TestOpener& opener) {
-    const bool hasOpened = opener.Ask();
-    Screens().Open(PanelType::HelpPopup);
-    return hasOpened;
-  };
-  Arrive();
-  for (int i = 0; i < 3; ++i)
-    CloseQuestion();
-  EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest"));
-  _scene.Wanted.clear();
-  for (const char* const next : {"event", "offer"}) {
-    WaitMinutes();
-    Arrive();
-    CloseQuestion();
-    EXPECT_FALSE(IsAsked());
-    EXPECT_THAT(TakeLog(), ElementsAre(next));
-  }
-}
-
-TEST_F(PopupQueueTest, GoesOnWhenNothingComes) {
-  _scene.Wanted = {"offer", "chest", "daily"};
-  _scene.Turns["daily"] = [](TestOpener&) { return true; };  // so it says
-  _scene.Turns["chest"] = [this](TestOpener& opener) {
-    return opener.OpenAfter(opener.Send<Net::IdleRewardsPreviewRequest>().Then(
-        [this] { _scene.Log.emplace_back("paid"); }));
-  };
-  Server.Refuse("api/idle/preview");
-  Arrive();
-  EXPECT_THAT(TakeLog(), ElementsAre("daily", "chest"));
-  Server.AnswerAll();
-  Driver.Step(5);
-  EXPECT_THAT(TakeLog(), ElementsAre("offer"));
-  EXPECT_TRUE(IsAsked());
-}
-
 TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   _scene.Wanted = {"chest"};
   _scene.Turns["chest"] = [this](TestOpener& opener) {
     if (_scene.Log.size() > 1) return opener.Ask();
-    return opener.OpenAfter(
-        opener.Send<Net::IdleRewardsPreviewRequest>().Then([&opener] { opener.Ask(); }));
+    opener.Send<Net::IdleRewardsPreviewRequest>().Then([&opener] { opener.Ask(); });
+    return true;
   };
   Server.On("api/idle/preview");
   Arrive();
@@ -263,8 +134,7 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Server.AnswerAll();
   Driver.Advance(0.5);
   EXPECT_FALSE(IsAsked());
-  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "event left",
-                                      "line left", "offer left", "prize left"));
+  EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "offer left"));
   // What has been missed comes when he is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
@@ -297,10 +167,23 @@ TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
   Open(PanelType::Quests);
   Driver.Step(5);
   Arrive();
-  EXPECT_THAT(TakeLog(), IsEmpty()) << "he was invited a moment ago";
-  WaitMinutes();
-  Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
+  CloseQuestion();
+  Open(PanelType::HelpPopup);
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("offer")) << "he has looked at something else";
+}
+
+TEST_F(PopupQueueTest, WaitsForWhoeverPromisesAPopup) {
+  _scene.Wanted = {"chest", "daily"};
+  _scene.Turns["daily"] = [](TestOpener&) { return true; };
+  Arrive();
+  Find<OfferTestOpener>().RequestPopupOpening();
+  Driver.Advance(1);
+  EXPECT_THAT(TakeLog(), ElementsAre("daily"));
+  Open(PanelType::HelpPopup);
+  CloseQuestion();
+  EXPECT_THAT(TakeLog(), ElementsAre("chest"));
 }
 
 }  // namespace

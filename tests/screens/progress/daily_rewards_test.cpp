@@ -26,11 +26,9 @@ class DailyRewardsTest : public ScreenTest {
     ReceiveSample<Tables::StaticDailyBonuses>();
     Login(3, false);
   }
-  void Login(int claimed, bool isClaimedToday, int endOfDay = 0) {
-    LogIn(
-        Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}, "
-                     "NextDailyJobsTs: {2}}}",
-                     claimed, isClaimedToday ? "true" : "false", endOfDay));
+  void Login(int claimed, bool isClaimedToday) {
+    LogIn(Base::Format("{{Id: 1, LastClaimedDailyBonus: {0}, DailyBonusClaimedToday: {1}}}",
+                       claimed, isClaimedToday ? "true" : "false"));
   }
   void ReceiveGold(int amount) {
     for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
@@ -53,11 +51,9 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
 }
 
-TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardFindsItBehindItsButton) {
-  Platform::ReadObject(
-      "object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} "
-      "object \"Gift\" { DailyRewardsButton {} } }",
-      "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {
+  Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
+                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   const auto isOfferedAtHome = [this] {
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
@@ -67,41 +63,15 @@ TEST_F(DailyRewardsTest, WhoeverLeavesTheRewardFindsItBehindItsButton) {
   ASSERT_TRUE(isOfferedAtHome());
   Driver.PressBack();
   Driver.Advance(1);
+  EXPECT_FALSE(isOfferedAtHome()) << "he has just left it";
   Login(3, false);
-  EXPECT_FALSE(isOfferedAtHome()) << "he has left it, whatever has happened since";
-  EXPECT_TRUE(Driver.Tap("Gift"));
-  Driver.Advance(1);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup));
+  ASSERT_TRUE(isOfferedAtHome()) << "he has done something since";
   Driver.PressBack();
   Driver.Advance(1);
   Login(4, true);
-  Driver.Advance(1);
-  EXPECT_FALSE(Driver.IsSeen("Gift")) << "nothing waits there";
-  Login(4, false, 86400);
-  Driver.Advance(1);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "a day began while he watched";
-  // He leaves the game open for days.
-  for (int day = 2; day < 5; ++day) {
-    Driver.PressBack();
-    Driver.Advance(1);
-    Login(4, false, day * 86400);
-    Driver.Advance(1);
-    EXPECT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << day;
-  }
-}
-
-TEST_F(DailyRewardsTest, WhatIsTakenWhileTheDayBeginsIsNotOfferedAgain) {
-  Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
-                       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
-  Open(PanelType::Quests);
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
-  Driver.Advance(1);
-  ASSERT_TRUE(Screens().IsVisible(PanelType::DailyRewardsPopup));
-  Login(3, false, 86400);
-  Login(4, true, 86400);
-  Driver.PressBack();
-  Driver.Advance(1);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::DailyRewardsPopup));
+  EXPECT_FALSE(isOfferedAtHome());
+  Login(4, false);
+  EXPECT_TRUE(isOfferedAtHome()) << "on the next day";
 }
 
 TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {

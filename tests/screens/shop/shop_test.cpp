@@ -304,8 +304,6 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
         Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}}}", offer, soon));
   Notify();
   const auto opensAtHome = [this] {
-    Receive<Tables::WorldState>(Base::Format(  // not two within minutes
-        "{{ServerTimestamp: {0}}}", Services.ProjectedServerTime()->GetTimeSeconds() + 300));
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Advance(1);
@@ -316,15 +314,13 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
     return text;
   };
   EXPECT_THAT(opensAtHome(), HasSubstr("The great trunk"));
-  EXPECT_THAT(opensAtHome(), HasSubstr("Ten-minute sale"));
+  EXPECT_THAT(opensAtHome(), HasSubstr("An old map"));
   EXPECT_EQ(opensAtHome(), "") << "each once";
-  for (const char* const sold :
-       {"{Id: 1041, Offer: 1041, Count: 2}", "{Id: 1042, Offer: 1042, Count: 1}"})
-    Store<Tables::PlayerOfferRef>(sold);
+  Store<Tables::PlayerOfferRef>("{Id: 1042, Offer: 1042, Count: 1}");
   Notify();
   Driver.Advance(1);
   const std::string shown = Driver.TextOf("HomeOffersSectionBehaviour");
-  EXPECT_THAT(shown, HasSubstr("Ten-minute sale"));
+  EXPECT_THAT(shown, HasSubstr("The great trunk"));
   EXPECT_THAT(shown, Not(HasSubstr("An old map"))) << "it is sold out";
 }
 

@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <limits>
-
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
@@ -11,10 +9,8 @@
 #include "data/tables/static/offers.h"
 #include "framework/services/ports/device_purchases.h"
 #include "framework/services/ports/outside_services.h"
-#include "framework/services/ports/recording_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/offers/offers.h"
-#include "platform/device/host.h"
 #include "services/social/social_manager.h"
 #include "tests/support/app/screen_test.h"
 
@@ -111,49 +107,21 @@ TEST_F(BrannickStoreTest, TellsTheBuyerAloneWhatItEndedWith) {
   EXPECT_THAT(TakeStory(), ElementsAre("bought"));
 }
 
-TEST_F(BrannickStoreTest, WhoeverHasPaidIsAskedToProtectHisAccountOnceAMonth) {
-  using namespace Ostrel::Vantic;
+TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
   SocialManager social(Logger, Services);
   Services.SetSocialManager(&social);
-  const auto login = std::make_shared<GooglePlaySocialLogin>(
-      Logger, std::make_shared<Ports::RecordingPlatformAccount>());
-  SocialLoginManager logins(Logger, *Services.LocalData(),
-                            std::make_shared<Ostrel::Core::UnixTimeProvider>(), social,
-                            {.SocialLogins = {login}, .DefaultSocialLoginType = login->Type()});
-  social.Initialize(logins);
   Server.On("api/offers/getfree",
             {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});
-  Buy(kFreeOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods")) << "a gift is no reason";
-  const auto setRefusal = [&](int64_t end) {
-    Services.LocalData()->SocialLoginCheckTimestamp().Set({{login->Type(), end}});
-  };
-  setRefusal(std::numeric_limits<int64_t>::max());
-  Buy(kPaidOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods")) << "the device has just asked him";
-  setRefusal(0);
-
-  Buy(kPaidOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought")) << "the goods follow the question";
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
-  EXPECT_THAT(TakeStory(), ElementsAre("goods"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-
-  HasGoods = false;
-  Buy(kPaidOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods"));
-  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "he has just refused";
-
-  Platform::Host::Current().ManualClock().Sleep(std::chrono::days(31));
-  Buy(kPaidOffer);
-  Server.AnswerAll();
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "also without goods to show";
+  for (const auto& [offer, answer] :
+       {std::pair(kFreeOffer, "ConfirmationPopup/Left"), {kPaidOffer, "ConfirmationPopup/Right"}}) {
+    Buy(offer, false);
+    Server.AnswerAll();
+    EXPECT_THAT(TakeStory(), ElementsAre("bought")) << "the goods follow the question";
+    ASSERT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap(answer));
+    EXPECT_THAT(TakeStory(), ElementsAre("goods"));
+  }
+  EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
   Services.SetSocialManager(nullptr);
 }
 

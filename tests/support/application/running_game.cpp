@@ -24,6 +24,8 @@
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/events/events.h"
+#include "model/offers/offers.h"
+#include "model/player/seen_badges.h"
 #include "net/contract/network_communicator.h"
 #include "platform/device/application.h"
 #include "platform/device/host.h"
@@ -192,10 +194,12 @@ testing::AssertionResult RunningGame::Start() {
   if (result) result = Driver.Tap("Accept");
   if (result) result = RunUntilShown(Brannick::PanelType::MainScreen);
   if (_isGreeted || !result) return result;
-  // Each event would greet him the next time he comes home.
+  // Each event and offer would greet him the next time he comes home.
   for (const auto& event :
        Services()->DataRoot()->EventsCache().GetAllEventsToShow(Services()->ProjectedServerTime()))
     Services()->LocalData()->SeenWelcomePopups.push_back(event->Id());
+  for (const auto& [id, offer] : Services()->DataRoot()->PlayerOffersCache().Data())
+    Services()->SeenBadges()->SetHomeOfferAsSeen(id);
   return CloseAllPopups();
 }
 
@@ -213,6 +217,8 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
     quietFrames = isQuiet ? quietFrames + 1 : 0;
     if (top && top->Type() == Brannick::PanelType::IdleRewardsPopup) {
       static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));  // the back button leaves it open
+    } else if (top && top->Type() == Brannick::PanelType::DailyRewardsPopup) {
+      static_cast<void>(Driver.Tap("DailyRewardsPopup/Days/Day1"));  // else it comes again
     } else if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) {
       Driver.PressBack();
     }

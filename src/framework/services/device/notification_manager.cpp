@@ -142,9 +142,7 @@ void NotificationManager::UpdateStoredNotifications() {
 void NotificationManager::AskForToken() {
   _logger.Info("Asking for push notification token");
   _managerImplementation->AskForToken();
-  if (_storage.AskedForNotifications().Get()) return;
   _storage.AskedForNotifications().Set(true);
-  ScheduleAllNotifications();  // the platform has got none so far
 }
 
 void NotificationManager::StartupTokenRenew() {

@@ -12,7 +12,6 @@ OutsideServices& OutsideServices::Current() {
 
 OutsideServices::OutsideServices()
     : Purchases(std::make_shared<DevicePurchases>()),
-      NotificationPermission(std::make_shared<RecordingNotificationPermission>()),
       Notifications(std::make_shared<RecordingNotifications>()),
       PushMessages(std::make_shared<RecordingPushMessages>()),
       CrashReports(std::make_shared<RecordingCrashReports>()),

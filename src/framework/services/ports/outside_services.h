@@ -6,7 +6,6 @@
 #include "framework/services/ports/crash_reports.h"
 #include "framework/services/ports/frame_telemetry.h"
 #include "framework/services/ports/game_analytics.h"
-#include "framework/services/ports/notification_permission.h"
 #include "framework/services/ports/notifications.h"
 #include "framework/services/ports/platform_account.h"
 #include "framework/services/ports/purchases.h"
@@ -23,7 +22,6 @@ struct OutsideServices {
   OutsideServices();
 
   std::shared_ptr<IPurchases> Purchases;
-  std::shared_ptr<INotificationPermission> NotificationPermission;
   std::shared_ptr<INotifications> Notifications;
   std::shared_ptr<IPushMessages> PushMessages;
   std::shared_ptr<ICrashReports> CrashReports;

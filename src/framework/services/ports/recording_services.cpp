@@ -20,12 +20,6 @@ void RecordingCrashReports::CheckDependencies(Base::Callback<void(DependencyStat
   CallLater([this, completed = std::move(completed)] { completed(Status); });
 }
 
-void RecordingNotificationPermission::Request(Base::Callback<void(bool isGranted)> answered) {
-  CallLater([this, answered = std::move(answered)] {
-    if (IsGranted) answered(*IsGranted);
-  });
-}
-
 void RecordingPushMessages::Register(Base::Callback<void(std::string token)> tokenReceived) {
   CallLater([this, tokenReceived = std::move(tokenReceived)] {
     if (!Token.empty()) tokenReceived(Token);

@@ -11,7 +11,6 @@
 #include "framework/services/ports/crash_reports.h"
 #include "framework/services/ports/frame_telemetry.h"
 #include "framework/services/ports/game_analytics.h"
-#include "framework/services/ports/notification_permission.h"
 #include "framework/services/ports/notifications.h"
 #include "framework/services/ports/platform_account.h"
 #include "framework/services/ports/share_sheet.h"
@@ -31,12 +30,6 @@ struct RecordingCrashReports final : ICrashReports {
   DependencyStatus Status = DependencyStatus::Available;
   std::string UserId;
   Base::OrderedMap<std::string, std::string> CustomKeys;
-};
-
-struct RecordingNotificationPermission final : INotificationPermission {
-  void Request(Base::Callback<void(bool isGranted)> answered) override;
-
-  std::optional<bool> IsGranted = true;  // the player doesn't answer when there is none
 };
 
 struct RecordingNotifications final : INotifications {

@@ -2,14 +2,10 @@
 
 #include <algorithm>
 
-#include "app/contract/alerts.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
-#include "data/root/data_root.h"
-#include "data/root/projected_server_time.h"
-#include "model/player/current_player.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -23,29 +19,7 @@ namespace {
 
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
-constexpr int kMostPopupsInARow = 3;
-constexpr int64_t kSecondsBetweenInvitations = 180;
 constexpr float kSecondsBetween = 0.25F;  // or else the screen would flash up between two
-
-bool PlaysOnTab(const HomePopupOpener& opener) {
-  const auto priority = static_cast<HomePopupPriority>(opener.Priority());
-  return priority == HomePopupPriority::LevelLineup || priority == HomePopupPriority::NewIdleIncome;
-}
-
-// To what stands there anyway, as a card.
-bool IsInvitation(const HomePopupOpener& opener) {
-  const auto priority = static_cast<HomePopupPriority>(opener.Priority());
-  return priority == HomePopupPriority::NewOffer || priority == HomePopupPriority::EventWelcome;
-}
-
-int64_t Now() {
-  return SceneObject::Services().ProjectedServerTime()->GetTimeSeconds();
-}
-
-// What the player has won is his, however much he has been told already.
-bool IsPrize(const HomePopupOpener& opener) {
-  return static_cast<HomePopupPriority>(opener.Priority()) == HomePopupPriority::EventRewards;
-}
 
 }  // namespace
 
@@ -60,14 +34,6 @@ void HomePopupOpener::RequestPopupOpening() {
   if (_manager) _manager->RequestPopupOpening(this);
 }
 
-void HomePopupOpener::BeginNewRow() {
-  if (_manager) _manager->BeginNewRow();
-}
-
-void HomePopupOpener::CountPopup() {
-  if (_manager) _manager->CountPopup();
-}
-
 bool HomePopupOpener::OpenNow(PanelOpening opening) {
   if (!_manager) return false;
   if (!_manager->IsOnTargetTab()) {
@@ -80,15 +46,6 @@ bool HomePopupOpener::OpenNow(PanelOpening opening) {
   return _manager->IsDisplayingPopup();
 }
 
-bool HomePopupOpener::OpenAfter(const Sent& sent) {
-  _isAwaitingAnswer = true;
-  sent.For(this).Finally([this] {
-    _isAwaitingAnswer = false;
-    if (_manager) _manager->OnAnswered();
-  });
-  return true;
-}
-
 void HomePopupOpener::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_priority));
@@ -98,8 +55,6 @@ void HomeScreenPopupManager::CustomAwake() {
   SceneObject::CustomAwake();
   _panel = Object().GetAbove<IMainScreen>();
   if (!_panel) return;
-  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak(
-      {this, [this](const auto& args) { OnPanelLoaded(*args.LoadedPanel); }});
   _panel->PanelLoadedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { OnMainScreenOpened(); }}, true);
   _panel->PanelHideEvent.SubscribeOnceAsWeak({this, [this](const auto&) { OnMainScreenHidden(); }});
@@ -110,12 +65,7 @@ void HomeScreenPopupManager::CustomAwake() {
 void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
   if (std::ranges::count(_registeredPopupOpeners, Platform::Handle(opener)) != 0) return;
   _registeredPopupOpeners.emplace_back(opener);
-  GoOn();
-}
-
-void HomeScreenPopupManager::BeginNewRow() {
-  _popupsInARow = 0;
-  GoOn();
+  if (!_openingPopups) GoOn();
 }
 
 bool HomeScreenPopupManager::IsDisplayingPopup() const {
@@ -127,21 +77,12 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
   return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
 }
 
-// The rewards and new heroes that a popup brings are popups that the player has to close, too.
-void HomeScreenPopupManager::OnPanelLoaded(const PanelInstance& panel) {
-  if (panel.Config().IsFullScreen) return _openPopups.clear();
-  if (!_lastOpener || PlaysOnTab(*_lastOpener) || std::ranges::count(_openPopups, &panel) != 0)
-    return;
-  _openPopups.push_back(&panel);
-  CountPopup();
-}
-
-// Coming back from a popup is no arrival: who has just closed one of these would see it again.
+// Coming back from one of these popups is no arrival: who has just closed it would see it again.
 void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
   if (IsDisplayingPopup()) return;  // the player has come back to that
-  _hasArrived |= wasHidden;
-  _hasPopupClosed = true;
+  _hasPopupClosed |= !wasHidden && !_hasArrived;
+  _hasArrived |= wasHidden || !_openingPopups;
   GoOn();
 }
 
@@ -157,10 +98,6 @@ void HomeScreenPopupManager::OnPanelTabChanged() {
   GoOn();
 }
 
-void HomeScreenPopupManager::OnAnswered() {
-  GoOn();
-}
-
 void HomeScreenPopupManager::GoOn() {
   if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(NotifyAndOpen());
 }
@@ -170,27 +107,19 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
-    const bool hasPopupClosed = std::exchange(_hasPopupClosed, false) && !_hasArrived;
-    if (hasPopupClosed) co_await Platform::WaitSeconds(kSecondsBetween);
+    if (std::exchange(_hasPopupClosed, false)) co_await Platform::WaitSeconds(kSecondsBetween);
     co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
-    if (IsDisplayingPopup() || !_panel) co_return;
-    if (std::exchange(_hasArrived, false)) {
-      _popupsInARow = std::min(_popupsInARow, kMostPopupsInARow - 1);
+    if (!IsDisplayingPopup() && std::exchange(_hasArrived, false)) {
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
     }
+    _openingPopups = false;
   } while (IsOnTargetTab() && OpenPopupWithHighestPriority());
 }
 
 bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel || IsDisplayingPopup()) return false;
-  // A new day's gift and what an event has left come before whatever else there is.
-  const auto& player = Services().DataRoot()->CurrentPlayer();
-  if (player.IsNewsDue(Now())) return true;
-  const auto* const alerts = Services().PanelsManager()->AlertManager();
-  if (alerts && alerts->IsShowing()) return true;
   const auto* const input = Services().PanelsManager()->InputBlocker();
-  if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking()) ||
-      (_lastOpener && _lastOpener->IsPlaying())) {
+  if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking())) {
     return true;
   }
   const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
@@ -200,31 +129,23 @@ bool HomeScreenPopupManager::IsBusy() const {
 
 // True when the next one can follow.
 bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
-  if (_lastOpener && _lastOpener->IsAwaitingAnswer()) return false;
-  _lastOpener = FindPopupWithHighestPriority();
-  if (!_lastOpener) return false;
-  std::erase(_registeredPopupOpeners, _lastOpener);
-  bool hasOpened = false;
+  const auto opener = FindPopupWithHighestPriority();
+  if (!opener) return false;
+  std::erase(_registeredPopupOpeners, opener);
+  _openingPopups = true;
   try {
-    hasOpened = _lastOpener->OpenPopup();
+    return !opener->OpenPopup();
   } catch (const std::exception& error) {
     GLog::Error(Base::Format("A popup of the home tab can't open: {0}", error.what()));
+    return true;
   }
-  if (IsInvitation(*_lastOpener) && IsDisplayingPopup()) {
-    _nextInvitation = Now() + kSecondsBetweenInvitations;
-  }
-  // Whoever says so without a popup or a question to the server would keep all others waiting.
-  return !hasOpened || !(IsDisplayingPopup() || _lastOpener->IsAwaitingAnswer());
 }
 
-// Of several the one that asked first. What plays on the tab itself stands in nobody's way.
+// Of several the one that asked first.
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
-  const bool mayPopupOpen = _popupsInARow < kMostPopupsInARow;
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {
-    if (!opener || !(mayPopupOpen || PlaysOnTab(*opener) || IsPrize(*opener))) continue;
-    if (IsInvitation(*opener) && Now() < _nextInvitation) continue;
-    if (!best || opener->Priority() > best->Priority()) best = opener;
+    if (opener && (!best || opener->Priority() > best->Priority())) best = opener;
   }
   return best;
 }

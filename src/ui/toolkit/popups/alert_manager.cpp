@@ -143,10 +143,6 @@ void AlertManager::Show(const AlertContent& content) {
   _delayCoroutine = StartRoutine(CoolDown());
 }
 
-bool AlertManager::IsShowing() const {
-  return Object().GetBelow<AlertSlotBehaviour>() != nullptr;
-}
-
 void AlertManager::HideAll() {
   for (AlertSlotBehaviour* const alert : Object().GetAllBelow<AlertSlotBehaviour>())
     alert->Hide(true);

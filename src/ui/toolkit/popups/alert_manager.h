@@ -66,7 +66,6 @@ class AlertSlotBehaviour : public SceneObject {
 class AlertManager : public SceneObject, public IAlertManager {
  public:
   void Show(const AlertContent& content) override;
-  bool IsShowing() const override;
   void HideAll() override;
 
   void OnDestroyed() override;

@@ -132,14 +132,6 @@ bool TabsViewConstantScrollable::IsMoving() const {
   return _scrollRectSnap && _scrollRectSnap->IsLerping();
 }
 
-Platform::Vector2 TabsViewConstantScrollable::PositionOf(int index) const {
-  const auto tabs = Tabs();
-  const auto tab = std::ranges::find_if(
-      tabs, [index](const auto& each) { return each && each->Index() == index; });
-  if (tabs.size() < 2 || tab == tabs.end()) return {};
-  return {static_cast<float>(tab - tabs.begin()) / static_cast<float>(tabs.size() - 1), 0};
-}
-
 // Nothing in the tabs can be tapped while they move, but they look as always.
 void TabsViewConstantScrollable::SetInteractable(bool isInteractable) const {
   if (_canvasGroup) _canvasGroup->SetBlocksRayCasts(isInteractable);

@@ -68,8 +68,6 @@ class TabsViewConstantNoScroll : public TabsViewConstant {
 class TabsViewConstantScrollable : public TabsViewConstant, public Platform::IArranger {
  public:
   bool IsMoving() const;
-  // Of the scroll view, when it shows the tab of that index.
-  Platform::Vector2 PositionOf(int index) const;
   void Arrange(Platform::UnplacedObjects& open) override;
   void Describe(Platform::Fields& fields) override;
 
