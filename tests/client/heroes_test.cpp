@@ -18,7 +18,6 @@
 #include "model/texts/language_manager.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
-#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
 #include "tests/support/platform/sheets.h"
@@ -144,10 +143,9 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
         ->GetBelow<TeamLevelUpBehaviour>()
         ->SelectedIds();
   };
-  DoubleTap(Game, "UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]");
-  EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
-  DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
-  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("nobody else to choose")));
+  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]"));
+  EXPECT_EQ(chosen().size(), 1U);
+  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/SelectMax"));
   const auto before = chosen();
   EXPECT_GT(before.size(), 1U);
   EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]/Hint"));

@@ -225,7 +225,6 @@ void CollectionTab::Setup() {
 void CollectionTab::Open() {
   _scrollRect->SetNormalizedPosition(1, Platform::Axis::Vertical);
   _grid->FilterTooltip().MarkButton();
-  StartRoutine(ShowWithPictures(&Object()));
 }
 
 void CollectionTab::OnSortButtonPressed() {

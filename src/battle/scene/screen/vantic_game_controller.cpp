@@ -49,7 +49,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/finally.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "services/log/glog.h"
@@ -68,17 +67,6 @@ constexpr uint16_t kBossEvery = 10;
 // The modes, as the rules number them.
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
-
-// Enough to collect what Auto has left lying.
-constexpr int64_t kMovesToCollect = 10;
-
-// Auto battle strikes, and whoever dies counts; which tiles it takes is chance.
-bool HasMoreToCollect(const Battle::IGameConfig& battle) {
-  const auto* const config = battle.AsGoals();
-  return config && std::ranges::any_of(config->Goals().GoalsList(), [](const Battle::Goal* goal) {
-           return goal->IsItemGoal() && !goal->IsGoalReached();
-         });
-}
 
 }  // namespace
 
@@ -201,7 +189,6 @@ void VanticGameController::Leave() {
   if (_config && !_isInPreBattle) Services().BattleDataFactory()->Reports().OnFightLeft();
   _routines.Stop();
   _isAutoBattleDeciding = _knowsGhosts = _knowsSuddenDeath = _knowsRules = false;
-  _knowsAuto = _hasHandedOver = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -553,12 +540,9 @@ void VanticGameController::OnUseBattleConsumableItem(Battle::BattleConsumableIte
 
 void VanticGameController::ReviveAll(float percentOfHealth) {
   if (!_config || _isInPreBattle) return;
-  _hasHandedOver = true;  // Auto ends here anyway
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
-  // It has lost, and would go on with what he has just paid for.
-  if (IsOn(kAutoBattle)) SetAutoBattle(false);
   _routines.Start(ResumeMusic());
 }
 
@@ -623,11 +607,6 @@ void VanticGameController::OnCommandsFinished() {
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
   if (!_isInPreBattle) TellRules();  // to who moves at once
-  if (IsOn(kAutoBattle) && IsTimeToCollect()) {
-    _hasHandedOver = true;
-    SetAutoBattle(false);
-    return Advise("T_BATTLE_AUTO_AND_GOALS");
-  }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
     _autoBattleRoutine = _routines.Start(PlayAutoBattle());
@@ -651,12 +630,6 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   Play(decision);
 }
 
-bool VanticGameController::IsTimeToCollect() const {
-  const auto* const config = GameConfig().AsGoals();
-  return !_hasHandedOver && config && config->LeftMoves() == kMovesToCollect &&
-         HasMoreToCollect(GameConfig());
-}
-
 // It comes with every turn from then on.
 bool VanticGameController::TellSuddenDeath(const Battle::CommandSuddenDeath& /*command*/) {
   if (!std::exchange(_knowsSuddenDeath, true)) Advise("T_BATTLE_SUDDEN_DEATH");
@@ -678,10 +651,8 @@ bool VanticGameController::IsOn(int32_t uniqueId) const {
   return current && current->UniqueId() == uniqueId;
 }
 
-// A second tap leaves on what the first one has switched on and made a move with. What is switched
-// while the last blow still flies would only count for the next battle.
 bool VanticGameController::CanSwitchAuto() const {
-  return _config && !_isInPreBattle && !IsGameEnded() && !Platform::Input::Current().WasSecondTap();
+  return _config && !_isInPreBattle;
 }
 
 void VanticGameController::OnClickAutoBattle() {
@@ -700,9 +671,6 @@ void VanticGameController::SetAutoBattle(bool isOn) {
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(isOn);
   ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(isOn); });
   SetAutoBattle(kAutoBattle, isOn);
-  if (IsOn(kAutoBattle) && HasMoreToCollect(GameConfig()) && !std::exchange(_knowsAuto, true)) {
-    Advise("T_BATTLE_AUTO_AND_GOALS");
-  }
 }
 
 // The tiles are the player's again.

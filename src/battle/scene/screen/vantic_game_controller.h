@@ -180,8 +180,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void SetAutoUseSkills(bool isOn);
   void SetAutoBattle(int32_t uniqueId, bool isOn);
   Platform::Routine PlayAutoBattle();
-  // False while Auto has enough moves left to waste on what nobody collects.
-  bool IsTimeToCollect() const;
   bool TellSuddenDeath(const Battle::CommandSuddenDeath& command);
   // What is unusual about this battle.
   void TellRules();
@@ -222,8 +220,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _knowsGhosts = false;
   bool _knowsSuddenDeath = false;
   bool _knowsRules = false;
-  bool _knowsAuto = false;
-  bool _hasHandedOver = false;
 };
 
 }  // namespace Brannick::BattleScene
