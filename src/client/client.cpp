@@ -44,6 +44,7 @@ namespace {
 using Brannick::Server::GameServer;
 using Clock = std::chrono::steady_clock;
 using Platform::GameFolder;
+using namespace std::chrono_literals;
 
 constexpr double kHeadlessFrame = 1.0 / 60;
 constexpr int kPictureWidth = 540;
@@ -51,6 +52,8 @@ constexpr std::string_view kIconFile = "pictures/icon.png";
 // Without these there is no screen that could tell what else is missing.
 constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
                                             "scenes/Main.tree"};
+// Whoever taps twice on a price finds the screen blocked, as he would if the server were far away.
+constexpr auto kPaymentDelay = 200ms;
 constexpr double kLongestFrame = 0.3;  // after the machine slept, the game goes on where it was
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -206,7 +209,8 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
                             .IsFarOn = options.IsFarOn,
                             .HasTutorials = options.HasTutorials,
                             .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
-                            .CheckPayment = CheckWithStore()});
+                            .CheckPayment = CheckWithStore(),
+                            .PaymentDelay = options.IsHeadless ? 0ms : kPaymentDelay});
     address = server->Address();
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =

@@ -17,14 +17,14 @@ constexpr std::string_view kLogin = "api/player/init";
 constexpr std::string_view kCreatePlayer = "unlogged/createplayer";
 
 template <class OneCall>
-using Routes = std::map<std::string_view, void (*)(OneCall&)>;
+using Routes = std::map<std::string_view, RouteOf<OneCall>>;
 
 template <class OneCall, class... Lists>
 Routes<OneCall> Join(Lists... lists) {
   Routes<OneCall> routes;
   const auto add = [&](auto list) {
     for (const auto& route : list)
-      routes[route.Path] = route.Answer;
+      routes[route.Path] = route;
   };
   (add(lists), ...);
   return routes;
@@ -35,13 +35,21 @@ template <class OneCall>
 auto Find(const Routes<OneCall>& routes, std::string_view path, OneCall& call)
     -> void (*)(OneCall&) {
   const auto exact = routes.find(path);
-  if (exact != routes.end()) return exact->second;
-  for (const auto& [start, answer] : routes) {
+  if (exact != routes.end()) return exact->second.Answer;
+  for (const auto& [start, route] : routes) {
     if (!start.ends_with('/') || !path.starts_with(start)) continue;
     call.Rest = path.substr(start.size());
-    return answer;
+    return route.Answer;
   }
   return nullptr;
+}
+
+const Routes<PlayerCall>& PlayerRoutes() {
+  static const auto routes =
+      Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
+                       IdleRoutes(), HeroRoutes(), SpinRoutes(), AccountRoutes(), DeveloperRoutes(),
+                       SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
+  return routes;
 }
 
 Answer Refuse(const Refusal& refusal, const Texts& texts) {
@@ -90,6 +98,11 @@ Reply Game::Ask(const Request& request) {
   }
 }
 
+bool Game::IsPayment(std::string_view path) {
+  const auto route = PlayerRoutes().find(path);
+  return route != PlayerRoutes().end() && route->second.Spends == Spends::Yes;
+}
+
 Reply Game::AskOpenly(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
   // A run of the game begins.
@@ -134,10 +147,6 @@ void Game::ReportUnanswered(const Request& request) {
 }
 
 Answer Game::Play(const Request& request, Account& account) {
-  static const auto routes =
-      Join<PlayerCall>(LoginRoutes(), BattleRoutes(), TeamRoutes(), MessageRoutes(), EventRoutes(),
-                       IdleRoutes(), HeroRoutes(), SpinRoutes(), AccountRoutes(), DeveloperRoutes(),
-                       SummonRoutes(), ShopRoutes(), MissionRoutes(), ProgressRoutes());
   const Account before = account;
   PlayerCall call{{.World = _world, .Request = request, .Now = _world.Now()}, account};
   const bool isLogin = request.Path == kLogin;
@@ -147,7 +156,7 @@ Answer Game::Play(const Request& request, Account& account) {
     // First, for what is added to a full stock comes on top, and a full one doesn't grow.
     RefillEnergy(_world, account, call.Now);
     RefillEventEnergies(call);
-    if (const auto answer = Find(routes, request.Path, call)) {
+    if (const auto answer = Find(PlayerRoutes(), request.Path, call)) {
       answer(call);
     } else {
       ReportUnanswered(request);

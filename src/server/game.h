@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
 
 #include "server/world.h"
 
@@ -25,6 +26,7 @@ class Game {
   explicit Game(Server::World& world) : _world(world) {}
 
   Reply Ask(const Request& request);
+  static bool IsPayment(std::string_view path);
 
  private:
   struct Sent {

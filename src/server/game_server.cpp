@@ -14,6 +14,8 @@
 namespace Brannick::Server {
 namespace {
 
+using namespace std::chrono_literals;
+
 constexpr const char* kHost = "127.0.0.1";
 
 std::int64_t TimeOfMachine() {
@@ -88,7 +90,8 @@ Request ReadRequest(const httplib::Request& received) {
 
 class GameServer::Implementation {
  public:
-  explicit Implementation(const Options& options) : _world(MakeWorld(options)), _game(_world) {
+  explicit Implementation(const Options& options)
+      : _world(MakeWorld(options)), _game(_world), _paymentDelay(options.PaymentDelay) {
     const auto answer = [this](const httplib::Request& received, httplib::Response& response) {
       Answer(ReadRequest(received), response);
     };
@@ -139,9 +142,8 @@ class GameServer::Implementation {
     std::string& last = _lastAnswers[request.Path];
     if (script.IsOld && !last.empty()) response.body = last;
     if (request.Path.starts_with("api/")) last = response.body;
-    if (script.Delay.count() > 0) {
-      _stopping.wait_for(lock, script.Delay, [this] { return _isStopping; });
-    }
+    const auto delay = script.Delay + (Game::IsPayment(request.Path) ? _paymentDelay : 0ms);
+    if (delay.count() > 0) _stopping.wait_for(lock, delay, [this] { return _isStopping; });
     if (_isStopping) Lose(response);
     _rules.OnEnd(request);
   }
@@ -216,6 +218,7 @@ class GameServer::Implementation {
                                   [](auto, auto, auto&) { return false; });
   }
 
+  const std::chrono::milliseconds _paymentDelay;
   HttpServer _http;
   std::thread _thread;
   std::condition_variable _stopping;

@@ -45,6 +45,7 @@ class GameServer {
     Server::CheckPayment CheckPayment = {};  // else nobody can pay; called by any thread
     int Port = 0;                            // the system's choice when 0
     std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread
+    std::chrono::milliseconds PaymentDelay{0};  // before answers to requests that spend something
   };
 
   // Returns once it can be asked.

@@ -74,11 +74,15 @@ struct EventEnded : Refusal {
   EventEnded() : Refusal("T_EVENT_ENDED", {}, Records::AlertType_EventEnded) {}
 };
 
+// Whether a request takes something from the player, and a hasty second one would do so again.
+enum class Spends : bool { No, Yes };
+
 // Paths and what answers them. One that ends with a slash stands for all that begin with it.
 template <class OneCall>
 struct RouteOf {
   std::string_view Path;
   void (*Answer)(OneCall& call);
+  Server::Spends Spends = Server::Spends::No;
 };
 using Route = RouteOf<Call>;
 using PlayerRoute = RouteOf<PlayerCall>;

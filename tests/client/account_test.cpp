@@ -15,7 +15,6 @@
 #include "net/requests/start_requests.h"
 #include "platform/device/host.h"
 #include "services/social/social_manager.h"
-#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick {
@@ -96,7 +95,7 @@ TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
       {"Mail", "mailto:support@brannick.example?subject=Brannick%20support&body=%0A%0A%0A-----"},
       {"Privacy", "https://brannick.example/privacy"}};
   for (const auto& [button, link] : ways) {
-    DoubleTap(Game, "SettingsPanel/" + button);
+    ASSERT_TRUE(Game.Driver.Tap("SettingsPanel/" + button));
     const auto& opened = Platform::Host::Current().OpenedLinks();
     ASSERT_FALSE(opened.empty());
     EXPECT_THAT(opened.back(), testing::HasSubstr(link));

@@ -33,7 +33,6 @@
 #include "platform/audio/recording_audio.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input.h"
 #include "tests/support/application/running_game.h"
 #include "ui/cards/heroes/hero_slots.h"
 
@@ -110,9 +109,8 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  // Auto ended with its battle, and stays on when he taps twice.
+  // Auto ended with its battle.
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
-  game.Driver.TapAt(Platform::Input::Current().PointerPosition());
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewHeroRewardPopup));
@@ -201,9 +199,6 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     return audio.IsPlaying("event:/music/battle");
   };
   const auto lose = [&] {
-    // Neither a revived team nor the next one begins with it.
-    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
-    EXPECT_TRUE(hearsMusic());
     ASSERT_TRUE(
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
     game.Driver.Advance(2);
@@ -217,6 +212,9 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
       game.Driver.Tap("NewBattleItemPopup/Continue");
       game.Driver.Advance(0.5);
     }
+    // A revived team goes on with it, the next one doesn't begin with it.
+    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
+    EXPECT_TRUE(hearsMusic());
   };
   const auto revive = [&](uint32_t least) {
     const uint32_t before = gems();

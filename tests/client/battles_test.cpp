@@ -247,6 +247,7 @@ TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
   const std::string tickets = game.Driver.TextOf("Tickets/Text");
   EXPECT_TRUE(game.Driver.Tap("Skip"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
+  ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_TRUE(game.Driver.Tap("ConfirmationPopup/Right"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
   game.RunUntil([] { return false; }, 2);

@@ -17,7 +17,6 @@
 #include "model/player/current_player.h"
 #include "model/texts/language_manager.h"
 #include "platform/scene/game_object.h"
-#include "tests/client/double_tap.h"
 #include "tests/client/fill_ascension.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/platform/look_check.h"
@@ -141,10 +140,9 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
         ->GetBelow<TeamLevelUpBehaviour>()
         ->SelectedIds();
   };
-  DoubleTap(Game, "UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]");
-  EXPECT_EQ(chosen().size(), 1U) << "a double tap chooses once";
-  DoubleTap(Game, "UpgradeCardsBattlePanel/SelectMax");
-  EXPECT_THAT(Game.Driver.Dump(), Not(testing::HasSubstr("choose any more")));
+  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]"));
+  EXPECT_EQ(chosen().size(), 1U);
+  EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/SelectMax"));
   EXPECT_GT(chosen().size(), 1U);
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();

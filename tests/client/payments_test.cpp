@@ -20,9 +20,9 @@
 #include "model/items/items_inventory.h"
 #include "model/offers/offers.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "services/store/brannick_store.h"
 #include "services/store/store_dialog.h"
-#include "tests/client/double_tap.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "ui/cards/screens.h"
@@ -47,6 +47,11 @@ bool IsAnythingUnconfirmed() {
   return !VanticStoreListener::Current().NotConfirmedTransactions().empty();
 }
 
+void DoubleTap(RunningGame& game, std::string_view name) {
+  ASSERT_TRUE(game.Driver.Tap(name));
+  game.Driver.TapAt(Platform::Input::Current().PointerPosition());
+}
+
 // Up to the question of the device's store.
 void ChoosePouch(RunningGame& game, BrannickStore::Buyer buyer = {}) {
   static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
@@ -57,6 +62,8 @@ void ChoosePouch(RunningGame& game, BrannickStore::Buyer buyer = {}) {
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->Store()->Products().empty(); }));
   game.Services()->Store()->Buy(pouch, std::move(buyer));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
+  DoubleTap(game, "StoreDialog/Sheet/Yes");  // he means what stood there before
+  game.Driver.Advance(0.5);
 }
 
 TEST(PaymentsTest, TheStoreAsksFirst) {
@@ -83,13 +90,9 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
 }
 
 TEST(PaymentsTest, ADoubleTapPaysOnce) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsFarOn = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
-  ChoosePouch(game);
-  DoubleTap(game, "StoreDialog/Sheet/Yes");
-  EXPECT_TRUE(game.Driver.IsSeen("StoreDialog")) << "he hasn't read it yet";
-  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/No"));
-
+  game.Server.SetScript("api/heroes/skilllevelup", {.Delay = std::chrono::milliseconds(200)});
   const auto& heroes = game.Services()->DataRoot()->HeroesInventory().Data();
   const auto pupil = std::ranges::find_if(heroes, [](const auto& entry) {
     return entry.second->Stars() >= 4 && entry.second->SkillLevel() == 1;
@@ -97,15 +100,13 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   ASSERT_NE(pupil, heroes.end());
   const std::shared_ptr<Model::HeroInstance> hero = pupil->second;
   game.Services()->PanelsManager()->Open(Ui::UpgradeSkillPanelConfig{.Hero = hero});
-  game.Driver.Advance(1.5);
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  DoubleTap(game, "UpgradeSkillPanel/Upgrade");
-  ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_EQ(hero->SkillLevel(), 2);
-  game.Driver.Advance(1.5);
-  DoubleTap(game, "UpgradeSkillPanel/Upgrade");
-  ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_EQ(hero->SkillLevel(), 3) << "he has seen what the next one costs";
+  for (const int level : {2, 3}) {
+    DoubleTap(game, "UpgradeSkillPanel/Upgrade");
+    ASSERT_TRUE(game.RunUntil([&] { return hero->SkillLevel() == level; }));
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    EXPECT_EQ(hero->SkillLevel(), level);
+  }
 }
 
 // What he bought is his at once, and he plays on, however late its pictures come.

@@ -104,6 +104,8 @@ TEST_F(ProgressTest, ABoughtPassOpensItsRewardsAtOnce) {
   ASSERT_TRUE(Game.RunUntilShown(PanelType::GamePassDetailsPopup));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   ASSERT_TRUE(tap("GamePassDetailsPopup/Buy/Button"));
+  ASSERT_TRUE(Game.RunUntil([this] { return Game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
+  Wait(0.5);  // before, it takes no answer
   ASSERT_TRUE(tap("StoreDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil([&] {
     const auto top = Game.Services()->PanelsManager()->GetTopMostPanel();

@@ -126,6 +126,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
           EXPECT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
         }
         if (!offer->IsFree()) {
+          player.Driver.Advance(0.5);  // before, it takes no answer
           EXPECT_TRUE(player.Tap("StoreDialog/Sheet/Yes"));
         }
         ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));

@@ -211,7 +211,6 @@ struct GuidedPlayer : RunningGame {
                                             TutorialLegendTooltip, TutorialBlocksTooltip))
         << "came in between at " << Step();
     if (Hand()) {
-      LookFirst();
       if (HasTriedEverything()) Driver.TapAt(HandPlace());
       return;
     }
@@ -224,12 +223,6 @@ struct GuidedPlayer : RunningGame {
     if (top->Type() == Dialogue || top->Type() == SummonAnimation) {
       Driver.TapAt(Platform::ScreenView::Current().ScreenSize() * 0.5F);
     }
-  }
-  // Nothing takes his tap before he can have seen the screen.
-  void LookFirst() {
-    const auto& input = Platform::Input::Current();
-    while (input.IsPlayerLooking() || input.IsScreenComing())
-      Driver.Step();
   }
   // Any tile will do.
   void Fight() {

@@ -238,6 +238,12 @@ void Player::DoOnce(const Action& action) {
   std::multiset<std::string> seen;
   for (const auto& [id, text] : _before)
     seen.insert(text);
+  if (const char* dump = std::getenv("DUMPS")) {
+    static int run = 0; if (_trail.empty()) ++run;
+    std::ofstream out(std::string(dump) + std::to_string(run), std::ios::app);
+    out << "== " << _trail.size() << "\n" << std::chrono::duration<double>(Platform::Host::Current().Clock().Uptime()).count() << " uptime\n";
+    for (const auto& text : seen) out << text << "\n";
+  }
   for (const std::string& text : seen)
     _fingerprint = std::hash<std::string>()(std::to_string(_fingerprint) + text);
   _requestsBefore = _game->Server.CountRequests("api/");
@@ -483,9 +489,7 @@ std::string Player::Awaited() const {
 bool Player::IsBlocked() const {
   const auto* const services = _game->Services();
   const auto* const panels = services ? services->PanelsManager() : nullptr;
-  const auto& input = Platform::Input::Current();
-  return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking() ||
-         input.IsPlayerLooking() || input.IsScreenComing();
+  return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking();
 }
 
 // Until no answer is due and nothing comes or goes.

@@ -7,7 +7,6 @@
 #include "base/enum_names.h"
 #include "base/number_text.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "tests/robot/board.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
@@ -178,8 +177,10 @@ bool Player::PressNew(const std::vector<Touchable>& touchables) {
 }
 
 // Where popups may greet him, one after the other.
+// What greets him there comes a moment after him.
 void Player::GoHome() {
-  for (int i = 0; i < 60 && !IsAtHome() && !IsAtGoal(); ++i) {
+  const auto isAway = [this] { return !IsAtHome(); };
+  for (int i = 0; i < 60 && _game->Driver.RunUntil(isAway, 0.5) && !IsAtGoal(); ++i) {
     Do([this](const std::vector<Touchable>& touchables) {
       if (TopScreen() == PanelType::MainScreen || !PressNew(touchables)) Leave(touchables);
     });
@@ -226,17 +227,13 @@ void Player::Take(const std::string& stretch) {
   });
 }
 
-// What is on its way to its place can't be touched yet, and nobody touches what he hasn't seen.
+// What is on its way to its place can't be touched yet.
 void Player::TapNamed(const std::string& name, const std::string& how) {
   const Platform::GameObject* object = nullptr;
   for (int i = 0; i < 20; ++i) {
-    while (Platform::Input::Current().IsPlayerLooking())
-      _game->Driver.Step();
     object = _game->Driver.Find(name);
     for (const Touchable& each : FindTouchables()) {
       if (!object || !each.Object->IsBelow(*object)) continue;
-      while (Platform::Input::Current().IsTooEarly(each.Point))
-        _game->Driver.Step();
       if (how != "drag") return Tap(each, how == "hold");
       return Drag(each, {0, 500});
     }

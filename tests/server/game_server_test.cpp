@@ -362,5 +362,14 @@ TEST_F(ServerTest, ComplainsOfRequestsSideBySide) {
   EXPECT_THAT(server->Complaints()[0], HasSubstr("another request is in flight"));
 }
 
+TEST_F(ServerTest, HoldsBackWhatIsPaidFor) {
+  options.PaymentDelay = std::chrono::milliseconds(100);
+  Restart();
+  client.Start();
+  const auto begin = std::chrono::steady_clock::now();
+  client.Ask("api/heroes/extendcapacity");
+  EXPECT_GE(std::chrono::steady_clock::now() - begin, options.PaymentDelay);
+}
+
 }  // namespace
 }  // namespace Brannick::Server

@@ -11,7 +11,6 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
@@ -68,7 +67,6 @@ TEST_F(DialoguePanelTest, IsTappedThrough) {
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   const float height = Height();
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << "all of the question, with its answers";
-  EXPECT_TRUE(Platform::Input::Current().IsPlayerLooking()) << "nobody has read them yet";
   Driver.Advance(1);
   const std::string question = Line();
   EXPECT_NE(question, first);

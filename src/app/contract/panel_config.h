@@ -36,8 +36,6 @@ class PanelTab {
 struct PanelConfig {
   // Covers everything below it, and begins a new group in the history.
   bool IsFullScreen = true;
-  // The screen before it stays in view until its own pictures are there. A popup grows meanwhile.
-  bool AwaitsPictures = IsFullScreen;
   bool SendAnalytics = true;
   // The system's back button acts on it.
   bool AllowBackAction = true;

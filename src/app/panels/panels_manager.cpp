@@ -22,7 +22,6 @@
 #include "framework/core/utils/string_extensions.h"
 #include "framework/services/analytics/analytics_container.h"
 #include "framework/services/analytics/analytics_event.h"
-#include "framework/services/assets/assets_loader.h"
 #include "framework/services/assets/resource_cleaner.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/device/notification_manager.h"
@@ -31,15 +30,12 @@
 #include "model/player/preserve_screens.h"
 #include "model/texts/localization.h"
 #include "model/tutorials/tutorials.h"
-#include "net/contract/network_communicator.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/sorting.h"
 #include "services/log/glog.h"
@@ -58,7 +54,6 @@ const Platform::Registered<IOverlay, PanelsManager> registered;
 using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
 constexpr PanelType kFirstPanel = PanelType::MainScreen;
-constexpr double kLongestWait = 0.25;  // for the pictures of a new screen
 
 // "UI-1" and so on, as many as there are.
 std::vector<int> FindSortingLayers() {
@@ -165,10 +160,6 @@ void PanelsManager::Show(Opening opening) {
   LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, line, "PLAYER_ACTIONS");
   GLog::Info(line);
 
-  // Pictures that are at hand come while it opens.
-  auto& picture = Platform::ScreenPicture::Current();
-  const bool keptOld = picture.KeepsOld();
-  picture.KeepOld(kLongestWait);
   const Panel panel = InstantiateOrReuse(opening.Type);
   if (!panel) {
     GLog::Error(Base::Format("Could not instantiated panel of type: {0}", opening.Type));
@@ -186,7 +177,6 @@ void PanelsManager::Show(Opening opening) {
   if (auto* const notifications = services.NotificationManager()) notifications->SendToken();
 
   const bool wasVisible = panel->IsVisible();
-  if (!wasVisible) Platform::Input::Current().LetScreenCome();
   if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
   // Hearing that, it may have been hidden.
   const bool isNews = !wasVisible || !panel->IsVisible();
@@ -196,26 +186,6 @@ void PanelsManager::Show(Opening opening) {
   }
   if (panel->PanelBehaviour()) panel->PanelBehaviour()->OpenTab(opening.Tab);
   AfterLoading(opening, panel, previous);
-  if (!wasVisible && panel->Config().AwaitsPictures) {
-    _completion.Stop();
-    _completion = StartRoutine(ShowWhenComplete());
-  } else if (!keptOld) {
-    picture.ShowNew();
-  }
-}
-
-// Its pictures lie on the device, and the server mostly answers at once, but that takes some
-// frames.
-Platform::Routine PanelsManager::ShowWhenComplete() {
-  auto& picture = Platform::ScreenPicture::Current();
-  co_await Platform::WaitFrames(2);  // lists ask for theirs once they are laid out
-  Platform::WaitWhile isLoading([] {
-    const auto& services = Services();
-    return services.AssetsLoader()->IsLoading() ||
-           services.NetworkCommunicator()->IsWaitingForResponse();
-  });
-  co_await isLoading;
-  picture.ShowNew();
 }
 
 void PanelsManager::SaveInHistory(const Opening& opening, const Panel& panel) {

@@ -76,8 +76,6 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   void CleanMemory(const PanelInstance& panel);
   void SendAnalyticsEvent(const PanelInstance& panel) const;
 
-  Platform::Routine ShowWhenComplete();
-
   void ValidatePanels();
   void RemoveCovered(size_t index);
   bool KeepsScreen(PanelType type) const;
@@ -102,7 +100,6 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   Platform::Handle<Platform::Camera> _camera;
   std::vector<int> _sortingLayerIds;
   Panel _currentPanel;
-  Platform::RoutineHandle _completion;  // of a screen that the player doesn't see yet
   uint32_t _fullScreenShowCounter = 0;
   PanelsGroups _history;
   std::vector<Panel> _instantiatedPanels;  // the topmost last

@@ -2,9 +2,7 @@
 
 #include "app/contract/input_blocker.h"
 #include "app/contract/service_locator.h"
-#include "net/requests/payment_request.h"
 #include "platform/fields/class_info.h"
-#include "platform/ui/input.h"
 #include "services/log/glog.h"
 
 namespace Brannick::App {
@@ -45,9 +43,6 @@ void NetworkRequestQueueBlocker::Block(const Net::INetworkRequest& request) {
 
 void NetworkRequestQueueBlocker::Unblock(const Net::INetworkRequest& request) {
   if (IInputBlocker* const blocker = TheInputBlocker()) blocker->Unblock(request);
-  if (dynamic_cast<const Net::PaymentRequest*>(&request)) {
-    Platform::Input::Current().LetPlayerStop();  // the next level may cost much more
-  }
 }
 
 bool NetworkRequestQueueBlocker::IsBlocking() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/static/enumerations.h"
-#include "net/requests/payment_request.h"
+#include "net/requests/api_request.h"
 
 // Everything around a battle but its report, which is made from the battle itself.
 namespace Brannick::Net {
@@ -45,26 +45,28 @@ struct PvPBattleBeginRequest : ApiGetRequest {
   }
 };
 
-struct CampaignBattleItemUseRequest : PaymentRequest {
+struct CampaignBattleItemUseRequest : ApiGetRequest {
   CampaignBattleItemUseRequest(const ILogin& login, uint64_t itemId)
-      : PaymentRequest(login, "api/campaign/battleitemuse/", {{"item", itemId}}) {}
+      : ApiGetRequest(login, "api/campaign/battleitemuse/", {{"item", itemId}}, Blocking::Yes) {}
 };
 
-struct ReviveAfterCampaignBattleLostRequest : PaymentRequest {
+struct ReviveAfterCampaignBattleLostRequest : ApiGetRequest {
   explicit ReviveAfterCampaignBattleLostRequest(const ILogin& login)
-      : PaymentRequest(login, "api/campaign/revive/") {}
+      : ApiGetRequest(login, "api/campaign/revive/", {}, Blocking::Yes) {}
 };
 
-struct PortalBattleSkipRequest : PaymentRequest {
+struct PortalBattleSkipRequest : ApiGetRequest {
   PortalBattleSkipRequest(const ILogin& login, Tables::LevelType type, uint16_t levelNo,
                           int32_t teamNo)
-      : PaymentRequest(login, "api/campaign/expeditionskip/",
-                       {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}}) {}
+      : ApiGetRequest(login, "api/campaign/expeditionskip/",
+                      {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}}, Blocking::Yes) {
+  }
 };
 
-struct ExpeditionSkipTicketsBuyRequest : PaymentRequest {
+struct ExpeditionSkipTicketsBuyRequest : ApiGetRequest {
   ExpeditionSkipTicketsBuyRequest(const ILogin& login, uint32_t amount)
-      : PaymentRequest(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}}) {}
+      : ApiGetRequest(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}},
+                      Blocking::Yes) {}
 };
 
 }  // namespace Brannick::Net

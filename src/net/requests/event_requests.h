@@ -2,7 +2,7 @@
 
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/enumerations.h"
-#include "net/requests/payment_request.h"
+#include "net/requests/api_request.h"
 
 // Events, spins, rankings, the arena, offers and shops.
 namespace Brannick::Net {
@@ -38,14 +38,14 @@ struct GetOffersRequest : ApiGetRequest {
       : ApiGetRequest(login, "/api/offers/getoffers", {}, Blocking::Yes) {}
 };
 
-struct ClaimFreeOfferRequest : PaymentRequest {
+struct ClaimFreeOfferRequest : ApiGetRequest {
   ClaimFreeOfferRequest(const ILogin& login, uint64_t offerId)
-      : PaymentRequest(login, "/api/offers/getfree", {{"offer_id", offerId}}) {}
+      : ApiGetRequest(login, "/api/offers/getfree", {{"offer_id", offerId}}, Blocking::Yes) {}
 };
 
-struct BuyItemShopRequest : PaymentRequest {
+struct BuyItemShopRequest : ApiGetRequest {
   BuyItemShopRequest(const ILogin& login, Tables::ShopType type, uint32_t rowNo)
-      : PaymentRequest(login, "api/shops/buy", {{"type", type}, {"no", rowNo}}) {}
+      : ApiGetRequest(login, "api/shops/buy", {{"type", type}, {"no", rowNo}}, Blocking::Yes) {}
 };
 
 // Has the server look at a purchase that the platform's store reports.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/requests/payment_request.h"
+#include "net/requests/api_request.h"
 
 // Heroes, teams, items and summons.
 namespace Brannick::Net {
@@ -28,9 +28,9 @@ struct EditBattleSetRequest : ApiGetRequest {
   }
 };
 
-struct LevelUpTeamRequest : PaymentRequest {
+struct LevelUpTeamRequest : ApiGetRequest {
   LevelUpTeamRequest(const ILogin& login, const std::vector<uint64_t>& componentIds)
-      : PaymentRequest(login, "api/heroes/teamlevelup/") {
+      : ApiGetRequest(login, "api/heroes/teamlevelup/", {}, Blocking::Yes) {
     _parameters.AddArray("components", componentIds);
   }
 };
@@ -64,7 +64,7 @@ struct HeroAscendRequest : ApiGetRequest {
 };
 
 // Several ascensions in one request. The lists belong together place by place.
-class HeroesGroupAscendRequest : public PaymentRequest {
+class HeroesGroupAscendRequest : public ApiGetRequest {
  public:
   struct Lists {
     std::vector<uint64_t> HeroIds;
@@ -73,12 +73,13 @@ class HeroesGroupAscendRequest : public PaymentRequest {
   };
   HeroesGroupAscendRequest(const ILogin& login, const Lists& heroes, std::string_view ascendId,
                            bool isAuto)
-      : PaymentRequest(login, "api/heroes/groupascend",
-                       {{"hero_ids", heroes.HeroIds},
-                        {"component_hero1_ids", heroes.ComponentHero1Ids},
-                        {"component_hero2_ids", heroes.ComponentHero2Ids},
-                        {"ascend_id", ascendId},
-                        {"auto", isAuto}}) {}
+      : ApiGetRequest(login, "api/heroes/groupascend",
+                      {{"hero_ids", heroes.HeroIds},
+                       {"component_hero1_ids", heroes.ComponentHero1Ids},
+                       {"component_hero2_ids", heroes.ComponentHero2Ids},
+                       {"ascend_id", ascendId},
+                       {"auto", isAuto}},
+                      Blocking::Yes) {}
 
   // As many requests as keep each address short. None for lists of different lengths.
   static std::optional<std::vector<RequestPointer>> GenerateAutoAscendRequests(
@@ -93,17 +94,17 @@ struct LockHeroRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/heroes/lock/", {{"hero_id", heroId}, {"state", isLocked}}) {}
 };
 
-struct UpgradeSkillRequest : PaymentRequest {
+struct UpgradeSkillRequest : ApiGetRequest {
   UpgradeSkillRequest(const ILogin& login, uint64_t heroId)
-      : PaymentRequest(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}) {}
+      : ApiGetRequest(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}, Blocking::Yes) {}
 };
 
-struct IncreaseHeroesCapacityRequest : PaymentRequest {
+struct IncreaseHeroesCapacityRequest : ApiGetRequest {
   explicit IncreaseHeroesCapacityRequest(const ILogin& login)
-      : PaymentRequest(login, "api/heroes/extendcapacity") {}
+      : ApiGetRequest(login, "api/heroes/extendcapacity", {}, Blocking::Yes) {}
 };
 
-struct SummonHeroRequest : PaymentRequest {
+struct SummonHeroRequest : ApiGetRequest {
   struct Arguments {
     int32_t SummonId = 0;
     int32_t SummonSize = 0;
@@ -114,11 +115,12 @@ struct SummonHeroRequest : PaymentRequest {
     std::string ExpectedColor;
   };
   SummonHeroRequest(const ILogin& login, const Arguments& summon)
-      : PaymentRequest(login, "/api/heroes/summon/",
-                       {{"summon_id", summon.SummonId},
-                        {"ntimes", summon.SummonSize},
-                        {"currency_id", summon.CurrencyId},
-                        {"event_id", summon.EventId}}) {
+      : ApiGetRequest(login, "/api/heroes/summon/",
+                      {{"summon_id", summon.SummonId},
+                       {"ntimes", summon.SummonSize},
+                       {"currency_id", summon.CurrencyId},
+                       {"event_id", summon.EventId}},
+                      Blocking::Yes) {
     if (summon.ExpectedHeroMonthId != 0) {
       Add({{"expected_hero_month_id", summon.ExpectedHeroMonthId}});
     }
@@ -126,14 +128,16 @@ struct SummonHeroRequest : PaymentRequest {
   }
 };
 
-struct MergeShardsRequest : PaymentRequest {
+struct MergeShardsRequest : ApiGetRequest {
   MergeShardsRequest(const ILogin& login, uint64_t itemId, int32_t amount)
-      : PaymentRequest(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}}) {}
+      : ApiGetRequest(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}},
+                      Blocking::Yes) {}
 };
 
-struct UseItemsRequest : PaymentRequest {
+struct UseItemsRequest : ApiGetRequest {
   UseItemsRequest(const ILogin& login, uint64_t itemId, int32_t amount)
-      : PaymentRequest(login, "api/items/useitem", {{"item_id", itemId}, {"ntimes", amount}}) {}
+      : ApiGetRequest(login, "api/items/useitem", {{"item_id", itemId}, {"ntimes", amount}},
+                      Blocking::Yes) {}
 };
 
 }  // namespace Brannick::Net

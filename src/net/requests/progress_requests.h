@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/static/enumerations.h"
-#include "net/requests/payment_request.h"
+#include "net/requests/api_request.h"
 
 // Missions, quests, milestones and rewards.
 namespace Brannick::Net {
@@ -20,9 +20,9 @@ struct ClaimMissionRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/missions/claim/", {{"mission_id", missionId}}, Blocking::Yes) {}
 };
 
-struct SkipMissionRequest : PaymentRequest {
+struct SkipMissionRequest : ApiGetRequest {
   SkipMissionRequest(const ILogin& login, uint64_t missionId)
-      : PaymentRequest(login, "api/missions/skip/", {{"mission_id", missionId}}) {}
+      : ApiGetRequest(login, "api/missions/skip/", {{"mission_id", missionId}}, Blocking::Yes) {}
 };
 
 struct CancelMissionRequest : ApiGetRequest {
@@ -36,9 +36,9 @@ struct LockMissionRequest : ApiGetRequest {
                       {{"mission_id", missionId}, {"set", isLocked ? 1 : -1}}, Blocking::Yes) {}
 };
 
-struct RefreshMissionsRequest : PaymentRequest {
+struct RefreshMissionsRequest : ApiGetRequest {
   explicit RefreshMissionsRequest(const ILogin& login)
-      : PaymentRequest(login, "api/missions/refresh/") {}
+      : ApiGetRequest(login, "api/missions/refresh/", {}, Blocking::Yes) {}
 };
 
 struct GetMissionsRequest : ApiGetRequest {
@@ -62,9 +62,10 @@ struct CollectMilestonesRequest : ApiGetRequest {
                       {{"type", types}, {"nos", numbers}, {"event_id", eventId}}, Blocking::Yes) {}
 };
 
-struct ResetMilestonesRequest : PaymentRequest {
+struct ResetMilestonesRequest : ApiGetRequest {
   ResetMilestonesRequest(const ILogin& login, uint64_t eventId)
-      : PaymentRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}}) {}
+      : ApiGetRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}},
+                      Blocking::Yes) {}
 };
 
 struct ClaimAwaitingRewardsRequest : ApiGetRequest {

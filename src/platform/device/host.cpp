@@ -3,9 +3,6 @@
 #include <unistd.h>
 
 #include <random>
-#include <string_view>
-
-#include "platform/ui/input.h"
 
 namespace Platform {
 namespace {
@@ -13,10 +10,6 @@ namespace {
 std::filesystem::path MakeUpFolder() {
   static int count = 0;
   return TemporaryFolder() / ("device-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-}
-
-std::string_view PageOf(std::string_view link) {
-  return link.substr(0, link.find('?'));
 }
 
 }  // namespace
@@ -41,8 +34,6 @@ void Host::UseRealDevice(std::filesystem::path dataFolder) {
 }
 
 bool Host::OpenLink(const std::string& link) {
-  const bool isOpen = !_openedLinks.empty() && PageOf(_openedLinks.back()) == PageOf(link);
-  if (isOpen && Input::Current().WasSecondTap()) return true;
   _openedLinks.push_back(link);
   return !_device.OpenLink || _device.OpenLink(link);
 }

@@ -17,19 +17,6 @@ const Painter& ScreenPicture::Draw(int width, int height) {
   return _painter;
 }
 
-void ScreenPicture::KeepOld(double seconds) {
-  _keepsOldUntil = Runtime::Current().Time().UnscaledTime + seconds;
-}
-
-bool ScreenPicture::KeepsOld() const {
-  return Runtime::Current().Time().UnscaledTime < _keepsOldUntil;
-}
-
-bool ScreenPicture::KeptOld() const {
-  const FrameTime& time = Runtime::Current().Time();
-  return time.UnscaledTime - time.UnscaledDeltaTime < _keepsOldUntil;
-}
-
 void ScreenPicture::Save(const std::filesystem::path& file, int width) {
   const Vector2 screen = ScreenView::Current().ScreenSize();
   if (width <= 0) width = static_cast<int>(screen.X);

@@ -18,14 +18,6 @@ class ScreenPicture : public RuntimeSystem {
   // Whether the last call had to draw.
   bool HasChanged() const { return _hasChanged; }
 
-  // A new screen isn't complete in its first frames: somebody waits for its pictures, and the
-  // window goes on showing the old one meanwhile, at most that long.
-  void KeepOld(double seconds);
-  void ShowNew() { _keepsOldUntil = 0; }
-  bool KeepsOld() const;
-  // Whether the last frame has ended with the old one.
-  bool KeptOld() const;
-
   // As a PNG file, in the screen's own size or in another width. Throws std::runtime_error when
   // it can't be written.
   void Save(const std::filesystem::path& file, int width = 0);
@@ -34,7 +26,6 @@ class ScreenPicture : public RuntimeSystem {
   DisplayList _shown;
   Painter _painter;
   bool _hasChanged = false;
-  double _keepsOldUntil = 0;
 };
 
 }  // namespace Platform

@@ -32,7 +32,7 @@ void Button::Press() {
 
 void Button::Describe(Fields& fields) {
   Selectable::Describe(fields);
-  fields(FIELDS(_onClick, _look, _costs, _sound));
+  fields(FIELDS(_onClick, _look, _sound));
   fields.Call("Press", &Button::Press);
 }
 

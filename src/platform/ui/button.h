@@ -34,8 +34,6 @@ class Button : public Selectable, public IPointerClickHandler {
 
   ButtonLook Look() const { return _look; }
   void SetLook(ButtonLook look) { _look = look; }
-  // Whoever still taps what stood here before doesn't mean to pay.
-  bool Costs() const { return _look == ButtonLook::Gold || _costs; }
 
   void OnPointerClick(PointerEvent& event) override;
   // The same as a click, without a pointer.
@@ -45,8 +43,7 @@ class Button : public Selectable, public IPointerClickHandler {
  private:
   SceneEvent<> _onClick;
   ButtonLook _look = ButtonLook::Auto;
-  bool _costs = false;  // though it isn't gold
-  std::string _sound;   // in place of the theme's
+  std::string _sound;  // in place of the theme's
 };
 
 }  // namespace Platform

@@ -1,20 +1,11 @@
 #include "platform/ui/input.h"
 
-#include <algorithm>
-#include <chrono>
-
-#include "platform/device/host.h"
 #include "platform/device/log.h"
-#include "platform/picture/screen_picture.h"
-#include "platform/ui/button.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
-#include "platform/ui/screen_view.h"
 
 namespace Platform {
 namespace {
-
-constexpr float kSecondsOfDoublePress = 0.3F;
 
 bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
@@ -38,21 +29,6 @@ GameObject* ObjectAt(Vector2 point) {
   return graphic ? &graphic->Object() : nullptr;
 }
 
-GameObject* TakerOf(GameObject* target) {
-  GameObject* const clicked = Input::FindHandler<IPointerClickHandler>(target);
-  return clicked ? clicked : Input::FindHandler<IPointerDownHandler>(target);
-}
-
-// What takes a press on the target, if that costs something.
-GameObject* SellerOf(GameObject* target) {
-  GameObject* const taker = TakerOf(target);
-  const auto* const button = taker ? taker->Get<Button>() : nullptr;
-  return button && button->Costs() ? taker : nullptr;
-}
-
-constexpr float kSecondsToSee = 0.7F;    // until a screen has come and somebody has looked at it
-constexpr float kSecondsToThink = 1.5F;  // and has read what it asks
-
 }  // namespace
 
 Input::Input(Runtime& runtime)
@@ -67,122 +43,8 @@ GameObject* Input::FindHandler(const ClassInfo& handler, GameObject* from) {
   return nullptr;
 }
 
-void Input::LetPlayerLook() {
-  constexpr float kSeconds = 0.5F;
-  // It counts from now on for the finger whose press has led here.
-  if (_secondsSincePress < kSecondsToThink) _secondsSincePress = 0;
-  if (_secondsSinceTap < kSecondsToThink) {
-    _secondsSinceTap = 0;
-    _secondsToRead = kSecondsToThink;
-  }
-  _pause = kSecondsToSee;
-  _secondsToLook = kSeconds;
-  _tappedSeller = nullptr;
-  _isUnseen = true;
-}
-
-void Input::LetPlayerAnswer() {
-  constexpr float kSeconds = 0.3F;  // his answer stands elsewhere
-  LetPlayerLook();
-  _pause = kSecondsToThink;
-  _secondsToLook = kSeconds;
-}
-
-void Input::LetPlayerNotice() {
-  constexpr float kSeconds = 1;
-  LetPlayerLook();
-  _secondsToLook = kSeconds;
-}
-
-void Input::LetPlayerStop() {
-  LetPlayerLook();
-  _pause = kSecondsToThink;
-  _secondsToStop = kSecondsToThink;
-  _tappedSeller = SellerOf(_lastPressed.Get());  // who presses the same button on means it
-}
-
-void Input::LetPlayerStopFighting() {
-  LetPlayerStop();
-  _tappedSeller = nullptr;
-  _tapsAnywhere = true;
-}
-
-void Input::LetScreenCome() {
-  constexpr float kSeconds = 0.35F;  // until it is drawn, and a finger under way can be held back
-  _secondsToCome = kSeconds;
-  _isUnseen = true;
-}
-
-bool Input::IsNear(Vector2 point, Vector2 other) {
-  constexpr float kUnits = 44;  // a thumb's width
-  return (point - other).Length() < kUnits * ScreenView::Current().PixelsPerUnit().X;
-}
-
-bool Input::IsSecondTap(Vector2 point) const {
-  return _secondsSincePress < kSecondsOfDoublePress && IsNear(point, _lastPress);
-}
-
-bool Input::IsTappingOn(Vector2 point) const {
-  return (_secondsToRead > 0 || _secondsSinceTap - _secondsHidden < _pause) &&
-         (_tapsAnywhere || IsNear(point, _lastTap));
-}
-
-bool Input::IsTooEarly(Vector2 point) const {
-  if (IsScreenComing()) return true;
-  if (_secondsToStop > 0 || IsTappingOn(point)) {
-    const GameObject* const seller = SellerOf(ObjectAt(point));
-    if (seller && (_secondsToStop > 0 || seller != _tappedSeller.Get())) return true;
-  }
-  const float pause = _secondsToRead > 0 ? kSecondsToThink : kSecondsToSee;
-  return !_hidNothing && _secondsSincePress - _secondsHidden < pause && IsNear(point, _lastPress) &&
-         TakerOf(ObjectAt(_lastPress)) != _lastPressed.Get();
-}
-
-// Presses that nothing takes, as while the server is awaited, say nothing of what he means.
-void Input::FollowTaps(GameObject* target) {
-  GameObject* const seller = SellerOf(target);
-  if (!IsTappingOn(_position)) {
-    _tappedSeller = seller;
-    _pause = kSecondsToSee;
-    _tapsAnywhere = false;
-  } else if (TakerOf(target) && seller != _tappedSeller.Get()) {
-    _tappedSeller = nullptr;
-  }
-  _lastTap = _position;
-  _secondsSinceTap = 0;
-}
-
-// The player sees that his press didn't count, and from when on it would.
-void Input::HoldBack(GameObject* seller) {
-  Button* const button = seller ? seller->Get<Button>() : nullptr;
-  if (_heldBack && _heldBack.Get() != button) _heldBack->SetHeldBack(false);
-  _heldBack = button;
-  _heldBackAt = _position;
-  if (button) button->SetHeldBack(true);
-}
-
-// By the device's clock, for the game's own goes slower where frames take long. A change is seen
-// from the end of its frame on, so such a frame counts as a short one.
-void Input::PassTime() {
-  constexpr float kShortFrame = 1.0F / 30;
-  const double now = std::chrono::duration<double>(Host::Current().Clock().Uptime()).count();
-  const float last = std::max(static_cast<float>(now - std::exchange(_frameStart, now)), 0.0F);
-  _secondsHidden = std::max(last - kShortFrame, 0.0F);
-  const bool wasUnseen = std::exchange(_isUnseen, ScreenPicture::Current().KeptOld());
-  const float seconds = wasUnseen ? last - std::exchange(_secondsHidden, 0.0F) : last;
-  _secondsToLook = std::max(_secondsToLook - seconds, 0.0F);
-  _secondsToRead = std::max(_secondsToRead - seconds, 0.0F);
-  _secondsToStop = std::max(_secondsToStop - seconds, 0.0F);
-  _secondsToCome = std::max(_secondsToCome - seconds, 0.0F);
-  _secondsSincePress += seconds;
-  _secondsSinceTap += seconds;
-  _secondsSinceBack += seconds;
-}
-
 void Input::BeginFrame() {
-  PassTime();
-  if (_heldBack && !IsPlayerLooking() && !IsTooEarly(_heldBackAt)) HoldBack(nullptr);
-  _wasPressed = _wasScrolled = false;
+  _wasPressed = false;
   _wasBackPressed = false;
   _wasToolsKeyPressed = false;
   bool hasChanged = false;
@@ -212,10 +74,7 @@ void Input::Apply(const Report& report) {
     case Report::Scroll:
       return Scroll(report.Point);
     case Report::Back:
-      if (IsPlayerLooking() || _secondsSinceBack < kSecondsOfDoublePress) return;
       _wasBackPressed = true;
-      _secondsSinceBack = 0;
-      _isUnseen = true;
       return;
     case Report::ToolsKey:
       _wasToolsKeyPressed = true;
@@ -250,20 +109,8 @@ void Input::Press() {
   const GameObject* const focused =
       _focus ? &static_cast<Component*>(_focus.Target())->Object() : nullptr;
   if (focused && !(target && target->IsBelow(*focused))) SetFocus(nullptr);
-  GameObject* pressed = nullptr;
-  _wasSecondTap = IsSecondTap(_position);
-  if (!IsPlayerLooking() && !IsTooEarly(_position)) {
-    pressed = FindHandler<IPointerDownHandler>(target);
-    _event.Clicked = FindHandler<IPointerClickHandler>(target);
-    _lastPress = _position;
-    _lastPressed = TakerOf(target);
-    _hidNothing = false;
-    _secondsSincePress = 0;
-    _isUnseen = true;
-  } else {
-    HoldBack(SellerOf(target));
-  }
-  FollowTaps(target);
+  GameObject* const pressed = FindHandler<IPointerDownHandler>(target);
+  _event.Clicked = FindHandler<IPointerClickHandler>(target);
   _event.Pressed = pressed ? pressed : _event.Clicked.Get();
   _event.Dragged = FindHandler<IDragHandler>(target);
   Tell(pressed, &IPointerDownHandler::OnPointerDown, _event);
@@ -278,7 +125,6 @@ void Input::Drag() {
   if (!_event.IsDragging) {
     if ((_position - _event.PressPosition).Length() < _dragDistance) return;
     _event.IsDragging = true;
-    _secondsSincePress = _secondsSinceTap = 2;  // it was no tap
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {
       Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
@@ -290,7 +136,6 @@ void Input::Drag() {
 }
 
 void Input::Scroll(Vector2 way) {
-  _wasScrolled = true;
   PointerEvent event;
   event.Position = event.PressPosition = _position;
   event.Delta = way;
@@ -306,7 +151,6 @@ void Input::Release() {
   const Handle<GameObject> clicked = FindHandler<IPointerClickHandler>(_event.Target.Get());
   Tell(_event.Pressed, &IPointerUpHandler::OnPointerUp, _event);
   if (clicked && clicked == _event.Clicked) {
-    _isUnseen = true;
     Tell(clicked, &IPointerClickHandler::OnPointerClick, _event);
   }
   if (_event.IsDragging) Tell(_event.Dragged, &IEndDragHandler::OnEndDrag, _event);

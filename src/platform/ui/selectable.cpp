@@ -57,11 +57,6 @@ void Selectable::SetInteractable(bool isInteractable) {
   RefreshState();
 }
 
-void Selectable::SetHeldBack(bool isHeldBack) {
-  _isHeldBack = isHeldBack;
-  RefreshState();
-}
-
 Graphic* Selectable::TargetGraphic() const {
   Graphic* const graphic = _targetGraphic.Get();
   return graphic ? graphic : Object().Get<Graphic>();
@@ -83,7 +78,7 @@ void Selectable::OnPointerUp(PointerEvent&) {
 }
 
 void Selectable::RefreshState(bool isInstant) {
-  if (!IsInteractable() || _isHeldBack) {
+  if (!IsInteractable()) {
     ChangeState(SelectionState::Disabled, isInstant);
   } else if (_isPressed) {
     ChangeState(SelectionState::Pressed, isInstant);
@@ -118,7 +113,7 @@ void Selectable::DoStateTransition(SelectionState state, bool isInstant) {
 
 void Selectable::OnEnabled() {
   _isShown = true;
-  _isPressed = _isHeldBack = false;
+  _isPressed = false;
   _state = IsInteractable() ? SelectionState::Normal : SelectionState::Disabled;
   DoStateTransition(_state, true);
 }

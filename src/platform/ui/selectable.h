@@ -66,9 +66,6 @@ class Selectable : public UiComponent,
   // Also at work, so that it answers to the pointer.
   bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
 
-  // Looks disabled until a press would count again, for the last one came too early.
-  void SetHeldBack(bool isHeldBack);
-
   Graphic* TargetGraphic() const;
   const SelectionColors& Colors() const { return _colors; }
   void SetColors(const SelectionColors& colors);
@@ -105,7 +102,6 @@ class Selectable : public UiComponent,
 
   SelectionState _state = SelectionState::Normal;
   bool _isPressed = false;
-  bool _isHeldBack = false;
   bool _isShown = false;  // between its enabled and its disabled hook
 };
 

@@ -80,7 +80,6 @@ class Window::Screen {
     SDL_Surface* const surface = SDL_GetWindowSurface(_window);
     if (!surface) return false;
     ScreenPicture& picture = ScreenPicture::Current();
-    if (picture.KeepsOld() && !_isExposed) return true;
     const Painter& painter = picture.Draw(surface->w, surface->h);
     if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return false;
     if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);

@@ -13,9 +13,9 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/account/mail_box_message_popup.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -45,8 +45,9 @@ constexpr auto EnumNames(MailBoxContent) {
 class MessageSlotBehaviour : public SceneObject {
  public:
   void Setup(const Message& message) {
-    _message = message;
     const auto& letter = message->Data();
+    if (_message && _message->Data().Id() != letter.Id()) _movedUpAt = Now();
+    _message = message;
     auto& texts = *Services().Localization();
     _title->SetText(TextOfLetter(texts, letter.Title()));
     _sender->SetText(TextOfLetter(texts, letter.Sender()));
@@ -78,7 +79,8 @@ class MessageSlotBehaviour : public SceneObject {
   }
   void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, true); }
   void DeleteMessage() {
-    if (Platform::Input::Current().WasSecondTap()) return;  // the next letter has moved up
+    constexpr double kSecondsToSee = 0.3;  // that another letter stands there now
+    if (Now() < _movedUpAt + kSecondsToSee) return;
     Mailbox().ClearMessage(Services(), _message, {});
   }
   void Describe(Platform::Fields& fields) override {
@@ -92,6 +94,7 @@ class MessageSlotBehaviour : public SceneObject {
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
+  static double Now() { return Platform::Runtime::Current().Time().UnscaledTime; }
   void SetupButton() const {
     const bool hasToBeRead = !_message->IsRead() && !_message->HaveRewards();
     _buttonSwitch->SetState(_message->CanBeTaken() ? MessageButton::Claim
@@ -110,6 +113,7 @@ class MessageSlotBehaviour : public SceneObject {
 
   // At run time.
   Message _message;
+  double _movedUpAt = -1;  // in place of the one before
 };
 using MailBoxGridCollection = ListOf<MessageSlotBehaviour>;
 

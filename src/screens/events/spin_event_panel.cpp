@@ -15,7 +15,6 @@
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/events/event_panel.h"
 #include "screens/events/spin_behaviour.h"
@@ -146,7 +145,6 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     FollowTables<Tables::SpinResult>(*this, &SpinEventPanel::FollowJackpot);
   }
   void Setup(EventConfig& config) override {
-    Platform::Input::Current().LetPlayerLook();  // the wheel is paid at once
     SetPlayerEvent(config.PlayerEvent);
     const auto event = DataAs<Model::SpinEventData>();
     _spin = event ? event->Spin() : nullptr;

@@ -224,7 +224,6 @@ void CollectionTab::Setup() {
 
 void CollectionTab::Open() {
   _scrollRect->SetNormalizedPosition(1, Platform::Axis::Vertical);
-  StartRoutine(ShowWithPictures(&Object()));
 }
 
 void CollectionTab::OnSortButtonPressed() {

@@ -116,7 +116,7 @@ class ShowCollectionTabHeroesDetailsPopup
 // One kind of hero, with his voice if that is wanted.
 class ShowHeroTemplatePopup : public PanelOf<ShowHeroTemplatePopupConfig> {
  public:
-  ShowHeroTemplatePopup() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
+  ShowHeroTemplatePopup() : PanelOf({.IsFullScreen = false}) {}
   void Close() override;
   void Describe(Platform::Fields& fields) override;
 

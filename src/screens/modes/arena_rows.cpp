@@ -19,7 +19,6 @@
 #include "net/requests/event_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/rewards/reward_cards.h"
@@ -129,9 +128,7 @@ const Platform::Registered<CurrentArenaPlayerSlotBehaviour> ownRow(
 
 }  // namespace
 
-// "Next" after a victory, "Challenge" and "Fight" stand in one place.
 void FightInArena(int64_t opponentId) {
-  Platform::Input::Current().LetPlayerLook();
   SceneObject::Services().BattleDataFactory()->GoToBattlePanel(Tables::LevelType::PvP, 1, {},
                                                                {Base::ToText(opponentId)});
 }

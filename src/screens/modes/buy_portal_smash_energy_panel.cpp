@@ -11,7 +11,6 @@
 #include "net/requests/battle_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/input.h"
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
@@ -66,7 +65,6 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
                                                         &BuyPortalSmashEnergyPanel::RefreshDisplay);
   }
   void Setup() override {
-    Platform::Input::Current().LetPlayerLook();  // the price is paid at once
     _isPaying = false;
     SetPurchaseSize(1);
   }

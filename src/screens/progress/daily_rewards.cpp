@@ -96,8 +96,7 @@ class DailyRewardDisplay : public SceneObject {
 class DailyRewardsPopup : public PanelBehaviour {
  public:
   DailyRewardsPopup()
-      : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup,
-                       {.IsFullScreen = false, .AwaitsPictures = true}) {}
+      : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup, {.IsFullScreen = false}) {}
 
   // A tap on any day.
   void Claim() {

@@ -24,7 +24,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "screens/progress/mission_details.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -100,9 +99,6 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
  protected:
   void SetupItem(const ConfigPointer&, const ItemPointer& mission) override {
     _timer.Stop();
-    if (std::exchange(_shown, Status()) == MissionStatus::New && _shown == MissionStatus::Started) {
-      Platform::Input::Current().LetPlayerLook();  // the price stands where "Send" did
-    }
     _stateSwitch->SetState(static_cast<int>(Status()));
     _questLockedSwitch->SetState(mission->Data().IsLocked() || Status() != MissionStatus::New);
     const auto& row = mission->Template()->Data();
@@ -192,7 +188,6 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
 
   // At run time.
   Platform::RoutineHandle _timer;
-  MissionStatus _shown = MissionStatus::None;
 };
 using MissionCardSlotGridCollection = CollectionOf<MissionCard>;
 
@@ -342,7 +337,6 @@ class MissionsPanel : public PanelBehaviour {
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
     if (page == 0) _missions->Setup();  // they may have changed behind the other page
-    StartRoutine(ShowWithPictures(&Object()));
   }
 
   Platform::Handle<MissionsBuilding> _missions;

@@ -16,7 +16,6 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
@@ -102,12 +101,6 @@ Platform::Routine GenericQuestsContainer::TakeAway(
 void GenericQuestsContainer::EndClaim() {
   _isClaiming = false;
   Refresh(true);
-  const Cards quests = Quests();
-  const auto isToClaim = [](const auto& quest) {
-    return quest->Quest->Data().IsFinished() && !quest->Quest->Data().IsCollected();
-  };
-  // Under the finger there is no next one, but the way to something else.
-  if (std::ranges::none_of(quests, isToClaim)) Platform::Input::Current().LetPlayerLook();
 }
 
 void GenericQuestsContainer::Describe(Platform::Fields& fields) {

@@ -13,7 +13,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/offers/offer_animations.h"
@@ -146,8 +145,6 @@ void OffersChainPopup::GoLive() {
   if (std::exchange(_savedOffers, {}).empty() || !_section || _isLeaving) return;
   _section->SetAutoUpdate(true);
   _section->Setup(*Services().DataRoot()->OfferSectionsCache().GetOrDefault(_config.ChainId, true));
-  // The next one costs money, and stands where the player collects rewards elsewhere.
-  Platform::Input::Current().LetPlayerNotice();
 }
 
 // What comes with the purchase must not replace the cards before they have closed.

@@ -9,7 +9,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "screens/summons/inventory_items.h"
 #include "ui/cards/items/item_card.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -76,9 +75,7 @@ void BattleSetSlot::Setup(const State& state, Base::Callback<void()> onTapped) {
   if (state.Item) _itemCard->Setup(state.Item);
 }
 
-// The first tap may have begun to edit the set, and a second one would take the item out.
 void BattleSetSlot::OnClick() {
-  if (Platform::Input::Current().WasSecondTap()) return;
   if (const auto tell = _onTapped) tell();
 }
 

@@ -8,7 +8,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "ui/cards/screens.h"
 #include "ui/cards/tooltips/battle_consumable_tooltip.h"
 #include "ui/toolkit/assets/show_file.h"
@@ -21,10 +20,7 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
  public:
   NewBattleItemPopup() : PanelOf({.IsFullScreen = false}) {}
 
-  // The second of two quick taps would skip an item that nobody has seen.
-  void OnContinueButtonPressed() {
-    if (!Platform::Input::Current().WasSecondTap()) ShowNewItemScreen(_current + 1);
-  }
+  void OnContinueButtonPressed() { ShowNewItemScreen(_current + 1); }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_tooltip, _image));

@@ -58,7 +58,7 @@ class DifferenceStatsHeroScreenBehaviour : public SceneObject {
 class PreviewSingleHeroPanel
     : public PanelOf<PreviewHeroInstanceConfig, PreviewHeroTemplateConfig> {
  public:
-  PreviewSingleHeroPanel() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
+  PreviewSingleHeroPanel() : PanelOf({.IsFullScreen = false}) {}
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);

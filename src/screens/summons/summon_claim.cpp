@@ -16,7 +16,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/heroes/hero_slots.h"
@@ -38,8 +37,6 @@ void NextSummonButton::Setup(const std::optional<Config>& config) {
                                                        : TextSetter::Parameters{price});
   _currencyBar->SetCurrencyType(config->Currency);
   _onNextSummonButtonPressed = config->OnClick;
-  // It pays at once, where he has just opened a card.
-  if (config->Visible) Platform::Input::Current().LetPlayerStop();
 }
 
 void NextSummonButton::OnPressed() {

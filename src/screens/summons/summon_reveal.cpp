@@ -17,9 +17,7 @@
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/routine.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "scripting/host_type.h"
 #include "ui/toolkit/animations/fade_behaviour.h"
 #include "ui/toolkit/assets/safe_asset_loader.h"
@@ -89,7 +87,6 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   }
   std::optional<NextSummonButton::Config> NextSummon(bool isLast) const;
   void SetShowSelectedHeroesOnSingleScreen();
-  Platform::Routine LetPlayerSeeTrainer();
   void StartAnimation(bool isHeroOfTheMonth);
   void SkipCardAnimation();
   void ClickCardToClaimHeroes();
@@ -141,14 +138,6 @@ void SummonAnimationScreen::AddNewRewards(const SummonAnimationScreenSetupConfig
   if (!IsSingleSummon() || !_rewardedHeroes.front()->Template()->Data().IsTrainer()) return;
   SkipCardAnimation();
   ShowClaimSingleHeroScreen(_rewardedHeroes.front());
-  StartRoutine(LetPlayerSeeTrainer());
-}
-
-// "Again" still stands under his finger, and pays at once.
-Platform::Routine SummonAnimationScreen::LetPlayerSeeTrainer() {
-  Platform::Input::Current().LetPlayerLook();
-  co_await Platform::WaitSeconds(0.3F);
-  Platform::Input::Current().LetPlayerLook();
 }
 
 void SummonAnimationScreen::SetShowSelectedHeroesOnSingleScreen() {
@@ -273,8 +262,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
     _heroesForSingleSummonWithEnoughStars.pop_back();
     if (!_heroesForSingleSummonWithEnoughStars.empty()) return StartAnimation(false);
     _showSingleSummonHeroesInMultipleMode = false;
-    ShowClaimMultipleHeroesScreen(true);
-    return Platform::Input::Current().LetPlayerNotice();  // its "Claim" stands where theirs stood
+    return ShowClaimMultipleHeroesScreen(true);
   }
   if (_rewardedHeroOfTheMonth) {
     _rewardedHeroes = {std::exchange(_rewardedHeroOfTheMonth, nullptr)};
@@ -284,9 +272,7 @@ void SummonAnimationScreen::HandleHeroesClaimed() {
 }
 
 void SummonAnimationScreen::Leave() {
-  Platform::Input::Current().LetPlayerStop();  // the next summon stands under his finger
   const auto onLeft = [onClose = _onCloseAction](const PanelInstance*) {
-    Platform::Input::Current().LetPlayerStop();  // he sees it only now
     if (onClose) onClose();
     SetQuestBannersActive(true);
   };

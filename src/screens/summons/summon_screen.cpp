@@ -28,7 +28,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "screens/summons/star_chances.h"
@@ -259,7 +258,6 @@ void SummonPreviewScreen::CustomOnDisable() {
 
 void SummonPreviewScreen::Setup(SummonPreviewScreenSetupConfig& config) {
   if (!config.Data || config.Data->ExampleHeroes().empty()) return Close();
-  Platform::Input::Current().LetPlayerLook();  // the buttons below pay at once
   _latestConfig = config;
   _scrollsUsed = false;
   _possibleHeroes.clear();
@@ -342,7 +340,6 @@ void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
 
 void SummonPreviewScreen::OnSelectedSlot(const SummonScreenHeroSlot& slot) {
   if (slot.Index != _currentHeroIndex) return;
-  if (Platform::Input::Current().HasClosedSomething()) return;  // the words about his skill
   PreviewHeroTemplateConfig preview;
   preview.Hero = slot.Hero;
   Open(std::move(preview));

@@ -314,10 +314,10 @@ std::span<const PlayerRoute> BattleRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
       {"api/campaign/battlebegin", BeginBattle},
       {"api/campaign/battleend", EndBattle},
-      {"api/campaign/battleitemuse", UseItem},
-      {"api/campaign/revive", Revive},
-      {"api/campaign/expeditionskip", SkipExpedition},
-      {"api/campaign/expeditionskipticketbuy", BuySkipTickets},
+      {"api/campaign/battleitemuse", UseItem, Spends::Yes},
+      {"api/campaign/revive", Revive, Spends::Yes},
+      {"api/campaign/expeditionskip", SkipExpedition, Spends::Yes},
+      {"api/campaign/expeditionskipticketbuy", BuySkipTickets, Spends::Yes},
       {"api/pvp/preview", PreviewOpponent},
   };
   return kRoutes;

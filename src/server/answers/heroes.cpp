@@ -166,12 +166,12 @@ void AscendSeveral(PlayerCall& call) {
 
 std::span<const PlayerRoute> HeroRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/heroes/teamlevelup", LevelUpTeam},
-      {"api/heroes/extendcapacity", ExtendCapacity},
+      {"api/heroes/teamlevelup", LevelUpTeam, Spends::Yes},
+      {"api/heroes/extendcapacity", ExtendCapacity, Spends::Yes},
       {"api/heroes/lock", Lock},
-      {"api/heroes/skilllevelup", LevelUpSkill},
+      {"api/heroes/skilllevelup", LevelUpSkill, Spends::Yes},
       {"api/heroes/ascend", AscendOne},
-      {"api/heroes/groupascend", AscendSeveral},
+      {"api/heroes/groupascend", AscendSeveral, Spends::Yes},
   };
   return kRoutes;
 }

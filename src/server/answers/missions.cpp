@@ -117,9 +117,13 @@ void Refresh(PlayerCall& call) {
 
 std::span<const PlayerRoute> MissionRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/missions/start", Start},     {"api/missions/get", Get},   {"api/missions/claim", Claim},
-      {"api/missions/cancel", Cancel},   {"api/missions/skip", Skip}, {"api/missions/lock", Lock},
-      {"api/missions/refresh", Refresh},
+      {"api/missions/start", Start},
+      {"api/missions/get", Get},
+      {"api/missions/claim", Claim},
+      {"api/missions/cancel", Cancel},
+      {"api/missions/skip", Skip, Spends::Yes},
+      {"api/missions/lock", Lock},
+      {"api/missions/refresh", Refresh, Spends::Yes},
   };
   return kRoutes;
 }

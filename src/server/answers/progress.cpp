@@ -72,7 +72,7 @@ std::span<const PlayerRoute> ProgressRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
       {"api/quests/collect", CollectQuest},
       {"api/items/collectmilestone", CollectMilestones},
-      {"api/events/resetmilestones", ResetMilestones},
+      {"api/events/resetmilestones", ResetMilestones, Spends::Yes},
       {"api/dailybonus/claim", ClaimDailyBonus},
   };
   return kRoutes;

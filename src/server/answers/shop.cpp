@@ -178,8 +178,10 @@ void Verify(PlayerCall& call) {
 
 std::span<const PlayerRoute> ShopRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/shops/buy", Buy},           {"api/offers/getoffers", GetOffers},
-      {"api/offers/getfree", GetFree},  {"api/offers/androidverify", Verify},
+      {"api/shops/buy", Buy, Spends::Yes},
+      {"api/offers/getoffers", GetOffers},
+      {"api/offers/getfree", GetFree, Spends::Yes},
+      {"api/offers/androidverify", Verify},
       {"api/offers/iosverify", Verify},
   };
   return kRoutes;

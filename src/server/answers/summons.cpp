@@ -155,9 +155,9 @@ void UseItem(PlayerCall& call) {
 
 std::span<const PlayerRoute> SummonRoutes() {
   static constexpr PlayerRoute kRoutes[] = {
-      {"api/heroes/summon", Summon},
-      {"api/items/mergeshards", MergeShards},
-      {"api/items/useitem", UseItem},
+      {"api/heroes/summon", Summon, Spends::Yes},
+      {"api/items/mergeshards", MergeShards, Spends::Yes},
+      {"api/items/useitem", UseItem, Spends::Yes},
   };
   return kRoutes;
 }

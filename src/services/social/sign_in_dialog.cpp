@@ -28,7 +28,6 @@ IInputBlocker* Blocker() {
 void SignInDialog::Ask(Answered answered) {
   auto& dialog = *Platform::ReadTemplate("UI/SignInDialog").Get<SignInDialog>();
   dialog._answered = std::move(answered);
-  Platform::Input::Current().LetPlayerNotice();
   // The back button is meant for the sheet alone.
   if (auto* const blocker = Blocker())
     blocker->Block(InputBlockReason::WaitingForAnimation, dialog);

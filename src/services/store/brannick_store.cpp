@@ -25,7 +25,6 @@
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/requests/event_requests.h"
-#include "platform/ui/input.h"
 #include "services/social/social_manager.h"
 
 namespace Brannick {
@@ -263,7 +262,6 @@ void BrannickStore::OnRefused() {
 }
 
 void BrannickStore::HandOver(Buyer buyer, const Update& update) {
-  Platform::Input::Current().LetPlayerLook();
   const bool hasGoods = update.WasTypeUpdated<Tables::Rewards>();
   const bool showsRewards = !buyer.OnBought && hasGoods && _services.PanelsManager();
   const Base::Callback<void()> goOn(

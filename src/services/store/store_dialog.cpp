@@ -13,6 +13,7 @@
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/input.h"
@@ -50,7 +51,7 @@ void StoreDialog::Ask(const Question& question, Answered answered) {
   dialog._product->SetText(NameOf(question));
   dialog._price->SetText(question.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
-  Platform::Input::Current().LetPlayerStop();
+  dialog._askedAt = Platform::Runtime::Current().Time().UnscaledTime;
   if (auto* const blocker = Blocker())
     blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
 }
@@ -66,6 +67,8 @@ void StoreDialog::OnUpdate() {
 // Once, however often he taps. The dark stays until the purchase is through: without it the goods
 // would look for a moment as if they were still for sale.
 void StoreDialog::Answer(bool isAgreed) {
+  constexpr double kSecondsToSee = 0.5;  // what comes up under his finger
+  if (Platform::Runtime::Current().Time().UnscaledTime < _askedAt + kSecondsToSee) return;
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
   StartRoutine(Platform::LeaveAsItCame(*_sheet));

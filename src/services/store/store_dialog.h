@@ -35,6 +35,7 @@ class StoreDialog : public SceneObject {
 
   // At run time.
   Answered _answered;
+  double _askedAt = 0;  // in real seconds
   bool _isLeaving = false;
 };
 

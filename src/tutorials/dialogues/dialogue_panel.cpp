@@ -19,7 +19,6 @@
 #include "platform/math/vector.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
@@ -226,9 +225,7 @@ void DialoguePanel::ShowDialogue() {
                                    }});
 }
 
-// The answers come where the player has just tapped to go on.
 void DialoguePanel::AskForAnswer() {
-  Platform::Input::Current().LetPlayerLook();
   _choices->Reveal();
 }
 

@@ -5,9 +5,7 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/input.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
@@ -125,18 +123,6 @@ TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
 }
 
-TEST_F(PanelsManagerTest, OnlyAScreenThatComesKeepsHastyPressesAway) {
-  const auto& input = Platform::Input::Current();
-  for (const auto type : {PanelType::Marketplace, PanelType::Other}) {
-    Screens().Open(type);
-    EXPECT_TRUE(input.IsScreenComing());
-    Driver.Advance(0.5);
-    EXPECT_FALSE(input.IsScreenComing());
-  }
-  Close(PanelType::Other);
-  EXPECT_FALSE(input.IsScreenComing()) << "what lay below was seen all the time";
-}
-
 TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
   Open(PanelType::Other);
   const auto first = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
@@ -148,19 +134,6 @@ TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
   Close(PanelType::BottomMenu);
   ASSERT_TRUE(Screens().IsVisible(PanelType::Other));
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig(), first);
-}
-
-TEST_F(PanelsManagerTest, TheOldScreenIsSeenUntilTheNewOneIsComplete) {
-  auto& picture = Platform::ScreenPicture::Current();
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  ASSERT_FALSE(picture.KeepsOld());
-  Screens().Open(PanelType::Marketplace);
-  Driver.Step();
-  EXPECT_TRUE(picture.KeepsOld());
-  EXPECT_TRUE(Driver.RunUntil([&] { return !picture.KeepsOld(); }, 0.1));
-  Screens().Open(PanelType::Other);
-  Driver.Step();
-  EXPECT_FALSE(picture.KeepsOld()) << "a popup grows";
 }
 
 TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {

@@ -27,7 +27,6 @@
 #include "model/player/current_player_services.h"
 #include "model/summons/summons.h"
 #include "platform/content/content.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/input.h"
 #include "scripting/host_type.h"
@@ -479,10 +478,6 @@ TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   Driver.Picture("reveal_trainer.png");
   EXPECT_TRUE(Driver.Tap("Single/Next/Visible/Button"));
   Server.AnswerAll();
-  Server.TakeRequests();
-  Driver.Advance(0.6);
-  Driver.TapAt(Platform::Input::Current().PointerPosition());
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "nobody has seen him yet";
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
@@ -609,10 +604,6 @@ TEST_F(InventoryTest, PacksItemsForBattles) {
   EXPECT_TRUE(Driver.Tap("DoneButton"));
   EXPECT_EQ(Server.TakeRequests().size(), 1);
   Server.AnswerAll();
-  Driver.Advance(0.5);
-  EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
-  Driver.TapAt(Platform::Input::Current().PointerPosition());
-  EXPECT_TRUE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "a double tap takes nothing out";
 }
 
 TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
@@ -720,7 +711,6 @@ TEST_F(InventoryTest, NewItemsAreExplainedOnce) {
   for (size_t i = 0; i < explained.size(); ++i) {
     Driver.Advance(0.5);
     EXPECT_TRUE(Driver.Tap("NewBattleItemPopup/Continue"));
-    Driver.TapAt(Platform::Input::Current().PointerPosition());  // he is in a hurry
   }
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::NewBattleItemPopup));
@@ -772,7 +762,6 @@ TEST_F(InventoryTest, TextsFitInAllLanguages) {
   hero.Hero = DataRoot.HeroesTemplates().Find(KindWithStars(5));
   hero.TitleText = Texts.Translate("T_MONTHLY_SUMMON_POSSIBLE_DRAWS", {1, 1});
   Screens().Open(std::move(hero));
-  EXPECT_TRUE(Platform::ScreenPicture::Current().KeepsOld()) << "until his picture is there";
   look("hero");
   Driver.PressBack();
   Driver.Advance(0.5);

@@ -232,8 +232,6 @@ GameObject& TestDriver::Get(std::string_view name) {
 }
 
 TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
-  while (Input::Current().IsPlayerLooking())
-    Step();
   const auto refuse = [&](auto... reason) {
     return Aim{{}, (std::string(name) + ... + std::string(reason))};
   };
@@ -252,11 +250,6 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
       Camera::Main().WorldToScreenPoint(rectangle->ToWorld(rectangle->Rect().Center())).Flat();
   const Vector2 screen = ScreenView::Current().ScreenSize();
   if (!Rect{0, 0, screen.X, screen.Y}.Contains(point)) return refuse(" is outside of the screen");
-  // People look first at what they have changed.
-  if (Input::Current().IsSecondTap(point) || Input::Current().IsTooEarly(point)) {
-    Step();
-    return AimAt(name, isTap);
-  }
 
   const Graphic* const hit = RayCasts::Current().Topmost(point);
   if (!hit || !hit->Object().IsBelow(object)) {
@@ -338,8 +331,6 @@ testing::AssertionResult TestDriver::Type(std::string text) {
 }
 
 void TestDriver::PressBack() {
-  while (Input::Current().IsPlayerLooking())
-    Step();
   Input::Current().ReportBack();
   Step();
 }

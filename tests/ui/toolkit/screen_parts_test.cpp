@@ -4,7 +4,6 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
@@ -131,15 +130,8 @@ TEST_F(ScreenPartsTest, APopupGoesWhenSomethingElseIsTouched) {
 
   popup.Object().SetActive(true);
   _driver.TapAt({1, 1});
-  EXPECT_TRUE(isOpen()) << "the second of two quick taps, of which the first one opened it";
-  _driver.Advance(0.3);
+  EXPECT_TRUE(isOpen()) << "the touch that has opened it";
   _driver.TapAt({1, 1});
-  EXPECT_FALSE(isOpen());
-
-  popup.Object().SetActive(true);
-  _driver.Step();
-  Platform::Input::Current().ReportScroll({0, 10});
-  _driver.Step();
   EXPECT_FALSE(isOpen());
 }
 

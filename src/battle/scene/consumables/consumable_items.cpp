@@ -30,7 +30,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/tooltips/battle_consumable_tooltip.h"
@@ -131,9 +130,7 @@ Ui::BattleItem VanticBattleConsumableItem::Description() const {
           _vanticBattleConsumableData->MaxStack()};
 }
 
-// A second tap leaves open what the first one has opened.
 void VanticBattleConsumableItem::OnClick() {
-  if (Platform::Input::Current().WasSecondTap()) return;
   if (!_info || _count > 0) _onClickAction();
 }
 

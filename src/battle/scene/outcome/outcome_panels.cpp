@@ -34,7 +34,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
@@ -338,7 +337,6 @@ Platform::Routine BattleDefeatPanel::PlayShow() {
 void BattleDefeatPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
-  Platform::Input::Current().LetPlayerStopFighting();  // whoever leaves gives up the revival
 }
 
 bool BattleDefeatPanel::CanAffordRevive() {
@@ -382,7 +380,6 @@ void BattleDefeatPanel::Revive() {
   BattleTimer(*controller).StartTimer({battle, &battle->TimerData});
   controller->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
   Close();
-  Platform::Input::Current().LetPlayerNotice();  // a hero's card lies where he has just pressed
 }
 
 void BattleDefeatPanel::OnLeaveButtonClick() {

@@ -21,7 +21,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "scripting/host_type.h"
 #include "services/log/glog.h"
@@ -116,7 +115,6 @@ void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameControlle
   // Not where the last battle's list was left: there may be free places only.
   _allHeroesGrid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
   OnTeamEditClick();
-  Platform::Input::Current().LetPlayerLook();  // the button that led here stood where "Fight" does
 }
 
 void VanticPlayerHeroesInventory::ShowOpponents() const {

@@ -47,7 +47,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/finally.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "services/log/glog.h"
@@ -66,17 +65,6 @@ constexpr uint16_t kBossEvery = 10;
 // The modes, as the rules number them.
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
-
-// Enough to collect what Auto has left lying.
-constexpr int64_t kMovesToCollect = 10;
-
-// Auto battle strikes, and whoever dies counts; which tiles it takes is chance.
-bool HasMoreToCollect(const Battle::IGameConfig& battle) {
-  const auto* const config = battle.AsGoals();
-  return config && std::ranges::any_of(config->Goals().GoalsList(), [](const Battle::Goal* goal) {
-           return goal->IsItemGoal() && !goal->IsGoalReached();
-         });
-}
 
 }  // namespace
 
@@ -193,7 +181,7 @@ void VanticGameController::ReInit(GameConfigPointer config, PanelInitializationT
 
 void VanticGameController::Leave() {
   _routines.Stop();
-  _isAutoBattleDeciding = _hasHandedOver = false;
+  _isAutoBattleDeciding = false;
   _battleLoaded = false;
   _vanticCommandsManager->Leave();
   _tutorialHighlight = nullptr;
@@ -520,12 +508,9 @@ void VanticGameController::OnUseBattleConsumableItem(Battle::BattleConsumableIte
 
 void VanticGameController::ReviveAll(float percentOfHealth) {
   if (!_config || _isInPreBattle) return;
-  _hasHandedOver = true;  // Auto ends here anyway
   Play(_config->GameController->ReviveAll(percentOfHealth));
   KeepScreenAwake();
   SetButtonsActive(true);
-  // It has lost, and would go on with what he has just paid for.
-  if (IsOn(kAutoBattle)) SetAutoBattle(false);
   _routines.Start(ResumeMusic());
 }
 
@@ -587,11 +572,6 @@ void VanticGameController::OnCommandsFinished() {
     return;
   }
   ForEachPart([](IBattlePart& part) { part.OnPlayerTurn(); });
-  if (IsOn(kAutoBattle) && IsTimeToCollect()) {
-    _hasHandedOver = true;
-    SetAutoBattle(false);
-    return;
-  }
   if (IsAutoBattle() && !_isAutoBattleDeciding) {
     _autoBattleRoutine.Stop();
     _autoBattleRoutine = _routines.Start(PlayAutoBattle());
@@ -615,21 +595,13 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   Play(decision);
 }
 
-bool VanticGameController::IsTimeToCollect() const {
-  const auto* const config = GameConfig().AsGoals();
-  return !_hasHandedOver && config && config->LeftMoves() == kMovesToCollect &&
-         HasMoreToCollect(GameConfig());
-}
-
 bool VanticGameController::IsOn(int32_t uniqueId) const {
   const auto* const current = GameConfig().AutoBattleManager().GetAutoBattleController();
   return current && current->UniqueId() == uniqueId;
 }
 
-// A second tap leaves on what the first one has switched on and made a move with. What is switched
-// while the last blow still flies would only count for the next battle.
 bool VanticGameController::CanSwitchAuto() const {
-  return _config && !_isInPreBattle && !IsGameEnded() && !Platform::Input::Current().WasSecondTap();
+  return _config && !_isInPreBattle;
 }
 
 void VanticGameController::OnClickAutoBattle() {

@@ -175,8 +175,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void SetAutoUseSkills(bool isOn);
   void SetAutoBattle(int32_t uniqueId, bool isOn);
   Platform::Routine PlayAutoBattle();
-  // False while Auto has enough moves left to waste on what nobody collects.
-  bool IsTimeToCollect() const;
   Platform::Routine ResumeMusic();
 
   Platform::Handle<BattleScene::VanticCommandsManager> _vanticCommandsManager;
@@ -211,7 +209,6 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   bool _isInTeamEditMode = false;
   bool _battleLoaded = false;
   bool _isAutoBattleDeciding = false;
-  bool _hasHandedOver = false;
 };
 
 }  // namespace Brannick::BattleScene

@@ -9,7 +9,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/runtime.h"
-#include "platform/picture/screen_picture.h"
 
 namespace Ostrel::Vantic {
 namespace {
@@ -33,7 +32,6 @@ void OstrelImage::LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id
   if (_asset && _asset->Info().ID == id) return;
   GameObjectExtensions::ChangeActive(_loading, true);
   ReleaseAssets();
-  Image::SetSprite(nullptr);
   _isLoading = true;
   _asset = assetsLoader.LoadAssetAsync(id);
   if (!_asset) return;
@@ -57,9 +55,7 @@ void OstrelImage::SetupLoadedSprite(Assets::AssetHandle& handle) {
       Platform::Log::Guard([&] { Image::SetSprite(handle.GetAsset<Platform::Sprite>()); }, this);
   EndLoading();
   if (!isSound) return ReleaseAssets();
-  if (!Sprite() || !_fadeIn) return;
-  // On a screen that nobody has seen yet it is there from the start.
-  Platform::ScreenPicture::Current().KeepsOld() ? StopFadeInAnimation() : StartFadeInAnimation();
+  if (Sprite() && _fadeIn) StartFadeInAnimation();
 }
 
 void OstrelImage::ReleaseAssets() {

@@ -13,8 +13,8 @@ class AssetHandle;
 class AssetsLoader;
 }  // namespace Assets
 
-// Shows a sprite by the id of its file, and nothing without one, nor that of another file. While it
-// loads another object may be shown in its place.
+// Shows a sprite by the id of its file, and nothing without one. While it loads another object may
+// be shown in its place.
 class OstrelImage : public Platform::Image {
  public:
   ~OstrelImage() override;

@@ -5,7 +5,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/popups/alert_manager.h"
 #include "ui/toolkit/switches/multi_switches.h"
@@ -119,7 +118,6 @@ void DividableHeroesGrid::AdjustSelectMaxState() {
 
 void DividableHeroesGrid::OnSelectMaxButtonPressed() {
   if (!_originalSecondarySlots || !_secondaryGrid) return;
-  if (Platform::Input::Current().WasSecondTap()) return;
   const Slots before = SelectionOf(*_secondaryGrid).SelectedItems();
   const Slots after = Propose(before);
   if (_alertToShow) {

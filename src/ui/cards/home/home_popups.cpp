@@ -9,7 +9,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/rewards/new_hero_rewards.h"
@@ -41,8 +40,6 @@ bool HomePopupOpener::OpenNow(PanelOpening opening) {
     return false;
   }
   Open(std::move(opening));
-  // Whoever presses anything now didn't know that it comes, and some come only once.
-  Platform::Input::Current().LetPlayerNotice();
   return _manager->IsDisplayingPopup();
 }
 

@@ -70,7 +70,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
 
 class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
  public:
-  NewHeroRewardPopup() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
+  NewHeroRewardPopup() : PanelOf({.IsFullScreen = false}) {}
 
   // Not before it has grown.
   void Close() override;

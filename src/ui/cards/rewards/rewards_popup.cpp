@@ -7,7 +7,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/flights/currency_animations.h"
@@ -77,9 +76,6 @@ void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
   _config = config;
   Model::Localization& texts = *Services().Localization();
   _isClaimed = false;
-  // "Collect" of the last ones stood here, too. Half a second is enough: nothing can be lost.
-  Platform::Input::Current().LetPlayerLook();
-  Platform::Input::Current().LetNextPressCount();
   PlaySound(Sounds::Reward);
   _title->SetText(config.Title.empty() ? texts.Translate(_defaultTitleTranslationTag)
                                        : config.Title);

@@ -8,7 +8,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
@@ -39,10 +38,10 @@ bool TooltipOpenerBase::IsOwnTooltipVisible() const {
          panel->PanelBehaviour()->SetupConfig() == opened;
 }
 
-// The touch that closes the tooltip doesn't open it again. A double tap leaves it open.
+// The touch that closes the tooltip doesn't open it again.
 void TooltipOpenerBase::OnPointerDown(Platform::PointerEvent&) {
   _wasOpenBefore = IsOwnTooltipVisible();
-  if (_wasOpenBefore) return Platform::Input::Current().WasSecondTap() ? void() : HidePopup();
+  if (_wasOpenBefore) return HidePopup();
   _hold.Begin({_openDelaySeconds, _dragToCancelShowPopup}, [this] { ShowPopupInternal(false); });
 }
 

@@ -113,7 +113,7 @@ struct HeroCardTooltipConfig {
 };
 class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
  public:
-  HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false, .AwaitsPictures = true}) {}
+  HeroCardTooltipPopup() : PanelOf({.IsFullScreen = false}) {}
   void PanelLoaded() override;
   void ClosePopup() { Close(); }
   void OnClickAscend();

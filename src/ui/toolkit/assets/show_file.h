@@ -2,14 +2,8 @@
 
 #include <cstdint>
 
-#include "platform/frame/routine.h"
-#include "platform/scene/handle.h"
-
 namespace Ostrel::Vantic {
 class OstrelImage;
-}
-namespace Platform {
-class GameObject;
 }
 
 namespace Brannick::Ui {
@@ -18,8 +12,5 @@ namespace Brannick::Ui {
 void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
 // Loads a picture that comes into view soon, so that it is there at once.
 void BringFile(uint64_t fileId);
-// For what stands on the screen and shows other things from this frame on: it is seen as it was
-// until their pictures are there, for a moment at most.
-Platform::Routine ShowWithPictures(Platform::Handle<Platform::GameObject> changed);
 
 }  // namespace Brannick::Ui

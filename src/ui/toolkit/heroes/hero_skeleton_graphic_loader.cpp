@@ -13,7 +13,6 @@
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "ui/toolkit/heroes/hero_sounds_behaviours.h"
 
@@ -161,10 +160,8 @@ void HeroSkeletonGraphicLoader::EnableVisibleObjects(LoadedAssetType type) const
 void HeroSkeletonGraphicLoader::TryFadeIn(Platform::Graphic* graphic) {
   if (!graphic) return;
   _fadeInTween.Kill(true);
-  // On a screen that nobody has seen yet he is there from the start.
-  const bool fadesIn = _fadeIn && !Platform::ScreenPicture::Current().KeepsOld();
-  graphic->SetAlpha(fadesIn ? 0 : _defaultAlpha);
-  if (fadesIn) {
+  graphic->SetAlpha(_fadeIn ? 0 : _defaultAlpha);
+  if (_fadeIn) {
     _fadeInTween = Platform::Tweens::Alpha(*graphic, _defaultAlpha, _fadeInDurationSec);
   }
 }

@@ -12,7 +12,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/scene/scene_event.h"
 #include "services/log/glog.h"
-#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/lists/dynamic_grid_controller.h"
 #include "ui/toolkit/lists/loop_grid.h"
 
@@ -138,7 +137,6 @@ class BasicGridCollection : public ExtendedBehaviour {
 
  protected:
   void Show(const Config& config, ItemsPointer items) {
-    if (_items) this->StartRoutine(ShowWithPictures(&this->Object()));
     _items = items ? std::move(items) : std::make_shared<const Items>();
     _config = config;
     const auto count = static_cast<int>(_items->size());

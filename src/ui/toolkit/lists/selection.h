@@ -4,7 +4,6 @@
 
 #include "base/callback.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -44,9 +43,7 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public P
     return std::string(_currentSelectedState == SelectedState::Selected ? kSelected : "");
   }
 
-  // The second of two quick taps would take back what the first one did.
   void OnClickToSelect() {
-    if (Platform::Input::Current().WasSecondTap()) return;
     const ItemPointer item = this->Item();
     const ConfigPointer config = _config;
     const bool mayChange = !config || !config->CanSelectionStateChange ||

@@ -4,7 +4,6 @@
 #include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/ui/input.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -31,7 +30,6 @@ void ConfirmationPopup::Setup(Config& config) {
   Show(_rightButtonLabel, config.RightButtonText, "T_CONFIRMATION_POPUP_DEFAULT_BUTTON_YES");
   if (_leftButtonTypeSwitch) _leftButtonTypeSwitch->SetState(config.LeftButtonColor);
   if (_rightButtonTypeSwitch) _rightButtonTypeSwitch->SetState(config.RightButtonColor);
-  Platform::Input::Current().LetPlayerAnswer();
 }
 
 void ConfirmationPopup::Answer(Result result) {

@@ -5,12 +5,10 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
 #include "platform/ui/ray_casts.h"
-#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Ui {
@@ -48,21 +46,16 @@ bool VolatilePopup::IsIgnored(const Platform::GameObject& touched) const {
 }
 
 void VolatilePopup::OnUpdate() {
-  auto& input = Platform::Input::Current();
-  if (!input.WasPressed() && !input.WasScrolled()) {
+  const auto& input = Platform::Input::Current();
+  if (!input.WasPressed()) {
     _activated = true;
     return;
   }
-  const bool isSecondTap = input.WasPressed() && input.WasSecondTap();
-  if (!_activated || isSecondTap || !_graphicRaycaster) return;
+  if (!_activated || !_graphicRaycaster) return;
   const auto hits =
       Platform::RayCasts::Current().Cast(input.PointerPosition(), _graphicRaycaster.Get());
   if (!hits.empty() && IsIgnored(hits.front()->Object())) return;
   _closingPress = input.PressNumber();
-  input.NoteClosing();
-  const auto* const own = Transform().AsRectangle();
-  const auto point = Platform::Camera::Main().ScreenToWorldPoint(input.PointerPosition());
-  if (own && !own->Contains(point)) input.LetNextPressCount();
   Close();
 }
 
@@ -77,8 +70,7 @@ bool VolatilePopup::CloseOverlay() {
 }
 
 bool VolatilePopup::CanBeToggled() const {
-  const auto& input = Platform::Input::Current();
-  return _closingPress != input.PressNumber() && !input.WasSecondTap();
+  return _closingPress != Platform::Input::Current().PressNumber();
 }
 
 void VolatilePopup::Describe(Platform::Fields& fields) {

@@ -14,15 +14,14 @@ class RayCaster;
 
 namespace Brannick::Ui {
 
-// Goes as soon as the player touches anything else, or scrolls.
+// Goes as soon as the player touches anything else.
 class VolatilePopup : public ExtendedBehaviour, public IOverlay {
  public:
   // Instead of being switched off.
   void SetOnDisableAction(Base::Callback<void()> action) { _onDisableAction = std::move(action); }
   // May be touched, with all that is below it.
   void IgnoreObject(Platform::GameObject* object);
-  // For the button that opens and closes it: the touch at hand hasn't closed it already, and is no
-  // second tap, which leaves it as the first one has made it.
+  // For the button that opens and closes it: the touch at hand hasn't closed it already.
   bool CanBeToggled() const;
   bool CloseOverlay() override;
 

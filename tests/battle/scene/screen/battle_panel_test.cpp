@@ -397,7 +397,7 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
       ASSERT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", at.X, at.Y)));
       if (Rules().IsGameEnded()) {
         EXPECT_TRUE(Driver.Tap("BattlePanel/Auto")) << "its look would tell the end too early";
-        EXPECT_FALSE(Controller().IsAutoBattle()) << "that would only count for the next battle";
+        EXPECT_TRUE(Controller().IsAutoBattle());
       }
       ASSERT_TRUE(Wait());
       Compare();

@@ -43,7 +43,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/input.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
@@ -542,29 +541,9 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
   Controller().ReviveAll(50);
-  EXPECT_FALSE(Controller().IsAutoBattle()) << "it would waste the moves that he paid for";
-}
-
-TEST_F(FightersTest, AutoLeavesTheLastMovesToWhoeverCollects) {
-  Fight(1, 3, [](auto& setup) {
-    setup.Params->GameController = 1;
-    setup.Params->GoalMovesToLoose = 12;
-    setup.Params->GoalItemsIds = {1};
-    setup.Params->GoalItemsCount = {200};
-  });
-  Driver.Advance(2);
+  EXPECT_TRUE(Controller().IsAutoBattle()) << "only the player switches it off";
   Controller().OnClickAutoBattle();
-  ASSERT_TRUE(Driver.RunUntil([this] { return !Controller().IsAutoBattle(); }, 60));
-  EXPECT_EQ(Controller().GameConfig().AsGoals()->LeftMoves(), 10);
-  Controller().OnClickAutoBattle();
-  ASSERT_TRUE(Driver.RunUntil([this] { return Rules().IsGameEnded(); }, 60)) << "he insists";
-
-  ASSERT_TRUE(Driver.RunUntil([this] { return Screens().IsVisible(PanelType::BattleDefeat); }, 10));
-  Driver.Advance(2);
-  Driver.Picture("defeat_goals.png");
-  const auto left = Controller().GameConfig().AsGoals()->Goals().GoalsList().front()->Current();
-  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("x" + std::to_string(left)))
-      << "he sees what more moves must bring";
+  ASSERT_TRUE(Wait());
 }
 
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
@@ -675,7 +654,8 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
     const auto alpha = [&](const char* part) {
       return Platform::CanvasGroup::On(*Driver.Find(std::string(panel) + "/" + part)).Alpha;
     };
-    EXPECT_TRUE(figures.AreThere()) << "from the first picture on";
+    EXPECT_EQ(alpha(title), 0);
+    ASSERT_TRUE(Driver.RunUntil([&] { return figures.AreThere(); }, 1));
     Driver.Step(2);
     EXPECT_EQ(alpha(title), 1);
     EXPECT_EQ(alpha(board), 0);
@@ -684,23 +664,15 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
   }
 }
 
-TEST_F(FightersTest, WhoeverPressesBackAsHisTeamFallsIsStillOfferedARevival) {
+TEST_F(FightersTest, BackLeavesADefeatOnceARevivalIsOffered) {
   Fight(6, 3);
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
   config.ShowReviveButton = true;
   Open({PanelType::BattleDefeat, config});
-  const auto isOffered = [this] {
-    return Platform::CanvasGroup::On(*Driver.Find("BattleDefeatPanel/Revival")).Alpha == 1;
-  };
-  for (int presses = 0; !isOffered() && presses < 20; ++presses) {
-    Platform::Input::Current().ReportBack();
-    Driver.Step();
-    ASSERT_TRUE(Screens().IsVisible(PanelType::BattleDefeat));
-    Driver.Advance(0.35);
-  }
-  EXPECT_TRUE(isOffered());
-  Driver.Advance(0.5);
+  Driver.PressBack();
+  Driver.Advance(2);
+  ASSERT_TRUE(Screens().IsVisible(PanelType::BattleDefeat));
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattleDefeat));

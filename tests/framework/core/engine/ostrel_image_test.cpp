@@ -7,7 +7,6 @@
 #include "platform/device/log.h"
 #include "platform/fields/set_field.h"
 #include "platform/frame/runtime.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/framework/test_assets.h"
 
@@ -53,7 +52,7 @@ TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasAskedForLast) {
   _assets.Set(2, _other);
   EXPECT_EQ(_image.Sprite(), _other);
   _image.LoadAssetAsync(_assets.Loader, 3);
-  EXPECT_EQ(_image.Sprite(), nullptr) << "that of another file";
+  EXPECT_EQ(_image.Sprite(), _other) << "until the next one is there";
   _image.LoadAssetAsync(_assets.Loader, 2);
 
   Platform::Destroy(&_image.Object());
@@ -97,12 +96,6 @@ TEST_F(OstrelImageTest, FadesIn) {
   _assets.Set(1, _other);
   _runtime.Step(0);
   EXPECT_EQ(_image.Alpha(), 0.8F) << "at once, also while the game's time stands still";
-
-  SetField(_image, "_fadeInDurationSec", "0.4");
-  Platform::ScreenPicture::Current().KeepOld(1);
-  _image.LoadAssetAsync(_assets.Loader, 2);
-  _assets.Set(2, _sprite);
-  EXPECT_EQ(_image.Alpha(), 0.8F) << "nobody has seen the screen without it";
 }
 
 TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndGivenUp) {

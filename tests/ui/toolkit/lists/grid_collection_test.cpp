@@ -2,13 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "framework/core/engine/ostrel_image.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
-#include "platform/picture/screen_picture.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"
-#include "tests/support/framework/test_assets.h"
 #include "tests/support/platform/test_driver.h"
 #include "ui/toolkit/lists/filter_extension.h"
 #include "ui/toolkit/lists/scale_items_behaviour.h"
@@ -114,29 +111,6 @@ class GridCollectionTest : public testing::Test {
                                           "test", &Platform::Canvas::Create())
                          .Get<WordGrid>();
 };
-
-TEST_F(GridCollectionTest, OtherCardsAreSeenOnceTheirPicturesAreThere) {
-  Ostrel::Vantic::Assets::TestAssets assets;
-  const auto& screen = Platform::ScreenPicture::Current();
-  const auto show = [&](uint64_t file) {
-    _grid.SetupGridItemEvent = {};
-    _grid.SetupGridItemEvent.Add([&assets, file](const auto&, auto& slot, int) {
-      slot.Object().template GetOrAdd<Ostrel::Vantic::OstrelImage>().LoadAssetAsync(assets.Loader,
-                                                                                    file);
-    });
-    _grid.Setup(Words(3));
-    _driver.Step();
-  };
-  show(1);
-  EXPECT_FALSE(screen.KeepsOld()) << "nothing stood there";
-  show(2);
-  EXPECT_TRUE(screen.KeepsOld());
-  assets.Set(2, std::make_shared<Platform::Sprite>());
-  _driver.Step();
-  EXPECT_FALSE(screen.KeepsOld());
-  show(3);
-  EXPECT_TRUE(_driver.RunUntil([&] { return !screen.KeepsOld(); }, 0.2)) << "a slow line";
-}
 
 TEST_F(GridCollectionTest, OnlyWhatIsInViewIsThere) {
   _grid.Setup(Words(10'000));
