@@ -18,8 +18,9 @@ void WriteJson(Base::JsonWriter& writer, const Table& table) {
   writer.EndObject();
 }
 
+constexpr Base::JsonFormat kStyle = {.Indented = true, .EnumNames = true};
+
 std::string PrintTable(std::string_view name, std::span<const std::uint8_t> bytes) {
-  static constexpr Base::JsonFormat style = {.Indented = true, .EnumNames = true};
   std::string text = Base::Format("cannot serialize server data: {0}", name);
   const auto printTable = [&]<class Table>() {
     if (!Table::IsSound(bytes)) return;
@@ -32,13 +33,13 @@ std::string PrintTable(std::string_view name, std::span<const std::uint8_t> byte
     };
     text = Base::Format(
         hasCollection || hasData ? "updating dict: {0}\n{1}" : "updating type: {0}\ndata:\n{1}",
-        name, Base::ToJson(table, style));
+        name, Base::ToJson(table, kStyle));
   };
   const auto printRecord = [&]<class Record>() {
     if (!Record::IsSound(bytes)) return;
     const Record record = Bind<Record>(bytes);
     text = Base::Format("updating dict: {0}\nkey:{1}\ndata:\n{2}", name, record.Id(),
-                        Base::ToJson(record, style));
+                        Base::ToJson(record, kStyle));
   };
   if (!WithTable<RootTables>(name, printTable)) WithTable<RecordTables>(name, printRecord);
   return text;
