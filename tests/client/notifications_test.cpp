@@ -4,6 +4,8 @@
 #include <set>
 #include <string>
 
+#include "app/contract/panel_type.h"
+#include "app/contract/panels_manager.h"
 #include "data/root/language_codes.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/ports/outside_services.h"
