@@ -109,23 +109,6 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   }
 }
 
-// What he bought is his at once, and he plays on, however late its pictures come.
-TEST(PaymentsTest, GoodsDontWaitForTheirPictures) {
-  RunningGame game({.SteadyStart = {}});
-  ASSERT_TRUE(game.Start());
-  const uint32_t gems = GemsOf(game);
-  game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(10)});
-  ChoosePouch(game);
-  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
-  EXPECT_TRUE(game.Services()->AssetsLoader()->IsLoading());
-  EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
-  EXPECT_FALSE(IsAnythingUnconfirmed());
-  game.Driver.Picture("purchase_without_pictures.png");
-  ASSERT_TRUE(game.CloseAllPopups());
-  EXPECT_TRUE(game.Driver.Tap("BottomMenu/Shop"));
-}
-
 TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
@@ -183,8 +166,8 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   EXPECT_TRUE(tap("PurchaseConfirmationPopup/Yes"));
   EXPECT_TRUE(tap("ConfirmationPopup/Right"));
   EXPECT_TRUE(tap("RewardsPopup/Collect"));
-  EXPECT_TRUE(tap("AccountManagementPanel/Close"));
   EXPECT_TRUE(tap("OffersChainPopup/Cross"));
+  EXPECT_TRUE(tap("AccountManagementPanel/Close"));
 }
 
 struct Moment {

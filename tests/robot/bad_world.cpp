@@ -235,6 +235,8 @@ void Player::EndIncident(const std::string& name) {
   const auto isPaidFor = [&] {
     return files.FileExists(pending) && files.LoadText(pending).value_or("[]") != "[]";
   };
+  // The next start at the latest, when the shop's answer has come to nothing.
+  if (isPaidFor()) StartGame();
   for (int i = 0; i < 30 && isPaidFor(); ++i)
     _game->Driver.Advance(1);
   if (isPaidFor()) Find(Kind::Books, "goods that were paid for don't come");

@@ -127,6 +127,8 @@ void Promises::Begin(const ServiceLocator& services) {
 // page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetAbove<PanelBehaviour>();
+  // The question before a payment has the amounts of the offer's table: what comes may be more.
+  if (screen && screen->PanelType() == PanelType::PurchaseConfirmation) return;
   const auto isPage = [](const GameObject& place) {
     return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");
   };

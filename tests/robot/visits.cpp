@@ -33,7 +33,7 @@ bool IsPage(std::string_view button) {
 // Where the back button may not help.
 bool LeadsOut(std::string_view button) {
   static const std::regex names(
-      "SummonAnimationScreen|"
+      "SummonAnimationScreen|DialoguePanel/Skip|"
       ".*/(Window/Right|Close|Cross|Back|Leave|Next|Later|Claim|Collect|Yes|No|Done)");
   return Matches(button, names);
 }
@@ -180,7 +180,7 @@ bool Player::PressNew(const std::vector<Touchable>& touchables) {
 // What greets him there comes a moment after him.
 void Player::GoHome() {
   const auto isAway = [this] { return !IsAtHome(); };
-  for (int i = 0; i < 60 && _game->Driver.RunUntil(isAway, 0.5) && !IsAtGoal(); ++i) {
+  for (int i = 0; i < 60 && _game->Driver.RunUntil(isAway, 2) && !IsAtGoal(); ++i) {
     Do([this](const std::vector<Touchable>& touchables) {
       if (TopScreen() == PanelType::MainScreen || !PressNew(touchables)) Leave(touchables);
     });

@@ -219,6 +219,8 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
       static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));  // the back button leaves it open
     } else if (top && top->Type() == Brannick::PanelType::DailyRewardsPopup) {
       static_cast<void>(Driver.Tap("DailyRewardsPopup/Days/Day1"));  // else it comes again
+    } else if (top && top->Type() == Brannick::PanelType::Dialogue) {
+      static_cast<void>(Driver.Tap("DialoguePanel/Skip"));
     } else if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) {
       Driver.PressBack();
     }
