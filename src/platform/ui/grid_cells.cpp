@@ -84,13 +84,6 @@ Vector2 GridCells::PlaceOf(int index) const {
   return {step.X * static_cast<float>(column), step.Y * static_cast<float>(row)};
 }
 
-float GridCells::RoomBeside(int index) const {
-  if (_shape.StartAxis != Axis::Horizontal) return 0;
-  const int inRow = std::min(_perLine, _count - index / _perLine * _perLine);
-  const float room = (_shape.CellSize.X + _shape.Spacing.X) * static_cast<float>(_columns - inRow);
-  return IsMirrored(Axis::Horizontal) ? -room : room;
-}
-
 GridCells::Range GridCells::LinesBetween(Axis axis, float from, float to) const {
   const int cells = CellsOn(axis);
   const float size = On(axis, _shape.CellSize);

@@ -51,8 +51,6 @@ class GridCells {
 
   Vector2 Size() const;
   Vector2 PlaceOf(int index) const;
-  // What the row of a cell leaves free at its end.
-  float RoomBeside(int index) const;
 
   struct Range {
     int First = 0;

@@ -94,7 +94,6 @@ void AscendScreen::CustomAwake() {
   selection.SetMultipleSelection(true);
   selection.SelectedSlotChangedEvent.Add({this, &AscendScreen::OnSelected});
   _grid->SetupGridItemEvent.Add({this, &AscendScreen::OnCardShown});
-  _grid->Grid()->VirtualGrid().KeepRowStart();
 }
 
 void AscendScreen::OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<HeroSlot>& slot,

@@ -61,7 +61,6 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     _filterTooltip->Object().SetActive(false);
     _grid->Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
     _filterTooltip->Initialize();
-    _grid->Grid()->VirtualGrid().KeepRowStart();
   }
   void Setup() override {
     ShowHeroes();

@@ -250,7 +250,6 @@ void MissionSquadEditor::ShowHeroes() {
   config->CanSelectionStateChange = {
       this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
   _allHeroesGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
-  _allHeroesGrid->Grid()->VirtualGrid().KeepRowStart();
   _allHeroesGrid->Setup({config}, _slots);
   SetSelected(_selectedHeroes);
 }

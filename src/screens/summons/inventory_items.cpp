@@ -51,7 +51,6 @@ void InventoryScreenTabData::CustomAwake() {
   selection.SetMultipleSelection(true);
   selection.SelectedSlotChangedEvent.Add(
       {this, &InventoryScreenTabData::SelectableGridExtensionOnSelectedSlotChangedEvent});
-  _grid->Grid()->VirtualGrid().KeepRowStart();
 }
 
 // Null where no battle set is filled.

@@ -156,16 +156,11 @@ TEST_F(FiguresTest, AreKeptForDialogues) {
   EXPECT_EQ(given[1]->Motions.size(), 1);
   EXPECT_EQ(_assets.References(50), 0);
   const int loads = _assets.Loads(50);
-  const auto unloadAndTakeAgain = [&] {
-    Platform::UnusedAssets::Current().UnloadAsync();
-    Runtime.Step(0);
-    cache.LoadAndGetSkeletonAnimation(50, take);
-    return _assets.Loads(50) - loads;
-  };
-  cache.LoadAndGetSkeletonAnimation(50, take);
-  EXPECT_EQ(unloadAndTakeAgain(), 0);
   given.clear();  // nobody shows it any more
-  EXPECT_EQ(unloadAndTakeAgain(), 1);
+  Platform::UnusedAssets::Current().UnloadAsync();
+  Runtime.Step(0);
+  cache.LoadAndGetSkeletonAnimation(50, take);
+  EXPECT_EQ(_assets.Loads(50), loads);
 }
 
 TEST_F(DataDisplaysTest, BadgesShowTheMostImportantMarkOnceAFrame) {

@@ -46,7 +46,7 @@ TEST_F(ScreenPartsTest, TheSafeAreaKeepsItsMarginsOnlyWhereTheDeviceHasOne) {
   EXPECT_EQ(safe.AnchorMax(), (Platform::Vector2{1, 2300.0F / 2400}));
   const auto& background = *safe.Object().FindChild("Background")->Transform().AsRectangle();
   const auto whole = background.BoundsIn(_canvas.Transform());
-  EXPECT_NEAR(whole.Height, _canvas.Transform().AsRectangle()->Height() + 2, 0.1);
+  EXPECT_NEAR(whole.Height, _canvas.Transform().AsRectangle()->Height(), 1);
 }
 
 TEST_F(ScreenPartsTest, BattlesTakeTheirSpeedFromTheServerOnceARun) {

@@ -87,7 +87,6 @@ void VanticPlayerHeroesInventory::CustomAwake() {
   _filterTooltip->Object().SetActive(false);
   _allHeroesGrid->Get<Ui::HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
   _filterTooltip->Initialize();
-  _allHeroesGrid->Grid()->VirtualGrid().KeepRowStart();
   _allHeroesGrid->AfterApplyItemsFilterEvent.Add(
       {this, &VanticPlayerHeroesInventory::AllHeroesGridOnApplyItemsFilterEvent});
   Selection().SetMultipleSelection(true);

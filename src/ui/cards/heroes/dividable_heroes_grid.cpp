@@ -39,7 +39,6 @@ void DividableHeroesGrid::Setup(const Config& config, Slots mainSlots,
     auto& changed = SelectionOf(grid).SelectedSlotChangedEvent;
     changed.Remove(handler);
     changed.Add(handler);
-    grid.Grid()->VirtualGrid().KeepRowStart();
     grid.Setup(config, std::move(slots));
   };
   const decltype(_mainGrid->AfterApplyItemsFilterEvent)::Handler filtered(

@@ -31,7 +31,7 @@ void BundleLoaderBase::LoadFile(uint64_t fileId) {
   if (fileId == 0) {
     GLog::Warning(std::string(Class().ShortName()) + " will not load bundle with id: 0");
     _assetLoader->Clear();
-    return ShowLoading(false);
+    return ShowLoading(true);
   }
   ShowLoading(true);
   _assetLoader->Load(fileId, {this, &BundleLoaderBase::OnLoaded},
@@ -41,11 +41,11 @@ void BundleLoaderBase::LoadFile(uint64_t fileId) {
 void BundleLoaderBase::OnLoaded(AssetHandle& handle) {
   if (handle.HasAsset<Platform::GameObject>()) {
     Instantiate(handle);
+    ShowLoading(false);
   } else {
     GLog::Warning(Base::Format("Could not parse asset sent to {0}, FileID: {1}, FileName: {2}",
                                "BundleLoader", handle.Info().ID, handle.Info().FileName));
   }
-  ShowLoading(false);
   if (_copy) _onBundleLoaded();
 }
 

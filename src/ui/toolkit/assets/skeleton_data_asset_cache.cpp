@@ -8,7 +8,6 @@
 #include "framework/services/assets/assets_loader.h"
 #include "model/heroes/hero_template.h"
 #include "platform/effects/material.h"
-#include "platform/scene/unused_assets.h"
 #include "services/log/glog.h"
 
 namespace Brannick::Ui {
@@ -24,13 +23,6 @@ void CachedSkeletonDataAsset::SetCachedData(std::shared_ptr<Platform::SkeletonDa
         Ostrel::Vantic::Texture2DExtensions::GetMemoryUsageBytes(material->MainTexture().get());
   }
 }
-
-SkeletonDataAssetCache::SkeletonDataAssetCache(ServiceLocator& serviceLocator)
-    : _serviceLocator(serviceLocator),
-      _unloading(Platform::UnusedAssets::Current().Unloading.Subscribe([this] {
-        std::erase_if(_skeletonDataAssets,
-                      [](const auto& each) { return each.second.use_count() == 1; });
-      })) {}
 
 void SkeletonDataAssetCache::LoadAndGetHeroSkeletonAnimation(uint16_t heroId, Handler onSuccess) {
   const auto hero = _serviceLocator.DataRoot()->HeroesTemplates().GetOrDefault(heroId, true);

@@ -9,7 +9,6 @@
 #include "base/liveness.h"
 #include "framework/services/assets/cached_asset.h"
 #include "platform/effects/skeleton_data.h"
-#include "platform/frame/subscription.h"
 
 namespace Ostrel::Vantic::Assets {
 class AssetHandle;
@@ -31,13 +30,14 @@ class CachedSkeletonDataAsset final
   int64_t _sizeInBytes = 0;
 };
 
-// Keeps the figures of dialogues and skills until unused assets are unloaded.
+// Keeps the figures of dialogues and skills.
 class SkeletonDataAssetCache final : public Base::Living {
  public:
   // Gets null when there is no such figure.
   using Handler = Base::Callback<void(const std::shared_ptr<Platform::SkeletonData>&)>;
 
-  explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator);
+  explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator)
+      : _serviceLocator(serviceLocator) {}
 
   void LoadAndGetHeroSkeletonAnimation(uint16_t heroId, Handler onSuccess);
   // At once when it was loaded before.
@@ -48,7 +48,6 @@ class SkeletonDataAssetCache final : public Base::Living {
 
   ServiceLocator& _serviceLocator;
   std::unordered_map<uint64_t, std::shared_ptr<Platform::SkeletonData>> _skeletonDataAssets;
-  Platform::Subscription _unloading;
 };
 
 }  // namespace Brannick::Ui

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 #include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
+#include "services/log/glog.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -26,8 +28,10 @@ const CurrenciesSettings::CurrencySetting& CurrenciesSettings::GetSetting(
     Model::CurrencyType type) const {
   static const CurrencySetting none;
   if (const CurrencySetting* const setting = Find(type)) return *setting;
-  const CurrencySetting* const unknown = Find(Model::CurrencyType::Unknown);
-  return unknown ? *unknown : none;
+  if (const CurrencySetting* const unknown = Find(Model::CurrencyType::Unknown)) return *unknown;
+  if (!std::exchange(_isMissingTold, true))
+    GLog::Error("CurrenciesSettings: Cannot find unknown currency setting", this);
+  return none;
 }
 
 void CurrenciesSettings::CurrencySetting::Describe(Platform::Fields& fields) {

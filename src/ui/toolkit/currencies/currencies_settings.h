@@ -34,6 +34,9 @@ class CurrenciesSettings : public ExtendedBehaviour {
   const CurrencySetting* Find(Model::CurrencyType type) const;
 
   std::vector<CurrencySetting> _currencies;
+
+  // At run time.
+  mutable bool _isMissingTold = false;
 };
 
 }  // namespace Brannick::Ui

@@ -4,6 +4,8 @@
 #include <functional>
 #include <utility>
 
+#include "base/format.h"
+#include "framework/core/engine/game_object_extensions.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -11,6 +13,7 @@
 #include "platform/theme/theme.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
@@ -31,6 +34,8 @@ void SmartTemplateSpawnerElement::Describe(Platform::Fields& fields) {
 
 void LoopGrid::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
+  GLog::Info(Base::Format("Calling awake on loop grid helper: {0}, hierarchy: {1}", Object().Name(),
+                          Ostrel::Vantic::GameObjectExtensions::GetHierarchy(&Object())));
   if (_elementTemplate) _elementTemplate->SetActive(false);
   if (!HasGrid()) return;
   _scroll->OnPositionChanged().Add({this, &LoopGrid::OnPositionChanged});

@@ -58,21 +58,15 @@ float VirtualGridLayoutGroup::PreferredHeight() const {
 }
 
 Platform::Vector2 VirtualGridLayoutGroup::Start(const Platform::GridCells& cells) const {
-  Platform::Vector2 left = Room() - cells.Size();
-  if (_keepsRowStart) {
-    const Platform::GridShape shape = Shape();
-    const int columns = shape.CellsThatFit(Axis::Horizontal, Room().X, _childrenCount);
-    left.X = Room().X - shape.SpaceFor(Axis::Horizontal, columns);
-  }
   const Platform::Vector2 alignment{FractionOn(Axis::Horizontal, _childAlignment),
                                     FractionOn(Axis::Vertical, _childAlignment)};
-  return Platform::Vector2(_padding.Left, _padding.Top) + Multiply(left, alignment);
+  return Platform::Vector2(_padding.Left, _padding.Top) +
+         Multiply(Room() - cells.Size(), alignment);
 }
 
 void VirtualGridLayoutGroup::Place(Platform::RectTransform& element, int index) const {
   const Platform::GridCells cells = Cells();
-  Platform::Vector2 place = Start(cells) + cells.PlaceOf(index);
-  if (IsCentred()) place.X += cells.RoomBeside(index) / 2;
+  const Platform::Vector2 place = Start(cells) + cells.PlaceOf(index);
   element.PlaceFromCorner(Axis::Horizontal, place.X, _cellSize.X);
   element.PlaceFromCorner(Axis::Vertical, place.Y, _cellSize.Y);
 }

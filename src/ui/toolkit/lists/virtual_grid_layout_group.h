@@ -24,8 +24,6 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   void SetChildAlignment(Platform::Alignment alignment) {
     Change(_childAlignment, alignment, "_childAlignment");
   }
-  // Fewer than fill a row then stand where a full one begins, as a filtered list should.
-  void KeepRowStart() { Change(_keepsRowStart, true, "_keepsRowStart"); }
   bool IsCentred() const { return _childAlignment == Platform::Alignment::MiddleCenter; }
   void SetConstraint(Platform::GridConstraint constraint, int count) {
     Change(_constraint, constraint, "_constraint");
@@ -77,7 +75,6 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   int _constraintCount = 2;
 
   // At run time.
-  bool _keepsRowStart = false;
   int _childrenCount = 0;
 };
 

@@ -1,7 +1,6 @@
 #include "ui/toolkit/popups/alert_manager.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
@@ -30,7 +29,6 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
     registered;
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
-constexpr float kLettersReadInASecond = 20;
 constexpr float kSecondsToRise = 2;
 constexpr float kSecondsToFadeAtFirst = 1;  // later as long as it rises
 constexpr float kRise = 100;
@@ -60,9 +58,7 @@ void AlertSlotBehaviour::CustomOnEnable() {
 }
 
 Platform::Routine AlertSlotBehaviour::HideLater() {
-  const float secondsToRead =
-      static_cast<float>(_alertMessageLabel->CharacterCount()) / kLettersReadInASecond;
-  co_await Platform::WaitRealSeconds(std::max(_timeBeforeHide, secondsToRead));
+  co_await Platform::WaitRealSeconds(_timeBeforeHide);
   Leave();
 }
 
@@ -81,10 +77,6 @@ void AlertSlotBehaviour::Leave() {
 void AlertSlotBehaviour::Hide(bool isImmediate) {
   _waiting.Stop();
   isImmediate ? Finish() : Leave();
-}
-
-bool AlertSlotBehaviour::IsShowing(const AlertContent& content) const {
-  return _alertMessageLabel->Text() == content.Message;
 }
 
 void AlertSlotBehaviour::MakeRoom() {
@@ -125,15 +117,8 @@ void AlertManager::Show(const AlertContent& content) {
   _currentAlert = content;
   Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&Object()) : nullptr;
   if (!object) return;
-  // The newest stands last. The same message isn't there twice.
-  for (AlertSlotBehaviour* const older :
-       Object().GetAllBelow<AlertSlotBehaviour>() | std::views::reverse) {
-    if (older->IsShowing(content)) {
-      older->Hide(true);
-      break;
-    }
+  for (AlertSlotBehaviour* const older : Object().GetAllBelow<AlertSlotBehaviour>())
     older->MakeRoom();
-  }
   PlaySound(content.Sound);
   object->SetActive(true);
   object->MakeLast();

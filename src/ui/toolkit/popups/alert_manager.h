@@ -33,7 +33,6 @@ class AlertSlotBehaviour : public SceneObject {
 
   void Show(const AlertContent& content, Action onFinish);
   void Hide(bool isImmediate);
-  bool IsShowing(const AlertContent& content) const;
   // For a newer one below it.
   void MakeRoom();
 
@@ -51,7 +50,7 @@ class AlertSlotBehaviour : public SceneObject {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<MultiSwitch> _alertVisibleSwitch;
   Platform::Handle<Platform::Label> _alertMessageLabel;
-  float _timeBeforeHide = 1;  // at least; long messages take longer to read
+  float _timeBeforeHide = 1;
   Platform::Vector2 _startPosition{0, -200};
 
   // At run time.

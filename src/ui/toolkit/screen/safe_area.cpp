@@ -18,14 +18,6 @@ bool Differ(float a, float b) {
   return !Ostrel::Vantic::MathExtensions::AlmostEquals(a, b, 0.00001F);
 }
 
-// The margins are parts of the safe area here, which is smaller than the screen.
-Corners ScreenWithin(const Corners& safe) {
-  const Platform::Vector2 size = safe.Max - safe.Min;
-  const Platform::Vector2 ratio{1 / size.X, 1 / size.Y};
-  return {Platform::Multiply(-safe.Min, ratio),
-          Platform::Multiply(Platform::Vector2{1, 1} - safe.Min, ratio)};
-}
-
 }  // namespace
 
 void SafeAreaManager::CustomAwake() {
@@ -78,7 +70,7 @@ void SafeAreaManager::Refresh() {
   Platform::Vector2 max{(area.X + area.Width) / screen.X, (area.Y + area.Height) / screen.Y};
   AdjustMargins(min, max);
   _currentSafeArea = {min, max};
-  _currentScreenArea = ScreenWithin(_currentSafeArea);
+  _currentScreenArea = {-min, Platform::Vector2{2, 2} - max};
   SafeAreaChangedEvent.Invoke({_currentSafeArea, _currentScreenArea});
   GLog::Info(
       Base::Format("New safe area applied. Safe Area: x1={0}, y1={1}, x2={2}, y2={3}, "

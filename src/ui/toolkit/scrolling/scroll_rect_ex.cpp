@@ -38,19 +38,12 @@ Platform::ScrollView* ScrollRectEx::FindOuter(Platform::Axis axis) const {
   return nullptr;
 }
 
-// One that shows all it has leaves the movement to the list around it.
-bool ScrollRectEx::HasUseFor(Platform::Axis axis) const {
-  if (!ScrollsOn(axis)) return false;
-  const float hidden = On(axis, ContentBounds().Size()) - On(axis, ViewBounds().Size());
-  return hidden > kShortestWay || !FindOuter(axis);
-}
-
 void ScrollRectEx::OnBeginDrag(Platform::PointerEvent& event) {
   _isBeingDragged = true;
   const float x = std::abs(event.Delta.X);
   const float y = std::abs(event.Delta.Y);
-  _routeToParent = (x > y && !HasUseFor(Platform::Axis::Horizontal)) ||
-                   (x < y && !HasUseFor(Platform::Axis::Vertical));
+  _routeToParent = (x > y && !ScrollsOn(Platform::Axis::Horizontal)) ||
+                   (x < y && !ScrollsOn(Platform::Axis::Vertical));
   if (!_routeToParent) return ScrollView::OnBeginDrag(event);
   PassOn([&](auto& parent) { parent.OnBeginDrag(event); });
 }

@@ -39,7 +39,6 @@ class ScrollRectEx : public Platform::ScrollView {
   void PassOn(const Drag& drag) const;
   float Pull() const;
   ScrollView* FindOuter(Platform::Axis axis) const;
-  bool HasUseFor(Platform::Axis axis) const;
 
   Platform::Handle<ScrollRectEx> _parentScroll;
   Platform::Handle<ScrollRectSnap> _parentSnap;

@@ -54,9 +54,7 @@ std::vector<Platform::RectTransform*> ScrollRectSnap::Children() const {
 
 // Along which the screens lie.
 Axis ScrollRectSnap::MainAxis() const {
-  const bool isUpright =
-      _snapVertically && _scroll->ScrollsVertically() && !_scroll->ScrollsHorizontally();
-  return _snapHorizontally && !isUpright ? Axis::Horizontal : Axis::Vertical;
+  return _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
 }
 
 float ScrollRectSnap::Stretch::Nearest(float position) const {

@@ -104,37 +104,23 @@ bool InputBlocker::Has(InputBlockReason reason) const {
   return std::ranges::find(_blocks, reason, &InputBlock::Reason) != _blocks.end();
 }
 
-// Not while the store still asks, on a sheet of its own.
-bool InputBlocker::IsPaying() const {
-  return Has(InputBlockReason::Payment) && !Has(InputBlockReason::WaitingForAnimation);
-}
-
 bool InputBlocker::HasNetworkBlock() const {
   return std::ranges::any_of(_blocks, &InputBlock::IsNetworkBlock);
 }
 
 void InputBlocker::RefreshBlockingState() {
   const bool isBlocking = IsBlocking();
-  if (isBlocking && !_isShown) ChangeDelays();
+  if (isBlocking && !_wasBlocking) ChangeDelays();
+  _wasBlocking = isBlocking;
   _canvasGroup->SetAlpha(isBlocking ? 1 : 0);
   _canvasGroup->SetInteractable(isBlocking);
   _canvasGroup->SetBlocksRayCasts(isBlocking);
   GLog::Info(Base::Format("[INPUT_BLOCKER] should block: {0}", isBlocking));
-  if (!isBlocking && _isShown) return;  // whoever gets an answer may ask the next thing at once
-  _isShown = isBlocking;
-  ShowReasons();
-}
-
-void InputBlocker::OnLateUpdate() {
-  SceneObject::OnLateUpdate();
-  if (!_isShown || IsBlocking()) return;
-  _isShown = false;
   ShowReasons();
 }
 
 void InputBlocker::ShowReasons() const {
-  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [this](const InputBlock& block) {
-    if (block.Reason == InputBlockReason::Payment) return IsPaying();
+  _backgroundSwitch->SetState(std::ranges::any_of(_blocks, [](const InputBlock& block) {
     return block.Reason != InputBlockReason::WaitingForAnimation;
   }));
   const bool isServerAwaited = HasNetworkBlock();
@@ -143,7 +129,7 @@ void InputBlocker::ShowReasons() const {
   _loadingIconSwitch->SetState(isServerAwaited);
   _waitingForServerResponseSwitch->SetState(isDataUpdated ? 2 : isServerAwaited ? 1 : 0);
   _loadingSwitch->SetState(isLoading && !isServerAwaited && !isDataUpdated);
-  _transactionSwitch->SetState(IsPaying());
+  _transactionSwitch->SetState(Has(InputBlockReason::Payment));
   _gameRestart->SetState(isServerAwaited || isLoading || isDataUpdated);
 }
 
@@ -163,7 +149,7 @@ void InputBlocker::ChangeDelays() const {
 }
 
 bool InputBlocker::IsWaitingForServerResponseVisible() const {
-  return IsBlocking() && _waitingForServerResponseObject &&
+  return _waitingForServerResponseObject &&
          _waitingForServerResponseObject->Object().IsActiveInHierarchy() &&
          _waitingForServerResponseObject->Alpha() > 0.5F;
 }

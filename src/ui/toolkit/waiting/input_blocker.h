@@ -31,7 +31,6 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   bool IsWaitingForServerResponseVisible() const override;
 
   void OnUpdate() override;
-  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -58,7 +57,6 @@ class InputBlocker : public SceneObject, public IInputBlocker {
   void ShowReasons() const;
   void ChangeDelays() const;
   bool Has(InputBlockReason reason) const;
-  bool IsPaying() const;
   bool HasNetworkBlock() const;
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
@@ -77,7 +75,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
 
   // At run time.
   std::vector<InputBlock> _blocks;  // at most one for each object
-  bool _isShown = false;
+  bool _wasBlocking = false;
 };
 
 }  // namespace Brannick::Ui

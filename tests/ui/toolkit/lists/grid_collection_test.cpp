@@ -266,31 +266,6 @@ TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
   EXPECT_EQ(list.Elements().size(), 12U) << "three rows and two halves";
 }
 
-TEST_F(GridCollectionTest, AShortLastRowStandsInTheMiddleWithTheList) {
-  _grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::MiddleCenter);
-  _grid.Setup(Words(4));
-  _driver.Step(2);
-  const auto place = [this](int index) {
-    return _grid.Grid()->Elements()[static_cast<size_t>(index)]->Transform().LocalPosition();
-  };
-  EXPECT_FLOAT_EQ(place(3).X, place(1).X);
-  EXPECT_LT(place(3).Y, place(1).Y);
-}
-
-TEST_F(GridCollectionTest, OneAloneCanStandWhereAFullRowBegins) {
-  const auto place = [this] { return _grid.Grid()->Elements()[0]->Transform().LocalPosition().X; };
-  _grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
-  _grid.Setup(Words(100));
-  _driver.Step(2);
-  const float full = place();
-  _grid.Setup(Words(1));
-  _driver.Step(2);
-  EXPECT_GT(place(), full);
-  _grid.Grid()->VirtualGrid().KeepRowStart();
-  _driver.Step(2);
-  EXPECT_FLOAT_EQ(place(), full);
-}
-
 TEST_F(GridCollectionTest, WhatTheScreenChangesLaterIsShownWhenItScrolls) {
   const auto words = std::make_shared<WordGrid::Items>(Words(100));
   _grid.Setup(words);

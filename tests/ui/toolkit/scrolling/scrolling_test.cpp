@@ -108,33 +108,6 @@ TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
 }
 
 // Many cards have a small list on them, and the finger doesn't know.
-TEST_F(ScrollingTest, AListThatShowsAllItHasMovesTheOneAroundIt) {
-  const auto& page = *Platform::ReadObject(R"(
-    object "Page" {
-      RectTransform { _sizeDelta: (300, 400) }
-      ScrollRectEx { _content: "./Cards" _scrollsHorizontally: false }
-      object "Cards" {
-        RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 1000) }
-        object "Card" {
-          RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 380) }
-          ScrollRectEx { _content: "./Rewards" _scrollsHorizontally: false }
-          object "Rewards" { RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0.5, 1) _sizeDelta: (0, 90) } }
-        }
-      }
-    })",
-                                           "page", &Platform::Canvas::Create())
-                          .Get<ScrollRectEx>();
-  _driver.Step(2);
-  const auto place = [&] { return page.Content()->AnchoredPosition().Y; };
-  EXPECT_TRUE(_driver.Drag("Card", {0, 100}));
-  ASSERT_TRUE(_driver.RunUntilIdle());
-  const float dragged = place();
-  EXPECT_GT(dragged, 80);
-  Platform::Input::Current().ReportScroll({0, 50});
-  _driver.Step();
-  EXPECT_GT(place(), dragged) << "the wheel does the same";
-}
-
 TEST_F(ScrollingTest, HidingEndsADrag) {
   int ends = 0;
   _snap.OnSnapEndEvent.Add([&] { ++ends; });
@@ -203,7 +176,7 @@ TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
     object "Text" {
       RectTransform { _sizeDelta: (300, 200) }
       ScrollRectEx { _content: "./Lines" _scrollsHorizontally: false }
-      SkillDescriptionScrollbar { _scroll: "." }
+      SkillDescriptionScrollbar { _scroll: "." _upIsZero: false }
       object "Lines" { RectTransform { _anchorMin: (0, 1) _anchorMax: (1, 1) _pivot: (0, 1) _sizeDelta: (0, 500) } }
     })",
                                     "text", &Platform::Canvas::Create("Other"));
