@@ -23,13 +23,17 @@ struct Event {
   Records::PlayerEventRefT& Record;
 };
 
-std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
+std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId, std::int64_t at) {
   auto* const record = FindRecord(call.Account.Events, [&](const auto& each) {
     return each.EventId == eventId && !each.IsDeleted;
   });
   const auto round = record ? FindEvent(call.World, *record) : std::nullopt;
-  if (!round || !round->IsOpen(call.Now)) return std::nullopt;
+  if (!round || !round->IsOpen(at)) return std::nullopt;
   return Event{*round, *record};
+}
+
+std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
+  return FindOpen(call, eventId, call.Now);
 }
 
 // What stands for points outlives a round, but the next one begins with nothing.
@@ -54,7 +58,8 @@ void ResetRecords(const World& world, Account& account, const Tables::StaticEven
 
 void EndEvents(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Events) {
-    if (record->IsDeleted) continue;
+    const bool isFoughtFor = account.Battle && account.Battle->EventId == record->EventId;
+    if (record->IsDeleted || isFoughtFor) continue;
     const auto round = FindEvent(world, *record);
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
@@ -137,6 +142,10 @@ std::uint32_t CountRemovedKeys(const PlayerCall& call) {
 
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId) {
   return FindOpen(call, eventId).has_value();
+}
+
+bool WasEventOpen(PlayerCall& call, const Schema::BattleT& battle) {
+  return FindOpen(call, battle.EventId, battle.BeganTs).has_value();
 }
 
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes) {
@@ -267,7 +276,7 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
 
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
                     const Tables::StaticLevelEntity& level, Rewards& rewards) {
-  const auto event = FindOpen(call, battle.EventId);
+  const auto event = FindOpen(call, battle.EventId, battle.BeganTs);
   std::uint32_t points = 0;
   for (const auto& item : level.RewardItems()) {
     const auto kind = FindById(call.World.Data.Get<Tables::StaticItems>(), item.ItemId());
@@ -276,7 +285,7 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
     rewards.AddItem(item.ItemId(), item.Amount());
     if (isPoints) points += item.Amount();
   }
-  if (!event) {  // it ended during the fight, which counts for nothing
+  if (!event) {
     call.Answer.Add(Records::BattleBestScoreDetailsT());
     return;
   }

@@ -9,7 +9,7 @@
 namespace Brannick::Server {
 
 // Lets the player take part in all events that are open at their campaign level. Those that are
-// over end, with an award for the player's place.
+// over end, with an award for the player's place, but not before a fight that began in time.
 void JoinEvents(const World& world, Account& account, std::int64_t now);
 
 // Players begin with an event of their own, and see no other as long as it takes.
@@ -23,6 +23,8 @@ void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level);
 // Open now, and the player takes part.
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
+// The same when the battle began.
+bool WasEventOpen(PlayerCall& call, const Schema::BattleT& battle);
 // Each hero is a point for the event of that summon.
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
 // Before each request.

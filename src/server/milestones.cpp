@@ -99,28 +99,24 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
          record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
 }
 
-// What the player has left under that title. It waits on the main screen, as what his place in a
+// What the player has left on all tracks. It waits on the main screen, as what his place in a
 // ranking brings.
-Records::PlayerAwaitingRewardRefT& LeftUnder(Account& account, std::uint64_t headerId,
-                                             std::uint32_t eventId) {
-  auto* const known = FindRecord(account.AwaitingRewards, [&](const auto& each) {
-    return !each.IsDeleted && each.Place == 0 && each.HeaderId == headerId &&
-           each.EntityId == eventId;
+Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& account) {
+  auto* const known = FindRecord(account.AwaitingRewards, [](const auto& each) {
+    return !each.IsDeleted && each.Type == "Event" && each.Place == 0;
   });
   if (known) return *known;
   Records::PlayerAwaitingRewardRefT added;
   added.Type = "Event";
-  added.HeaderId = headerId;
-  added.EntityId = eventId;
+  added.HeaderId = world.Own.UntakenHeader;
   return AddRecord(account, account.AwaitingRewards, std::move(added));
 }
 
-void KeepReward(Account& account, const Milestone& step, std::uint64_t headerId,
-                std::uint32_t eventId = 0) {
+void KeepReward(const World& world, Account& account, const Milestone& step) {
   auto& track = TrackOf(account, step);
   if (IsTaken(track, step)) return;
   track.TakenBits |= BitOf(step);
-  auto& left = LeftUnder(account, headerId, eventId);
+  auto& left = UntakenRewards(world, account);
   if (step.RewardHero() != 0) left.RewardHeroes.push_back(step.RewardHero());
   for (const auto& item : step.RewardItems()) {
     const auto isIt = [&](const auto& known) { return known->ItemId == item.ItemId(); };
@@ -195,15 +191,10 @@ void CollectMilestone(PlayerCall& call, MilestoneType type, int no, std::uint64_
 
 void RestartTracks(const World& world, Account& account, std::span<const MilestoneType> types,
                    std::int64_t end) {
-  const auto* const header = FindRecord(world.Own.TrackHeaders, [&](const auto& each) {
-    return each.Type == static_cast<Records::MilestoneType>(types.front());
-  });
   for (const auto& step : world.Data.Get<Tables::StaticMilestones>().Collection()) {
     const bool isOpen = std::ranges::count(types, step.Type()) != 0 &&
                         (!IsPremium(step.Type()) || HasPass(world, account, step.Type(), end - 1));
-    if (isOpen && IsReached(account, step)) {
-      KeepReward(account, step, header ? header->HeaderId : 0);
-    }
+    if (isOpen && IsReached(account, step)) KeepReward(world, account, step);
   }
   for (const MilestoneType type : types)
     RestartTrack(world, account, type);
@@ -214,9 +205,7 @@ void KeepEventRewards(const World& world, Account& account, const Tables::Static
   const auto steps = StepsOf(world, event);
   while (true) {
     for (const Milestone& step : steps) {
-      if (IsReached(event, record, step)) {
-        KeepReward(account, step, event.HeaderId(), record.EventId);
-      }
+      if (IsReached(event, record, step)) KeepReward(world, account, step);
     }
     if (steps.empty() || record.MilestonesResetCount >= event.MilestoneResetTimes()) return;
     if (!AreAllTaken(account, steps)) return;

@@ -38,10 +38,13 @@ std::unique_ptr<Records::LadderPositionT> OwnPosition(const World& world, const 
   return own;
 }
 
-// Before others of the same score.
-void Insert(Records::RankingLadderT& ladder, std::unique_ptr<Records::LadderPositionT> own) {
+void Sort(Records::RankingLadderT& ladder) {
   std::ranges::stable_sort(ladder.Ladder, std::greater(),
                            [](const auto& position) { return position->Score; });
+}
+
+// Before others of the same score.
+void Insert(Records::RankingLadderT& ladder, std::unique_ptr<Records::LadderPositionT> own) {
   const auto isBehind = [&](const auto& other) { return other->Score <= own->Score; };
   const auto place = std::ranges::find_if(ladder.Ladder, isBehind);
   ladder.Ladder.insert(place, std::move(own));
@@ -156,6 +159,7 @@ Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::u
     position->Score = WinsUntil(i, day, now);
     ladder.Ladder.push_back(std::move(position));
   }
+  Sort(ladder);
   auto own = OwnPosition(world, account);
   own->Score = record.Wins;
   Insert(ladder, std::move(own));
@@ -225,6 +229,8 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
     }
     ladder.Ladder.push_back(std::move(position));
   }
+  Sort(ladder);
+  if (record.Score == 0) return ladder;  // only who has points is listed
   auto own = OwnPosition(world, account);
   own->Score = record.Score;
   Insert(ladder, std::move(own));

@@ -83,7 +83,7 @@ void Rewards::AddItems(const Tables::Vector<Tables::ItemPair>& items) {
 }
 
 void Rewards::AddHero(std::uint32_t heroId) {
-  if (HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
+  if (_mayAllHeroesCome || HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
   if (!FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId)) return;
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->Amount = 1;

@@ -31,8 +31,9 @@ class Rewards {
   // For what clients tell of by themselves.
   void AddItemSilently(std::uint32_t itemId, std::uint32_t amount);
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
-  // What finds no place among the player's heroes is lost.
+  // What finds no place among the player's heroes is lost, unless all may come.
   void AddHero(std::uint32_t heroId);
+  void LetAllHeroesCome() { _mayAllHeroesCome = true; }
   // For what the player has earned or paid for: there is always a place.
   void AddHeroes(std::uint32_t heroId, std::uint32_t count);
   // One thing out of many.
@@ -54,6 +55,7 @@ class Rewards {
   Records::RewardsT _rewards;
   Entries _fromChests;  // told last, apart from what was promised
   bool _isOpeningChests = false;
+  bool _mayAllHeroesCome = false;
 };
 
 }  // namespace Brannick::Server

@@ -49,6 +49,7 @@ void BringBackTimes(const World& world, Account& account, std::int64_t now) {
   Limit(account.Player->CreatedTs, now);
   Limit(account.Player->LastEnergyRenew, now);
   Limit(account.IdleSinceTs, now);
+  if (account.Battle) Limit(account.Battle->BeganTs, now);
   BringBackDays(account, now);
   BringBackEvents(world, account, now);
   BringBackMissions(world, account, now);

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/main_screen.h"
-#include "base/format.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
@@ -55,47 +54,11 @@ TEST_F(EventPopupsTest, RewardsOfEventsAreGivenOneAfterTheOther) {
     Server.AnswerAll();
     EXPECT_THAT(Server.TakeRequests(),
                 ElementsAre("api/rewards/claimawaiting reward_id=" + std::string(id)));
-    const std::string gold = Driver.TextOf("TopMenu/Gold/Bar/Text");
-    ASSERT_TRUE(Driver.RunUntil([&] { return !isOpen(); }));
-    EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), gold) << "it is still on its way";
     ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), std::string(id) + "00");
   }
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(isOpen());
-}
-
-TEST_F(EventPopupsTest, WhatWasLeftInSeveralPlacesComesTogetherWithWhatIsInItsChests) {
-  Store<Tables::PlayerAwaitingRewardRef>(R"({Id: 4, Type: "Event", HeaderId: 11,
-      RewardItems: [{ItemId: 2, Amount: 200}, {ItemId: 35, Amount: 1}]})");
-  Store<Tables::PlayerAwaitingRewardRef>(R"({Id: 5, Type: "Event", HeaderId: 12,
-      RewardItems: [{ItemId: 2, Amount: 300}, {ItemId: 5, Amount: 1}]})");
-  Notify();
-  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
-  const auto isOpen = [this] {
-    return Screens().IsVisible(PanelType::BattleEventAwaitingRewardsPopup);
-  };
-  ASSERT_TRUE(Driver.RunUntil(isOpen));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Driver.TextOf("BattleEventAwaitingRewardsPopup"), HasSubstr("500"));
-  Driver.Picture("left_in_several_places.png");
-  EXPECT_TRUE(Driver.Tap("Claim"));
-  for (const char* const id : {"4", "5"}) {
-    Server.On(
-        "api/rewards/claimawaiting",
-        {AnsweringCommunicator::Written<Tables::PlayerAwaitingRewardRef>(
-             Base::Format("{{Id: {0}, Type: \"Event\", IsDeleted: true}}", id)),
-         AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 9, ItemTpl: 2, Amount: 680}"),
-         AnsweringCommunicator::Written<Tables::Rewards>(
-             "{Collection: [{ItemRefId: 9, Amount: 340}]}")});
-    Server.AnswerNext();
-  }
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/rewards/claimawaiting reward_id=4",
-                                                 "api/rewards/claimawaiting reward_id=5"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(isOpen());
-  EXPECT_THAT(Driver.ListOf("RewardsPopup/Rewards/Content"), ElementsAre("180"))
-      << "only what he hasn't seen yet";
 }
 
 }  // namespace

@@ -41,7 +41,6 @@ void WatchScore(SteadyPlayer& player) {
   EXPECT_TRUE(player.RunUntil(
       [&] {
         if (player.Top() == PanelType::RewardsPopup) player.Driver.Tap("Collect");
-        if (player.Top() == PanelType::BattleEventRulesPopup) player.Driver.PressBack();
         if (player.Top() != PanelType::BattleEventPanel) return false;
         const auto* const score = player.Driver.Find("BattleEventPanel/Score");
         return !score->Get<BattleEventScoreAnimation>()->IsAnimating();

@@ -36,9 +36,6 @@ TEST(EventsTest, Look) {
   EXPECT_EQ(game.Driver.TextOf("EventWelcomePopup/Go"), "Let’s go") << "it opens with what it says";
   look("welcome");
   EXPECT_TRUE(game.Driver.Tap("Go/Button"));
-  EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventRulesPopup)) << "before anything is paid";
-  look("rules");
-  closePopup(PanelType::BattleEventRulesPopup);
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventPanel));
   for (const auto& event :
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {

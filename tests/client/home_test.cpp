@@ -75,7 +75,6 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
        {std::pair(PanelType::CyclicRewardsPopup, std::string_view("CyclicRewardsPopup/Claim")),
         {PanelType::DailyRewardsPopup, ""},
         {PanelType::BattleEventAwaitingRewardsPopup, "BattleEventAwaitingRewardsPopup/Claim"},
-        {PanelType::RewardsPopup, "RewardsPopup/Collect"},
         {PanelType::EventWelcomePopup, ""}}) {
     ASSERT_TRUE(game.RunUntil([&] { return top() == expected; })) << game.Driver.Dump();
     ASSERT_TRUE(game.Driver.RunUntilIdle());

@@ -64,11 +64,6 @@ TEST_F(LanguagesTest, EventsFit) {
        services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
     const PanelType screen = event->Data()->PanelType();
     LookAt(event->Data()->Name(), PanelOpening(screen, EventConfig{event}));
-    if (screen == PanelType::SpinEventPanel) {
-      EXPECT_TRUE(Game.Tap("SpinEventPanel/Hint"));
-      Look("wheel_chances");
-      Game.Driver.PressBack();
-    }
     if (screen == PanelType::BestScoreEventPanel) {
       Game.Driver.PressBack();
       EXPECT_TRUE(Game.Tap("Buttons/Ranking"));

@@ -74,14 +74,14 @@ TEST_F(EventsTest, AreListedWhileTheyRun) {
   EXPECT_EQ(Events().GetEventThatWillBeOverSoon(&Clock), nullptr);
 }
 
-TEST_F(EventsTest, EachRoundTakesThePlaceOfTheLastOne) {
+TEST_F(EventsTest, StandInTheOrderInWhichTheyCame) {
   LogIn("{Id: 1}");
   Receive<Tables::StaticEvents>("{Collection: [{Id: 1001, EndTs: 900}, {Id: 1002, EndTs: 900}]}");
   for (const char* const id : {"1001", "1002", "2001"})
     Receive<Tables::PlayerEventRef>(std::string("{Id: ") + id + ", EventId: " + id + "}");
   EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(1001, 1002));
   Receive<Tables::StaticEvents>("{Collection: [{Id: 2001, EndTs: 900}, {Id: 1002, EndTs: 900}]}");
-  EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(2001, 1002));
+  EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(1001, 1002, 2001));
 }
 
 TEST_F(EventsTest, AreOfManyKinds) {
@@ -135,13 +135,9 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   EXPECT_EQ(shown(), (Shown{120, 150, 1}));
   EXPECT_FALSE(DataRoot.RankingsCache().GetRanking(key));
 
-  // The animation goes on when another event's record changes, or only the energy.
-  progress()->SetPreviousScore(130);
-  Store<Tables::PlayerEventRef>("{Id: 2, EventId: 8, Score: 1}");
-  Store<Tables::PlayerEventRef>(
-      "{Id: 1, EventId: 7, LeagueIndex: 2, Score: 150, LastEnergyGainTs: 9}");
-  Notify();
-  EXPECT_EQ(shown(), (Shown{130, 150, 1}));
+  // What was there before the last change counts, whatever that changed.
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 150}");
+  EXPECT_EQ(shown(), (Shown{150, 150, PlayerEventProgress::kNoRanking}));
   // The later record of an event counts.
   Receive<Tables::PlayerEventRef>("{Id: 3, EventId: 7, CollectHeroScores: [2, 5]}");
   EXPECT_EQ(progress()->GetCollectHeroesScore(2), 5);

@@ -76,7 +76,6 @@ TEST_F(RankingsTest, OfTheArenaAlwaysComeFromTheServer) {
     Rankings().GetRanking({Tables::RankingType::PvP}, Services, OnFinish, true);
   Server.AnswerAll();
   EXPECT_THAT(Positions, ElementsAre(-1, -1));
-  EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1)) << "both wait for one answer";
   const auto ranking = Rankings().UpdateCache(DataRoot.RankingLadder());
   EXPECT_EQ(ranking->PvpLeague(), Gold2);
   EXPECT_EQ(ranking->GetFirstPosition()->PvPId(), -8);

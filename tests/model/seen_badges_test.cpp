@@ -13,11 +13,8 @@
 namespace Brannick::Model {
 namespace {
 
-using testing::AllOf;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
-using testing::Not;
 
 struct SeenBadgesTest : testing::Test, ModelServices {
   SeenBadgesTest() {
@@ -75,7 +72,7 @@ TEST_F(SeenBadgesTest, CoverWhatIsStillThere) {
   Store<Tables::GameSettings>("{EventsEnabled: 1}");
   Store<Tables::StaticEvents>(R"({Collection: [
       {Id: 7, StartTs: 1, EndTs: 1200}, {Id: 8, StartTs: 1, EndTs: 900},
-      {Id: 9, Type: Fight, StartTs: 1, EndTs: 1200}]})");
+      {Id: 9, StartTs: 1, EndTs: 1200}]})");
   Store<Tables::StaticOffers>("{Collection: [{Id: 1, ChainId: 3, BuyLimit: 1}]}");
   Store<Tables::PlayerOfferRef>("{Id: 5, Offer: 1}");
   Store<Tables::PlayerOfferRef>("{Id: 6, Offer: 1}");
@@ -85,12 +82,7 @@ TEST_F(SeenBadgesTest, CoverWhatIsStillThere) {
   Badges->SetHomeOffersChainAsSeen(3);
   EXPECT_THAT(Seen().SeenHomeOffers, ElementsAre(5, 6));
   Badges->SetBattleEventRuleAsSeen(9);
-  EXPECT_THAT(Badges->SeenEventRules(), ElementsAre(7, 9));
-  // Whoever knows the rules needn't read them again in the next round.
-  Store<Tables::StaticEvents>(R"({Collection: [
-      {Id: 1009, Type: Fight, EndTs: 2400}, {Id: 1010, Type: BestScore, EndTs: 2400}]})");
-  Notify();
-  EXPECT_THAT(Badges->SeenEventRules(), AllOf(Contains(1009), Not(Contains(1010))));
+  EXPECT_THAT(Seen().SeenEventRules, ElementsAre(7, 9));
   Badges->SetEventAsSeen(0);
   EXPECT_THAT(Badges->SeenEvents(), IsEmpty());
 }

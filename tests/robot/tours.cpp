@@ -124,8 +124,7 @@ const std::vector<Tour>& Tours() {
       {"Events",
        {.IsFarOn = true, .EnemyStrength = 0.2},
        {
-           {BattleEventRulesPopup, {fightEvent}},
-           {BattleEventPanel},
+           {BattleEventPanel, {fightEvent}},
            {OfferInstancePopup},
            {RewardsTooltip},
            {SpinEventPanel, {"EventGridCollectionSlot[Wheel]/Card"}},
@@ -135,6 +134,8 @@ const std::vector<Tour>& Tours() {
            {CollectHeroesEventPopup, {heroesEvent, "collect", "GetHeroes"}},
            {SummonEventPanel, {summonEvent}},
            {SummonEventPanel, {summon, "SummonCardInstanceBehaviour/Event"}},
+           {BattleEventRulesPopup,
+            {fightEvent, "collect", "BattleEventPanel/Fight", "Foot/Fight", "back"}},
            {BestScoreEventVictory,
             {bestScoreEvent, "BestScoreEventPanel/Fight", "Foot/Fight", "fight"}},
            {BattleEventRanking,

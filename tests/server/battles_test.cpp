@@ -302,8 +302,8 @@ TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
 TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   // Each time they take place they have another id.
   std::map<int, std::string> ids;
+  std::set<std::uint32_t> events;
   const auto eventsOf = [&](const Received& answer) {
-    std::set<std::uint32_t> events;
     for (const auto& event : answer.All<Tables::PlayerEventRef>()) {
       events.insert(event.EventId() % 1000);
       ids[event.EventId() % 1000] = std::to_string(event.EventId());
@@ -313,10 +313,11 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805, 806));
   for (int level = 1; level < 4; ++level) {
     client.Begin("Campaign", level);
-    client.End(true);
+    eventsOf(client.End(true));
   }
-  EXPECT_THAT(eventsOf(client.Ask("api/events/getevents")),
-              ElementsAre(801, 802, 803, 804, 805, 806));
+  EXPECT_THAT(events, ElementsAre(801, 802, 803, 804, 805, 806));
+  EXPECT_THAT(client.Ask("api/events/getevents").All<Tables::PlayerEventRef>(), IsEmpty())
+      << "only what has changed";
 
   client.Begin("EventBestScore", 1, {{"event_id", ids[804]}});
   const auto won = client.End(true);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 #include <numeric>
+#include <optional>
 #include <set>
 
 #include "base/format.h"
@@ -82,19 +83,28 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
   EXPECT_GT(score, 0u);
   EXPECT_GT(heroesOf(first), 0);
 
-  client.Begin("EventBestScore", 2, {{"event_id", std::to_string(Find(first, 804).EventId())}});
   now += 20 * kDay;
-  EXPECT_EQ(client.Ask("api/campaign/revive").Get<Tables::Alert>().Type(),
-            Tables::AlertType::EventEnded)
-      << "it would be paid for nothing";
-  const auto late = client.End(true).All<Tables::BattleBestScoreDetails>();
-  ASSERT_THAT(late, SizeIs(1)) << "else the score of before stays in view";
-  EXPECT_EQ(late[0].Win(), 0u);
   const auto later = client.Start();
   EXPECT_EQ(heroesOf(later), 0) << "heroes count once";
   for (const auto& level : later.All<Tables::PlayerLevelRef>())
     EXPECT_EQ(level.BestScore(), 0u);
   EXPECT_EQ(playStage(later), score);
+}
+
+TEST_F(EventsTest, AFightCountsForTheEventInWhichItBegan) {
+  const auto event = Find(client.Start(), 804);
+  client.Begin("EventBestScore", 1, {{"event_id", std::to_string(event.EventId())}});
+  now += 20 * kDay;
+  client.Ask("api/events/getevents");  // whatever the game asks for meanwhile
+  EXPECT_THAT(client.Ask("api/campaign/revive").All<Tables::Alert>(), IsEmpty());
+  const auto won = client.End(true);
+  const auto score = won.Get<Tables::BattleBestScoreDetails>().Win();
+  EXPECT_GT(score, 0u);
+  const auto rewards = won.All<Tables::PlayerAwaitingRewardRef>();
+  const auto isOfEvent = [&](const auto& reward) { return reward.EntityId() == event.EventId(); };
+  const auto place = std::ranges::find_if(rewards, isOfEvent);
+  ASSERT_NE(place, rewards.end()) << "it ends with the fight";
+  EXPECT_GE(place->Score(), score);
 }
 
 TEST_F(EventsTest, WhatSeveralStepsPayIsAddedUpWithTheirChests) {
@@ -134,10 +144,14 @@ class RoundsTest : public EventsTest {
     }
   }
 
+  std::optional<Tables::StaticEventEntity> RowOf(const Tables::PlayerEventRef& record) {
+    return FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
+                    record.EventId());
+  }
+
   // For what he has reached, and for his place.
-  Items PromisedBy(const Tables::StaticEventEntity& event) {
-    Items promised;
-    const auto record = Find(client.Ask("api/events/getevents"), event.Id() % 1000);
+  void AddPromised(const Tables::PlayerEventRef& record, const Tables::StaticEventEntity& event,
+                   Items& promised) {
     for (const std::uint32_t id : event.Milestones()) {
       const auto step = FindById(Sample<Tables::StaticMilestones>(), id);
       const std::size_t no = step->No() - 1u;
@@ -158,14 +172,21 @@ class RoundsTest : public EventsTest {
         }
       }
     }
+  }
+  // By all events that end then.
+  Items PromisedAt(std::int64_t end) {
+    Items promised;
+    for (const auto& record : client.Start().All<Tables::PlayerEventRef>()) {
+      const auto event = RowOf(record);
+      if (event && event->EndTs() == end) AddPromised(record, *event, promised);
+    }
     return promised;
   }
 
   // Takes all that waits for him.
-  Items PaidFor(const Tables::StaticEventEntity& event) {
+  Items TakeRewards() {
     Items paid;
     for (const auto& reward : client.Start().All<Tables::PlayerAwaitingRewardRef>()) {
-      if (reward.EntityId() != event.Id()) continue;
       Add(reward.RewardItems(), paid);
       const TestClient::Parameters claim{{"reward_id", std::to_string(reward.Id())}};
       EXPECT_THAT(client.Ask("api/rewards/claimawaiting", claim).All<Tables::Rewards>(), SizeIs(1));
@@ -177,23 +198,27 @@ class RoundsTest : public EventsTest {
 
 // Also to somebody who never comes back before their end.
 TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
+  server->ReplaceTable("StaticQuests", WrittenBytes<Tables::StaticQuests>("{}"));
   const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   for (int i = 0; i < 10; ++i)
     client.Ask("api/heroes/extendcapacity");
+  // What is reached on the tracks of quests would wait with the rest.
+  for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
+    client.Ask("api/items/collectmilestone", {{"type", std::string(Base::EnumText(step.Type()))},
+                                              {"nos", std::to_string(step.No())}});
+  }
   for (const bool isFirst : {true, false}) {
     for (const std::uint32_t kind : {801, 803, 804, 805}) {
-      const auto record = Find(client.Start(), kind);
-      const auto event =
-          FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
-                   record.EventId());
+      const auto event = RowOf(Find(client.Start(), kind));
       ASSERT_TRUE(event);
       Play(*event);
       now = event->EndTs() - 1;
-      const Items promised = PromisedBy(*event);
+      TakeRewards();  // of what has ended before
+      const Items promised = PromisedAt(event->EndTs());
       EXPECT_EQ(promised.empty(), kind == 805 && !isFirst) << "heroes of before count once";
       now = event->EndTs();
-      EXPECT_EQ(PaidFor(*event), promised) << "event " << kind;
+      EXPECT_EQ(TakeRewards(), promised) << "event " << kind;
     }
   }
 }
@@ -204,16 +229,13 @@ TEST_F(RoundsTest, WaitWithAllThatTheirPointsBring) {
                        WrittenBytes<Tables::StaticMilestones>(
                            "{Collection: [{Id: 2111, Type: Event, No: 1, RequiredPoints: 2, "
                            "Version: 2, RewardItems: [{ItemId: 2, Amount: 300}]}]}"));
-  const auto record = Find(client.Start(), 803);
-  const auto event =
-      FindById(client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>(),
-               record.EventId());
+  const auto event = RowOf(Find(client.Start(), 803));
   ASSERT_TRUE(event);
   for (int i = 0; i < 10; ++i)
     client.Ask("api/heroes/extendcapacity");
   Play(*event);
   now = event->EndTs();
-  EXPECT_EQ(PaidFor(*event), (Items{{2, 600}})) << "two rounds, and no third one";
+  EXPECT_EQ(TakeRewards(), (Items{{2, 600}})) << "two rounds, and no third one";
 }
 
 TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
@@ -279,7 +301,7 @@ TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
   now += kDay - 1;
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
                           .Get<Tables::RankingLadder>();
-  ASSERT_THAT(ladder.Ladder(), SizeIs(100));
+  ASSERT_THAT(ladder.Ladder(), SizeIs(99));
   EXPECT_LE(ladder.Ladder()[9]->Score(), 14500u) << "what five quick and healthy victories bring";
   EXPECT_LE(ladder.Ladder()[0]->Score(), 15500u) << "nobody has more than five perfect ones bring";
 }
@@ -288,12 +310,9 @@ TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
   client.Start();
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
                           .Get<Tables::RankingLadder>();
-  ASSERT_THAT(ladder.Ladder(), SizeIs(100));
-  for (const auto& position : ladder.Ladder()) {
-    if (position.PlayerId() == 0) {
-      EXPECT_GE(position.Score(), 1000u);
-    }
-  }
+  ASSERT_THAT(ladder.Ladder(), SizeIs(99)) << "the player has none yet";
+  for (const auto& position : ladder.Ladder())
+    EXPECT_GE(position.Score(), 1000u);
 }
 
 TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
@@ -313,8 +332,8 @@ TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
     return scores;
   };
   const auto before = ladder();
-  ASSERT_THAT(before, SizeIs(100));
-  EXPECT_GE(before[98], 20u) << "what opens the ranking; the last one is the player";
+  ASSERT_THAT(before, SizeIs(99));
+  EXPECT_GE(before.back(), 20u) << "what opens the ranking";
   Restart();
   client.Start();
   EXPECT_EQ(ladder(), before);
@@ -550,6 +569,13 @@ TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {
   EXPECT_EQ(AmountOf(buy(2), settings.ItemGemsId()),
             AmountOf(login, settings.ItemGemsId()) - 20 - 25);
   EXPECT_THAT(RefusalOf(buy(9)), HasSubstr("no more"));
+
+  server->ReplaceTable("StaticLevels",
+                       WrittenBytes<Tables::StaticLevels>(Base::Format(
+                           "{{Collection: [{{Type: {0}, No: 5, ExpeditionRewardHero: 103, "
+                           "ExpeditionRewardHeroAmount: 100}}]}}",
+                           open)));
+  EXPECT_THAT(skip(5).All<Tables::PlayerHeroRef>(), SizeIs(100)) << "also without room";
 }
 
 TEST_F(FarOnServerTest, FloorsWithoutAColourAdmitNoHeroesOfIt) {

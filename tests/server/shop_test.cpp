@@ -262,6 +262,14 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
   for (const bool hasPass : {false, true}) {
     client.Token.clear();
     const auto login = client.Start();
+    // What heroes have brought him would wait with the rest.
+    for (const auto& event : login.All<Tables::PlayerEventRef>()) {
+      for (std::size_t no = 1; no <= event.CollectHeroScores().size(); ++no) {
+        client.Ask("api/items/collectmilestone", {{"type", "Event"},
+                                                  {"nos", std::to_string(no)},
+                                                  {"event_id", std::to_string(event.EventId())}});
+      }
+    }
     std::set<Tables::MilestoneType> tracks{DailyQuest, WeeklyQuest, Quest, Mission};
     if (hasPass) {
       Verify("pass", "paid 1020", "com.brannick.game.offer.10");
@@ -280,7 +288,6 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
     now = NextMonth(now);
     const auto arrived = client.Start();
     for (const auto& reward : arrived.All<Tables::PlayerAwaitingRewardRef>()) {
-      if (reward.EntityId() != 0) continue;  // of an event
       EXPECT_NE(reward.HeaderId(), 0u);
       for (const auto& item : reward.RewardItems())
         left[item.ItemId()] -= item.Amount();

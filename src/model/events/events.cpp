@@ -28,10 +28,8 @@ template <class Test>
 EventsCache::List EventsCache::Select(const Test& test) {
   List selected;
   if (_dataRoot.GameSettings().EventsEnabled() == 0) return selected;
-  for (const auto& row : _dataRoot.Table<Tables::StaticEvents>().Collection()) {
-    const Event event = Find(row.Id());
-    if (event && test(*event)) selected.push_back(event);
-  }
+  for (const auto& [id, event] : Data())
+    if (test(*event)) selected.push_back(event);
   return selected;
 }
 

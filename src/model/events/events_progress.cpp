@@ -11,19 +11,15 @@ const Data::RegisteredObject<EventsProgressCache> registered;
 
 void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                      const Tables::PlayerEventRef& record) {
-  // What was shown last stays until the score differs: a record also changes with the energy.
-  if (_hasRecord && CurrentScore() != record.Score()) {
-    RankingsCache& rankings = dataRoot.RankingsCache();
-    const RankingsCache::Key key{.Type = Tables::RankingType::Event,
-                                 .EventId = record.EventId(),
-                                 .League = record.LeagueIndex()};
-    const auto ranking = rankings.GetRanking(key);
-    const auto player = ranking ? ranking->GetPlayerPosition() : nullptr;
-    _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? kNotRanked : kNoRanking;
-    _previousScore = CurrentScore();
-    rankings.ClearRanking(key);
-  }
-  if (!_hasRecord) _previousScore = record.Score();
+  RankingsCache& rankings = dataRoot.RankingsCache();
+  const RankingsCache::Key key{.Type = Tables::RankingType::Event,
+                               .EventId = record.EventId(),
+                               .League = record.LeagueIndex()};
+  const auto ranking = rankings.GetRanking(key);
+  const auto player = ranking ? ranking->GetPlayerPosition() : nullptr;
+  _lastPlayerRankingPosition = player ? player->Index() - 1 : ranking ? kNotRanked : kNoRanking;
+  if (CurrentScore() != record.Score()) rankings.ClearRanking(key);
+  _previousScore = _hasRecord ? CurrentScore() : record.Score();
   _hasRecord = true;
   RowWrapper::UpdateData(dataRoot, record);
 }

@@ -5,7 +5,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/battle_fee.h"
 #include "data/tables/formulas.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/events_progress.h"
@@ -69,11 +68,6 @@ std::vector<BattleEventRequirementsSlotConfig> FightEventDataBase::GetBattleRequ
   return requirements;
 }
 
-uint32_t FightEventData::BattleCost() const {
-  const Tables::StaticEventEntity row = Row();
-  return Tables::FeeOf({}, &row, Root().GameSettings()).Amount;  // the same on each level
-}
-
 int64_t EventEnergyIncreaseData::SecondsToIncrease() const {
   return Tables::EventEnergyGain(_event.Row, _event.DataRoot->GameSettings()).Seconds;
 }
@@ -111,11 +105,11 @@ uint16_t BestScoreEventData::MaxLevelNo() const {
   return progress ? progress->Data().LevelNo() : 1;
 }
 
-uint32_t FightEventDataBase::GetTotalCurrency(ServiceLocator& services) const {
+uint32_t BestScoreEventData::GetTotalCurrency(ServiceLocator& services) const {
   const uint32_t items = Root().CurrentPlayerItemsInventory().GetTotalItemsAmount(
       static_cast<uint16_t>(EnergyItemId()));
   const uint32_t increased = EnergyIncreaseData->IncreasedCount(services.ProjectedServerTime());
-  GLog::Info(Base::Format("[FightEvent] Total currency - items: {0} increasedCount: {1}", items,
+  GLog::Info(Base::Format("[BestScoreEvent] Total currency - items: {0} increasedCount: {1}", items,
                           increased));
   return items + increased;
 }

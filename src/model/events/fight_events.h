@@ -52,17 +52,11 @@ class FightEventDataBase : public EventData {
   bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;
   std::vector<BattleEventRequirementsSlotConfig> GetBattleRequirements() const;
 
-  // The event's energy, with what was gained since the server last said.
-  uint32_t GetTotalCurrency(ServiceLocator& services) const;
-
   const std::shared_ptr<EventRankingData> RankingData;
-  const std::shared_ptr<EventEnergyIncreaseData> EnergyIncreaseData;
 
  protected:
   explicit FightEventDataBase(const EventSource& event)
-      : EventData(event),
-        RankingData(std::make_shared<EventRankingData>(event)),
-        EnergyIncreaseData(std::make_shared<EventEnergyIncreaseData>(event)) {}
+      : EventData(event), RankingData(std::make_shared<EventRankingData>(event)) {}
 };
 
 // Each battle won adds to the score.
@@ -72,14 +66,10 @@ class FightEventData final : public FightEventDataBase {
       : FightEventDataBase(event), MilestonesData(std::make_shared<EventMilestonesData>(event)) {}
 
   Brannick::PanelType PanelType() const override { return Brannick::PanelType::BattleEventPanel; }
-  Components GetComponents() const override {
-    return {MilestonesData, RankingData, EnergyIncreaseData};
-  }
+  Components GetComponents() const override { return {MilestonesData, RankingData}; }
   Tables::LevelType LevelType() const override {
     return IsNewbie() ? Tables::LevelType::NewbieEventCollect : Tables::LevelType::Event;
   }
-  // What each battle takes of the event's energy.
-  uint32_t BattleCost() const;
 
   const std::shared_ptr<EventMilestonesData> MilestonesData;
 };
@@ -87,7 +77,9 @@ class FightEventData final : public FightEventDataBase {
 // The best score of all tries counts. Each try costs energy of the event.
 class BestScoreEventData final : public FightEventDataBase {
  public:
-  explicit BestScoreEventData(const EventSource& event) : FightEventDataBase(event) {}
+  explicit BestScoreEventData(const EventSource& event)
+      : FightEventDataBase(event),
+        EnergyIncreaseData(std::make_shared<EventEnergyIncreaseData>(event)) {}
 
   Brannick::PanelType PanelType() const override {
     return Brannick::PanelType::BestScoreEventPanel;
@@ -99,9 +91,13 @@ class BestScoreEventData final : public FightEventDataBase {
 
   // The highest stage that the player has reached.
   uint16_t MaxLevelNo() const;
+  // The event's energy, with what was gained since the server last said.
+  uint32_t GetTotalCurrency(ServiceLocator& services) const;
   bool HasEnoughCurrency(ServiceLocator& services, const Level& level) const {
     return GetTotalCurrency(services) >= level.EnergyCost();
   }
+
+  const std::shared_ptr<EventEnergyIncreaseData> EnergyIncreaseData;
 };
 
 }  // namespace Brannick::Model

@@ -90,15 +90,10 @@ void RankingsCache::GetRanking(const Key& key, ServiceLocator& services, const O
                                bool sendRequest) {
   if (const RankingPointer known = GetRanking(key)) onFinish(known);
   if (!sendRequest) return;
-  auto& waiting = _waiting[key];
-  waiting.push_back(onFinish);
-  if (waiting.size() > 1) return;
   Send<Net::GetRankingRequest>(services, this, key.Type, key.EventId, key.League)
-      .Finally([this, key](const FlatBuffersNetworkResponse& answer) {
+      .Finally([this, key, onFinish](const FlatBuffersNetworkResponse& answer) {
         const bool hasLadder = answer.WasTypeUpdated<Tables::RankingLadder>();
-        const auto ranking = hasLadder ? UpdateCache(_dataRoot.RankingLadder()) : GetRanking(key);
-        for (const OnFinish& each : std::exchange(_waiting[key], {}))
-          each(ranking);
+        onFinish(hasLadder ? UpdateCache(_dataRoot.RankingLadder()) : GetRanking(key));
       });
 }
 
@@ -106,11 +101,8 @@ void RankingsCache::ClearRanking(const Key& key) {
   _rankings.erase(Normalized(key));
 }
 
-// Each event has one of its own, and nobody asks for those of old ones.
 RankingsCache::RankingPointer RankingsCache::UpdateCache(const Tables::RankingLadder& ladder) {
-  static constexpr size_t most = 20;
   const Key key{.Type = ladder.Type(), .EventId = ladder.EventId(), .League = ladder.League()};
-  if (_rankings.size() == most && !_rankings.contains(key)) _rankings.clear();
   RankingPointer& ranking = _rankings[key];
   if (!ranking) ranking = std::make_shared<Ranking>();
   ranking->Update(_dataRoot, ladder);

@@ -101,8 +101,7 @@ class RankingsCache final : public Base::Living {
   // Null when there is none.
   RankingPointer GetRanking(const Key& key) const;
   // Hands out at once what there is, and then, on request, what the server answers. If that has no
-  // ladder, it is once more the one that is known, or null. Whoever asks while the same question is
-  // under way hears that answer.
+  // ladder, it is once more the one that is known, or null.
   void GetRanking(const Key& key, ServiceLocator& services, const OnFinish& onFinish,
                   bool sendRequest);
   void ClearRanking(const Key& key);
@@ -115,7 +114,6 @@ class RankingsCache final : public Base::Living {
 
   Data::DataRoot& _dataRoot;
   std::map<Key, RankingPointer> _rankings;
-  std::map<Key, std::vector<OnFinish>> _waiting;
 };
 
 // What the players on some places of a ranking get.

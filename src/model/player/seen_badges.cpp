@@ -29,12 +29,6 @@ void AddAll(SeenBadges::HeroIds& heroes, const SeenBadges::HeroIds& added) {
     AddUnique(heroes, id);
 }
 
-// In a list of events it stands for all of that type, for each round has an id of its own.
-uint64_t IdOfType(const Tables::StaticEventEntity& event) {
-  constexpr uint64_t kFirst = uint64_t{1} << 40;
-  return kFirst + static_cast<uint64_t>(event.Type());
-}
-
 void SetIfNew(Data::LocalDataManager::Setting<int64_t>& setting, int64_t timestamp) {
   if (timestamp > 0 && setting.Get() != timestamp) setting.Set(timestamp);
 }
@@ -54,11 +48,7 @@ SeenBadges::Ids SeenBadges::SeenHomeOffers() const {
 }
 
 SeenBadges::Ids SeenBadges::WithActiveEvents(const Ids& events) const {
-  Ids all = events;
-  for (const auto& row : _services.DataRoot()->Table<Tables::StaticEvents>().Collection()) {
-    if (std::ranges::find(events, IdOfType(row)) != events.end()) AddUnique(all, row.Id());
-  }
-  return Select(all, [this](uint64_t id) {
+  return Select(events, [this](uint64_t id) {
     const auto event = _services.DataRoot()->EventsCache().GetEvent(id);
     return event && event->IsActive(_services.ProjectedServerTime());
   });
@@ -108,11 +98,7 @@ void SeenBadges::SetHomeOffersChainAsSeen(uint32_t chainId) {
 }
 
 void SeenBadges::SetBattleEventRuleAsSeen(uint64_t eventId) {
-  AddUnique(_data.SeenEventRules, eventId);
-  for (const auto& row : _services.DataRoot()->Table<Tables::StaticEvents>().Collection()) {
-    if (row.Id() == eventId) AddUnique(_data.SeenEventRules, IdOfType(row));
-  }
-  UpdateData();
+  AddTo(&SeenBadgesData::SeenEventRules, SeenEventRules(), eventId);
 }
 
 void SeenBadges::SetEventWelcomePopupAsSeen(uint64_t eventId) {

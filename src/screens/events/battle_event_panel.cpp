@@ -1,16 +1,13 @@
 #include "app/contract/service_locator.h"
-#include "base/number_text.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/events/milestones.h"
-#include "model/heroes/hero_class_names.h"
+#include "model/items/items_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
-#include "model/records/rewards_popup_config.h"
-#include "model/texts/localization.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -21,7 +18,6 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -33,7 +29,7 @@ class BattleEventRequirementsGridCollectionSlot
  public:
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_switch, _hint));
+    fields(FIELDS(_switch));
     fields.SwitchOf<Tables::HeroColor>(FIELDS(_color));
     fields.SwitchOf<Tables::HeroClass>(FIELDS(_class));
   }
@@ -43,22 +39,12 @@ class BattleEventRequirementsGridCollectionSlot
     _switch->SetState(item->Color == Tables::HeroColor::None);
     if (item->Color != Tables::HeroColor::None) _color->SetState(item->Color);
     if (item->DenyClass != Tables::HeroClass::None) _class->SetState(item->DenyClass);
-    _hint->SetCustomText(Explain(*item));
   }
 
  private:
-  static std::string Explain(const Model::BattleEventRequirementsSlotConfig& sign) {
-    Model::Localization& texts = *Services().Localization();
-    if (sign.Color != Tables::HeroColor::None) return texts.Translate("I_EVENT_COLOUR_ADMITTED");
-    auto& classes = Services().DataRoot()->HeroesClassesNamesCache();
-    return texts.Translate("I_EVENT_CLASS_DENIED",
-                           {classes.GetTranslatedHeroClassName(sign.DenyClass)});
-  }
-
   Platform::Handle<MultiSwitch> _switch;  // 0 a colour that may fight, 1 a class that may not
   Platform::Handle<MultiSwitch> _color;
   Platform::Handle<MultiSwitch> _class;
-  Platform::Handle<TooltipWithMessageOpener> _hint;
 };
 using BattleEventRequirementsSlotGridCollection =
     ShortCollectionOf<BattleEventRequirementsGridCollectionSlot>;
@@ -111,8 +97,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
-    fields(FIELDS(_maxScore, _cost, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation,
-                  _ranking, _offersSection));
+    fields(FIELDS(_maxScore, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation, _ranking,
+                  _offersSection));
     fields.Press("Fight", &BattleEventPanel::Fight);
   }
 
@@ -132,11 +118,9 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     PlayEvent();
     _eventData = DataAs<Model::FightEventData>();
     ShowEvent(event);
-    ShowNextEnergy();
     const Milestones all = _eventData ? _eventData->MilestonesData->Milestones() : Milestones();
     _maxScore->SetText(
         Base::Format("<space=2> / {0}", all.empty() ? 0 : all.back()->Data().RequiredPoints()));
-    _cost->SetText(Base::ToText(_eventData ? _eventData->BattleCost() : 0));
     _rankingLocked->SetText({_eventData ? _eventData->RankingData->RankingThreshold() : 0});
     _requirements->Setup(_eventData.get());
     _scoreAnimation->Track().Setup(_eventData);
@@ -147,17 +131,13 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _isWaitingForLayouts = true;
     _begin = StartRoutine(Begin());
     ClaimMilestones();
-    StartRoutine(ShowRulesOnce(Brannick::PanelType::BattleEventRulesPopup));
   }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
   uint32_t TotalCurrency() override {
-    const auto event = DataAs<Model::FightEventData>();
-    return event ? event->GetTotalCurrency(Services()) : 0;
-  }
-  void OnInventoryUpdated() override {
-    PanelOn::OnInventoryUpdated();
-    ShowNextEnergy();
+    if (!_eventData) return 0;
+    return Services().DataRoot()->CurrentPlayerItemsInventory().GetTotalItemsAmount(
+        static_cast<uint16_t>(_eventData->EnergyItemId()));
   }
 
  private:
@@ -207,41 +187,22 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _offersSection->Setup(PlayerEvent(), isUnlocked);
   }
 
-  // The count-up opens the chests of what is reached now. What it passes no more, as after a
-  // restart, is shown at once.
+  // The count-up shows what the chests hold.
   void ClaimMilestones() {
     const auto progress = _eventData ? _eventData->Progress() : nullptr;
     if (!progress || _isClaiming || !CheckIsActive()) return;
-    Milestones unseen;
-    for (const auto& milestone : _eventData->MilestonesData->Milestones()) {
-      if (milestone->Data().RequiredPoints() <= progress->PreviousScore() &&
-          !milestone->IsCollected()) {
-        unseen.push_back(milestone);
-      }
-    }
     if (!_eventData->MilestonesData->IsAnyMilestoneReadyToClaim(progress->CurrentScore())) return;
     _isClaiming = true;
     _eventData->MilestonesData->ClaimAll(Services(), progress->CurrentScore(),
-                                         {this, [this, unseen](const auto&) {
+                                         {this, [this](const auto&) {
                                             _isClaiming = false;
                                             if (!_scoreAnimation->IsAnimating()) {
                                               _scoreAnimation->Track().Setup(_eventData);
                                             }
-                                            ShowRewards(unseen);
                                           }});
-  }
-  void ShowRewards(const Milestones& claimed) const {
-    Model::RewardsPopupConfig config{.UseServerRewards = false};
-    for (const auto& milestone : claimed) {
-      if (!milestone->IsCollected()) continue;
-      for (const auto& reward : milestone->Rewards())
-        reward.AddTo(config.Rewards);
-    }
-    if (!config.Rewards.empty()) Open(std::move(config));
   }
 
   Platform::Handle<Platform::Label> _maxScore;
-  Platform::Handle<Platform::Label> _cost;
   Platform::Handle<TextSetter> _rankingLocked;
   Platform::Handle<MultiSwitch> _lockSwitch;  // 0 the ranking is locked, 1 it is open
   Platform::Handle<BattleEventRequirements> _requirements;

@@ -38,7 +38,7 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   BattleEventRankingPopup() : PanelOf({.IsFullScreen = false}) {}
 
   void OnApplicationFocus(bool hasFocus) override {
-    if (hasFocus && SetupConfig()) UpdateRanking(true);
+    if (hasFocus && SetupConfig()) UpdateRanking();
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
@@ -46,18 +46,10 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   }
 
  protected:
-  // The screen below asks for the ranking again and again.
-  void CustomAwake() override {
-    PanelOf::CustomAwake();
-    Services().DataRoot()->RankingsCache().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, [this](const Ostrel::Core::EventArgs&) {
-           if (SetupConfig()) UpdateRanking(false);
-         }});
-  }
   void Setup(BattleEventRankingPopupConfig& config) override {
     const auto data = Model::DataOf<Model::FightEventData>(config.PlayerEvent);
     _ranking->ShowLoading();
-    UpdateRanking(true);
+    UpdateRanking();
     _milestones->Setup(data);
     _headerLoader->LoadBundleAsync(config.PlayerEvent);
     const Milestones all = data ? data->MilestonesData->Milestones() : Milestones();
@@ -67,13 +59,9 @@ class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
   }
 
  private:
-  void UpdateRanking(bool sendRequest) {
+  void UpdateRanking() {
     FindRanking(OpenedWith().PlayerEvent,
-                {this,
-                 [this, sendRequest](const auto& ranking) {
-                   if (ranking || sendRequest) _ranking->Show(ranking);
-                 }},
-                sendRequest);
+                {this, [this](const auto& ranking) { _ranking->Show(ranking); }}, true);
   }
 
   Platform::Handle<EventRankingList> _ranking;
@@ -210,21 +198,10 @@ void BattleEventRankingPreview::CustomAwake() {
       {this, [this](const Ostrel::Core::EventArgs&) { UpdateRanking(false); }});
 }
 
-void BattleEventRankingPreview::CustomOnEnable() {
-  SceneObject::CustomOnEnable();
-  StartRoutine(Refresh());
-}
-
-Platform::Routine BattleEventRankingPreview::Refresh() {
-  while (true) {
-    co_await Platform::WaitRealSeconds(kSecondsBetweenRankings);
-    UpdateRanking(true);
-  }
-}
-
 void BattleEventRankingPreview::Setup(const EventPointer& event) {
   _playerEvent = event;
   _isAnswered = false;
+  _waitingForResponse = false;
   _loading->SetState(true);
   UpdateRanking(true);
 }
@@ -239,10 +216,12 @@ void BattleEventRankingPreview::OnApplicationFocus(bool hasFocus) {
 }
 
 void BattleEventRankingPreview::UpdateRanking(bool sendRequest) {
-  if (!_playerEvent || _animation->IsAnimating()) return;
+  if (!_playerEvent || _waitingForResponse || _animation->IsAnimating()) return;
+  _waitingForResponse = sendRequest;
   FindRanking(_playerEvent,
               {this,
                [this, sendRequest](const std::shared_ptr<Model::Ranking>& ranking) {
+                 _waitingForResponse = false;
                  if (!ranking && !sendRequest) return;  // it is still on its way
                  _ranking = ranking;
                  _isAnswered = true;

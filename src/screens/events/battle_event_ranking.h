@@ -18,9 +18,6 @@ namespace Brannick::Ui {
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest);
 
-// Others play on while the player looks at his place.
-constexpr double kSecondsBetweenRankings = 60;
-
 // All places, with the player's own one pinned to the foot.
 class EventRankingList : public SceneObject {
  public:
@@ -81,10 +78,8 @@ class BattleEventRankingPreview : public SceneObject {
 
  protected:
   void CustomAwake() override;
-  void CustomOnEnable() override;
 
  private:
-  Platform::Routine Refresh();
   void UpdateRanking(bool sendRequest);
   void UpdateRankingPreview();
 
@@ -95,6 +90,7 @@ class BattleEventRankingPreview : public SceneObject {
   // At run time.
   EventPointer _playerEvent;
   std::shared_ptr<Model::Ranking> _ranking;
+  bool _waitingForResponse = false;
   bool _isAnswered = false;
   bool _isHeld = false;
 };

@@ -57,17 +57,19 @@ void BattleEventScoreAnimation::PlayAnimation(std::shared_ptr<Model::FightEventD
   _routine = StartRoutine(CountUp(Platform::Finally({this, &BattleEventScoreAnimation::End})));
 }
 
-// What has been shown is remembered once it was seen, so that it goes on there after a break.
+// Each step is remembered as it begins, so that it goes on behind it after a break.
 Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   const auto progress = _eventData->Progress();
   const uint64_t score = progress->CurrentScore();
   const Milestones milestones = _eventData->MilestonesData->Milestones();
   const uint32_t threshold = _eventData->RankingData->RankingThreshold();
   bool isPassed = false;  // something on the track that stands on it as if it lay ahead
-  FlyIcons(score - progress->PreviousScore());
-  co_await Platform::WaitUntil([this] { return _firstIconReached; });
-  while (const auto step =
-             GetAnimationConfig(progress->PreviousScore(), score, threshold, milestones)) {
+  uint64_t previous = progress->PreviousScore();
+  FlyIcons(score - previous);
+  while (const auto step = GetAnimationConfig(previous, score, threshold, milestones)) {
+    previous = step->Required;
+    progress->SetPreviousScore(previous);
+    co_await Platform::WaitUntil([this] { return _firstIconReached; });
     _counterAnimation.Update(static_cast<int64_t>(step->Required), kCountSeconds,
                              {.OnUpdate = [this](int64_t shown) {
                                _score->SetText(Base::ToText(shown));
@@ -86,7 +88,6 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       if (item) item->Open({this, &BattleEventScoreAnimation::MilestoneOpened});
       co_await Platform::WaitUntil([this] { return _milestoneOpened && !_actions.IsClaiming(); });
     }
-    progress->SetPreviousScore(step->Required);
     if (step->Milestone && step->Milestone->IsCollected()) {
       Open(Model::RewardsPopupConfig{.Rewards = step->Milestone->Rewards(),
                                      .UseServerRewards = false});

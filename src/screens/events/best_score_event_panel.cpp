@@ -11,7 +11,7 @@
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/levels/levels.h"
-#include "model/texts/localization.h"
+#include "model/player/seen_badges.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -21,7 +21,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs_view.h"
@@ -46,11 +46,6 @@ void BestScoreEventPanel::CustomAwake() {
   FollowTables<Tables::PlayerOfferRef>(*this, &BestScoreEventPanel::UpdatePlus);
 }
 
-void BestScoreEventPanel::CustomOnEnable() {
-  PanelOn::CustomOnEnable();
-  StartRoutine(RefreshRanking());
-}
-
 void BestScoreEventPanel::Setup(EventConfig& config) {
   SetPlayerEvent(config.PlayerEvent);
   _eventData = DataAs<Model::BestScoreEventData>();
@@ -63,7 +58,7 @@ void BestScoreEventPanel::Setup(EventConfig& config) {
   UpdateEnergy();
   UpdateOffers();
   _tabs->SwitchToTab(0, true);
-  StartRoutine(ShowRulesOnce(Brannick::PanelType::BestScoreEventRulesPopup));
+  ShowEventRulesPopup();
 }
 
 BestScoreEventPanel::LevelState BestScoreEventPanel::GetLevelState(
@@ -84,24 +79,9 @@ void BestScoreEventPanel::Fight(const Model::Level& level) {
   if (!_eventData->HasEnoughCurrency(Services(), level)) {
     return Toast("T_BEST_SCORE_EVENT_NOT_ENOUGH_ENERGY");
   }
-  const bool isAnyNew = Services().DataRoot()->Levels().TryGetLevel(
-                            level.Type(), _eventData->MaxLevelNo()) != nullptr;
-  if (GetLevelState(level) == LevelState::Current || !isAnyNew) return Enter(level.LevelNo());
-  // The list has moved on since the last fight, and this stage may stand where the next one did.
-  Model::Localization& texts = *Services().Localization();
-  ConfirmationPopup::Config question;
-  question.Text = texts.Translate("T_EVENT_FIGHT_AGAIN", {level.GetLevelNoToDisplay()});
-  question.RightButtonText = texts.Translate("T_EVENT_FIGHT");
-  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.ResultCallback =
-      ConfirmationPopup::IfRight({this, [this, no = level.LevelNo()] { Enter(no); }});
-  Open(std::move(question));
-}
-
-void BestScoreEventPanel::Enter(uint16_t levelNo) {
   _waitingForBattleLoad = true;
   Services().BattleDataFactory()->GoToBattlePanel(
-      _eventData->LevelType(), levelNo,
+      _eventData->LevelType(), level.LevelNo(),
       {this, [this](PanelBehaviour*) { _waitingForBattleLoad = false; }});
 }
 
@@ -109,17 +89,12 @@ void BestScoreEventPanel::OnApplicationFocus(bool hasFocus) {
   if (hasFocus && _eventData) UpdateRanking();
 }
 
-Platform::Routine BestScoreEventPanel::RefreshRanking() {
-  while (true) {
-    co_await Platform::WaitRealSeconds(kSecondsBetweenRankings);
-    if (_eventData) UpdateRanking();
-  }
-}
-
 void BestScoreEventPanel::UpdateRanking() {
+  if (std::exchange(_waitingForResponse, true)) return;
   FindRanking(PlayerEvent(),
               {this,
                [this](const std::shared_ptr<Model::Ranking>& ranking) {
+                 _waitingForResponse = false;
                  RankingUpdatedEvent.Invoke(RankingUpdatedArgs(ranking));
                }},
               true);
@@ -137,7 +112,15 @@ void BestScoreEventPanel::UpdateLabel(uint32_t currency, bool) {
 }
 
 void BestScoreEventPanel::UpdateEnergy() {
-  ShowNextEnergy();
+  const int64_t next =
+      _eventData
+          ? _eventData->EnergyIncreaseData->NextEnergyGainTs(Services().ProjectedServerTime())
+          : 0;
+  const bool isGrowing = next > 0 && TotalCurrency() < _eventData->EnergyAtStart();
+  _currencyTimer->Object().SetActive(isGrowing);
+  if (isGrowing) {
+    _currencyTimer->SetTimer(static_cast<double>(next), {this, &BestScoreEventPanel::UpdateEnergy});
+  }
   UpdateCurrency(false, false);
 }
 
@@ -168,9 +151,16 @@ void BestScoreEventPanel::OnClickAddCurrency() {
   }
 }
 
+void BestScoreEventPanel::ShowEventRulesPopup() const {
+  Model::SeenBadges& seen = *Services().SeenBadges();
+  if (std::ranges::count(seen.SeenEventRules(), PlayerEvent()->Id()) != 0) return;
+  seen.SetBattleEventRuleAsSeen(PlayerEvent()->Id());
+  Open(Brannick::PanelType::BestScoreEventRulesPopup);
+}
+
 void BestScoreEventPanel::Describe(Platform::Fields& fields) {
   PanelOn::Describe(fields);
-  fields(FIELDS(_tabs, _containers, _offersSection, _plusButton));
+  fields(FIELDS(_tabs, _containers, _currencyTimer, _offersSection, _plusButton));
   fields.Press("OnClickAddCurrency", &BestScoreEventPanel::OnClickAddCurrency);
 }
 

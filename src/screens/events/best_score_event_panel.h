@@ -17,6 +17,7 @@ class BestScoreEventData;
 namespace Brannick::Ui {
 
 class BestScoreEventContainer;
+class GenericTimerBehaviour;
 class TabsViewConstantScrollable;
 
 struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
@@ -48,7 +49,6 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
  protected:
   void CustomAwake() override;
-  void CustomOnEnable() override;
   void Setup(EventConfig& config) override;
   bool IsBusy() const override { return _waitingForBattleLoad; }
   void OnInventoryUpdated() override { UpdateEnergy(); }
@@ -57,21 +57,23 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
 
  private:
   void OnEventsProgressUpdated(const Ostrel::Core::EventArgs&) { UpdateEnergy(); }
-  void Enter(uint16_t levelNo);
-  Platform::Routine RefreshRanking();
   void UpdateRanking();
   void UpdateEnergy();
   void UpdateOffers();
   void UpdatePlus();
   Model::PlayerOffersCache::List Offers() const;
+  // How this kind of event goes, when it is opened for the first time.
+  void ShowEventRulesPopup() const;
 
   Platform::Handle<TabsViewConstantScrollable> _tabs;
   std::vector<Platform::Handle<BestScoreEventContainer>> _containers;
+  Platform::Handle<GenericTimerBehaviour> _currencyTimer;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<MultiSwitch> _plusButton;
 
   // At run time.
   std::shared_ptr<Model::BestScoreEventData> _eventData;
+  bool _waitingForResponse = false;  // for the ranking
   bool _waitingForBattleLoad = false;
 };
 

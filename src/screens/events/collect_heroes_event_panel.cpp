@@ -11,7 +11,6 @@
 #include "screens/events/milestone_cards.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -28,7 +27,6 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
     fields(FIELDS(_mainPrize, _grid, _offersSection));
-    fields.SwitchOf(2, FIELDS(_doneSwitch));
     fields.Press("GetHeroes", &CollectHeroesEventPanel::GetHeroes);
   }
 
@@ -62,7 +60,6 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
          _eventData ? _eventData->MilestonesData->Milestones() : Milestones()) {
       cards.push_back(std::make_shared<CollectHeroesEventMilestoneData>(milestone, _eventData));
     }
-    _doneSwitch->SetState(!cards.empty() && _eventData->MilestonesData->AllMilestonesCollected());
     _mainPrize->Object().SetActive(!cards.empty());
     if (cards.empty()) return;
     _mainPrize->Setup({}, cards.front());
@@ -81,7 +78,6 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<CollectHeroesEventMilestoneCollectionSlot> _mainPrize;
   Platform::Handle<EventMilestonesCollection<CollectHeroesEventMilestoneCollectionSlot>> _grid;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
-  Platform::Handle<MultiSwitch> _doneSwitch;  // 1 when there is nothing left to win
 
   // At run time.
   std::shared_ptr<Model::CollectHeroesEventData> _eventData;

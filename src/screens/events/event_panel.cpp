@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "model/events/events.h"
-#include "model/events/fight_events.h"
 #include "model/events/milestones.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player_services.h"
@@ -17,7 +15,6 @@
 #include "platform/ui/label.h"
 #include "ui/cards/events/event_images.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
-#include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -48,25 +45,6 @@ void EventPanel::OnSystemBackButtonPressed() {
   if (!IsBusy()) PanelBehaviour::OnSystemBackButtonPressed();
 }
 
-void EventPanel::SetPlayerEvent(EventPointer event) {
-  _playerEvent = std::move(event);
-  _leaving.Stop();
-  if (_playerEvent) _leaving = StartRoutine(LeaveAtTheEnd());
-}
-
-// Whoever reads something above the screen finishes that first.
-Platform::Routine EventPanel::LeaveAtTheEnd() {
-  co_await Platform::WaitUntil([this] {
-    return !IsBusy() && !_playerEvent->IsActive(Services().ProjectedServerTime()) && IsOnTop();
-  });
-  CheckIsActive();
-}
-
-bool EventPanel::IsOnTop() const {
-  const auto top = Services().PanelsManager()->GetTopMostPanel();
-  return top && top->PanelBehaviour() == this;
-}
-
 void EventPanel::ShowEvent(EventPointer event) {
   SetPlayerEvent(std::move(event));
   LoadLayouts();
@@ -92,16 +70,6 @@ void EventPanel::PlayEvent() const {
   Services().CurrentPlayer()->SetCurrentBattleEventId(_playerEvent->Id());
   for (auto* const image : Object().GetAllBelow<EventItemImage>(true))
     image->Refresh();
-}
-
-Platform::Routine EventPanel::ShowRulesOnce(Brannick::PanelType rules) const {
-  Platform::Routine layouts = WaitForLayouts();
-  co_await layouts;
-  if (!_playerEvent || !_playerEvent->IsActive(Services().ProjectedServerTime())) co_return;
-  Model::SeenBadges& seen = *Services().SeenBadges();
-  if (std::ranges::count(seen.SeenEventRules(), _playerEvent->Id()) != 0) co_return;
-  seen.SetBattleEventRuleAsSeen(_playerEvent->Id());
-  Open(rules);
 }
 
 bool EventPanel::CheckIsActive() {
@@ -133,17 +101,6 @@ Platform::Label* EventPanel::CurrencyLabel() const {
   return _currencyLabel.Get();
 }
 
-void EventPanel::ShowNextEnergy() {
-  const auto event = DataAs<Model::FightEventDataBase>();
-  const int64_t next =
-      event ? event->EnergyIncreaseData->NextEnergyGainTs(Services().ProjectedServerTime()) : 0;
-  const bool isGrowing = next > 0 && TotalCurrency() < event->EnergyAtStart();
-  _currencyTimer->Object().SetActive(isGrowing);
-  if (isGrowing) {
-    _currencyTimer->SetTimer(static_cast<double>(next), {this, &EventPanel::OnInventoryUpdated});
-  }
-}
-
 Platform::Routine EventPanel::WaitForLayouts() const {
   const double latest = Platform::Runtime::Current().Time().Time + kLongestWaitForLayouts;
   co_await Platform::WaitUntil([this, latest] {
@@ -163,7 +120,7 @@ void EventPanel::AlignDescription(EventHeader& header, bool hasOffers) {
 void EventPanel::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
   fields(FIELDS(_headerLoader, _backgroundLoader, _currencyLabel));
-  fields.Optional(FIELDS(_bumpCurrencyBehaviour, _currencyTimer));
+  fields.Optional(FIELDS(_bumpCurrencyBehaviour));
 }
 
 }  // namespace Brannick::Ui

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
@@ -18,7 +19,6 @@ namespace Brannick::Ui {
 
 class BumpBehaviour;
 class EventOffersSectionBehaviour;
-class GenericTimerBehaviour;
 
 using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
 
@@ -46,7 +46,7 @@ class EventPanel : public PanelBehaviour {
   void LoadLayouts();
   // Null when the screen was opened with nothing.
   const EventPointer& PlayerEvent() const { return _playerEvent; }
-  void SetPlayerEvent(EventPointer event);
+  void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
   // Battles, and pictures of the event's items, are of this one from now on.
   void PlayEvent() const;
   // The event's own data; null for another kind of event.
@@ -54,14 +54,10 @@ class EventPanel : public PanelBehaviour {
   std::shared_ptr<Kind> DataAs() const {
     return Model::DataOf<Kind>(_playerEvent);
   }
-  // How this kind of event goes, when the player opens the first one.
-  Platform::Routine ShowRulesOnce(Brannick::PanelType rules) const;
   // When the event is over, the player reads it and the screen closes.
   bool CheckIsActive();
   // Something moves or is waited for: nobody leaves the screen meanwhile.
   virtual bool IsBusy() const { return false; }
-  // Nothing lies above the screen.
-  bool IsOnTop() const;
 
   // What the player pays with here.
   virtual uint32_t TotalCurrency() { return 0; }
@@ -74,8 +70,6 @@ class EventPanel : public PanelBehaviour {
   void UpdateCurrency(uint32_t currency, bool animate, bool bump);
   // Null on screens without one.
   Platform::Label* CurrencyLabel() const;
-  // The time until more energy for battles comes, as long as it isn't full.
-  void ShowNextEnergy();
 
   // Until the event's own layouts are there, but not for long.
   Platform::Routine WaitForLayouts() const;
@@ -88,17 +82,13 @@ class EventPanel : public PanelBehaviour {
   bool UpdateCurrencyOnDataUpdate = true;
 
  private:
-  Platform::Routine LeaveAtTheEnd();
-
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<EventBackgroundBundleLoader> _backgroundLoader;
   Platform::Handle<Platform::Label> _currencyLabel;
   Platform::Handle<BumpBehaviour> _bumpCurrencyBehaviour;
-  Platform::Handle<GenericTimerBehaviour> _currencyTimer;
 
   // At run time.
   EventPointer _playerEvent;
-  Platform::RoutineHandle _leaving;
   CounterAnimation _counterAnimation;
 };
 

@@ -37,10 +37,10 @@ class EventWelcomePopupContent : public SceneObject {
     _reachStage->SetText({data->ReqMinCampaignLevel()});
     _eventLocked->SetState(!data->IsMeetMinRequirements());
     if (_header) _header->Setup(event);
-    if (!_rewardsTooltip) return;
-    const auto prize = MainPrize(*event);
-    _rewardsTooltip->Object().SetActive(!prize.empty());
-    if (!prize.empty()) _rewardsTooltip->SetRewards(prize);
+    const auto milestones = event->GetComponent<Model::EventMilestonesBase>();
+    if (!_rewardsTooltip || !milestones || milestones->Milestones().empty()) return;
+    const auto& mainPrize = milestones->Milestones().back()->Rewards();
+    if (!mainPrize.empty()) _rewardsTooltip->SetRewards(mainPrize);
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
@@ -49,16 +49,6 @@ class EventWelcomePopupContent : public SceneObject {
   }
 
  private:
-  // A collection begins with it, and a track ends with it.
-  static std::vector<Model::RewardEntrySlot> MainPrize(const Model::PlayerEvent& event) {
-    const auto milestones = event.GetComponent<Model::EventMilestonesBase>();
-    if (!milestones || milestones->Milestones().empty()) return {};
-    const bool isCollection =
-        event.GetComponent<Model::CollectHeroesEventMilestonesData>() != nullptr;
-    const auto& list = milestones->Milestones();
-    return (isCollection ? list.front() : list.back())->Rewards();
-  }
-
   Platform::Handle<EventHeader> _header;
   Platform::Handle<TextSetter> _reachStage;
   Platform::Handle<MultiSwitch> _eventLocked;
@@ -104,21 +94,12 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
   void Setup(EventWelcomePopupConfig& config) override {
     _button->SetState(false);
-    _leaving.Stop();
     if (!config.Event) return;
     _go->SetText(config.Event->Data()->IsMeetMinRequirements() ? "T_EVENT_GO" : "B_OK", "");
     _contentLoader->LoadBundleAsync(config.Event);
-    _leaving = StartRoutine(LeaveAtTheEnd(config.Event));
   }
 
  private:
-  // As the event's own screen does.
-  Platform::Routine LeaveAtTheEnd(EventPointer event) {
-    co_await Platform::WaitUntil(
-        [&event] { return !event->IsActive(Services().ProjectedServerTime()); });
-    Toast("T_EVENT_ENDED");
-    Close();
-  }
   // An event for which the player isn't far enough yet may welcome him again.
   void SaveWelcomePopupAsSeen() const {
     const auto& event = OpenedWith().Event;
@@ -130,9 +111,6 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
   Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
   Platform::Handle<TextButton> _go;
-
-  // At run time.
-  Platform::RoutineHandle _leaving;
 };
 
 // Welcomes the player to each event once, and leads him there.
@@ -174,16 +152,6 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _playerEvent = PrepareNextEvent();
     if (_playerEvent) RequestPopupOpening();
   }
-  // Who has all that it gives needs no invitation.
-  static bool IsDone(const Model::PlayerEvent& event) {
-    const auto goals = event.GetComponent<Model::EventMilestonesBase>();
-    return goals && !goals->Milestones().empty() && goals->AllMilestonesCollected();
-  }
-  // In its last hour it invites nobody any more.
-  static bool IsAboutToEnd(const Model::PlayerEvent& event) {
-    constexpr int64_t kHour = 3600;
-    return event.EndTs() - Services().ProjectedServerTime()->GetTimeSeconds() < kHour;
-  }
   // The first one that the player hasn't seen. What its popup says is loaded before it opens.
   EventPointer PrepareNextEvent() {
     const Model::SeenBadges& seen = *Services().SeenBadges();
@@ -195,8 +163,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
       const uint64_t id = event->Id();
       if (!event->Data()->HasWelcomePopup() || contains(seen.SeenEventWelcomePopups(), id) ||
           contains(seen.SeenEvents(), id) ||
-          contains(Services().LocalData()->SeenWelcomePopups, id) || IsDone(*event) ||
-          IsAboutToEnd(*event)) {
+          contains(Services().LocalData()->SeenWelcomePopups, id)) {
         continue;
       }
       _nextContent->Load(event->Data()->WelcomePopupId(), {});
@@ -209,11 +176,8 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
   Platform::Routine OpenEventPanel(uint64_t eventId) {
     co_await Platform::EndOfFrame();
     const auto event = Services().DataRoot()->EventsCache().GetEvent(eventId);
-    if (!event || !event->IsActive(Services().ProjectedServerTime())) {
-      Toast("T_EVENT_ENDED");
-      co_return;
-    }
-    if (!event->Data()->IsMeetMinRequirements() ||
+    if (!event || !event->Data()->IsMeetMinRequirements() ||
+        !event->IsActive(Services().ProjectedServerTime()) ||
         event->Data()->PanelType() == PanelType::Unknown) {
       co_return;
     }

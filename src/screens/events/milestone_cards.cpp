@@ -9,7 +9,6 @@
 #include "model/events/event_milestones.h"
 #include "model/events/events_progress.h"
 #include "model/events/summon_event.h"
-#include "model/summons/summons.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
@@ -54,10 +53,7 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
       Base::Format("{0} / {1}", std::min<uint64_t>(goal.Reached, goal.Required), goal.Required));
   _progress->SetupValue(PartOfWay(goal.Reached, goal.Required), {.IsAnimated = false});
   _claimed->SetState(item->Claimed);
-  auto rewards = item->Milestone->Rewards();
-  std::ranges::stable_partition(rewards,
-                                [](const auto& reward) { return reward.HeroTemplateId != 0; });
-  ShowOnCards(rewards, _rewards);
+  ShowOnCards(item->Milestone->Rewards(), _rewards);
 }
 
 void EventMilestoneCollectionSlot::Describe(Platform::Fields& fields) {
@@ -80,17 +76,15 @@ EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::Go
           progress ? progress->GetCollectHeroesScore(no) : uint64_t{0}, required};
 }
 
-// Only the heroes of one kind of summon count.
 EventMilestoneCollectionSlot::Goal SummonEventMilestoneCollectionSlot::GoalOf(
     const EventMilestoneData& data) const {
   const uint32_t required = data.Milestone->Data().RequiredPoints();
   const auto* const step = dynamic_cast<const SummonEventMilestoneData*>(&data);
   const auto event = step ? step->EventData : nullptr;
   const auto progress = event ? event->Progress() : nullptr;
-  const auto summon = event ? event->GetSummon(Services()) : nullptr;
   return {Services().Localization()->Translate(
               required < 2 ? DESCRIPTION_SINGLE_SUMMON_TAG : DESCRIPTION_MULTI_SUMMON_TAG,
-              {Model::StringFormatter::FormatLongNumber(required), summon ? summon->Title() : ""}),
+              {Model::StringFormatter::FormatLongNumber(required)}),
           progress ? progress->CurrentScore() : 0, required};
 }
 

@@ -37,6 +37,17 @@ constexpr double kJackpotSeconds = 2.5;
 constexpr double kAnnouncementSeconds = 4;
 constexpr int64_t kOldestWin = 5;
 
+bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
+  return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
+}
+
+// A reward without a sector stops the wheel where the first one is; the last sector has two
+// numbers.
+float AngleOf(int32_t sector) {
+  if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
+  return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;
+}
+
 const Platform::FrameTime& Now() {
   return Platform::Runtime::Current().Time();
 }
@@ -44,26 +55,16 @@ const Platform::FrameTime& Now() {
 }  // namespace
 
 std::vector<int32_t> SpinBehaviour::SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards) {
-  const bool hasJackpot =
-      std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
+  const bool hasJackpot = HasJackpotIn(rewards);
   std::vector<int32_t> sectors;
-  int32_t free = 1;
+  int32_t number = 0;
   for (const auto& reward : rewards) {
-    if (reward.IsJackPot()) {
-      sectors.push_back(JACKPOT_SLOT_NO);
-      continue;
-    }
-    if (hasJackpot && free == JACKPOT_SLOT_NO) ++free;
-    sectors.push_back(free <= kSectors ? free++ : 0);
+    ++number;
+    sectors.push_back(reward.IsJackPot()                        ? JACKPOT_SLOT_NO
+                      : hasJackpot && number >= JACKPOT_SLOT_NO ? number + 1
+                                                                : number);
   }
   return sectors;
-}
-
-// How much a jackpot brings isn't known before it is won.
-Model::RewardEntrySlot SpinBehaviour::RewardOf(const Tables::SpinSlot& slot) {
-  return {.ItemTemplateId = static_cast<uint16_t>(slot.HeroId() == 0 ? slot.ItemId() : 0),
-          .HeroTemplateId = static_cast<uint16_t>(slot.HeroId()),
-          .Amount = slot.IsJackPot() ? 0 : slot.Amount()};
 }
 
 void SpinBehaviour::Setup(std::shared_ptr<Model::Spin> spin) {
@@ -76,18 +77,21 @@ void SpinBehaviour::Setup(std::shared_ptr<Model::Spin> spin) {
 void SpinBehaviour::SetupSlots() {
   for (const auto& slot : _slots)
     slot->Object().SetActive(false);
-  _sectors = _spin ? SectorsOf(_spin->Rewards()) : std::vector<int32_t>();
-  _hasJackpot = false;
-  for (size_t i = 0; i < _sectors.size(); ++i) {
-    const Tables::SpinSlot reward = *_spin->Rewards()[i];
-    _hasJackpot |= reward.IsJackPot();
-    const auto sector = static_cast<size_t>(_sectors[i]);
-    if (reward.IsJackPot() || sector == 0 || sector > _slots.size()) continue;
-    RewardEntryBehaviour& slot = *_slots[sector - 1];
-    slot.Object().SetActive(true);
-    slot.Setup(RewardOf(reward));
-  }
+  const auto rewards = _spin ? _spin->Rewards() : Tables::Vector<Tables::SpinSlot>();
+  _sectors = SectorsOf(rewards);
+  _hasJackpot = HasJackpotIn(rewards);
   _jackpotSlot->SetState(_hasJackpot);
+  size_t next = 0;
+  for (const auto& reward : rewards) {
+    if (reward.IsJackPot()) continue;
+    if (_hasJackpot && next + 1 == JACKPOT_SLOT_NO) ++next;
+    if (next == _slots.size()) break;
+    RewardEntryBehaviour& slot = *_slots[next++];
+    slot.Object().SetActive(true);
+    slot.Setup({.ItemTemplateId = static_cast<uint16_t>(reward.HeroId() == 0 ? reward.ItemId() : 0),
+                .HeroTemplateId = static_cast<uint16_t>(reward.HeroId()),
+                .Amount = reward.Amount()});
+  }
 }
 
 void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
@@ -95,6 +99,7 @@ void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
   _onFinish = std::move(onFinish);
   _isAnimating = true;
   _isAnswered = false;
+  _isResultSet = false;
   _currentRewardNo = 0;
   _showsRewards = false;
   _blocker->SetState(true);
@@ -105,6 +110,7 @@ void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
       .Then([this](const FlatBuffersNetworkResponse& answer) {
         const auto& result = Services().DataRoot()->SpinResult();
         if (!answer.WasTypeUpdated<Tables::SpinResult>() || result.Slots().empty()) return;
+        _isResultSet = true;
         const size_t reward = result.Slots()[0];
         if (reward > 0 && reward <= _sectors.size()) _currentRewardNo = _sectors[reward - 1];
         _showsRewards = answer.WasTypeUpdated<Tables::Rewards>();
@@ -126,7 +132,7 @@ Platform::Routine SpinBehaviour::Turn(Finally, Finally) {
     PlayLoopSound();
     co_await Platform::NextFrame();
   }
-  if (_currentRewardNo == 0) co_return;
+  if (!_isResultSet) co_return;
   Platform::Routine end = OnAnimationEnd();
   co_await end;
 }
@@ -137,8 +143,7 @@ bool SpinBehaviour::IsReadyToStopSpinning(double start) const {
 
 void SpinBehaviour::StopSpinning() {
   const float from = _wholeCircle->LocalRotation();
-  const float rest = static_cast<float>(std::max(_currentRewardNo, 1) - 1) * kDegreesOfSector;
-  const float over = std::fmod(std::fmod(from - rest, 360.0F) + 360, 360.0F);
+  const float over = std::fmod(std::fmod(from - AngleOf(_currentRewardNo), 360.0F) + 360, 360.0F);
   const float way = 360 + over;
   // It arrives slowly, and sets off as fast as it has turned.
   constexpr float kFirstSpeed = 3;
@@ -156,16 +161,13 @@ void SpinBehaviour::PlayLoopSound() {
 }
 
 Platform::Routine SpinBehaviour::OnAnimationEnd() {
-  if (!_showsRewards) co_return;
-  Platform::Routine rewards = ShowRewards();
-  co_await rewards;
+  if (_showsRewards) ShowRewards();
+  co_return;
 }
 
-Platform::Routine SpinBehaviour::ShowRewards() {
-  _isClaimed = false;
-  Open(Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { _isClaimed = true; }},
+void SpinBehaviour::ShowRewards(Base::Callback<void()> onClaimed) const {
+  Open(Model::RewardsPopupConfig{.OnRewardsClaimed = std::move(onClaimed),
                                  .UseServerRewards = _showsRewards});
-  co_await Platform::WaitUntil([this] { return _isClaimed; });
 }
 
 Platform::RectTransform& SpinBehaviour::WholeCircle() const {
@@ -192,15 +194,16 @@ void SpinEventBehaviour::CustomAwake() {
 
 // The coins of the jackpot fly to the player's gems.
 Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
-  const bool isJackpot = HasJackpot() && CurrentRewardNo() == JACKPOT_SLOT_NO;
-  if (isJackpot) {
-    Platform::Routine jackpot =
-        PlayJackpot(Finally({this, &SpinEventBehaviour::JackpotAnimationEnd}));
-    co_await jackpot;
+  if (!HasJackpot() || CurrentRewardNo() != JACKPOT_SLOT_NO) {
+    ShowRewards();
+    co_return;
   }
-  Platform::Routine rewards = ShowRewards();
-  co_await rewards;
-  if (!isJackpot) co_return;
+  Platform::Routine jackpot =
+      PlayJackpot(Finally({this, &SpinEventBehaviour::JackpotAnimationEnd}));
+  co_await jackpot;
+  _isJackpotClaimed = false;
+  ShowRewards({this, [this] { _isJackpotClaimed = true; }});
+  co_await Platform::WaitUntil([this] { return _isJackpotClaimed; });
   _firstIconReached = false;
   _animationManager->CreateAnimation(&WholeCircle(),
                                      {.OnFirstIcon = {this, [this] { OnFirstIconReached(); }}});

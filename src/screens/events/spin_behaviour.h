@@ -38,9 +38,9 @@ class SpinBehaviour : public SceneObject {
   // The second sector is drawn for the jackpot.
   static constexpr int32_t JACKPOT_SLOT_NO = 2;
 
-  // On which sector each reward of a wheel stands, from 1 on; 0 for those without a place.
+  // Where the wheel stops for each of its rewards, from 1 on. Those behind the first one make room
+  // for the jackpot, wherever that is listed.
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
-  static Model::RewardEntrySlot RewardOf(const Tables::SpinSlot& slot);
 
   void Setup(std::shared_ptr<Model::Spin> spin);
   // The action comes in any case, also when the server refuses or the screen is left.
@@ -56,10 +56,9 @@ class SpinBehaviour : public SceneObject {
   // The sector that was won.
   int32_t CurrentRewardNo() const { return _currentRewardNo; }
   bool HasJackpot() const { return _hasJackpot; }
-  // The wheel stands still on something that was won. The spin is over when this is.
+  // The wheel stands still. The spin is over when this is.
   virtual Platform::Routine OnAnimationEnd();
-  // Until the player has taken them.
-  Platform::Routine ShowRewards();
+  void ShowRewards(Base::Callback<void()> onClaimed = {}) const;
   Platform::RectTransform& WholeCircle() const;
 
  private:
@@ -84,9 +83,9 @@ class SpinBehaviour : public SceneObject {
   Base::Callback<void()> _onFinish;
   bool _isAnimating = false;
   bool _isAnswered = false;
-  int32_t _currentRewardNo = 0;  // 0 as long as nothing is won
+  bool _isResultSet = false;  // the server has said what was won
+  int32_t _currentRewardNo = 0;
   bool _showsRewards = false;
-  bool _isClaimed = false;
   int32_t _sectorOnTop = 0;
   Platform::Tween _stopping;
 };
@@ -117,6 +116,7 @@ class SpinEventBehaviour : public SpinBehaviour {
   Platform::Handle<PlayerAvatarBehaviour> _jackpotWinAvatar;
 
   // At run time.
+  bool _isJackpotClaimed = false;
   bool _firstIconReached = false;  // of the jackpot
   Platform::RoutineHandle _announcement;
 };

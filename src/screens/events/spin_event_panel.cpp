@@ -1,14 +1,10 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/service_locator.h"
-#include "base/number_text.h"
-#include "base/rounding.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/events.h"
 #include "model/events/spins.h"
-#include "model/heroes/hero_template.h"
-#include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
@@ -21,10 +17,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
-#include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/heroes/hero_cards.h"
-#include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/popups/volatile_popup.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -66,33 +59,6 @@ class JackpotLogRow : public SceneObject {
   Platform::Handle<Platform::Label> _amount;
 };
 
-// A reward of the wheel, and how likely it is.
-class SpinChancesEntry : public SceneObject {
- public:
-  void Setup(const Tables::SpinSlot& slot, double percent) const {
-    const auto& services = Services();
-    Data::DataRoot& data = *services.DataRoot();
-    const auto reward = SpinBehaviour::RewardOf(slot);
-    _reward->Object().SetActive(reward.HasReward());
-    if (reward.HasReward()) _reward->Setup(reward);
-    _name->SetText(slot.IsJackPot() ? services.Localization()->Translate("T_EVENT_JACKPOT")
-                   : reward.HeroTemplateId != 0
-                       ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Name()
-                       : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Name());
-    _chance->SetText({services.StringFormatter()->WithSeparator(
-        Base::ToText(Base::HalfToEvenDecimals(percent, 1)))});
-  }
-  void Describe(Platform::Fields& fields) override {
-    SceneObject::Describe(fields);
-    fields(FIELDS(_reward, _name, _chance));
-  }
-
- private:
-  Platform::Handle<SmallRewardEntryBehaviour> _reward;
-  Platform::Handle<Platform::Label> _name;
-  Platform::Handle<TextSetter> _chance;
-};
-
 // Gems turn the prize wheel, and feed a jackpot that all players share.
 class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
@@ -114,29 +80,13 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     _spinBehaviour->StartSpin({this, [this] { OnSpinEnded(); }});
   }
   void OnClickAddCurrency() { Open(NavigateToGemsShopSectionConfig{}); }
-  // The server draws by the same numbers. They are parts of their sum.
-  void OnHintButtonClick() {
-    if (!_spin) return;
-    _chances->Object().SetActive(true);
-    const auto& rewards = _spin->Rewards();
-    double all = 0;
-    for (const auto& reward : rewards)
-      all += reward.Chance();
-    for (size_t i = 0; i < _chancesEntries.size(); ++i) {
-      _chancesEntries[i]->Object().SetActive(i < rewards.size());
-      if (i < rewards.size()) {
-        _chancesEntries[i]->Setup(*rewards[i], all > 0 ? rewards[i]->Chance() * 100 / all : 0);
-      }
-    }
-  }
 
   void Describe(Platform::Fields& fields) override {
     PanelOn::Describe(fields);
     fields(FIELDS(_spinBehaviour, _buttonAlpha, _offersSection, _hasOffers, _jackpotLabel,
-                  _jackpotLogs, _chances, _chancesEntries));
+                  _jackpotLogs));
     fields.Press("StartSpin", &SpinEventPanel::StartSpin);
     fields.Press("OnClickAddCurrency", &SpinEventPanel::OnClickAddCurrency);
-    fields.Press("OnHintButtonClick", &SpinEventPanel::OnHintButtonClick);
   }
 
  protected:
@@ -151,7 +101,6 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     UpdateCurrencyOnDataUpdate = true;
     ShowEvent(config.PlayerEvent);
     _spinBehaviour->Setup(_spin);
-    _chances->Object().SetActive(false);
     _offersSection->Setup(PlayerEvent(), true);
     _hasOffers->SetState(_offersSection->HasOffers());
     ShowJackpot();
@@ -224,8 +173,6 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<MultiSwitch> _hasOffers;
   Platform::Handle<Platform::Label> _jackpotLabel;
   std::vector<Platform::Handle<JackpotLogRow>> _jackpotLogs;
-  Platform::Handle<VolatilePopup> _chances;
-  std::vector<Platform::Handle<SpinChancesEntry>> _chancesEntries;
 
   // At run time.
   std::shared_ptr<Model::Spin> _spin;
@@ -235,7 +182,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::RoutineHandle _polling;
 };
 
-const Platform::Registered<JackpotLogRow, SpinChancesEntry, SpinEventPanel> registered;
+const Platform::Registered<JackpotLogRow, SpinEventPanel> registered;
 
 }  // namespace
 }  // namespace Brannick::Ui

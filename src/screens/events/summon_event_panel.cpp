@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <utility>
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
@@ -38,7 +38,6 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
     PanelOn::Describe(fields);
     fields(FIELDS(_mainPrize, _grid, _offersSection, _completeTimes, _completeTimesSwitch,
                   _milestonesAnimationDelay));
-    fields.SwitchOf(2, FIELDS(_doneSwitch));
     fields.Press("GoToSummon", &SummonEventPanel::GoToSummon);
   }
 
@@ -79,8 +78,6 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
          _eventData ? _eventData->MilestonesData->Milestones() : Milestones()) {
       cards.push_back(std::make_shared<SummonEventMilestoneData>(milestone, _eventData, animate));
     }
-    _doneSwitch->SetState(!cards.empty() && !_eventData->CanBeReset() &&
-                          _eventData->MilestonesData->AllMilestonesCollected());
     _mainPrize->Object().SetActive(!cards.empty());
     if (cards.empty()) return;
     _mainPrize->Setup({}, cards.back());
@@ -124,15 +121,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
                                    if (answer.IsRefusal()) return;
                                    Open(SummonEventResetMilestonesPopupConfig{
                                        .Event = PlayerEvent(), .ShowEventPanel = false});
-                                   _newRound = StartRoutine(ClaimOfNewRound());
                                  }});
-  }
-
-  // What is reached there already comes once the player has read that it has begun.
-  Platform::Routine ClaimOfNewRound() {
-    co_await Platform::NextFrame();
-    co_await Platform::WaitUntil([this] { return IsOnTop(); });
-    ClaimMilestones();
   }
 
   Platform::Handle<SummonEventMilestoneCollectionSlot> _mainPrize;
@@ -140,14 +129,12 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
   Platform::Handle<TextSetter> _completeTimes;
   Platform::Handle<MultiSwitch> _completeTimesSwitch;
-  Platform::Handle<MultiSwitch> _doneSwitch;  // 1 when there is nothing left to win
   float _milestonesAnimationDelay = 0.1F;
 
   // At run time.
   std::shared_ptr<Model::SummonEventData> _eventData;
   bool _waitingForResponse = false;
   Platform::RoutineHandle _reveal;
-  Platform::RoutineHandle _newRound;
 };
 
 class SummonEventResetMilestonesPopup : public PanelOf<SummonEventResetMilestonesPopupConfig> {

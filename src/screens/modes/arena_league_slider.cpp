@@ -13,6 +13,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "services/log/glog.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -83,14 +84,15 @@ void ArenaLeagueSlider::SetupAsUnknown() {
 }
 
 void ArenaLeagueSlider::SlideToTier(const League& league, Base::Callback<void()> onSnapEnd) {
+  if (_cards.empty()) return GLog::Warning("Tried to use not initialized component.", this);
+  if (_slide.IsPlaying()) {
+    return GLog::Warning("Tried to animate component that was already being animated", this);
+  }
   const auto from = IndexOf(_currentLeague);
   const auto to = IndexOf(league);
-  if (!from || !to || from == to) {
-    return onSnapEnd();
-  }
+  if (!from || !to || from == to) return onSnapEnd();
   _currentLeague = league;
   const auto end = static_cast<float>(*to);
-  _slide.Kill();
   _slide =
       Platform::Tween::Property(
           *this, [](const ArenaLeagueSlider& slider) { return slider._place; },

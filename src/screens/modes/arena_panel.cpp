@@ -34,11 +34,8 @@ class ArenaPanel : public PanelBehaviour {
   // The first one whom he hasn't beaten yet.
   void OnChallengeButtonClicked() {
     if (!CanPay(ArenaPrice(), *_notEnoughCurrencyAlert)) return;
-    if (!_ranking) {
-      if (_isUpdating) return;
-      Toast("T_ARENA_NO_ANSWER");
-      return UpdatePvpData();
-    }
+    if (_isUpdating) return;
+    if (!_ranking) return Toast("T_ARENA_NO_ANSWER");
     const auto opponent = std::ranges::find_if(
         _ranking->AllPositions(), [this](const auto& position) { return IsOpen(*position); });
     if (opponent == _ranking->AllPositions().end()) return _allEnemiesDefeatedAlert->ShowAlert();
@@ -63,7 +60,8 @@ class ArenaPanel : public PanelBehaviour {
   }
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left
-    ShowWhatIsKnown();
+    _slider->SetupAsUnknown();
+    _canChallengeEnemyPlayerSwitch->SetState(false);
     UpdatePvpData();
   }
 
@@ -78,20 +76,9 @@ class ArenaPanel : public PanelBehaviour {
   void FollowDay() {
     if (Today() != _currentPvpDay) UpdatePvpData();
   }
-  // The ladder of today may have come already, for instance before a fight.
-  void ShowWhatIsKnown() {
-    Data::DataRoot& data = *Services().DataRoot();
-    const Tables::RankingLadder& last = data.RankingLadder();
-    const bool isOfToday = last.Type() == Tables::RankingType::PvP && last.PvpDay() == Today();
-    if (isOfToday) return Show(data.RankingsCache().UpdateCache(last));
-    _ranking = nullptr;
-    _slider->SetupAsUnknown();
-    _canChallengeEnemyPlayerSwitch->SetState(false);
-  }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
-    if (_currentPvpDay != Today()) _ranking = nullptr;
-    _loading->SetState(!_ranking);
+    _loading->SetState(true);
     Services().DataRoot()->RankingsCache().GetRanking(
         {.Type = Tables::RankingType::PvP}, Services(),
         {this,
@@ -99,8 +86,6 @@ class ArenaPanel : public PanelBehaviour {
            _isUpdating = false;
            _loading->SetState(false);
            Show(ranking);
-           // Whoever fights already sees what he has won when he comes back.
-           if (ranking && IsActiveAndEnabled()) PresentAwaitingRewards(LeagueOf(*ranking));
          }},
         true);
   }
@@ -119,13 +104,12 @@ class ArenaPanel : public PanelBehaviour {
     _noLadderSwitch->SetState(!ranking);
     if (!ranking) return _slider->SetupAsUnknown();
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
-    const auto league = LeagueOf(*ranking);
+    const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(ranking->PvpLeague(), true);
     _slider->Setup(LeagueOfNewestReward(league));
     _grid->Setup(Rows(*ranking, league));
     _playerSlot->Setup(ranking, *_grid->Grid());
-  }
-  static ArenaLeagueSlider::League LeagueOf(const Model::Ranking& ranking) {
-    return Services().DataRoot()->PvpLeagueTemplatesCache().GetOrDefault(ranking.PvpLeague(), true);
+    // Whoever fights already sees what he has won when he comes back.
+    if (IsActiveAndEnabled()) PresentAwaitingRewards(league);
   }
 
   // Each range of places begins with what it brings.

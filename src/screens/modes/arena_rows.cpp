@@ -94,13 +94,14 @@ class PvpPlayerDetailsPopup : public PanelOf<PvpPlayerDetailsPopupConfig> {
  protected:
   void CustomAwake() override {
     PanelOf::CustomAwake();
-    FollowTables<Tables::PlayerPvpRef>(*this, [](auto& popup) { popup.Close(); });
+    FollowTables<Tables::PlayerPvpRef>(
+        *this, [](auto& popup) { popup.Close(); }, true);
   }
   // Whatever was shown before belongs to another opponent.
   void Setup(PvpPlayerDetailsPopupConfig& config) override {
     const auto player = config.PlayerData;
     if (!player) {
-      WarnOfConfig();
+      GLog::Warning("Incorrect config passed to panel setup, Panel: PvpPlayerDetailsPopup", this);
       return Close();
     }
     _loadingSwitch->SetState(true);

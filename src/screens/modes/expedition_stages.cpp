@@ -13,7 +13,6 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/items/items_inventory.h"
 #include "model/player/current_player.h"
-#include "model/player/current_player_services.h"
 #include "model/texts/localization.h"
 #include "net/requests/battle_requests.h"
 #include "platform/fields/class_info.h"
@@ -22,14 +21,12 @@
 #include "platform/ui/label.h"
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_cards.h"
-#include "ui/cards/screens.h"
 #include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/popups/alert_manager.h"
-#include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -62,7 +59,7 @@ void SelectedExpedition::UpdateData() {
     if (level->LevelNo() + 1 >= current) stages.emplace_back(level, current);
     last = std::max(last, level->LevelNo());
   }
-  _levelSetter->SetText({std::min(current, last)});
+  _levelSetter->SetText({current});
   _stagesGrid->Setup(stages);
   _allWonSwitch->SetState(current > last);
   const std::pair stage(expedition.Type, current);
@@ -74,36 +71,22 @@ void SelectedExpedition::OnLateUpdate() {
   if (std::exchange(_hasMovedOn, false)) _stagesGrid->ScrollToCurrent();
 }
 
-bool SelectedExpedition::IsStillOpen(const LevelCard& stage) const {
+bool SelectedExpedition::IsStillOpen(const LevelCard& stage) {
   if (Services().DataRoot()->ExpeditionsCache().IsExpeditionActive(stage.Level->Type())) {
     return true;
   }
   _endedAlert->ShowAlert();
+  ActionPerformedOnExpiredExpeditionEvent.Invoke({});
   return false;
 }
 
-void SelectedExpedition::StartBattle(const LevelCard& stage) const {
+void SelectedExpedition::StartBattle(const LevelCard& stage) {
   if (!IsStillOpen(stage)) return;
   Services().BattleDataFactory()->GoToBattlePanel(stage.Level->Type(), stage.Level->LevelNo());
 }
 
-// The button stands where the stage's battle began a moment ago.
 void SelectedExpedition::SmashBattle(const LevelCard& stage) {
   if (_isSkipping || !IsStillOpen(stage)) return;
-  const Base::Callback<void()> skip(this, [this, stage] { Skip(stage); });
-  if (Services().CurrentPlayer()->IsHeroesDeckFull() && stage.Level->MayBringHero()) {
-    return Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = skip});
-  }
-  Model::Localization& texts = *Services().Localization();
-  ConfirmationPopup::Config question;
-  question.Text = texts.Translate("T_PORTAL_SKIP_QUESTION", {stage.StageNumber});
-  question.RightButtonText = texts.Translate("T_PORTAL_SKIP");
-  question.RightButtonColor = ConfirmationPopup::ButtonColor::Green;
-  question.ResultCallback = ConfirmationPopup::IfRight(skip);
-  Open(std::move(question));
-}
-
-void SelectedExpedition::Skip(const LevelCard& stage) {
   const auto& teams = Services().DataRoot()->HeroesTeams().Teams();
   if (teams.empty()) return GLog::Error("Could not find heroes team", this);
   _isSkipping = true;

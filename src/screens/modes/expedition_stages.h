@@ -27,15 +27,17 @@ class SelectedExpedition : public SceneObject {
   void Setup(const Model::ExpeditionCardSlot& expedition);
   void UpdateData();
   // What has ended meanwhile says so instead.
-  void StartBattle(const LevelCard& stage) const;
+  void StartBattle(const LevelCard& stage);
   // Its rewards for a ticket, without a fight.
   void SmashBattle(const LevelCard& stage);
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
+  // The player has tapped a stage of an expedition that is over.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> ActionPerformedOnExpiredExpeditionEvent;
+
  private:
-  bool IsStillOpen(const LevelCard& stage) const;
-  void Skip(const LevelCard& stage);
+  bool IsStillOpen(const LevelCard& stage);
   void SkipRequestResponseReceived(const LevelCard& stage,
                                    const FlatBuffersNetworkResponse& answer) const;
 

@@ -43,7 +43,7 @@ void FollowExpeditions(Component& component, void (Component::*refresh)()) {
   const auto onChange = [&component, refresh](const Ostrel::Core::EventArgs&) {
     (component.*refresh)();
   };
-  data.Levels().DataUpdatedEvent.SubscribeOnceAsWeak({&component, onChange});
+  data.Levels().DataUpdatedEvent.SubscribeOnceAsWeak({&component, onChange}, true);
   SceneObject::Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
       {&component, onChange});
   FollowTables<Tables::ActiveExpeditions, Tables::Player>(component, refresh);
@@ -108,7 +108,9 @@ class PortalExpeditionCardBehaviour : public SceneObject {
         event.SetValue("expedition_" + std::string(Base::EnumText(expedition->Type)));
         analytics->SendEvent(event);
       }
-      Services().SeenBadges()->SetPortalExpeditionAsSeen(expedition->Id);
+      const uint64_t id = expedition->Id;
+      OnClicked.Invoke(Ostrel::Core::GenericEventArgs(id));
+      Services().SeenBadges()->SetPortalExpeditionAsSeen(id);
     }
     Open(PanelType::Portal);
   }
@@ -119,6 +121,9 @@ class PortalExpeditionCardBehaviour : public SceneObject {
     fields.SwitchOf(2, FIELDS(_isActiveBroadcast));
     fields.Press("OnClick", &PortalExpeditionCardBehaviour::OnClick);
   }
+
+  // With the expedition's id.
+  Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<uint64_t>> OnClicked;
 
  protected:
   void CustomAwake() override {

@@ -36,11 +36,10 @@ bool IsBoss(const Enemies::value_type& enemy) {
 
 Enemies EnemiesOnCard(const Enemies& all) {
   Enemies shown;
-  const auto boss = std::ranges::find_if(all, IsBoss);
-  const size_t others = boss == all.end() ? kEnemies : kEnemies - 1;
   for (const auto& enemy : all) {
-    if (!IsBoss(enemy) && shown.size() < others) shown.push_back(enemy);
+    if (!IsBoss(enemy) && shown.size() + 1 < kEnemies) shown.push_back(enemy);
   }
+  const auto boss = std::ranges::find_if(all, IsBoss);
   if (boss != all.end()) shown.push_back(*boss);
   // A few stand for many. Only a boss can be alone.
   const bool isAlone = boss != all.end() && shown.size() == 1;
@@ -97,15 +96,13 @@ void TowerLevelCardBehaviour::SetupRewards() const {
   ShowOnCards(rewards, _rewards);
 }
 
-// The last place is the largest one.
 void TowerLevelCardBehaviour::SetupEnemies() const {
   const Enemies enemies = Data().Level ? EnemiesOnCard(Data().Level->GetEnemies()) : Enemies();
-  const size_t hidden = _enemies.size() - std::min(enemies.size(), _enemies.size());
   for (size_t i = 0; i < _enemies.size(); ++i) {
-    const bool isShown = i >= hidden;
+    const bool isShown = i < enemies.size();
     _enemies[i]->Object().SetActive(isShown);
-    if (isShown) _enemies[i]->Setup(enemies[i - hidden]);
-    if (i < _crowns.size()) _crowns[i]->SetActive(isShown && IsBoss(enemies[i - hidden]));
+    if (isShown) _enemies[i]->Setup(enemies[i]);
+    if (i < _crowns.size()) _crowns[i]->SetActive(isShown && IsBoss(enemies[i]));
   }
 }
 

@@ -14,7 +14,6 @@
 #include "model/player/current_player.h"
 #include "model/player/seen_badges.h"
 #include "model/records/rewards_popup_config.h"
-#include "model/texts/localization.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -76,23 +75,20 @@ class TowerMilestones : public SceneObject {
     _progressLabel->SetText({gathered, way});
     _allTakenSwitch->SetState(isAny && (*current)->IsCollected());
     _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
-    if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys, way);
+    if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
   }
 
   // One after the other: the next one when the player has seen what this one brought. After a
   // refusal he needs other keys, or has to come back. While he fights he would miss it.
-  void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys, uint32_t price) {
+  void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
     if (_isClaiming || _refusedKeys == keys) return;
     if (!Services().PanelsManager()->IsVisible(PanelType::TowerPanel)) return;
     _isClaiming = true;
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
-        .Then([this, price](const FlatBuffersNetworkResponse& answer) {
+        .Then([this](const FlatBuffersNetworkResponse& answer) {
           if (!answer.WasTypeUpdated<Tables::Rewards>()) return GoOn();
-          Model::ShowRewards(
-              Services(), answer,
-              {.Title = Services().Localization()->Translate("T_TOWER_KEYS_REWARD_TITLE", {price}),
-               .OnRewardsClaimed = {this, [this] { GoOn(); }}});
+          Model::ShowRewards(Services(), answer, {.OnRewardsClaimed = {this, [this] { GoOn(); }}});
         })
         .Else([this, keys] {
           _refusedKeys = keys;
@@ -137,7 +133,7 @@ class TowerPanel : public PanelBehaviour {
  protected:
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
-    FollowTables<Tables::Player>(*this, &TowerPanel::RefreshGrid);
+    FollowTables<Tables::Player>(*this, &TowerPanel::RefreshGrid, true);
     Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
   }
   void Setup() override { _isFresh = true; }
@@ -202,7 +198,7 @@ class BattleLevelTracker : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    FollowTables<Tables::Player>(*this, &BattleLevelTracker::RefreshLevel);
+    FollowTables<Tables::Player>(*this, &BattleLevelTracker::RefreshLevel, true);
   }
   void CustomOnEnable() override {
     SceneObject::CustomOnEnable();

@@ -125,6 +125,7 @@ void BeginBattle(PlayerCall& call) {
   battle.EventId = call.Request.Get<std::uint64_t>("event_id");
   battle.OpponentId = plan.OpponentId;
   battle.IsReviveDisabled = setup.Params->DisableRevive;
+  battle.BeganTs = call.Now;
   TakeFee(call, battle);
   call.Account.Battle = std::make_unique<Schema::BattleT>(battle);
   call.Account.NextSeed = 0;
@@ -180,7 +181,7 @@ void Revive(PlayerCall& call) {
   constexpr std::uint32_t kMostDoublings = 16;
   auto& battle = RunningBattle(call);
   if (battle.IsReviveDisabled) throw Refusal("R_NO_REVIVAL");
-  if (battle.EventId != 0 && !IsEventOpen(call, battle.EventId)) throw EventEnded();
+  if (battle.EventId != 0 && !WasEventOpen(call, battle)) throw EventEnded();
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto costOf = [&](std::uint32_t revive) {
     return std::uint32_t{settings.GameSettingsCampaignReviveCost()}
@@ -220,8 +221,7 @@ void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
 }
 
 void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
-                 const Tables::StaticLevelEntity& level) {
-  Rewards rewards(call);
+                 const Tables::StaticLevelEntity& level, Rewards rewards) {
   if (!PaysAgain(call, battle)) return rewards.Tell();
   if (battle.EventId == 0) rewards.AddItems(level.RewardItems());
   for (const std::uint16_t loot : level.RewardLootIds())
@@ -251,6 +251,12 @@ void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
   UpdateOffers(call.World, call.Account, call.Now);
 }
 
+// The days of the arena and the events that have waited for the fight.
+void EndWhatIsOver(PlayerCall& call) {
+  SettleArena(call.World, call.Account, call.Now);
+  JoinEvents(call.World, call.Account, call.Now);
+}
+
 void EndBattle(PlayerCall& call) {
   const auto battle = std::move(call.Account.Battle);
   const BattlePlan plan = ReadPlan(call.Request);
@@ -265,13 +271,13 @@ void EndBattle(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Battle);
   if (battle->Type == Records::LevelType_PvP) CountDeed(call, Schema::Deed_ArenaFight);
   const std::string result = call.Request.Text("result");
-  if (result == "lost") return SettleArena(call.World, call.Account, call.Now);
+  if (result == "lost") return EndWhatIsOver(call);
   if (result != Tables::GetWinSeed(battle->Seed)) throw Refusal("This battle was not won");
   if (battle->Type == Records::LevelType_Campaign) CountDeed(call, Schema::Deed_CampaignVictory);
   if (IsExpedition(battle->Type)) CountDeed(call, Schema::Deed_ExpeditionVictory);
-  GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo));
+  GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo), Rewards(call));
   GoOn(call, *battle);
-  SettleArena(call.World, call.Account, call.Now);
+  EndWhatIsOver(call);
 }
 
 // A stage that the player has done brings its rewards again without a fight.
@@ -289,7 +295,9 @@ void SkipExpedition(PlayerCall& call) {
   battle.Type = plan.Type;
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
-  GiveRewards(call, battle, level);
+  Rewards rewards(call);
+  rewards.LetAllHeroesCome();  // nothing asks the player about them before
+  GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }
 

@@ -7,11 +7,8 @@
 namespace Brannick::Server {
 namespace {
 
-// All that are open come, whether the client knows them or not.
 void GetEvents(PlayerCall& call) {
   JoinEvents(call.World, call.Account, call.Now);
-  for (const auto& event : call.Account.Events)
-    call.Answer.Add(*event);
 }
 
 void GetRanking(PlayerCall& call) {

@@ -61,6 +61,7 @@ void GiveWeeklyGift(PlayerCall& call) {
 }
 
 void LogIn(PlayerCall& call) {
+  call.Account.Battle.reset();  // nobody comes back to a fight
   Refresh(call);
   // Whoever logs in knows nothing yet, and needn't hear of what is gone.
   ForgetOldRecords(call.World, call.Account, call.Now);

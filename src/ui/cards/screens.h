@@ -24,7 +24,6 @@ class ItemTemplate;
 class OfferInstance;
 class PlayerAwaitingReward;
 class PlayerEvent;
-struct RewardEntrySlot;
 class ShopItemSlot;
 class SummonSlotData;
 }  // namespace Brannick::Model
@@ -201,8 +200,8 @@ struct EventWelcomePopupConfig {
 //   Open({PanelType::ArenaAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, [] { ... }}});
 struct AwaitingRewardsPopupConfig {
   std::shared_ptr<Model::PlayerAwaitingReward> Reward;
-  // The server has paid this, and the popup is closed.
-  Base::Callback<void(const std::vector<Model::RewardEntrySlot>&)> OnClaimedAction;
+  // The server has paid, and the popup is closed.
+  Base::Callback<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
 };
 
 }  // namespace Brannick::Ui

@@ -4,7 +4,6 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"
-#include "data/tables/player/server_state.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
@@ -12,7 +11,6 @@
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/milestones.h"
-#include "model/player/seen_badges.h"
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/battle_event_score_animation.h"
 #include "screens/events/battle_event_track.h"
@@ -42,7 +40,6 @@ class BattleEventTest : public ScreenTest {
         EnergyItemId: 21, ScoreItemId: 22, RankingThreshold: 30, Milestones: [1, 2, 3, 4]}]})");
     LogIn("{Id: 3}");
     Server.On("api/rankings/get");
-    Services.SeenBadges()->SetBattleEventRuleAsSeen(7);
   }
 
   void SetScore(int score) {
@@ -79,7 +76,6 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   OpenEvent();
   Server.AnswerAll();  // before anything has moved
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
-  EXPECT_EQ(Driver.TextOf("Fight/Cost"), "1");
   const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
   EXPECT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }));
   EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what the chests hold";
@@ -92,20 +88,6 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
 
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
-}
-
-TEST_F(BattleEventTest, WhoHasNoEnergyLeftSeesWhenMoreComes) {
-  Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: Fight, EndTs: 4102444800,
-      EnergyItemId: 21, EnergyAtStart: 10, EnergyIncrease: 1,
-      ScoreItemId: 22, RankingThreshold: 30, Milestones: [1, 2, 3, 4]}]})");
-  Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LastEnergyGainTs: 940}");
-  OpenEvent();
-  EXPECT_EQ(Driver.TextOf("Energy/Text"), "0");
-  EXPECT_EQ(Driver.TextOf("Energy/Timer"), "4 min 0 s");
-  Driver.Picture("battle_event_without_energy.png");
-  Driver.Advance(241);
-  EXPECT_EQ(Driver.TextOf("Energy/Text"), "1") << "the server credits it with the next battle";
 }
 
 TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
@@ -150,16 +132,6 @@ TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
   Driver.Picture("battle_event_done.png");
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty());
-}
-
-TEST_F(BattleEventTest, WhatNoCountUpShowsIsShownAtOnce) {
-  SetScore(35);
-  Claims(3);
-  OpenEvent();
-  Server.AnswerAll();
-  EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("333"))) << "both in one";
-  const auto* const bar = Driver.Find("Score/Milestones")->GetBelow<DynamicProgressBar>();
-  EXPECT_FLOAT_EQ(bar->Value(), 5 / 60.0F) << "it begins at the last chest";
 }
 
 TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
@@ -210,12 +182,6 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("battle_event_ranking.png");
   EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("2 / 4"));
-
-  Server.On("api/rankings/get", {AnsweringCommunicator::Written<Tables::RankingLadder>(ladder(7))});
-  Driver.Advance(61);
-  Server.AnswerAll();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("7 Me")) << "others go on";
 }
 
 TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {

@@ -5,7 +5,6 @@
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
-#include "data/tables/player/rankings.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"
 #include "data/tables/static/items.h"
@@ -61,11 +60,11 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   const auto areRulesShown = [this] {
     return Screens().IsVisible(PanelType::BestScoreEventRulesPopup);
   };
-  EXPECT_TRUE(Driver.RunUntil(areRulesShown, 4)) << "once the event's pictures had their time";
+  EXPECT_TRUE(areRulesShown());
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   open();
-  EXPECT_FALSE(Driver.RunUntil(areRulesShown, 4)) << "once for each event";
+  EXPECT_FALSE(areRulesShown()) << "once for each event";
   EXPECT_EQ(Driver.TextOf("Energy/Text"), "5/10");
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"),
               ElementsAre(HasSubstr("1 234 2 Fight"), HasSubstr("0 9 Fight"), HasSubstr("0 2")));
@@ -76,10 +75,6 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Server.Refuse("api/campaign/battlebegin");
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[0]/Again"));
-    ASSERT_TRUE(Driver.RunUntilIdle());
-    EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "he is asked first";
-    EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
-    ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("level_no=201")));
     Driver.PressBack();
     EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "the battle begins";
@@ -97,11 +92,6 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
-
-  // A battle may lead back to an event that has ended meanwhile.
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, StartedTs: 1}");
-  open();
-  EXPECT_FALSE(Driver.RunUntil(areRulesShown, 4));
 }
 
 TEST_F(BestScoreTest, TheNextStageIsInView) {
@@ -117,27 +107,6 @@ TEST_F(BestScoreTest, TheNextStageIsInView) {
   Server.AnswerAll();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"), testing::Contains(HasSubstr("0 11 Fight")));
-}
-
-TEST_F(BestScoreTest, ThePlaceChangesWhileThePlayerLooks) {
-  Receive<Tables::StaticEvents>("{Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800}]}");
-  LogIn("{Id: 3}");
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: 50}");
-  const auto answer = [this](const std::string& others) {
-    Server.On("api/rankings/get",
-              {AnsweringCommunicator::Written<Tables::RankingLadder>(
-                  "{Type: Event, EventId: 7, Ladder: [" + others + "{PlayerId: 3, Score: 50}]}")});
-  };
-  answer("");
-  Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
-  Server.AnswerAll();
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("Head/Place"), "1");
-  answer("{PlayerId: 4, Score: 60}, ");
-  Driver.Advance(61);
-  Server.AnswerAll();
-  Driver.Step(2);
-  EXPECT_EQ(Driver.TextOf("Head/Place"), "2");
 }
 
 }  // namespace

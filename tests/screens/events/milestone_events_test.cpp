@@ -106,24 +106,6 @@ TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
   EXPECT_THAT(Driver.TextOf("SummonEventPanel/MainPrize"), HasSubstr("1 / 30"));
   EXPECT_THAT(Driver.TextOf("Times"), HasSubstr("1 / 2"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("SummonEventResetMilestonesPopup/OnClickCheckOut"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("nos=1&"))) << "what is reached there";
-}
-
-TEST_F(MilestoneEventsTest, NoButtonLeadsOnWhereNothingIsLeftToWin) {
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, CollectHeroScores: [2, 5, 0]}");
-  Receive<Tables::PlayerEventRef>("{Id: 2, EventId: 8, Score: 31, MilestonesResetCount: 1}");
-  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 7}");
-  for (const auto& [screen, id, button] : std::vector<std::tuple<PanelType, uint64_t, const char*>>{
-           {PanelType::CollectHeroesEventPanel, 7, "GetHeroes"},
-           {PanelType::SummonEventPanel, 8, "GoToSummon"}}) {
-    OpenEvent(screen, id);
-    ASSERT_TRUE(Driver.RunUntilIdle());
-    EXPECT_FALSE(Driver.IsSeen(button));
-    EXPECT_THAT(Driver.TextOf("Done"), HasSubstr("everything")) << button;
-  }
 }
 
 TEST_F(MilestoneEventsTest, ARefusedResetChangesNothing) {

@@ -18,7 +18,6 @@
 namespace Brannick::Ui {
 namespace {
 
-using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -61,29 +60,15 @@ class SpinTest : public DeedTest {
 TEST_F(SpinTest, EachRewardHasItsSector) {
   EXPECT_THAT(Sectors(), ElementsAre(1, 3, 2));
   SetRewards("{ItemId: 2}, {IsJackPot: true}, {ItemId: 3}, {ItemId: 2}");
-  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3, 4)) << "wherever the jackpot is listed";
+  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 4, 5)) << "wherever the jackpot is listed";
   SetRewards("{ItemId: 2}, {ItemId: 3}, {ItemId: 2}");
   EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "without a jackpot";
 }
 
-TEST_F(SpinTest, TellsHowLikelyEachRewardIs) {
-  SetRewards(
-      "{ItemId: 2, Amount: 11, Chance: 1.25}, {ItemId: 3, Amount: 22, Chance: 1.2}, "
-      "{IsJackPot: true, Chance: 0.05}");
-  OpenEvent();
-  EXPECT_TRUE(Driver.Tap("SpinEventPanel/Hint"));
-  Driver.Step();
-  EXPECT_THAT(Driver.TextOf("Bubble"),
-              AllOf(HasSubstr("Gold 50%"), HasSubstr("Elixir 48%"), HasSubstr("Jackpot 2%")));
-  Driver.PressBack();
-  Driver.Step();
-  EXPECT_FALSE(Driver.IsSeen("Bubble"));
-  EXPECT_TRUE(Driver.IsSeen("SpinEventPanel")) << "only what lay open on it is gone";
-}
-
 TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
   OpenEvent();
-  for (const auto& [won, sector] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 2)}) {
+  for (const auto& [won, sector] :
+       {std::pair(1, 1), std::pair(2, 3), std::pair(3, 2), std::pair(9, 1)}) {
     Server.On("api/spins/spin",
               {AnsweringCommunicator::Written<Tables::SpinResult>(
                    "{Id: 4, JackPot: 7000, Slots: [" + std::to_string(won) + "]}"),
@@ -97,6 +82,8 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     EXPECT_FALSE(HasPopup());
     EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
     EXPECT_EQ(Sector(), sector) << won;
+    Driver.Step();
+    EXPECT_EQ(IsSpinning(), won == 3) << "only the jackpot has to be collected first";
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
@@ -133,37 +120,6 @@ TEST_F(SpinTest, ARefusedSpinEnds) {
   EXPECT_EQ(Driver.TextOf("Gems"), "250") << "what the server says";
   EXPECT_EQ(Driver.TextOf("Jackpot/Amount"), "5 000");
   EXPECT_TRUE(QuestBannersCome());
-}
-
-TEST_F(SpinTest, TheWheelLeavesWithItsEventOnceItStandsStill) {
-  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
-  Receive<Tables::StaticEvents>(
-      Base::Format("{{Collection: [{{Id: 7, Type: Spin, EndTs: {0}, SpinId: 4}}]}}", now + 5));
-  OpenEvent();
-  Server.On("api/spins/spin",
-            {AnsweringCommunicator::Written<Tables::SpinResult>("{Id: 4, Slots: [1]}"),
-             AnsweringCommunicator::Written<Tables::Rewards>("{}")});
-  EXPECT_TRUE(Driver.Tap("Spin"));
-  Driver.Advance(6);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::SpinEventPanel)) << "it still turns";
-  Server.AnswerAll();
-  EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
-  Driver.Advance(2);
-  EXPECT_TRUE(HasPopup()) << "what was won is collected first";
-  EXPECT_TRUE(Driver.Tap("Collect"));
-  EXPECT_TRUE(
-      Driver.RunUntil([this] { return !Screens().IsVisible(PanelType::SpinEventPanel); }, 3));
-}
-
-TEST_F(SpinTest, TheWelcomeLeavesWithItsEvent) {
-  const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
-  Receive<Tables::StaticEvents>(
-      Base::Format("{{Collection: [{{Id: 7, Type: Spin, EndTs: {0}, SpinId: 4}}]}}", now + 5));
-  Open(EventWelcomePopupConfig{.Event = DataRoot.EventsCache().GetEvent(7)});
-  Driver.Advance(2);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::EventWelcomePopup));
-  Driver.Advance(5);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::EventWelcomePopup));
 }
 
 TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {

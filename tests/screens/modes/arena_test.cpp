@@ -60,23 +60,6 @@ TEST_F(ArenaTest, EachOpponentIsBeatenOnce) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("12"))) << "the first one left";
 }
 
-TEST_F(ArenaTest, TheLadderOfTodayIsThereAtOnceAfterAFight) {
-  ServerHasLadder();
-  OpenArena();
-  Screens().HidePanel(PanelType::ArenaRanking);
-  Open(PanelType::ArenaRanking);
-  Driver.Step(2);
-  EXPECT_THAT(Driver.TextOf("List/Grid"), HasSubstr("Anna"));
-  EXPECT_FALSE(Driver.IsSeen("List/Loading/Text"));
-  Server.AnswerAll();
-
-  Screens().HidePanel(PanelType::ArenaRanking);
-  Receive<Tables::WorldState>("{PvpDay: 6}");
-  Open(PanelType::ArenaRanking);
-  Driver.Step(2);
-  EXPECT_TRUE(Driver.IsSeen("List/Loading/Text")) << "that was yesterday's";
-}
-
 TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   Server.On("api/rankings/get");
   OpenArena();
@@ -85,8 +68,7 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
       "{Id: 1, ItemTpl: " + std::to_string(DataRoot.GameSettings().PvPCurrencyItemId()) +
       ", Amount: 4}");
   EXPECT_TRUE(Driver.Tap("Challenge"));
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("rankings"))) << "it tries again";
-  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   ServerHasLadder();
   Receive<Tables::WorldState>("{PvpDay: 6}");
   Server.AnswerAll();

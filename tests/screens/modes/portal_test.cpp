@@ -34,13 +34,6 @@ class PortalTest : public ModeScreenTest {
     ASSERT_TRUE(Driver.RunUntilIdle());
     Server.TakeRequests();
   }
-  void Skip() {
-    EXPECT_TRUE(Driver.Tap("Skip"));
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he is asked first";
-    EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
-    EXPECT_TRUE(Driver.RunUntilIdle());
-  }
 };
 
 TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
@@ -53,7 +46,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
 
   HaveTickets(2);
   Server.On("api/campaign/expeditionskip");
-  Skip();
+  EXPECT_TRUE(Driver.Tap("Skip"));
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre(AllOf(HasSubstr("expeditionskip"), HasSubstr("ExpeditionGold"),
                                 HasSubstr("13"))));
@@ -68,26 +61,14 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // he has won
   ASSERT_TRUE(Driver.RunUntilIdle());
-  Skip();
+  EXPECT_TRUE(Driver.Tap("Skip"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
   EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
-  EXPECT_EQ(Driver.TextOf("Expedition/Stage"), "Stage 15");
+  EXPECT_FALSE(Driver.IsSeen("Expedition/Stage"));
   EXPECT_TRUE(Driver.IsSeen("AllWon/Text"));
   Driver.Picture("portal_won.png");
-}
-
-TEST_F(PortalTest, WhoHasNoPlaceForAHeroIsAskedBeforeHeSkips) {
-  ReceiveSample<Tables::StaticHeroes>();
-  Receive<Tables::ActiveExpeditions>("{Types: [ExpeditionHeroShards]}");
-  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionHeroShards: 6}");
-  HaveTickets(2);
-  OpenPortal();
-  EXPECT_TRUE(Driver.Tap("Skip"));
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::FullDeckPopup));
 }
 
 TEST_F(PortalTest, ARefusedSkipChangesNothing) {
@@ -96,7 +77,7 @@ TEST_F(PortalTest, ARefusedSkipChangesNothing) {
   OpenPortal();
   Server.Refuse("api/campaign/expeditionskip");
   for (int i = 0; i < 2; ++i) {
-    Skip();
+    EXPECT_TRUE(Driver.Tap("Skip"));
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("13"))) << "he may try again";
     Server.AnswerAll();
     EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory));

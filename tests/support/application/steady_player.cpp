@@ -71,6 +71,7 @@ bool SteadyPlayer::Fight() {
   EXPECT_TRUE(RunUntil(
       [&] {
         if (Top() == PanelType::FullDeckPopup) Driver.Tap("FullDeckPopup/Fight");
+        if (Top() == PanelType::BattleEventRulesPopup) Driver.PressBack();
         if (Top() == PanelType::NewBattleItemPopup) Driver.Tap("NewBattleItemPopup/Continue");
         if (Top() == PanelType::Battle && !isAuto()) Driver.Tap("BattlePanel/Auto");
         return isEnded();

@@ -11,6 +11,7 @@
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/levels/levels.h"
+#include "model/player/seen_badges.h"
 
 namespace Brannick::Setup {
 namespace {
@@ -44,8 +45,21 @@ class CollectEventRequirements final : public EventRequirements {
  public:
   using EventRequirements::EventRequirements;
 
-  void OnBattleStarted(ServiceLocator& /*services*/) override {
-    if (_event && _event->HaveReference()) _event->Data()->Progress()->ShowRankingAnimation = true;
+  void OnBattleStarted(ServiceLocator& services) override {
+    if (!_event) return;
+    if (_event->HaveReference()) _event->Data()->Progress()->ShowRankingAnimation = true;
+    ShowRulesOnce(services);
+  }
+
+ private:
+  void ShowRulesOnce(ServiceLocator& services) const {
+    auto* const panels = services.PanelsManager();
+    auto* const seen = services.SeenBadges();
+    if (!panels || !seen) return;
+    const auto rules = seen->SeenEventRules();
+    if (std::ranges::find(rules, _event->Id()) != rules.end()) return;
+    panels->Open(PanelType::BattleEventRulesPopup);
+    seen->SetBattleEventRuleAsSeen(_event->Id());
   }
 };
 

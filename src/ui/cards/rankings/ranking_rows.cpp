@@ -5,7 +5,6 @@
 #include "data/root/data_root.h"
 #include "model/events/events.h"
 #include "model/player/current_player_services.h"
-#include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -71,7 +70,7 @@ void PlayerRankingSlotBehaviour::SetupPosition(int32_t position) const {
 }
 
 void PlayerRankingSlotBehaviour::SetupScore(uint64_t score) const {
-  _score->SetText(Model::StringFormatter::FormatLongNumber(static_cast<int64_t>(score)));
+  _score->SetText(Base::ToText(score));
 }
 
 void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
@@ -83,11 +82,7 @@ void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
 
 void EventRankingSlotBehaviour::Setup(const Position& position) {
   PlayerRankingSlotBehaviour::Setup(position);
-  if (!position) return;
-  // The last place is the player's from the start, but pays only who has fought.
-  const bool hasPoints = !position->IsCurrentPlayer() || position->Data().Score() != 0;
-  ShowOnCards(hasPoints ? RewardsOf(position->Index()) : std::vector<Model::RewardEntrySlot>(),
-              _rewards);
+  if (position) ShowOnCards(RewardsOf(position->Index()), _rewards);
 }
 
 void EventRankingSlotBehaviour::Describe(Platform::Fields& fields) {
