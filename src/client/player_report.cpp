@@ -18,7 +18,6 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/quests/quests.h"
-#include "screens/account/mail_box_message_popup.h"
 
 namespace Client {
 namespace {
@@ -147,10 +146,9 @@ class Report {
     Title("Mail");
     for (const auto& [id, message] : _dataRoot.MessagesCache().Data()) {
       const Tables::PlayerMessageRef& letter = message->Data();
-      Line(Base::Format(
-          "{0}, from {1}{2}{3}", Ui::TextOfLetter(*_services.Localization(), letter.Title()),
-          Ui::TextOfLetter(*_services.Localization(), letter.Sender()),
-          message->IsRead() ? "" : ", unread", message->CanBeTaken() ? ", with rewards" : ""));
+      Line(Base::Format("{0}, from {1}{2}{3}", letter.Title().value_or(""),
+                        letter.Sender().value_or(""), message->IsRead() ? "" : ", unread",
+                        message->CanBeTaken() ? ", with rewards" : ""));
     }
   }
 
