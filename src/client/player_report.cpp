@@ -1,5 +1,6 @@
 #include "client/player_report.h"
 
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/local_data_manager.h"

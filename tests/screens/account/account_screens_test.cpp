@@ -209,6 +209,7 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
 
 TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
   Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
+  Receive<Tables::PlayerFriendRef>("{Id: 7, FriendName: \"Tamsin\"}");
   ReceiveSample<Tables::StaticMilestones>();
   Show(PanelType::FriendsInvite, "friends_prize.png");
   Server.On("api/items/collectmilestone");
