@@ -48,7 +48,8 @@ bool IsChestFull() {
 void IdleButtonBehaviour::CustomAwake() {
   HomePopupOpener::CustomAwake();
   FollowTables<Tables::IdleRewards>(*this, &IdleButtonBehaviour::SetupState, true);
-  FollowTables<Tables::Player>(*this, &IdleButtonBehaviour::SetupLevel, true);
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { SetupLevel(); }}, true);
 }
 
 void IdleButtonBehaviour::CustomOnEnable() {

@@ -284,7 +284,8 @@ class MissionsBuilding : public SceneObject {
   void CustomAwake() override {
     SceneObject::CustomAwake();
     FollowTables<Tables::PlayerMissionRef>(*this, &MissionsBuilding::Setup, true);
-    FollowTables<Tables::Player>(*this, &MissionsBuilding::CountToNextDay, true);
+    Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { CountToNextDay(); }}, true);
   }
 
  private:

@@ -42,7 +42,8 @@ void GenericQuestsContainer::CustomAwake() {
   SceneObject::CustomAwake();
   FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef>(
       *this, &GenericQuestsContainer::OnQuestsUpdated, true);
-  FollowTables<Tables::Player>(*this, &GenericQuestsContainer::CountToReload, true);
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { CountToReload(); }}, true);
 }
 
 void GenericQuestsContainer::CustomOnEnable() {
