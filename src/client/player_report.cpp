@@ -1,5 +1,6 @@
 #include "client/player_report.h"
 
+#include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/local_data_manager.h"
@@ -18,7 +19,6 @@
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/quests/quests.h"
-#include "screens/account/mail_box_message_popup.h"
 
 namespace Client {
 namespace {
@@ -147,10 +147,9 @@ class Report {
     Title("Mail");
     for (const auto& [id, message] : _dataRoot.MessagesCache().Data()) {
       const Tables::PlayerMessageRef& letter = message->Data();
-      Line(Base::Format(
-          "{0}, from {1}{2}{3}", Ui::TextOfLetter(*_services.Localization(), letter.Title()),
-          Ui::TextOfLetter(*_services.Localization(), letter.Sender()),
-          message->IsRead() ? "" : ", unread", message->CanBeTaken() ? ", with rewards" : ""));
+      Line(Base::Format("{0}, from {1}{2}{3}", letter.Title().value_or(""),
+                        letter.Sender().value_or(""), message->IsRead() ? "" : ", unread",
+                        message->CanBeTaken() ? ", with rewards" : ""));
     }
   }
 

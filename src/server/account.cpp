@@ -11,13 +11,31 @@
 
 namespace Brannick::Server {
 
-void AddChanges(const Account& known, const Account& account, Answer& answer) {
+namespace {
+
+template <class Record>
+const Record& Worded(const Record& record, const Texts& /*texts*/) {
+  return record;
+}
+
+}  // namespace
+
+Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts& texts) {
+  for (std::string* const text : {&letter.Title, &letter.Sender, &letter.Contents})
+    *text = texts.Get(*text);
+  return letter;
+}
+
+void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer) {
   if (!known.Player || *known.Player != *account.Player) answer.Add(*account.Player);
   const auto addList = [&](auto list) {
+    constexpr bool areWorded = std::is_same_v<decltype(list), decltype(&Account::Messages)>;
+    const bool areAllNews = areWorded && known.Language != account.Language;
     const auto& before = known.*list;
     const auto& now = account.*list;
     for (std::size_t i = 0; i < now.size(); ++i) {
-      if (i >= before.size() || *before[i] != *now[i]) answer.Add(*now[i]);
+      const bool isNews = areAllNews || i >= before.size() || *before[i] != *now[i];
+      if (isNews) answer.Add(Worded(*now[i], texts));
     }
   };
   std::apply([&](auto... lists) { (addList(lists), ...); }, kRecordLists);

@@ -12,6 +12,7 @@
 #include "server/answer.h"
 #include "server/server_data_generated.h"
 #include "server/static_data.h"
+#include "server/texts.h"
 
 namespace Brannick::Server {
 
@@ -42,8 +43,11 @@ Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits
   return nullptr;
 }
 
-// All records that differ from those of `known`, whole.
-void AddChanges(const Account& known, const Account& account, Answer& answer);
+// All records that differ from those of `known`, whole. Letters also come again when the player
+// reads another language.
+void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer);
+// The letter as its reader gets it.
+Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts& texts);
 
 // What the player has of an item. There is one stack of each.
 Records::PlayerItemRefT& ItemOf(Account& account, std::uint16_t itemId);

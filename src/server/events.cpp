@@ -17,6 +17,7 @@ namespace Brannick::Server {
 namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
+constexpr std::int64_t kLongestFight = 60 * 60;  // nobody tells that he has left one
 
 struct Event {
   EventRound Round;
@@ -58,7 +59,8 @@ void ResetRecords(const World& world, Account& account, const Tables::StaticEven
 
 void EndEvents(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Events) {
-    const bool isFoughtFor = account.Battle && account.Battle->EventId == record->EventId;
+    const bool isFoughtFor = account.Battle && account.Battle->EventId == record->EventId &&
+                             now < account.Battle->BeganTs + kLongestFight;
     if (record->IsDeleted || isFoughtFor) continue;
     const auto round = FindEvent(world, *record);
     if (round && now < round->EndTs) continue;
@@ -87,6 +89,7 @@ std::int64_t NextChange(const World& world, const Account& account, std::int64_t
     add(event.StartTs());
     add(event.EndTs());
   }
+  if (account.Battle) add(account.Battle->BeganTs + kLongestFight);
   // Some last for a time from when the player found them.
   for (const auto& record : account.Events)
     if (const auto round = FindEvent(world, *record)) add(round->EndTs);

@@ -1,5 +1,6 @@
 #include "server/game.h"
 
+#include "server/answers/common.h"
 #include "server/drafts.h"
 #include "server/event_calendar.h"
 #include "server/events.h"
@@ -153,6 +154,7 @@ Answer Game::Play(const Request& request, Account& account) {
   try {
     if (isLogin) account.Sent.clear();
     BringBackTimes(_world, account, call.Now);
+    FollowLanguage(call);
     // First, for what is added to a full stock comes on top, and a full one doesn't grow.
     RefillEnergy(_world, account, call.Now);
     RefillEventEnergies(call);
@@ -166,7 +168,7 @@ Answer Game::Play(const Request& request, Account& account) {
     UpdateEvents(call, before);
     const bool hasChanged = account != before;
     // Whoever logs in has nothing yet.
-    AddChanges(isLogin ? Account() : before, account, call.Answer);
+    AddChanges(isLogin ? Account() : before, account, call.Texts(), call.Answer);
     if (hasChanged && !isLogin) KeepAnswer(request, call.Answer, account);
     ForgetOldRecords(_world, account, call.Now);
     if (hasChanged) _world.Players.Save(account);

@@ -29,6 +29,11 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
     return !FindById(world.Data.Get<Tables::StaticItems>(), item->ItemTpl);
   });
   std::erase_if(account.Messages, isDeleted);
+  // Main quests come only once, and their records say so.
+  std::erase_if(account.Quests, [&](const auto& record) {
+    const auto quest = FindById(world.Data.Get<Tables::StaticQuests>(), record->QuestId);
+    return record->IsDeleted && quest && quest->Type() != Tables::QuestType::Quest;
+  });
   std::erase_if(account.Missions, isDeleted);
   std::erase_if(account.AwaitingRewards, isDeleted);
   // For some days players still look at the ranking of an event that is over.

@@ -106,10 +106,12 @@ void UpdateQuests(PlayerCall& call) {
         static_cast<std::uint32_t>(std::ranges::count_if(NoteHeroes(call.Account), isHero)));
 }
 
+// With records of their own, so that clients don't take them for those of before.
 void RestartQuests(const World& world, Account& account, Tables::QuestType type) {
+  std::vector<std::uint16_t> again;
   for (const auto& record : account.Quests) {
     const auto quest = FindById(world.Data.Get<Tables::StaticQuests>(), record->QuestId);
-    if (!quest || quest->Type() != type) continue;
+    if (!quest || quest->Type() != type || record->IsDeleted) continue;
     // What the player has done counts, though he never took the points.
     if (record->IsFinished && !record->IsCollected) {
       for (const auto& [item, amount] : {std::pair(quest->RewardItem(), quest->RewardItemAmount()),
@@ -118,8 +120,13 @@ void RestartQuests(const World& world, Account& account, Tables::QuestType type)
         if (item != 0) ItemOf(account, item).Amount += amount;
       }
     }
-    record->Progress = 0;
-    record->IsFinished = record->IsCollected = record->IsDeleted = false;
+    record->IsDeleted = true;
+    again.push_back(record->QuestId);
+  }
+  for (const std::uint16_t id : again) {
+    Records::PlayerQuestRefT record;
+    record.QuestId = id;
+    AddRecord(account, account.Quests, record);
   }
 }
 

@@ -14,6 +14,7 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/verification.h"
+#include "model/texts/localization.h"
 #include "server/server_data_generated.h"
 #include "tests/support/tables/written_tables.h"
 
@@ -80,6 +81,11 @@ Differences CompareBooks(const ServiceLocator& services, const std::filesystem::
   const Data::DataRoot& dataRoot = *services.DataRoot();
   const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
   if (!account) return {"the server doesn't know the player"};
+  // The server has the tags of its letters.
+  for (const auto& letter : account->Messages) {
+    for (std::string* const text : {&letter->Title, &letter->Sender, &letter->Contents})
+      *text = services.Localization()->TryTranslate(*text, false).value_or(*text);
+  }
   Differences differences;
   Compare<Tables::Player, Records::Player>(dataRoot, *account->Player, differences);
 #define COMPARE(List, Name)                \

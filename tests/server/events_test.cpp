@@ -93,8 +93,10 @@ TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
 
 TEST_F(EventsTest, AFightCountsForTheEventInWhichItBegan) {
   const auto event = Find(client.Start(), 804);
+  const auto rows = client.Ask("unlogged/getstaticdata/StaticEvents/0").Get<Tables::StaticEvents>();
+  now = FindById(rows, event.EventId())->EndTs() - 60;
   client.Begin("EventBestScore", 1, {{"event_id", std::to_string(event.EventId())}});
-  now += 20 * kDay;
+  now += 120;
   client.Ask("api/events/getevents");  // whatever the game asks for meanwhile
   EXPECT_THAT(client.Ask("api/campaign/revive").All<Tables::Alert>(), IsEmpty());
   const auto won = client.End(true);

@@ -269,11 +269,12 @@ TEST_F(FarOnServerTest, MissionsEndWithThoseWhoAreLeft) {
   EXPECT_EQ(awayIn(client.Start()), 0);
 }
 
+// The newest record: each day has its own.
 Tables::PlayerQuestRef QuestOf(const Received& answer, int id) {
-  for (const auto& quest : answer.All<Tables::PlayerQuestRef>()) {
-    if (quest.QuestId() == id) return quest;
-  }
-  return {};
+  Tables::PlayerQuestRef newest;
+  for (const auto& quest : answer.All<Tables::PlayerQuestRef>())
+    if (quest.QuestId() == id) newest = quest;
+  return newest;
 }
 
 TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {

@@ -65,9 +65,8 @@ class AccountManagementPanel : public PanelBehaviour {
   void SetupButtons() {
     const auto login = Social().Login() ? Social().Login()->GetDefaultSocialLogin() : nullptr;
     const auto& account = Social().PlatformAccount();
-    // Until the server has said whose account it is, nothing is safe, and signing in asks it.
-    const bool isSignedIn = login && login->IsAuthenticated() && account;
-    const bool isOfOther = isSignedIn && !account->Token.empty() &&
+    const bool isSignedIn = login && login->IsAuthenticated();
+    const bool isOfOther = isSignedIn && account && !account->Token.empty() &&
                            account->Token != Services().LoginManager()->Token();
     const bool canAssign =
         isOfOther && !Services().DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
@@ -92,8 +91,6 @@ class PlayerRecoveryPopup : public PanelOf<PlayerRecoveryPopupConfig> {
  public:
   PlayerRecoveryPopup() : PanelOf({.IsFullScreen = false}) {}
 
-  // Whoever presses it may not have read the question yet, and "no" is remembered.
-  void OnSystemBackButtonPressed() override {}
   void RecoverPlayer() {
     const auto config = SetupConfig()->Find<PlayerRecoveryPopupConfig>();
     if (config && config->OnRecover) config->OnRecover(config->AccountData);

@@ -7,7 +7,6 @@
 #include "data/root/data_root.h"
 #include "model/texts/client_strings.h"
 #include "model/texts/language_manager.h"
-#include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "ui/toolkit/lists/rows.h"
@@ -30,11 +29,11 @@ class LanguagePopup : public PanelBehaviour {
 
   void ChooseLanguage(DeviceLanguage language) {
     if (Services().LanguageManager()->Language() == language) return;
-    Speak(language);
+    Services().LanguageManager()->SetLanguage(language);
     UpdateLanguages();
   }
   void CancelAndClose() {
-    Speak(_prevLanguage.value_or(DeviceLanguage::English));
+    Services().LanguageManager()->SetLanguage(_prevLanguage.value_or(DeviceLanguage::English));
     Close();
   }
 
@@ -52,11 +51,6 @@ class LanguagePopup : public PanelBehaviour {
   }
 
  private:
-  // The server says some sentences itself, and says them again in the language of any request.
-  void Speak(DeviceLanguage language) {
-    Services().LanguageManager()->SetLanguage(language);
-    Send<Net::EmptyRequest>(false);
-  }
   void UpdateLanguages() {
     const DeviceLanguage current = Services().LanguageManager()->Language();
     const auto name =

@@ -6,7 +6,6 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "model/mail/messages.h"
-#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -40,15 +39,12 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
     _message = config.Message;
     if (!_message) return;
     const auto& letter = _message->Data();
-    auto& texts = *Services().Localization();
-    _title->SetText(TextOfLetter(texts, letter.Title()));
-    _sender->SetText(TextOfLetter(texts, letter.Sender()));
+    _title->SetText(letter.Title().value_or(""));
+    _sender->SetText(letter.Sender().value_or(""));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
-    _messageLabel->SetText(TextOfLetter(texts, letter.Contents()));
+    _messageLabel->SetText(letter.Contents().value_or(""));
     SetupReward(0, letter.Item1(), letter.Amount1());
     SetupReward(1, letter.Item2(), letter.Amount2());
-    SetupReward(2, letter.Item3(), letter.Amount3());
-    SetupReward(3, letter.Item4(), letter.Amount4());
     ShowState();
   }
 
@@ -86,10 +82,4 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
 const Platform::Registered<MailBoxMessagePopup> registered;
 
 }  // namespace
-
-std::string TextOfLetter(Model::Localization& texts, const std::optional<std::string>& written) {
-  if (!written || written->empty()) return "";
-  return texts.TryTranslate(*written, false).value_or(*written);
-}
-
 }  // namespace Brannick::Ui

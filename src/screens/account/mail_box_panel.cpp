@@ -48,36 +48,20 @@ class MessageSlotBehaviour : public SceneObject {
     const auto& letter = message->Data();
     if (_message && _message->Data().Id() != letter.Id()) _movedUpAt = Now();
     _message = message;
-    auto& texts = *Services().Localization();
-    _title->SetText(TextOfLetter(texts, letter.Title()));
-    _sender->SetText(TextOfLetter(texts, letter.Sender()));
+    _title->SetText(letter.Title().value_or(""));
+    _sender->SetText(letter.Sender().value_or(""));
     _time->SetText(Services().StringFormatter()->TimeTillNow(letter.CreatedAt()));
-    const std::pair<uint16_t, uint32_t> rewards[] = {{letter.Item1(), letter.Amount1()},
-                                                     {letter.Item2(), letter.Amount2()},
-                                                     {letter.Item3(), letter.Amount3()},
-                                                     {letter.Item4(), letter.Amount4()}};
-    int32_t more = 0;
-    for (size_t i = 0; i < std::size(rewards); ++i) {
-      const auto& [item, amount] = rewards[i];
-      const bool isThere = item != 0 && amount != 0;
-      if (i >= _rewards.size()) {
-        more += isThere ? 1 : 0;
-        continue;
-      }
-      _rewards[i]->Object().SetActive(isThere);
-      if (isThere) _rewards[i]->Setup({.ItemTemplateId = item, .Amount = amount});
-    }
-    _more->Object().SetActive(more > 0);
-    _more->SetText("+" + std::to_string(more));
+    SetupReward(0, letter.Item1(), letter.Amount1());
+    SetupReward(1, letter.Item2(), letter.Amount2());
     _isReadSwitch->SetState(message->IsRead());
-    _isTakenSwitch->SetState(message->HaveRewards() && message->IsTaken());
+    _isTakenSwitch->SetState(message->IsTaken());
     SetupButton();
   }
   void OpenMessage() {
-    if (!_message->IsRead()) Mailbox().MarkMessageAsRead(Services(), _message);
     Open(MailBoxMessagePopupConfig{.Message = _message});
+    if (!_message->IsRead()) Mailbox().MarkMessageAsRead(Services(), _message);
   }
-  void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, true); }
+  void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, false); }
   void DeleteMessage() {
     constexpr double kSecondsToSee = 0.3;  // that another letter stands there now
     if (Now() < _movedUpAt + kSecondsToSee) return;
@@ -85,7 +69,7 @@ class MessageSlotBehaviour : public SceneObject {
   }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_title, _sender, _time, _rewards, _more, _isReadSwitch, _isTakenSwitch));
+    fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));
     fields.SwitchOf<MessageButton>(FIELDS(_buttonSwitch));
     fields.Press("OpenMessage", &MessageSlotBehaviour::OpenMessage);
     fields.Press("ClaimMessage", &MessageSlotBehaviour::ClaimMessage);
@@ -95,6 +79,11 @@ class MessageSlotBehaviour : public SceneObject {
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
   static double Now() { return Platform::Runtime::Current().Time().UnscaledTime; }
+  void SetupReward(size_t index, uint16_t item, uint32_t amount) const {
+    const bool isShown = item != 0 && amount != 0;
+    _rewards[index]->Object().SetActive(isShown);
+    if (isShown) _rewards[index]->Setup({.ItemTemplateId = item, .Amount = amount});
+  }
   void SetupButton() const {
     const bool hasToBeRead = !_message->IsRead() && !_message->HaveRewards();
     _buttonSwitch->SetState(_message->CanBeTaken() ? MessageButton::Claim
@@ -106,7 +95,6 @@ class MessageSlotBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _sender;
   Platform::Handle<Platform::Label> _time;
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
-  Platform::Handle<Platform::Label> _more;  // how many there is no room for
   Platform::Handle<MultiSwitch> _isReadSwitch;
   Platform::Handle<MultiSwitch> _isTakenSwitch;
   Platform::Handle<MultiSwitch> _buttonSwitch;

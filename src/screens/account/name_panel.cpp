@@ -39,13 +39,16 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   HeroProfileCreationPanelBehaviour() : PanelOf({.IsFullScreen = false}) {}
 
   void ChangeName() {
-    if (Name().empty()) return;
-    _wish = Wish::Take;
-    if (!_waitingForResponse) CheckName();
+    if (_waitingForResponse || Name().empty()) return;
+    if (Name() == _lastCorrectCheckedLogin) return ChangeNameInternal();
+    _changeNameButton->SetInteractable(false);
+    CheckName({this, [this](bool isAccepted) {
+                 _changeNameButton->SetInteractable(true);
+                 if (isAccepted) ChangeNameInternal();
+               }});
   }
   void OnValueChanged(const std::string& text) {
     _timer = 0;
-    _wish = Wish::None;
     const auto length = static_cast<int>(Base::CodePointCount(text));
     const int limit = _nameInputField->CharacterLimit();
     _nameLength->SetText(Base::Format("{0}/{1}", length, limit));
@@ -65,11 +68,10 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     _timer += Platform::Runtime::Current().Time().DeltaTime;
     if (_timer <= _inputAutoCheckNameCooldown) return;
     _timer = 0;
-    CheckName();
+    CheckName({});
   }
   void Close() override {
-    if (!_waitingForResponse) return PanelOf::Close();
-    _wish = Wish::Leave;
+    if (!_waitingForResponse) PanelOf::Close();
   }
   void OnSystemBackButtonPressed() override {
     if (_cancelButton->IsInteractable()) PanelOf::OnSystemBackButtonPressed();
@@ -98,8 +100,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   }
 
  private:
-  // What he has pressed last. It is done as soon as the server has answered.
-  enum class Wish : uint8_t { None, Take, Leave };
+  using Verdict = Base::Callback<void(bool isAccepted)>;
 
   std::string Name() const { return _nameInputField->Text(); }
 
@@ -108,40 +109,30 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     if (!isAccepted) _wrongNameInfo->SetText(_reason);
     _infoSwitch->SetState(isAccepted ? InfoState::Correct : InfoState::Incorrect);
   }
-  void CheckName() {
+  void CheckName(const Verdict& onChecked) {
     const std::string name = Name();
-    if (name == _lastCheckedLogin) return DoWhatHeWishes();
+    if (name == _lastCheckedLogin) return onChecked(name == _lastCorrectCheckedLogin);
     _waitingForResponse = true;
     Send<Net::CheckPlayerNameRequest>(name)
-        .Then([this, name] {
+        .Finally([this] { _waitingForResponse = false; })
+        .Then([this, name, onChecked] {
           _reason = Services().DataRoot()->CheckName().Msg().value_or("");
           _lastCheckedLogin = name;
           if (_reason.empty()) _lastCorrectCheckedLogin = name;
           if (Name() == name) ShowVerdict();
+          onChecked(_reason.empty());
         })
-        .Else([this] {
-          if (_wish == Wish::Take) _wish = Wish::None;
-        })
-        .Finally([this] {
-          _waitingForResponse = false;
-          DoWhatHeWishes();
-        });
-  }
-  void DoWhatHeWishes() {
-    const bool hasTypedOn = Name() != _lastCheckedLogin;
-    if (_wish == Wish::Take && hasTypedOn) return CheckName();
-    const Wish wish = std::exchange(_wish, Wish::None);
-    if (wish == Wish::Leave) return PanelOf::Close();
-    if (wish == Wish::Take && Name() == _lastCorrectCheckedLogin) ChangeNameInternal();
+        .Else([onChecked] { onChecked(false); });
   }
   void ChangeNameInternal() {
     _waitingForResponse = true;
     _changeNameButton->SetInteractable(false);
-    Send<Net::ChangeNameRequest>(Name()).Then([this] { _wish = Wish::Leave; }).Finally([this] {
-      _waitingForResponse = false;
-      _changeNameButton->SetInteractable(true);
-      DoWhatHeWishes();
-    });
+    Send<Net::ChangeNameRequest>(Name())
+        .Finally([this] {
+          _waitingForResponse = false;
+          _changeNameButton->SetInteractable(true);
+        })
+        .Then([this] { Close(); });
   }
 
   Platform::Handle<Platform::TextField> _nameInputField;
@@ -155,7 +146,6 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
 
   // At run time.
   bool _waitingForResponse = false;
-  Wish _wish = Wish::None;
   float _timer = 0;
   std::string _lastCheckedLogin;
   std::string _lastCorrectCheckedLogin;

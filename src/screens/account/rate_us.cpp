@@ -35,20 +35,17 @@ constexpr auto EnumNames(RateUsScreen) {
       {{RateUs, "RateUs"}, {FeedbackForm, "FeedbackForm"}, {PositiveFeedback, "PositiveFeedback"}});
 }
 
-// An address alone: one "@" between two parts, the second with a point inside.
+// An address alone: one "@" between two parts.
 bool IsValidEmail(std::string_view text) {
   const size_t at = text.find('@');
   if (at == 0 || at == std::string_view::npos || text.find('@', at + 1) != std::string_view::npos) {
     return false;
   }
   const std::string_view domain = text.substr(at + 1);
-  const size_t point = domain.find('.');
   const bool hasBadSign = text.find_first_of(" \t\n<>,;:\"()[]\\") != std::string_view::npos;
-  return !hasBadSign && point != 0 && point != std::string_view::npos && !domain.ends_with('.') &&
+  return !hasBadSign && !domain.empty() && !domain.starts_with('.') && !domain.ends_with('.') &&
          domain.find("..") == std::string_view::npos && text[at - 1] != '.';
 }
-
-constexpr const char* kPraise = "Great!";
 
 // Whoever likes the game is led to its page in the store; whoever doesn't may say why.
 class RateUsPopup : public PanelBehaviour {
@@ -57,7 +54,7 @@ class RateUsPopup : public PanelBehaviour {
 
   void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
   void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
-  void OnRateUsButtonPressed() { Rate("", kPraise, 5); }
+  void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
   // Whoever has tried isn't asked again, also when the form lacks something.
   void OnSendFeedbackButtonPressed() {
     EndQuestions();
@@ -69,17 +66,8 @@ class RateUsPopup : public PanelBehaviour {
     RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnRemindLaterDaysOffset());
     PanelBehaviour::Close();
   }
-  // Whoever leaves before the answer has rated the game, too. And whoever finds it great has earned
-  // his gems, with or without a word in the store.
   void Close() override {
-    auto& wasRated = Services().LocalData()->GameWasRated();
-    const bool isPraised =
-        _panelSwitch->State() == static_cast<int>(RateUsScreen::PositiveFeedback);
-    if (isPraised && !_isSending && !wasRated.Get()) Send<Net::RateRequest>("", kPraise, 5U);
-    if (isPraised || _isSending) EndQuestions();
-    if (!wasRated.Get()) {
-      RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
-    }
+    RemindAfter(Services().DataRoot()->GameSettings().RateUsPopupOnCancelDaysOffset());
     PanelBehaviour::Close();
   }
 
@@ -116,12 +104,8 @@ class RateUsPopup : public PanelBehaviour {
             event.AddParameter("Feedback", message);
             analytics->SendEvent(event);
           }
-          if (stars == 5) {
-            Platform::Host::Current().OpenLink(StorePage());
-          } else {
-            Toast("T_RATE_THANKS");
-          }
-          Close();
+          if (stars == 5) Platform::Host::Current().OpenLink(StorePage());
+          PanelBehaviour::Close();
         });
   }
   static void EndQuestions() {

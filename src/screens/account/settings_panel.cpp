@@ -32,14 +32,12 @@ class SettingsPanel : public PanelBehaviour {
   void ToggleMusic() {
     const bool isOn = !Services().LocalData()->MusicEnabled().Get();
     Services().AudioManager()->SetMusicEnabled(isOn);
-    if (isOn) Services().AudioManager()->SetEnabled(true);
     _settingsMusicSwitch->SetState(isOn);
     Report("music", isOn);
   }
   void ToggleSounds() {
     const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
     Services().AudioManager()->SetSoundsEffectsEnabled(isOn);
-    if (isOn) Services().AudioManager()->SetEnabled(true);
     _settingsSfxSwitch->SetState(isOn);
     Report("audio", isOn);
   }

@@ -23,9 +23,4 @@ std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::Level& level) {
   return rewards;
 }
 
-bool HasBoss(const Model::Level& level) {
-  return std::ranges::any_of(level.GetEnemies(),
-                             [](const auto& enemy) { return enemy && enemy->Data().IsBoss(); });
-}
-
 }  // namespace Brannick::Ui

@@ -16,6 +16,5 @@ namespace Brannick::Ui {
 uint16_t CampaignNo();
 // What only the first victory over a level brings.
 std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::Level& level);
-bool HasBoss(const Model::Level& level);
 
 }  // namespace Brannick::Ui

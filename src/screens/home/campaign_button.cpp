@@ -47,9 +47,7 @@ void ButtonCampaign::CustomOnEnable() {
 }
 
 void ButtonCampaign::Setup() {
-  const uint16_t next = CampaignNo();
-  const auto level = Services().DataRoot()->Levels().TryGetLevel(kCampaign, next);
-  _currentLevelText->SetText({next, level ? level->EnergyCost() : 0});
+  _currentLevelText->SetText({CampaignNo()});
 }
 
 void ButtonCampaign::OnClick() {

@@ -50,15 +50,10 @@ void EnemyRosterGridCollection::Setup(const Config& config, ItemsPointer enemies
   const auto shown = std::make_shared<Items>(enemies ? *enemies : Items());
   std::erase(*shown, nullptr);
   std::ranges::stable_partition(*shown, [](const auto& enemy) { return enemy->Data().IsBoss(); });
-  shown->resize(std::min({shown->size(), size_t{_places}, MAX_ALLOWED_ENEMIES_TO_SPAWN}));
+  shown->resize(std::min(shown->size(), MAX_ALLOWED_ENEMIES_TO_SPAWN));
   GLog::Info(Base::Format("Setting up Enemy Roster Collection with {0} items", shown->size()),
              this);
   ShortCollectionOf::Setup(config, shown);
-}
-
-void EnemyRosterGridCollection::Describe(Platform::Fields& fields) {
-  ShortCollectionOf::Describe(fields);
-  fields(FIELDS(_places));
 }
 
 void CampaignBattleBattleItemsGridCollectionSlot::SetupItem(const ConfigPointer&,

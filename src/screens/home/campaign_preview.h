@@ -38,17 +38,13 @@ class EnemyRosterGridCollectionSlot : public BasicGridCollectionSlot<Model::Enem
   float _regularScale = 1;
 };
 
-// As many as there are places, bosses first.
+// The first ones, bosses before all others.
 class EnemyRosterGridCollection : public ShortCollectionOf<EnemyRosterGridCollectionSlot> {
  public:
   static constexpr size_t MAX_ALLOWED_ENEMIES_TO_SPAWN = 5;
 
   using ShortCollectionOf::Setup;
   void Setup(const Config& config, ItemsPointer enemies) override;
-  void Describe(Platform::Fields& fields) override;
-
- private:
-  uint32_t _places = MAX_ALLOWED_ENEMIES_TO_SPAWN;
 };
 
 // A place of the set that goes into the battle.

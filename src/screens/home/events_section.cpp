@@ -9,6 +9,7 @@
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "framework/core/events/weak_event.h"
+#include "framework/core/threading/coroutine_runner.h"
 #include "model/events/event_data.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events.h"
@@ -102,11 +103,13 @@ class EventsSectionBehaviour : public SceneObject {
  private:
   void Setup();
   void UpdateEvents();
-  Platform::Routine WatchClock();
+  void UpdateAt(Platform::RoutineHandle& scheduled, int64_t timestamp);
 
   Platform::Handle<EventGridCollection> _grid;
 
   // At run time.
+  Platform::RoutineHandle _nextCheck;
+  Platform::RoutineHandle _firstEnd;
   int32_t _eventsCount = 0;
   bool _waitingForResponse = false;
   std::vector<uint64_t> _askedFor;
@@ -135,7 +138,6 @@ const Platform::Registered<EventHomeCardBehaviour, EventGridCollectionSlot, Even
     registered;
 const Platform::Registered<EventGridCollection> registeredGrid("EventGridCollection");
 
-constexpr double kSecondsBetweenLooks = 10;
 constexpr int32_t kEventsInFirstColumn = 2;
 
 }  // namespace
@@ -226,7 +228,6 @@ void EventsSectionBehaviour::CustomAwake() {
 void EventsSectionBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   Setup();
-  StartRoutine(WatchClock());
 }
 
 void EventsSectionBehaviour::Setup() {
@@ -238,6 +239,9 @@ void EventsSectionBehaviour::Setup() {
   _eventsCount = static_cast<int32_t>(events.size());
   _grid->Setup(std::move(events));
   EventsSectionUpdatedEvent.Invoke(EventsSectionUpdatedEventArgs(_eventsCount));
+  UpdateAt(_nextCheck, services.DataRoot()->CurrentPlayer().Get().NextEventCheckTs());
+  const auto ending = cache.GetEventThatWillBeOverSoon(clock);
+  UpdateAt(_firstEnd, ending ? ending->EndTs() : 0);
   bool isUnknown = false;
   for (const auto& event : cache.GetAllActiveWithoutReference(clock, false)) {
     if (std::ranges::count(_askedFor, event->Id()) != 0) continue;
@@ -248,30 +252,19 @@ void EventsSectionBehaviour::Setup() {
 }
 
 void EventsSectionBehaviour::UpdateEvents() {
-  if (std::exchange(_waitingForResponse, true)) return;
-  Send<Net::GetEventsRequest>().Finally([this] { _waitingForResponse = false; });
+  if (!std::exchange(_waitingForResponse, true)) {
+    Send<Net::GetEventsRequest>().Finally([this] { _waitingForResponse = false; });
+  }
+  Setup();
 }
 
-// When an event begins or ends, the server tells what has changed. That may have been while the
-// player was elsewhere, and the server's clock may be behind: it is asked until it knows.
-Platform::Routine EventsSectionBehaviour::WatchClock() {
+// Not if the time is past.
+void EventsSectionBehaviour::UpdateAt(Platform::RoutineHandle& scheduled, int64_t timestamp) {
+  std::exchange(scheduled, {}).Stop();
   auto* const clock = Services().ProjectedServerTime();
-  const auto nextChange = [clock] {
-    Data::DataRoot& data = *Services().DataRoot();
-    int64_t next = data.CurrentPlayer().Get().NextEventCheckTs();
-    const auto ending = data.EventsCache().GetEventThatWillBeOverSoon(clock);
-    if (ending && (next == 0 || ending->EndTs() < next)) next = ending->EndTs();
-    return next;
-  };
-  int64_t next = nextChange();
-  while (true) {
-    if (next != 0 && clock->GetTimeSeconds() >= next) {
-      UpdateEvents();
-      Setup();
-    }
-    next = nextChange();
-    co_await Platform::WaitRealSeconds(kSecondsBetweenLooks);
-  }
+  if (clock->GetTimeSeconds() >= timestamp) return;
+  scheduled = Services().CoroutineRunner()->ScheduleWithTimestamp([this] { UpdateEvents(); },
+                                                                  timestamp, clock, this);
 }
 
 void EventsSectionBehaviour::Describe(Platform::Fields& fields) {

@@ -48,11 +48,18 @@ bool IsChestFull() {
 void IdleButtonBehaviour::CustomAwake() {
   HomePopupOpener::CustomAwake();
   FollowTables<Tables::IdleRewards>(*this, &IdleButtonBehaviour::SetupState, true);
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { SetupLevel(); }}, true);
 }
 
 void IdleButtonBehaviour::CustomOnEnable() {
   HomePopupOpener::CustomOnEnable();
+  SetupLevel();
   StartRoutine(Fill());
+}
+
+void IdleButtonBehaviour::SetupLevel() {
+  _currentLevel->SetText({CampaignNo()});
 }
 
 Platform::Routine IdleButtonBehaviour::Fill() {
@@ -92,9 +99,8 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   if (IsChestFull()) RequestPopupOpening();
 }
 
-// The player may have emptied it since the popup was asked for.
 bool IdleButtonBehaviour::OpenPopup() {
-  if (IsTutorialActive(Services()) || !IsChestFull()) return false;
+  if (IsTutorialActive(Services())) return false;
   Services().CurrentPlayer()->PlayerIdle().PreviewIdleRewards().For(this).Then(
       [this] { OpenNow(PanelType::IdleRewardsPopup); });
   return true;
@@ -114,7 +120,7 @@ void IdleButtonBehaviour::OnIdleRewardsButtonPressed() {
 void IdleButtonBehaviour::Describe(Platform::Fields& fields) {
   HomePopupOpener::Describe(fields);
   fields(FIELDS(_filledStage1Threshold, _filledStage2Threshold, _filledFullThreshold,
-                _isFilledEnoughSwitch, _stageSwitch, _fill, _time, _income));
+                _isFilledEnoughSwitch, _stageSwitch, _fill, _time, _income, _currentLevel));
   fields.Press("OnIdleRewardsButtonPressed", &IdleButtonBehaviour::OnIdleRewardsButtonPressed);
 }
 

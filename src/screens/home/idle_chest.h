@@ -45,6 +45,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
  private:
   Platform::Routine Fill();
   void SetupState();
+  void SetupLevel();
 
   // In parts of the time that is counted.
   float _filledStage1Threshold = 0.3F;
@@ -55,6 +56,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
   Platform::Handle<ProgressBar> _fill;
   Platform::Handle<Platform::Label> _time;
   Platform::Handle<TextSetter> _income;
+  Platform::Handle<TextSetter> _currentLevel;  // of the campaign, by which it fills
 
   // At run time.
   bool _visited = false;
@@ -84,9 +86,9 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::RectTransform> _rect;
   float _fadeDuration = 0.5F;
-  float _fadeDelay = 1.6F;
+  float _fadeDelay = 1;
   float _delayBetweenElements = 0.5F;
-  float _velocityY = 22;
+  float _velocityY = 10;
   float _moveDuration = 2.5F;
 
   // At run time.

@@ -36,6 +36,9 @@
 namespace Brannick::Ui {
 namespace {
 
+// Which currencies are shown, and in which order.
+using CurrencyOrder = std::vector<Model::CurrencyType>;
+
 // A stretch of the campaign with its income.
 class IdleRewardsTier : public SceneObject {
  public:
@@ -63,6 +66,7 @@ class IdleRewardsTooltip : public SceneObject, public IOverlay {
   void SetVisible(bool isVisible);
 
   std::vector<Platform::Handle<ResourceIncomeBar>> _resources;
+  CurrencyOrder _currencyOrder;
   Platform::Handle<TextSetter> _heroChanceText;
   Platform::Handle<TextSetter> _nextLevel;
   Platform::Handle<MultiSwitch> _switch;
@@ -83,10 +87,12 @@ class IdleRewardsPopup : public PanelBehaviour {
   void OnClaimButtonPressed();
   void OnClickHint();
   void OnSystemBackButtonPressed() override;
+  const CurrencyOrder& GetCurrencyOrder() const { return _currencyOrder; }
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void CustomOnDisable() override;
   void Setup() override;
 
@@ -99,6 +105,7 @@ class IdleRewardsPopup : public PanelBehaviour {
 
   Platform::Handle<RewardEntryGridCollection> _grid;
   std::vector<Platform::Handle<ResourceIncomeBar>> _resources;
+  CurrencyOrder _currencyOrder;
   Platform::Handle<TextSetter> _heroChanceText;
   Platform::Handle<TextSetter> _campaignLevel;
   Platform::Handle<TextSetter> _tier;
@@ -126,18 +133,19 @@ const Tables::IdleRewards& Idle() {
   return SceneObject::Services().DataRoot()->IdleRewards();
 }
 
-void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars, bool isNextLevel) {
+// A bar for each currency.
+void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars,
+                const CurrencyOrder& currencies, bool isNextLevel) {
   const auto income = IncomeOf(Idle(), isNextLevel);
-  size_t shown = 0;
-  for (const auto& [item, perHour] : income) {
-    const Model::CurrencyType currency =
-        SceneObject::Services().Currencies()->GetCurrencyType(item);
-    if (currency == Model::CurrencyType::Unknown || shown == bars.size()) continue;
-    bars[shown]->Object().SetActive(true);
-    bars[shown++]->Setup(currency, perHour);
+  for (size_t i = 0; i < bars.size(); ++i) {
+    const int32_t* perHour = nullptr;
+    if (i < currencies.size()) {
+      const auto& currency = SceneObject::Services().Currencies()->GetCurrency(currencies[i]);
+      perHour = income.Find(currency.ItemTemplateId());
+    }
+    bars[i]->Object().SetActive(perHour != nullptr);
+    if (perHour) bars[i]->Setup(currencies[i], *perHour);
   }
-  for (; shown < bars.size(); ++shown)
-    bars[shown]->Object().SetActive(false);
 }
 
 // On the main screen, which is still there when the second one comes.
@@ -169,7 +177,7 @@ void IdleRewardsTier::Describe(Platform::Fields& fields) {
 void IdleRewardsTooltip::Show(int32_t level) {
   SetVisible(true);
   _nextLevel->SetText({level});
-  ShowIncome(_resources, true);
+  ShowIncome(_resources, _currencyOrder, true);
   _heroChanceText->SetText({HeroChance(Idle().MinutesPerHero2()), kIdleHours});
   Model::LevelTiersCache& tiers = Services().DataRoot()->LevelTiersCache();
   const auto current = tiers.GetCurrentTier();
@@ -196,9 +204,14 @@ bool IdleRewardsTooltip::CloseOverlay() {
 
 void IdleRewardsTooltip::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(
-      FIELDS(_resources, _heroChanceText, _nextLevel, _switch, _currentTier, _nextTier, _lastTier));
+  fields(FIELDS(_resources, _currencyOrder, _heroChanceText, _nextLevel, _switch, _currentTier,
+                _nextTier, _lastTier));
   fields.Press("Close", &IdleRewardsTooltip::Close);
+}
+
+void IdleRewardsPopup::CustomAwake() {
+  PanelBehaviour::CustomAwake();
+  _grid->Get<RewardEntryFilterGridCollectionExtension>().SetCurrencyOrder(GetCurrencyOrder());
 }
 
 void IdleRewardsPopup::Setup() {
@@ -227,17 +240,21 @@ void IdleRewardsPopup::Setup() {
 
 void IdleRewardsPopup::UpdateRewards() {
   const Tables::IdleRewards& idle = Idle();
-  ShowIncome(_resources, false);
+  ShowIncome(_resources, _currencyOrder, false);
   _heroChanceText->SetText({HeroChance(idle.MinutesPerHero()), kIdleHours});
 
   std::vector<Model::RewardEntrySlot> rewards;
-  const auto add = [&](const auto& items, const auto& amounts) {
+  const auto add = [&](const auto& items, const auto& amounts, const auto& isShown) {
     for (size_t i = 0; i < std::min<size_t>(items.size(), amounts.size()); ++i) {
-      if (amounts[i] != 0) rewards.push_back({.ItemTemplateId = items[i], .Amount = amounts[i]});
+      if (amounts[i] == 0 || !isShown(items[i])) continue;
+      rewards.push_back({.ItemTemplateId = items[i], .Amount = amounts[i]});
     }
   };
-  add(idle.ResourceItemsId(), idle.ResourceItemsAmount());
-  add(idle.ExtraItemsId(), idle.ExtraItemsAmount());
+  add(idle.ResourceItemsId(), idle.ResourceItemsAmount(), [this](uint16_t item) {
+    const Model::CurrencyType currency = Services().Currencies()->GetCurrencyType(item);
+    return std::ranges::count(_currencyOrder, currency) != 0;
+  });
+  add(idle.ExtraItemsId(), idle.ExtraItemsAmount(), [](uint16_t) { return true; });
   for (const uint16_t hero : idle.Heroes())
     rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
   _isEmpty = rewards.empty();
@@ -292,15 +309,12 @@ void IdleRewardsPopup::OnClaimed() {
   if (auto* const flights = FindRewardsAnimationManager()) {
     const auto ratio = static_cast<float>(_timePassed / (kIdleHours * 3600.0));
     flights->CreateAnimation(rewards, _claimAnimationSpawnPoint->Position(), ratio,
-                             [flights = Platform::Handle(flights), rewards] {
-                               PresentNewHeroes(rewards);
+                             [flights = Platform::Handle(flights)] {
                                SetQuestBannersActive(true);
                                if (flights) flights->ReleaseCounters();
                              });
-  } else {
-    PresentNewHeroes(rewards);
   }
-  Close();
+  Close([rewards](const PanelInstance*) { PresentNewHeroes(rewards); });
 }
 
 // He has read why. The chest is as full as before.
@@ -330,8 +344,8 @@ void IdleRewardsPopup::CustomOnDisable() {
 
 void IdleRewardsPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields(FIELDS(_grid, _resources, _heroChanceText, _campaignLevel, _tier, _timer, _emptyChestInfo,
-                _nextTierInfo, _tooltip, _claimAnimationSpawnPoint));
+  fields(FIELDS(_grid, _resources, _currencyOrder, _heroChanceText, _campaignLevel, _tier, _timer,
+                _emptyChestInfo, _nextTierInfo, _tooltip, _claimAnimationSpawnPoint));
   fields.Press("OnClaimButtonPressed", &IdleRewardsPopup::OnClaimButtonPressed);
   fields.Press("OnClickHint", &IdleRewardsPopup::OnClickHint);
 }

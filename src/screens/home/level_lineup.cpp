@@ -12,13 +12,10 @@
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
-#include "model/levels/chapters.h"
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/records/reward_entry_slot.h"
-#include "model/texts/language_manager.h"
-#include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
 #include "platform/animation/tween.h"
 #include "platform/animation/tweens.h"
@@ -34,7 +31,6 @@
 #include "ui/cards/home/home_popups.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/cards/upwards.h"
-#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -46,7 +42,21 @@ struct ProvinceLevelsLineupSlot {
   Model::CampaignProvinceLevelState State{};  // the one to show, which may be that of before
 };
 
-// A level in the line, with the extra reward that its first victory brings.
+// An extra reward that the first victory brings.
+class LevelBadge : public SceneObject {
+ public:
+  // Hidden without one.
+  void Setup(const Model::RewardEntrySlot& reward) const;
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _activeSwitch;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _picture;
+  Platform::Handle<Platform::Label> _amount;
+  Platform::Handle<RewardsTooltipOpener> _tooltip;
+};
+
+// A level in the line, with a badge for each thing that its first victory brings besides.
 class LevelSpotBehaviour : public SceneObject {
  public:
   using Slot = ProvinceLevelsLineupSlot;
@@ -64,21 +74,17 @@ class LevelSpotBehaviour : public SceneObject {
  private:
   Platform::Routine Turn();
   void ShowState(Model::CampaignProvinceLevelState state);
-  void ShowReward();
-  bool HasExtraRewards() const;
+  void ShowRewards() const;
   void End();
 
-  Platform::Handle<MultiSwitch> _stateSwitch;  // by `CampaignProvinceLevelState`; then a next boss
+  Platform::Handle<MultiSwitch> _stateSwitch;  // by `CampaignProvinceLevelState`
   std::vector<Platform::Handle<Platform::Label>> _levelNo;
-  Platform::Handle<MultiSwitch> _anyRewardSwitch;
-  Platform::Handle<Ostrel::Vantic::OstrelImage> _reward;
-  Platform::Handle<Platform::Label> _amount;
-  Platform::Handle<RewardsTooltipOpener> _tooltip;
+  Platform::Handle<LevelBadge> _badgeReward;
+  Platform::Handle<LevelBadge> _heroReward;
   float _turnSeconds = 0.35F;
 
   // At run time.
   Slot _shown;
-  std::vector<Model::RewardEntrySlot> _extraRewards;
   Base::Callback<void()> _onEnd;
   Platform::Tween _turn;
 };
@@ -91,18 +97,8 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
 
   void Describe(Platform::Fields& fields) override;
 
- protected:
-  void CustomAwake() override;
-
  private:
-  void ShowName() const;
-
   std::vector<Platform::Handle<LevelSpotBehaviour>> _spots;
-  Platform::Handle<TextSetter> _range;
-  Platform::Handle<Platform::Label> _name;
-
-  // At run time.
-  uint16_t _firstLevel = 0;
 };
 
 // Follows the player through the campaign. A level that he has won turns when the tab is his.
@@ -136,13 +132,11 @@ class HomeScreenLocation : public HomePopupOpener {
   Platform::Tween _turn;
 };
 
-const Platform::Registered<LevelSpotBehaviour, ProvinceLevelsLineupGridCollection,
+const Platform::Registered<LevelBadge, LevelSpotBehaviour, ProvinceLevelsLineupGridCollection,
                            HomeScreenLocation>
     registered;
 
 using State = Model::CampaignProvinceLevelState;
-using Rewards = std::vector<Model::RewardEntrySlot>;
-constexpr int kNextBoss = 4;     // behind the states of levels
 constexpr uint16_t kBlock = 10;  // levels in the line
 
 // The next one to win. After the last victory the player stays at the last level, which is done.
@@ -159,48 +153,52 @@ State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
 
 }  // namespace
 
+void LevelBadge::Setup(const Model::RewardEntrySlot& reward) const {
+  _activeSwitch->SetState(reward.HasReward());
+  if (!reward.HasReward()) return;
+  Data::DataRoot& data = *Services().DataRoot();
+  const bool isHero = reward.HeroTemplateId != 0;
+  _amount->SetText("x" + Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
+  _picture->LoadAssetAsync(
+      *Services().AssetsLoader(),
+      isHero ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Data().AvatarFile()
+             : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
+  _tooltip->SetRewards({reward});
+}
+
+void LevelBadge::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields(FIELDS(_activeSwitch, _picture, _amount, _tooltip));
+}
+
 void LevelSpotBehaviour::Setup(const Slot& slot) {
   _shown = slot;
   _turn.Kill();
   Transform().SetLocalScale({1, 1, 1});
   for (const auto& label : _levelNo)
     label->SetText(Base::ToText(slot.Level->LevelNo()));
-  _extraRewards = HasExtraRewards() ? ExtraRewardsOf(*slot.Level) : Rewards();
   ShowState(slot.State);
-  ShowReward();
+  ShowRewards();
 }
 
 void LevelSpotBehaviour::ShowState(Model::CampaignProvinceLevelState state) {
   _shown.State = state;
-  _stateSwitch->SetState(state == State::Next && HasBoss(*_shown.Level) ? kNextBoss
-                                                                        : static_cast<int>(state));
+  _stateSwitch->SetState(static_cast<int>(state));
 }
 
-// Of a level that is shown as it was, the reward has arrived meanwhile.
-bool LevelSpotBehaviour::HasExtraRewards() const {
-  if (_shown.State == State::Completed) return false;
+void LevelSpotBehaviour::ShowRewards() const {
   const Model::Level& level = *_shown.Level;
-  return level.CurrentState() == State::Completed ||
-         Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() < level.LevelNo();
-}
-
-// A hero rather than an item, for there is room for one picture.
-void LevelSpotBehaviour::ShowReward() {
-  _anyRewardSwitch->SetState(!_extraRewards.empty());
-  if (_extraRewards.empty()) return;
-  if (_tooltip) _tooltip->SetRewards(_extraRewards);
-  Data::DataRoot& data = *Services().DataRoot();
-  const Model::RewardEntrySlot& reward = _extraRewards.back();
-  // One of it is what the picture says.
-  _amount->SetText(reward.Amount == 1 ? std::string()
-                   : reward.HeroTemplateId != 0
-                       ? "x" + std::to_string(reward.Amount)
-                       : Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
-  _reward->LoadAssetAsync(
-      *Services().AssetsLoader(),
-      reward.HeroTemplateId != 0
-          ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Data().AvatarFile()
-          : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
+  const bool isToCome =
+      level.CurrentState() != State::Completed &&
+      Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() < level.LevelNo();
+  Model::RewardEntrySlot item;
+  Model::RewardEntrySlot hero;
+  if (isToCome) {
+    for (const Model::RewardEntrySlot& reward : ExtraRewardsOf(level))
+      (reward.HeroTemplateId != 0 ? hero : item) = reward;
+  }
+  _badgeReward->Setup(item);
+  _heroReward->Setup(hero);
 }
 
 void LevelSpotBehaviour::Animate(Base::Callback<void()> onEnd) {
@@ -221,12 +219,12 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   co_await Platform::WaitSeconds(_turnSeconds);
   ShowState(now);
   auto* const flights = now == State::Completed ? FindRewardsAnimationManager() : nullptr;
-  const auto isFlying = std::make_shared<bool>(flights && !_extraRewards.empty());
+  const auto rewards = ExtraRewardsOf(*_shown.Level);
+  const auto isFlying = std::make_shared<bool>(flights && !rewards.empty());
   if (*isFlying) {
-    flights->CreateAnimation(std::exchange(_extraRewards, {}), _reward->Transform().Position(),
-                             0.5F, [isFlying] { *isFlying = false; });
+    flights->CreateAnimation(rewards, Transform().Position(), 0.5F,
+                             [isFlying] { *isFlying = false; });
   }
-  _anyRewardSwitch->SetState(!_extraRewards.empty());
   _turn = Platform::Tweens::Scale(Transform(), 1, _turnSeconds);
   co_await Platform::WaitSeconds(_turnSeconds);
   Platform::WaitWhile flies([isFlying] { return *isFlying; });
@@ -245,8 +243,7 @@ void LevelSpotBehaviour::CustomOnDisable() {
 
 void LevelSpotBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_stateSwitch, _levelNo, _anyRewardSwitch, _reward, _amount, _turnSeconds));
-  fields.Optional(FIELDS(_tooltip));
+  fields(FIELDS(_stateSwitch, _levelNo, _badgeReward, _heroReward, _turnSeconds));
 }
 
 void ProvinceLevelsLineupGridCollection::Setup(
@@ -255,26 +252,6 @@ void ProvinceLevelsLineupGridCollection::Setup(
     _spots[i]->Object().SetActive(i < levels.size());
     if (i < levels.size()) _spots[i]->Setup(levels[i]);
   }
-  if (levels.empty()) return;
-  _firstLevel = levels.front().Level->LevelNo();
-  _range->SetText({_firstLevel, levels.back().Level->LevelNo()});
-  ShowName();
-}
-
-void ProvinceLevelsLineupGridCollection::CustomAwake() {
-  SceneObject::CustomAwake();
-  Services().LanguageManager()->LanguageChangedEvent.SubscribeOnceAsWeak(
-      {this, [this](const auto&) { ShowName(); }});
-}
-
-void ProvinceLevelsLineupGridCollection::ShowName() const {
-  std::string name;
-  for (const auto& [stage, chapter] : Services().DataRoot()->ChaptersCache().Data()) {
-    // The story begins after the first victory, but its first chapter is there from the start.
-    if (stage <= _firstLevel || name.empty())
-      name = Services().Localization()->Translate(chapter->Data().TranslatedText());
-  }
-  _name->SetText(name);
 }
 
 void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& onEnd) {
@@ -292,7 +269,7 @@ void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& o
 
 void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_spots, _range, _name));
+  fields(FIELDS(_spots));
 }
 
 void HomeScreenLocation::CustomAwake() {

@@ -307,9 +307,6 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
     }
     Close();
   }
-  void OnSystemBackButtonPressed() override {
-    if (AcceptsSystemBackButton()) Claim();
-  }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_grid));

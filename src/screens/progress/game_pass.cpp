@@ -154,27 +154,24 @@ class GamePassHighlightedMilestone : public SceneObject {
 
   // At once: the row that the list has led to, as long as it has something to tell.
   void Setup(const Pairs& milestones) {
-    const bool isAway = !_next && !_milestones.empty();
     _milestones = milestones;
     const auto same = std::ranges::find(_milestones, _next ? _next->Threshold() : -1,
                                         &MilestonePairSlot::Threshold);
     Stop();
-    SetMilestone(isAway ? nullptr : SelectPair(same == _milestones.end() ? nullptr : *same));
+    SetMilestone(SelectPair(same == _milestones.end() ? nullptr : *same));
   }
   void ShowAtOnce(const Pair& milestone) {
     Stop();
-    SetMilestone(milestone ? SelectPair(milestone) : nullptr);
+    SetMilestone(SelectPair(milestone));
   }
-  // Without one the panel leaves.
   void OverrideMilestone(const Pair& milestone) {
-    const Pair next = milestone ? SelectPair(milestone) : nullptr;
+    const Pair next = SelectPair(milestone);
     if (next == std::exchange(_next, next)) return;
     _move = Platform::Tweens::AnchoredPosition(Panel(), _hiddenPosition, _animationDuration);
     _move
         .OnComplete({this,
                      [this] {
                        SetMilestone(_next);
-                       if (!_next) return;
                        _move = Platform::Tweens::AnchoredPosition(Panel(), *_shownPosition,
                                                                   _animationDuration);
                        _move.Play();
@@ -232,7 +229,7 @@ class GamePassHighlightedMilestone : public SceneObject {
   Platform::Handle<MultiSwitch> _isActiveSwitch;
   Mode _mode = Mode::CurrentPremiumSpecialOffer;
   Platform::Vector2 _hiddenPosition;
-  float _animationDuration = 0.2F;
+  float _animationDuration = 0.5F;
 
   // At run time.
   Pairs _milestones;
@@ -293,17 +290,20 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     Scroll().SetNormalizedPosition(1 - std::clamp(way, 0.0F, 1.0F), Platform::Axis::Vertical);
   }
 
-  // The first special one below what the list shows. The panel covers one row, at the end the last
-  // one: it stands there in its place, or leaves it to the list.
+  // The first special one below what the list shows, else the last of all.
   Pair FindNextSpecial(float scrollPosition) const {
     constexpr float kAlmost = 0.01F;
     const float top = (1 - std::clamp(scrollPosition, 0.0F, 1.0F)) * Room();
-    const float shown = (top + Scroll().ViewBounds().Height) / RowHeight() - 1 + kAlmost;
-    const auto passed = std::min(static_cast<size_t>(std::max(shown, 0.0F)), _allMilestones.size());
-    const auto next =
-        std::find_if(_allMilestones.begin() + static_cast<ptrdiff_t>(passed), _allMilestones.end(),
-                     [this](const Pair& each) { return _milestone->IsSpecial(each); });
-    return next == _allMilestones.end() ? nullptr : *next;
+    const float shown = (top + Scroll().ViewBounds().Height) / RowHeight() + kAlmost;
+    Pair next;
+    for (size_t i = 0; i < _allMilestones.size(); ++i) {
+      const Pair& each = _allMilestones[i];
+      if (!_milestone->IsSpecial(each)) continue;
+      next = each;
+      const bool isInView = static_cast<float>(i + 1) <= shown;
+      if (!isInView) break;
+    }
+    return next;
   }
 
   Platform::Handle<GamePassHighlightedMilestone> _milestone;
@@ -370,8 +370,6 @@ class GamePassMilestones : public SceneObject {
     _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
     _grid->Setup(rows);
     _scrollHelper->SetHighlightedMilestones(rows);
-    const bool isNewSeason = points < std::exchange(_shownPoints, points);
-    if (isNewSeason) StartRoutine(ScrollToFirst());
   }
 
   // Steps at the same height share a row.
@@ -418,7 +416,6 @@ class GamePassMilestones : public SceneObject {
   std::string _detailsPopupInfoTag;
 
   // At run time.
-  uint32_t _shownPoints = 0;
   bool _isWaitingForResponse = false;
 };
 

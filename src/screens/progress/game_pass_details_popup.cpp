@@ -43,33 +43,20 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_title, _info, _timer, _price, _allRewards, _gatheredRewards,
-                  _beforeFirstMilestoneSwitch));
+    fields(
+        FIELDS(_title, _info, _price, _allRewards, _gatheredRewards, _beforeFirstMilestoneSwitch));
     fields.SwitchOf(3, FIELDS(_purchaseInitializedSwitch));
     fields.Press("OnBuyButtonPressed", &GamePassDetailsPopup::OnBuyButtonPressed);
   }
 
  protected:
-  void CustomAwake() override {
-    PanelOf::CustomAwake();
-    FollowTables<Tables::PlayerItemRef, Tables::PlayerOfferRef>(
-        *this, &GamePassDetailsPopup::Refresh, true);
-  }
-  void Setup(GamePassDetailsPopupConfig&) override { Refresh(); }
-
- private:
-  void Refresh() {
-    const GamePassDetailsPopupConfig& config = OpenedWith();
+  void Setup(GamePassDetailsPopupConfig& config) override {
     Data::DataRoot& data = *Services().DataRoot();
     Model::Localization& texts = *Services().Localization();
     _title->SetText(texts.TryTranslate(config.TitleTag).value_or(config.TitleTag));
     _offer = data.PlayerOffersCache().TryGetGamePassOffer(config.GamePassMilestoneType,
                                                           Services().ProjectedServerTime());
-    _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag) + BonusText());
-    const auto end = Services().CurrentPlayer()->PlayerGamePasses().GetGamePassEndTs(
-        config.GamePassMilestoneType);
-    _timer->Object().SetActive(end.has_value());
-    if (end) _timer->SetTimer(static_cast<double>(*end));
+    _info->SetText(texts.TryTranslate(config.InfoTTag).value_or(config.InfoTTag));
     SetPrice();
     const auto all = data.QuestMilestones().GetMilestones(config.GamePassMilestoneType);
     std::vector<Milestone> gathered;
@@ -81,6 +68,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     Show(*_gatheredRewards, gathered);
   }
 
+ private:
   // Once for each thing, items before heroes.
   static void Show(RewardEntryGridCollection& grid, const std::vector<Milestone>& milestones) {
     std::vector<Model::RewardEntrySlot> sums;
@@ -100,17 +88,6 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     std::ranges::stable_partition(sums, [](const auto& each) { return each.ItemTemplateId != 0; });
     grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     grid.Setup(RewardItems(sums));
-  }
-
-  // What the purchase itself brings, besides the steps of the track.
-  std::string BonusText() const {
-    if (!_offer || IsPassActive()) return "";
-    std::string text;
-    for (const Model::RewardEntrySlot& reward : RewardsOfPurchase(*_offer)) {
-      if (reward.ItemTemplateId == 0) continue;
-      text += (text.empty() ? "" : ", ") + ItemAmount(reward.ItemTemplateId, reward.Amount);
-    }
-    return text.empty() ? "" : "\n" + Services().Localization()->Translate("T_PASS_BONUS", {text});
   }
 
   bool IsPassActive() const {
@@ -135,7 +112,6 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _info;
-  Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<Platform::Label> _price;
   Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;  // no price, for sale, bought
   Platform::Handle<RewardEntryGridCollection> _allRewards;

@@ -13,7 +13,13 @@ class MissionInstance;
 class MissionRequirement;
 }  // namespace Brannick::Model
 
+namespace Brannick::Tables {
+class StaticMissionEntity;
+}
+
 namespace Brannick::Ui {
+
+class RewardEntryBehaviour;
 
 using MissionHeroes = std::vector<std::shared_ptr<Model::IHeroInstance>>;
 
@@ -23,6 +29,9 @@ struct MissionDetailsPopupConfig {
   std::shared_ptr<Model::MissionInstance> Mission;
   Base::Callback<void(const MissionHeroes& heroes, bool isAutofilled)> OnMissionStart;
 };
+
+// The first thing that it pays.
+void ShowMissionReward(const Tables::StaticMissionEntity& mission, RewardEntryBehaviour& card);
 
 // Picks those who meet the requirements, the least valuable ones first. If they can't be met, only
 // who helps with what is missing stays.

@@ -22,6 +22,7 @@
 #include "platform/ui/label.h"
 #include "screens/progress/mission_details.h"
 #include "screens/progress/mission_squad_editor.h"
+#include "services/log/glog.h"
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
@@ -175,9 +176,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     _missionRarity->Setup(row.Quality());
     _time->SetText(Services().StringFormatter()->FormatToHumanReadable(
         std::chrono::seconds(row.Duration()), 1));
-    const auto rewards = row.RewardItems();
-    _reward->Object().SetActive(!rewards.empty());
-    if (!rewards.empty()) _reward->Setup(Model::RewardEntrySlot::From(*rewards.begin()));
+    ShowMissionReward(row, *_reward);
     _missionSquadEditor->Setup(row.ReqHeroCount());
     Validate();
   }
@@ -220,4 +219,17 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
 const Platform::Registered<MissionRequirementBehaviour, MissionDetailsPopup> registered;
 
 }  // namespace
+
+void ShowMissionReward(const Tables::StaticMissionEntity& mission, RewardEntryBehaviour& card) {
+  const auto rewards = mission.RewardItems();
+  Model::RewardEntrySlot reward;
+  if (!rewards.empty()) reward = Model::RewardEntrySlot::From(*rewards.begin());
+  card.Object().SetActive(reward.HasReward());
+  if (reward.HasReward()) return card.Setup(reward);
+  if (rewards.empty()) return;
+  GLog::Warning(Base::Format("Specified mission rewards are invalid. Item: {0}, Hero: {1}",
+                             reward.ItemTemplateId, reward.HeroTemplateId),
+                &card);
+}
+
 }  // namespace Brannick::Ui

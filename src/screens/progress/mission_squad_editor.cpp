@@ -1,7 +1,6 @@
 #include "screens/progress/mission_squad_editor.h"
 
 #include <algorithm>
-#include <array>
 #include <optional>
 #include <string>
 #include <utility>
@@ -17,7 +16,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/hero_filters.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -33,14 +31,9 @@ class MissionSorter : public SceneObject {
     _selected->SetState(_isSelected);
     SelectedSorterChangedEvent();
   }
-  // Among several; 0 for the only one, or none.
-  void ShowPlace(int place) const {
-    _place->Object().SetActive(place > 0);
-    _place->SetText({place});
-  }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_selectedOnStart, _selected, _place));
+    fields(FIELDS(_selectedOnStart, _selected));
     fields.Call("SetAsSelected", &MissionSorter::SetAsSelected);
   }
 
@@ -56,7 +49,6 @@ class MissionSorter : public SceneObject {
  private:
   bool _selectedOnStart = false;
   Platform::Handle<MultiSwitch> _selected;
-  Platform::Handle<TextSetter> _place;
 
   // At run time.
   bool _isSelected = false;
@@ -95,28 +87,11 @@ class MissionSorters : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    for (const auto& sorter : {_byPower, _byStars, _byName}) {
-      sorter->SelectedSorterChangedEvent.Add({this, [this] {
-                                                ShowPlaces();
-                                                SelectedSortersChangedEvent();
-                                              }});
-    }
-  }
-  void CustomStart() override {
-    SceneObject::CustomStart();
-    ShowPlaces();
+    for (const auto& sorter : {_byPower, _byStars, _byName})
+      sorter->SelectedSorterChangedEvent.Add({this, [this] { SelectedSortersChangedEvent(); }});
   }
 
  private:
-  void ShowPlaces() const {
-    const std::array sorters{_byPower, _byStars, _byName};
-    const bool areSeveral =
-        std::ranges::count_if(sorters, [](const auto& each) { return each->Selected(); }) > 1;
-    int place = 0;
-    for (const auto& sorter : sorters)
-      sorter->ShowPlace(areSeveral && sorter->Selected() ? ++place : 0);
-  }
-
   Platform::Handle<MissionSorter> _byPower;
   Platform::Handle<MissionSorter> _byStars;
   Platform::Handle<MissionSorter> _byName;
@@ -222,15 +197,17 @@ void MissionSquadEditor::OnBackButtonPressed() {
   if (_isInEditMode) ToggleEditMode();
 }
 
-void MissionSquadEditor::SetSelected(MissionHeroes heroes) {
-  _selectedHeroes = std::move(heroes);
+void MissionSquadEditor::SetSelected(const MissionHeroes& heroes) {
   std::vector<HeroSlotPointer> selected;
-  for (const auto& hero : _selectedHeroes) {
+  for (const auto& hero : heroes) {
     const auto slot = std::ranges::find_if(_slots, [&](const HeroSlotPointer& each) {
       return each->HeroInstance->InstanceId() == hero->InstanceId();
     });
     if (slot != _slots.end()) selected.push_back(*slot);
   }
+  _selectedHeroes.clear();
+  for (const auto& slot : selected)
+    _selectedHeroes.push_back(slot->HeroInstance);
   Selection().SetSelectedItems(std::move(selected));
   ShowSquad();
 }

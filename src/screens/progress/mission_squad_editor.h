@@ -22,8 +22,8 @@ class MissionSquadEditor : public SceneObject {
   using SelectedHeroesChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
 
   void Setup(uint16_t slotsCount);
-  // Filters only change whom the list shows: others stay in the squad, too.
-  void SetSelected(MissionHeroes heroes);
+  // Whom the filters hide doesn't go.
+  void SetSelected(const MissionHeroes& heroes);
 
   bool IsInEditMode() const { return _isInEditMode; }
   void ToggleEditMode();

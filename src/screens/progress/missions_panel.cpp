@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <functional>
 #include <limits>
 #include <string>
 #include <vector>
@@ -9,7 +10,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
-#include "base/rounding.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
@@ -45,9 +45,7 @@ namespace {
 using Tables::MissionStatus;
 
 std::string GemsText(int64_t amount) {
-  const auto& services = SceneObject::Services();
-  return amount == 0 ? services.Localization()->Translate("B_FREE")
-                     : services.StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
+  return SceneObject::Services().StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
 }
 
 // A mission: what it pays, how hard it is, how long it takes, and what can be done with it now.
@@ -70,11 +68,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         return;
     }
   }
-  void OnLockButtonClicked() {
-    const bool isKept = !Item()->Data().IsLocked();
-    Actions().LockMission(*Item(), isKept);
-    Toast(isKept ? "T_MISSION_KEPT" : "T_MISSION_NOT_KEPT");
-  }
+  void OnLockButtonClicked() { Actions().LockMission(*Item(), !Item()->Data().IsLocked()); }
   void OnStopButtonClicked() {
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
@@ -104,9 +98,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     const auto& row = mission->Template()->Data();
     _missionTitle->SetText(mission->Template()->Name());
     _missionRarity->Setup(row.Quality());
-    const auto rewards = row.RewardItems();
-    _reward->Object().SetActive(!rewards.empty());
-    if (!rewards.empty()) _reward->Setup(Model::RewardEntrySlot::From(*rewards.begin()));
+    ShowMissionReward(row, *_reward);
     if (Status() == MissionStatus::Started) {
       _timer = StartRoutine(CountDown(mission));
     } else {
@@ -148,7 +140,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
           static_cast<float>(std::max<int64_t>(left, 0)));
       if (price < lastPrice) {
         lastPrice = price;
-        _actionButton->SetText("", GemsText(price));
+        _actionButton->SetText(
+            "", Services().Localization()->Translate("B_MISSION_CARD_SPEED_UP", {GemsText(price)}));
       }
       _actionButton->SetLook(price == 0 ? Platform::ButtonLook::Green
                                         : LookOfPrice({price, Model::CurrencyType::Gems}));
@@ -203,9 +196,9 @@ class MissionRaritySlotGridCollectionSlot
  protected:
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
     _stars->Setup(slot->Rarity);
-    const double percent = Base::HalfToEvenDecimals(slot->Probability.ToDouble() * 100, 2);
+    const std::string percent = Base::FixedText(slot->Probability.ToDouble() * 100, 2);
     _probability->SetText(Services().Localization()->Translate(
-        "T_PERCENT", {Services().StringFormatter()->WithSeparator(Base::ToText(percent))}));
+        "T_PERCENT", {Services().StringFormatter()->WithSeparator(percent)}));
   }
 
  private:
@@ -244,23 +237,19 @@ class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
 class MissionsBuilding : public SceneObject {
  public:
   void Setup() {
-    Data::DataRoot& data = *Services().DataRoot();
     MissionCardSlotGridCollection::Items missions;
-    for (const auto& [id, mission] : data.PlayerMissionsCache().Data()) {
+    for (const auto& [id, mission] : Services().DataRoot()->PlayerMissionsCache().Data()) {
       const MissionStatus status = mission->Data().Status();
       if (status != MissionStatus::Claimed && status != MissionStatus::None) {
         missions.push_back(mission);
       }
     }
-    // The server tells them in another order after each start.
-    std::ranges::sort(missions, [](const auto& a, const auto& b) {
-      return std::pair(b->Data().Status(), a->Data().Id()) <
-             std::pair(a->Data().Status(), b->Data().Id());
-    });
+    std::ranges::stable_sort(missions, std::greater(),
+                             [](const auto& mission) { return mission->Data().Status(); });
     _allMissionsDoneSwitch->SetState(missions.empty());
     _grid->Setup(std::move(missions));
     _refreshActiveSwitch->SetState(RefreshCost() > 0);
-    _refreshTimer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
+    CountToNextDay();
     Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenMissions, true);
   }
 
@@ -294,12 +283,18 @@ class MissionsBuilding : public SceneObject {
  protected:
   void CustomAwake() override {
     SceneObject::CustomAwake();
-    FollowTables<Tables::PlayerMissionRef, Tables::Player>(*this, &MissionsBuilding::Setup, true);
+    FollowTables<Tables::PlayerMissionRef>(*this, &MissionsBuilding::Setup, true);
+    Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+        {this, [this](const auto&) { CountToNextDay(); }}, true);
   }
 
  private:
   static int32_t RefreshCost() {
     return Services().CurrentPlayer()->PlayerMissions().GetRefreshCost();
+  }
+  void CountToNextDay() {
+    const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
+    _refreshTimer->SetTimer(static_cast<double>(player.NextDailyJobsTs()));
   }
   void Refresh() {
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;

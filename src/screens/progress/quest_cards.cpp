@@ -130,7 +130,7 @@ void GenericQuestSlotBehaviour::OnGoButtonClick() {
     case Missions:
       return Open(PanelType::Missions);
     case Arena:
-      return Open(PanelType::ArenaRanking);
+      return openTab(MainScreenType::Explore);
     case TempleOfAscension:
       return Open(PanelType::Ascend);
     case Tower:
@@ -176,17 +176,11 @@ void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const Item
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
   ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
-  // What else it brings is what counts once all chests are taken.
-  const auto* const list = Object().GetAbove<TemporaryQuestsContainer>();
   const auto& row = item->QuestTemplate->Data();
-  const bool isCollected = item->Quest->Data().IsCollected();
-  const bool showsOther = !isCollected && list && list->IsTrackDone() && row.RewardItem2() != 0;
-  const uint16_t reward = showsOther ? row.RewardItem2() : row.RewardItem();
   _pointsPicture->LoadAssetAsync(
       *Services().AssetsLoader(),
-      Services().DataRoot()->ItemsTemplates().GetOrDefault(reward, true)->Data().File());
-  const auto amount = showsOther ? row.RewardItemAmount2() : row.RewardItemAmount();
-  _rewardAmount->SetText(isCollected ? "" : Base::Format("x{0}", amount));  // it may have been both
+      Services().DataRoot()->ItemsTemplates().GetOrDefault(row.RewardItem(), true)->Data().File());
+  _rewardAmount->SetText(Base::Format("x{0}", row.RewardItemAmount()));
 }
 
 Platform::RectTransform& PointsQuestSlotBehaviour::AnimationRoot() const {

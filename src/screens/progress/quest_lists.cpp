@@ -40,8 +40,10 @@ const Platform::Registered<CollectionOf<PointsQuestSlotBehaviour>> registeredPoi
 
 void GenericQuestsContainer::CustomAwake() {
   SceneObject::CustomAwake();
-  FollowTables<Tables::PlayerQuestRef, Tables::PlayerMilestoneRef, Tables::PlayerItemRef,
-               Tables::Player>(*this, &GenericQuestsContainer::OnQuestsUpdated, true);
+  FollowTables<Tables::PlayerQuestRef, Tables::PlayerItemRef>(
+      *this, &GenericQuestsContainer::OnQuestsUpdated, true);
+  Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
+      {this, [this](const auto&) { CountToReload(); }}, true);
 }
 
 void GenericQuestsContainer::CustomOnEnable() {
@@ -68,9 +70,14 @@ GenericQuestsContainer::Cards GenericQuestsContainer::Quests() const {
   return Services().DataRoot()->PlayerQuests().GetQuests(QuestType());
 }
 
-void GenericQuestsContainer::Refresh(bool /*animate*/) {
+void GenericQuestsContainer::CountToReload() {
   _timer->SetTimer(static_cast<double>(ReloadTimestamp()));
-  Grid().Setup(Quests());
+}
+
+void GenericQuestsContainer::Refresh(bool /*animate*/) {
+  CountToReload();
+  Cards quests = Quests();
+  if (!quests.empty()) Grid().Setup(std::move(quests));
 }
 
 void GenericQuestsContainer::Claim(GenericQuestSlotBehaviour& card) {
@@ -165,11 +172,6 @@ TemporaryQuestsContainer::Cards TemporaryQuestsContainer::Quests() const {
   return cards;
 }
 
-bool TemporaryQuestsContainer::IsTrackDone() const {
-  const auto chests = Services().DataRoot()->QuestMilestones().GetMilestones(MilestoneType());
-  return !chests.empty() && std::ranges::all_of(chests, &Model::QuestMilestone::IsCollected);
-}
-
 std::shared_ptr<Model::ItemInstance> TemporaryQuestsContainer::PointsItem() const {
   return Services().DataRoot()->CurrentPlayerItemsInventory().FindOfType(RequiredItemType());
 }
@@ -196,7 +198,6 @@ void TemporaryQuestsContainer::Show(uint32_t points) {
 }
 
 void TemporaryQuestsContainer::OnCardGone(GenericQuestSlotBehaviour& card) {
-  if (IsTrackDone()) return;
   const auto item = PointsItem();
   _isFlying = true;
   _animationManager->CreateAnimation(&card.AnimationRoot(),

@@ -45,6 +45,7 @@ class GenericQuestsContainer : public SceneObject {
   virtual void OnCardGone(GenericQuestSlotBehaviour& /*card*/) {}
 
  private:
+  void CountToReload();
   void OnQuestsUpdated();
   Platform::Routine RefreshAtEndOfFrame();
   Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);
@@ -103,8 +104,6 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
  public:
   virtual Tables::ItemType RequiredItemType() const = 0;
   virtual Tables::MilestoneType MilestoneType() const = 0;
-  // Whether every chest has been taken. Until the next ones come, points bring nothing.
-  bool IsTrackDone() const;
 
   // Those that are done with stand at the end.
   Cards Quests() const override;

@@ -114,8 +114,6 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
     PanelOf::CustomAwake();
     _containersSnap->OnDragEndIndexEvent.Add(
         {this, [this](int index) { OnTabChanged(index, false, true); }});
-    Services().SeenBadges()->DataUpdatedEvent.SubscribeOnceAsWeak({this, &QuestsPanel::OnSeen},
-                                                                  true);
   }
   void CustomOnDisable() override {
     _currentIndex = -1;
@@ -133,10 +131,6 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   }
 
  private:
-  // The list that begins anew while the player looks at it is no news.
-  void OnSeen(const Ostrel::Core::EventArgs&) {
-    if (_currentIndex >= 0) _containers[static_cast<size_t>(_currentIndex)]->MarkAsSeen();
-  }
   // Once more when the lists have their places.
   Platform::Routine OpenFirst(int32_t index) {
     index = std::clamp(index, 0, static_cast<int32_t>(_tabs.size()) - 1);
@@ -150,7 +144,6 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
                         static_cast<size_t>(index) < _containers.size();
     if (!exists || (!force && index == _currentIndex)) return;
     const bool isNew = std::exchange(_currentIndex, index) != index;
-    OpenedWith().TabIndex = index;  // where the player finds it again when he returns
     for (size_t i = 0; i < _tabs.size(); ++i)
       _tabs[i]->ChangeActive(static_cast<int32_t>(i) == index);
     const QuestTabButton& tab = *_tabs[static_cast<size_t>(index)];

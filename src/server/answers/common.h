@@ -15,6 +15,9 @@ const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 
+// Whoever reads another language than before is told again what the server words itself.
+void FollowLanguage(PlayerCall& call);
+
 // For answers that depend on the day. Clients ask for all that is new only some time after
 // midnight.
 void StartDueDay(PlayerCall& call);

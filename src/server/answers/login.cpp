@@ -31,16 +31,7 @@ void AddHeroCollection(PlayerCall& call) {
   call.Answer.Add(collection);
 }
 
-// Whoever has chosen no name is called by what players are called in his language.
-void FollowLanguage(PlayerCall& call) {
-  const std::string& tag = call.World.Own.NewPlayer->Player->Name;
-  std::string& name = call.Account.Player->Name;
-  const auto text = call.World.Data.FindText(tag);
-  if (text && Tables::IsTextOf(*text, name)) name = call.Texts().Get(tag);
-}
-
 void Refresh(PlayerCall& call) {
-  FollowLanguage(call);
   StartDay(call.World, call.Account, call.Now);
   FinishMissions(call.Account, call.Now);
   AddUnreadMessages(call.Account, call.Answer);
@@ -84,6 +75,17 @@ void RefreshDay(PlayerCall& call) {
 void GetEnergy(PlayerCall&) {}
 
 }  // namespace
+
+void FollowLanguage(PlayerCall& call) {
+  const std::string language = call.Request.Language();
+  if (std::exchange(call.Account.Language, language) == language) return;
+  AddWorldState(call);
+  // Whoever has chosen no name is called by what players are called in his language.
+  const std::string& tag = call.World.Own.NewPlayer->Player->Name;
+  std::string& name = call.Account.Player->Name;
+  const auto text = call.World.Data.FindText(tag);
+  if (text && Tables::IsTextOf(*text, name)) name = call.Texts().Get(tag);
+}
 
 void StartDueDay(PlayerCall& call) {
   if (call.Now >= call.Account.Player->NextDailyJobsTs) RefreshDay(call);

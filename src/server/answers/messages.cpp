@@ -20,7 +20,8 @@ void ForMessages(PlayerCall& call, Function&& function) {
 }
 
 void GetMessages(PlayerCall& call) {
-  ForMessages(call, [&](const Message& message) { call.Answer.Add(message); });
+  ForMessages(call,
+              [&](const Message& message) { call.Answer.Add(Worded(message, call.Texts())); });
 }
 
 void MarkAsRead(PlayerCall& call) {

@@ -83,8 +83,8 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   OnDataChanged.Invoke({});
   FollowPanels();
   if (IsOfOtherPlayer()) {
-    if (WasAsked(account.Id)) return _logger.Info("already asked about this id, skipping");
-    return AskToSwitchAccount();
+    if (!WasAsked(account.Id)) return AskToSwitchAccount();
+    return _logger.Info("already asked about this id: " + account.Id + ", skipping");
   }
   auto& asked = _services.LocalData()->SocialLoginIdsAsked();
   auto ids = asked.Get();
@@ -111,9 +111,6 @@ bool SocialManager::ConnectPlayer(ISocialLogin& login, bool isWaiting) {
         if (isWaiting) SetWaiting(false);
       })
       .Then([this, isWaiting, type = login.Type()] {
-        auto* const panels = _services.PanelsManager();
-        const bool isShown = panels && panels->IsVisible(PanelType::AccountManagement);
-        if (panels && !isShown) panels->Toast("T_PLAYER_ASSIGNED");
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) RequestAccount(*known, isWaiting);
       });

@@ -120,6 +120,7 @@ void BrannickStore::Initialize() {
                              const auto& completed) { FakeBuy(productId, subId, completed); }},
        .Storage = _services.LocalData(),
        .CoroutineRunner = _services.CoroutineRunner()});
+  _store.SetCanProcessPurchases(true);
 }
 
 const BrannickStore::Product* BrannickStore::GetProduct(std::string_view productId) const {
@@ -162,7 +163,6 @@ void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
 }
 
 void BrannickStore::Buy(const std::string& productId, uint32_t subId) {
-  _store.SetCanProcessPurchases(true);
   _store.Buy(productId, subId);
 }
 
@@ -287,9 +287,7 @@ BrannickStore::Buyer BrannickStore::End(PurchaseEnd end) {
   return buyer;
 }
 
-// Goods of an earlier run wait for this moment: while the game is loading nobody would see them.
 void BrannickStore::CheckUnverifiedTransactions() {
-  _store.SetCanProcessPurchases(true);
   if (_hasCheckedTransactions || _store.Products().empty()) return;
   _hasCheckedTransactions = true;
   _store.CheckUnverifiedTransactions();

@@ -3,7 +3,6 @@
 #include "platform/scene/game_object.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
-#include "ui/toolkit/popups/confirmation_popup.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -38,24 +37,19 @@ TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
   Driver.Advance(1);
   EXPECT_EQ(Shown(), "");
   banners.SetActive(true);
-  Open(ConfirmationPopup::Config{});
-  Driver.Advance(2);
-  EXPECT_EQ(Shown(), "") << "it would cover the popup";
-  Screens().HidePanel(PanelType::ConfirmationPopup);
   Driver.Advance(1);
   EXPECT_EQ(Shown(), "Send gifts");
   Driver.Picture("quest_banner.png");
   ASSERT_TRUE(Driver.RunUntil([&] { return Shown() == "Win battles"; }, 5));
-  Open(ConfirmationPopup::Config{});
-  Driver.Advance(0.3);
-  EXPECT_EQ(Shown(), "") << "it would cover the popup";
-  Screens().HidePanel(PanelType::ConfirmationPopup);
+  banners.SetActive(false);
+  EXPECT_EQ(Shown(), "Win battles") << "this one still ends";
   Driver.Advance(5);
   EXPECT_EQ(Shown(), "");
-  SetProgress(0);  // the next day
-  SetProgress(1);
+  banners.SetActive(true);
+  SetProgress(0);
+  SetProgress(4);
   Driver.Advance(1);
-  EXPECT_EQ(Shown(), "Send gifts");
+  EXPECT_EQ(Shown(), "") << "the same progress is no news";
 }
 
 }  // namespace

@@ -112,8 +112,6 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
                  "{Id: 3, CreatedAt: 10, Title: \"Welcome, Marla!\", Sender: \"The Camp\", "
                  "IsRead: true}")});
   Show(PanelType::MailBox, "mail.png");
-  EXPECT_EQ(Driver.TextOf("MessageSlotBehaviour[0]/Body/Rewards/More"), "+2");
-  EXPECT_FALSE(Driver.IsSeen("MessageSlotBehaviour[1]/Body/Rewards/More"));
   Server.TakeRequests();
   Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MailBoxPanel/ClaimAll/Look/Button"));
@@ -167,6 +165,9 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   Driver.Advance(0.8);
   EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he may still type";
   Driver.Advance(0.4);
+  EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Cancel"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has to answer first";
   Server.AnswerAll();
   Driver.Step(2);
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("unlogged/checkplayername name=Odrun"));
@@ -181,29 +182,6 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
-}
-
-TEST_F(AccountScreensTest, WhatIsPressedWhileANameIsCheckedIsDoneAfterwards) {
-  Server.On("unlogged/checkplayername", {AnsweringCommunicator::Written<Tables::CheckName>("{}")});
-  Server.On("api/player/changename");
-  const auto press = [this](const std::string& button) {
-    Open(HeroProfileCreationConfig{.CanBeCanceled = true});
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
-    EXPECT_TRUE(Driver.Type(button));
-    Driver.Advance(1.2);
-    EXPECT_TRUE(Driver.Type("a"));  // another one than the server looks at
-    EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/" + button));
-    for (int i = 0; i < 3; ++i)
-      Server.AnswerAll();
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_FALSE(Screens().IsVisible(PanelType::HeroCreation));
-    return Server.TakeRequests();
-  };
-  EXPECT_THAT(press("Change"), ElementsAre("unlogged/checkplayername name=Change",
-                                           "unlogged/checkplayername name=Changea",
-                                           "api/player/changename name=Changea"));
-  EXPECT_THAT(press("Cancel"), ElementsAre("unlogged/checkplayername name=Cancel"));
 }
 
 TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
@@ -231,6 +209,7 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
 
 TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
   Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
+  Receive<Tables::PlayerFriendRef>("{Id: 7, FriendName: \"Tamsin\"}");
   ReceiveSample<Tables::StaticMilestones>();
   Show(PanelType::FriendsInvite, "friends_prize.png");
   Server.On("api/items/collectmilestone");
@@ -288,7 +267,6 @@ TEST_F(AccountScreensTest, TheRestLooksFinished) {
 TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
   using namespace Ostrel::Vantic;
   const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
-  account->HasSignedIn = true;  // on the device, but the server hasn't said whose game it is
   const auto login = std::make_shared<GooglePlaySocialLogin>(Logger, account);
   SocialLoginManager logins(Logger, *Services.LocalData(),
                             std::make_shared<Ostrel::Core::UnixTimeProvider>(), Social,
@@ -428,22 +406,9 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Thanks/Rate"));
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
-  EXPECT_TRUE(Services.LocalData()->GameWasRated().Get()) << "the answer is still on its way";
-  Server.AnswerAll();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-
-  Services.LocalData()->GameWasRated().Set(false);
-  Server.TakeRequests();
-  const auto links = Platform::Host::Current().OpenedLinks().size();
-  Open(PanelType::RateUsPopup);
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
-  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "the gems are for his answer, not for the store";
-  EXPECT_EQ(Platform::Host::Current().OpenedLinks().size(), links);
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+  EXPECT_FALSE(Services.LocalData()->GameWasRated().Get()) << "he has not said it in the store";
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/items.h"
 #include "model/mail/messages.h"
-#include "model/texts/language_manager.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/toolkit/labels/text_tags.h"
 
@@ -22,7 +21,7 @@ class MailBoxMessagePopupTest : public ScreenTest {
         "barns are full and the pies are still warm. Without your heroes the crows would have "
         "eaten both.\", Item1: 2, Amount1: 50, Item2: 4, Amount2: 20}");
     Store<Tables::PlayerMessageRef>(
-        "{Id: 2, Title: \"News\", Sender: \"CHARACTER_INNKEEPER\", Contents: \"All is well.\"}");
+        "{Id: 2, Title: \"News\", Sender: \"Innkeeper\", Contents: \"All is well.\"}");
     Notify();
   }
   void OpenLetter(uint64_t id) {
@@ -46,13 +45,6 @@ TEST_F(MailBoxMessagePopupTest, GivesWhatTheLetterBrings) {
   EXPECT_TRUE(Driver.Tap("RewardsPopup/Window/Collect"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
-}
-
-TEST_F(MailBoxMessagePopupTest, WhatIsATagFollowsTheLanguage) {
-  Services.LanguageManager()->SetLanguage(Data::DeviceLanguage::Polish);
-  OpenLetter(2);
-  EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Sender"), "Karczmarz");
-  EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Title"), "News");
 }
 
 TEST_F(MailBoxMessagePopupTest, CanBeClaimedAgainAfterARefusal) {

@@ -20,7 +20,6 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
-#include "screens/home/idle_chest.h"
 #include "tests/support/app/deed_test.h"
 #include "tests/support/application/process_use.h"
 
@@ -122,12 +121,14 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   Receive<Tables::Player>("{Id: 1, NoCampaign: 2, NoCampaignReward: 1}");
   Driver.Step(2);
   EXPECT_EQ(Driver.TextOf("Ahead/Rewards/First"), "77");
-  for (const std::string enemy : {"[0]", "[1]"}) {
-    const auto* const card = Driver.Find("EnemyRosterGridCollectionSlot" + enemy + "/Enemy");
-    ASSERT_TRUE(card);
-    EXPECT_GT(card->Transform().LocalScale().X, 1) << "bosses come first and are larger";
-  }
-  EXPECT_EQ(Driver.Find("EnemyRosterGridCollectionSlot[2]"), nullptr);
+  const auto scale = [this](int enemy) {
+    const auto* const card =
+        Driver.Find(Base::Format("EnemyRosterGridCollectionSlot[{0}]/Enemy", enemy));
+    return card ? card->Transform().LocalScale().X : 0;
+  };
+  EXPECT_GT(scale(1), scale(2)) << "bosses come first and are larger";
+  EXPECT_GT(scale(4), 0);
+  EXPECT_EQ(scale(5), 0) << "there is room for five";
 
   EXPECT_FALSE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot"));
   Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 2, Amount: 1, Set1Pos: 1}");
@@ -147,7 +148,6 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   ReceiveSample<Tables::StaticLevels>();
   LogIn("{Id: 1, NoCampaign: 14}");
   Driver.Step(2);
-  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 11 to 20");
   const auto states = [this] {
     std::string shown;
     for (int i = 0; i < 10; ++i) {
@@ -170,7 +170,6 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Audio.Take();
   Receive<Tables::Player>("{Id: 1, NoCampaign: 21}");
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
-  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 21 to 30");
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
 
   // He fights on before he has looked.
@@ -180,7 +179,6 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Receive<Tables::Player>("{Id: 1, NoCampaign: 33}");
   Screens().HidePanel(PanelType::IdleRewardsPopup);
   EXPECT_TRUE(Driver.RunUntil([&] { return states() == "xxo-------"; }));
-  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 31 to 40");
 
   // After the last victory he stays where he is.
   Receive<Tables::Player>("{Id: 1, NoCampaign: 60, NoCampaignReward: 59}");
@@ -189,7 +187,6 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Receive<Tables::Player>("{Id: 1, NoCampaign: 60, NoCampaignReward: 60}");
   Driver.Step(2);
   EXPECT_EQ(states(), "xxxxxxxxxx");
-  EXPECT_EQ(Driver.TextOf("Levels/Range"), "Level 51 to 60");
 }
 
 // Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
@@ -227,18 +224,6 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
     Driver.Step(2);
     EXPECT_THAT(Driver.Dump(), testing::HasSubstr("[" + picture + "]")) << hours;
     EXPECT_EQ(Driver.IsSeen("Chest/Full/Mark"), picture == "chest_4") << hours;
-  }
-}
-
-// Other popups may stand before it when the player arrives.
-TEST_F(HomeScreenTest, TheChestOpensByItselfOnlyIfItIsStillFull) {
-  LogIn("{Id: 1}");
-  ASSERT_TRUE(Driver.RunUntilIdle());
-  auto* const chest = Driver.Find("HomeScreenPanel")->GetBelow<IdleButtonBehaviour>(true);
-  const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
-  for (const int hours : {13, 0}) {
-    Receive<Tables::IdleRewards>(Base::Format("{{LastCollectTs: {0}}}", now - hours * 3600));
-    EXPECT_EQ(chest->OpenPopup(), hours == 13);
   }
 }
 

@@ -91,7 +91,6 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   EXPECT_TRUE(Driver.Tap("QuestPassPopup/Track/Info"));
   Driver.Advance(1);
   EXPECT_EQ(Driver.TextOf("GamePassDetailsPopup/Buy"), "Your pass is active");
-  EXPECT_TRUE(Driver.IsSeen("GamePassDetailsPopup/Time"));
   Driver.Picture("pass_details_bought.png");
   Driver.PressBack();
   Driver.Advance(1);
@@ -126,7 +125,9 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
     EXPECT_TRUE(Driver.RunUntilIdle());
   };
   taken(1 << 11);
-  EXPECT_FALSE(Driver.IsSeen(tier)) << "the last row stands where it was";
+  EXPECT_EQ(Driver.TextOf(tier), "8") << "the last one of those that are left";
+  taken(0xFFF);
+  EXPECT_FALSE(Driver.IsSeen(tier));
   taken(0);
   EXPECT_EQ(Driver.TextOf(tier), "12");
   EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, -900}));
@@ -143,12 +144,8 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
 
-  EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, 700}));
-  EXPECT_TRUE(Driver.RunUntilIdle());
   HavePoints(5);
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf(tier), "8") << "a new season begins at the top";
-  Driver.Picture("pass_begin.png");
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("FirstWay (50%)"));
 }
 

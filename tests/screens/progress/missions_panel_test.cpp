@@ -176,7 +176,7 @@ TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
   EXPECT_TRUE(std::ranges::all_of(picked, isRed));
 }
 
-TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
+TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   OpenMissions();
   EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -200,12 +200,16 @@ TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
       shown.insert(card->Item()->HeroInstance->Template()->Data().Color());
     return shown.size();
   };
-  for (size_t color = 0; color < 2; ++color) {
-    EXPECT_TRUE(
-        Driver.Tap(Base::Format("Colors/ColorFilterSlotSelectableGridCollectionSlot[{0}]", color)));
-    EXPECT_EQ(members(), squad) << color;
-    EXPECT_EQ(colors(), color + 1);
-  }
+  const std::string filter = "Colors/ColorFilterSlotSelectableGridCollectionSlot[0]";
+  EXPECT_TRUE(Driver.Tap(filter));
+  EXPECT_EQ(colors(), 1U);
+  EXPECT_LT(members().size(), squad.size());
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  EXPECT_LT(members().size(), squad.size()) << "it takes only those who are shown";
+  EXPECT_TRUE(Driver.Tap(filter));
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
+  EXPECT_EQ(members(), squad);
+
   const std::string first = "Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]";
   EXPECT_TRUE(Driver.Tap(first));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -213,18 +217,6 @@ TEST_F(MissionsPanelTest, FiltersLeaveTheSquadAsItIs) {
   EXPECT_EQ(members().size(), squad.size() - 1);
   Driver.PressBack();
   EXPECT_EQ(members(), squad);
-}
-
-TEST_F(MissionsPanelTest, OrdersSayWhichOfThemCountsFirst) {
-  OpenMissions();
-  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(Driver.IsSeen("Bar/PowerPlace")) << "the only one";
-  EXPECT_TRUE(Driver.Tap("Bar/Name"));
-  EXPECT_EQ(Driver.TextOf("Bar/PowerPlace"), "1");
-  EXPECT_EQ(Driver.TextOf("Bar/NamePlace"), "2");
-  EXPECT_TRUE(Driver.Tap("Bar/Power"));
-  EXPECT_FALSE(Driver.IsSeen("Bar/NamePlace"));
 }
 
 TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
@@ -270,12 +262,7 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Driver.Step(5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails)) << "nobody is chosen yet";
-  EXPECT_TRUE(Driver.Tap("Bar/Filter"));
-  Driver.Step(30);
-  EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[1]"));
-  EXPECT_TRUE(Driver.Tap("Classes/HeroClassFilterSlotSelectableGridCollectionSlot[1]"));
-  Driver.Step(30);
-  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill")) << "takes also those who are hidden";
+  EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
   // He changes the squad: then it is his own.
   EXPECT_FALSE(Driver.IsSeen("Editing/Frame/Done"));

@@ -11,7 +11,6 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
-#include "model/player/seen_badges.h"
 #include "model/quests/quests.h"
 #include "tests/support/app/screen_test.h"
 
@@ -65,7 +64,7 @@ TEST_F(QuestsPanelTest, ThePointsOfAQuestOpenTheNextReward) {
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45");
   const auto done = Finished(Tables::QuestType::DailyQuest);
   Server.On("api/quests/collect",
-            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(PointsItem(60)),
+            {AnsweringCommunicator::Written<Tables::PlayerItemRef>(PointsItem(95)),
              AnsweringCommunicator::Written<Tables::PlayerQuestRef>(
                  Base::Format("{{Id: {0}, QuestId: {1}, Progress: 3, IsFinished: true, "
                               "IsCollected: true}}",
@@ -75,7 +74,7 @@ TEST_F(QuestsPanelTest, ThePointsOfAQuestOpenTheNextReward) {
   Driver.Step();
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45") << "nothing has arrived yet";
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "60");
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "95");
   EXPECT_THAT(Server.TakeRequests(),
               testing::ElementsAre(Base::Format("api/quests/collect quest_id={0}", done->QuestId)));
 
@@ -103,41 +102,13 @@ TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
   Server.AnswerAll();
 }
 
-TEST_F(QuestsPanelTest, ThePlayerReturnsToTheListThatHeLeft) {
-  EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  Open(PanelType::QuestPassPopup);
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(Driver.IsSeen("Daily/Points/Amount"));
-  Driver.PressBack();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.IsSeen("Daily/Points/Amount"));
-}
-
 // At midnight they begin anew, also while the player looks.
 TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  Services.SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenDailyQuests, false);
-  EXPECT_TRUE(Services.SeenBadges()->Data().SeenDailyQuests) << "he sees the new ones";
   Receive<Tables::PlayerItemRef>(PointsItem(0));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
-}
-
-TEST_F(QuestsPanelTest, OnceAllChestsAreTakenAQuestShowsWhatElseItBrings) {
-  EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  const auto row = DataRoot.PlayerQuests()
-                       .GetQuests(Tables::QuestType::WeeklyQuest)
-                       .front()
-                       ->QuestTemplate->Data();
-  const auto shown = [this] { return Driver.TextOf("Weekly/PointsQuestSlotBehaviour[0]/Amount"); };
-  EXPECT_EQ(shown(), Base::Format("x{0}", row.RewardItemAmount()));
-  Store<Tables::PlayerMilestoneRef>("{Id: 1, Type: WeeklyQuest, TakenBits: 255}");
-  Notify();
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(shown(), Base::Format("x{0}", row.RewardItemAmount2()));
 }
 
 TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {

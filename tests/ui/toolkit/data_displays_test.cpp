@@ -278,7 +278,7 @@ TEST_F(ItemsTest, MilestonesLeadToTheNextReward) {
   Notify();
   bar.Setup({Tables::MilestoneType::Mission});
   EXPECT_EQ(shown(), "100%");
-  EXPECT_THAT(TextBelow(bar), testing::HasSubstr("50 50")) << "it waits to be collected";
+  EXPECT_THAT(TextBelow(bar), testing::HasSubstr("100 50")) << "more than it takes";
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Mission, TakenBits: 1}");
   EXPECT_EQ(shown(), "25%");
   EXPECT_THAT(TextBelow(bar), testing::HasSubstr("100 250"));

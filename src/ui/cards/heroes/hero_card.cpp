@@ -194,7 +194,7 @@ void HeroInstanceCardBehaviour::ShowNames() {
 }
 
 void HeroInstanceCardBehaviour::ShowStars(int stars) const {
-  if (_heroStars && stars > 0) _heroStars->Setup(stars, _heroTemplate->Data().IsTrainer());
+  if (_heroStars && stars > 0) _heroStars->Setup(stars);
   if (_heroStars || !_starsSpawner) return;
   stars > 0 ? _starsSpawner->Spawn(stars) : _starsSpawner->Clear();
 }

@@ -11,7 +11,7 @@
 #include "model/actions/player_actions.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
-#include "model/player/current_player.h"
+#include "model/player/player_records.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
@@ -45,7 +45,7 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    return data.CurrentPlayer().Get().InvitedNumber();
+    return static_cast<uint32_t>(data.PlayerFriendsCache().Data().size());
   }
   return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(
       _milestone->Data().RequiredPointsItem());
@@ -61,7 +61,6 @@ void QuestMilestoneGridItem::Setup(const MilestonePointer& milestone, uint32_t p
   const uint32_t required = milestone->Data().RequiredPoints();
   _amount->SetText(std::to_string(required));
   const auto rewards = milestone->Rewards();
-  if (_reward && !rewards.empty()) _reward->Setup(rewards.front());
   if (_rewardsEntriesTooltipOpener) {
     _rewardsEntriesTooltipOpener->SetRewards(rewards);
   } else if (_rewards) {
@@ -121,7 +120,7 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
 
 void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
   MilestoneGridItem::Describe(fields);
-  fields(FIELDS(_amount, _reward, _currencyAnimationRatioDivider, _itemTypeToAnimate,
+  fields(FIELDS(_amount, _currencyAnimationRatioDivider, _itemTypeToAnimate,
                 _runSetupOnMilestoneCollect));
   fields.SwitchOf<State>(FIELDS(_switch));
   fields(FIELDS(_rewards, _tooltipGraphics));

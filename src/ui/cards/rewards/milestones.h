@@ -63,7 +63,6 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
   void ShowRewards(const FlatBuffersNetworkResponse& answer) const;
 
   Platform::Handle<Platform::Label> _amount;
-  Platform::Handle<RewardEntryBehaviour> _reward;  // the first one
   Platform::Handle<MultiSwitch> _switch;
   Platform::Handle<RewardsTooltipOpener> _rewards;
   Platform::Handle<RewardsEntriesTooltipOpener> _rewardsEntriesTooltipOpener;

@@ -255,9 +255,4 @@ void RewardEntryFilterGridCollectionExtension::Sort(Items& rewards) const {
   std::ranges::stable_sort(rewards, {}, placeOf);
 }
 
-void RewardEntryFilterGridCollectionExtension::Describe(Platform::Fields& fields) {
-  GridCollectionExtension::Describe(fields);
-  fields(FIELDS(_currencyOrder));
-}
-
 }  // namespace Brannick::Ui

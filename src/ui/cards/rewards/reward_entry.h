@@ -133,7 +133,9 @@ std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
 class RewardEntryFilterGridCollectionExtension
     : public GridCollectionExtension<Model::RewardEntrySlot> {
  public:
-  void Describe(Platform::Fields& fields) override;
+  void SetCurrencyOrder(std::vector<Model::CurrencyType> order) {
+    _currencyOrder = std::move(order);
+  }
 
  protected:
   void InitializeInternal() override;
@@ -141,8 +143,7 @@ class RewardEntryFilterGridCollectionExtension
  private:
   void Sort(Items& rewards) const;
 
-  std::vector<Model::CurrencyType> _currencyOrder = {
-      Model::CurrencyType::Gems, Model::CurrencyType::Gold, Model::CurrencyType::Elixir};
+  std::vector<Model::CurrencyType> _currencyOrder;
 };
 
 }  // namespace Brannick::Ui

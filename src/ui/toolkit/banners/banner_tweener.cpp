@@ -21,7 +21,7 @@ bool BannerTweener::HasBanner() const {
 }
 
 void BannerTweener::ShowBanner(Action onShown) {
-  if (!HasBanner()) return onShown();
+  if (!HasBanner()) return;
   const Platform::Vector2 rest =
       _startPos ? _startPos->AnchoredPosition() : _animatedTransform->AnchoredPosition();
   _animatedTransform->SetAnchoredPosition(rest + Platform::Vector2{0, _slideDistance});
@@ -34,7 +34,7 @@ void BannerTweener::ShowBanner(Action onShown) {
 }
 
 void BannerTweener::HideBanner(Action onHidden) {
-  if (!HasBanner()) return onHidden();
+  if (!HasBanner()) return;
   _slide.Kill();
   _slide =
       Platform::Tweens::AnchoredPosition(*_animatedTransform, {0, _slideDistance}, _slideDuration)

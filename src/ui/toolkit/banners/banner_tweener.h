@@ -12,7 +12,7 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Slides a banner in from above, and out again. Always calls back.
+// Slides a banner in from above, and out again.
 class BannerTweener : public ExtendedBehaviour {
  public:
   using Action = Base::Callback<void()>;

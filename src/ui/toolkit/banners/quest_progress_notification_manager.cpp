@@ -4,17 +4,13 @@
 #include <cmath>
 
 #include "app/contract/main_screen.h"
-#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
-#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/tables/static/game_settings.h"
 #include "model/quests/quests.h"
-#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "ui/toolkit/banners/banner_tweener.h"
 #include "ui/toolkit/bars/progress_bar.h"
@@ -50,15 +46,6 @@ int Priority(Tables::QuestType type) {
 Tables::QuestType TypeOf(const Model::QuestsScreenCardData& quest) {
   return quest.QuestTemplate->Data().Type();
 }
-
-bool IsScreenCovered() {
-  const auto& services = SceneObject::Services();
-  const auto top = services.PanelsManager()->GetTopMostPanel();
-  return IsTutorialActive(services) || (top && !top->Config().IsFullScreen);
-}
-
-// One popup may follow the other.
-constexpr float kSecondsBetweenPopups = 0.5F;
 
 }  // namespace
 
@@ -101,9 +88,6 @@ void QuestProgressNotificationManager::CustomAwake() {
     _questsToLastProgress.Set(IdOf(*quest), quest->Progress);
   FollowTables<Tables::PlayerQuestRef>(*this, &QuestProgressNotificationManager::OnDataUpdated,
                                        true);
-  Services().PanelsManager()->PanelLoaded.SubscribeOnceAsWeak({this, [this](const auto&) {
-                                                                 if (IsScreenCovered()) Fade();
-                                                               }});
 }
 
 void QuestProgressNotificationManager::OnDataUpdated() {
@@ -112,35 +96,24 @@ void QuestProgressNotificationManager::OnDataUpdated() {
   DisplayQuestProgressNotifications();
 }
 
-// The progress also falls, when a quest begins anew with the day.
 void QuestProgressNotificationManager::Enqueue(const Quest& quest) {
   const int32_t* const last = _questsToLastProgress.Find(IdOf(*quest));
   const int32_t before = last ? *last : 0;
-  if (quest->Progress > before) {
-    const auto* const waiting = _updatedQuests.Find(IdOf(*quest));
-    _updatedQuests.Set(IdOf(*quest),
-                       {quest, waiting ? std::min(waiting->LastValue, before) : before});
-  }
+  if (quest->Progress <= before) return;
+  const auto* const waiting = _updatedQuests.Find(IdOf(*quest));
+  _updatedQuests.Set(IdOf(*quest), {quest, waiting ? waiting->LastValue : before});
   _questsToLastProgress.Set(IdOf(*quest), quest->Progress);
 }
 
 void QuestProgressNotificationManager::SetActive(bool isActive) {
   const bool wasActive = std::exchange(_active, isActive);
-  if (wasActive == isActive) return;
-  if (!isActive) Fade();
-  if (isActive && IsEnabled()) DisplayQuestProgressNotifications();
-}
-
-// One that is shown already covers nothing of what comes either.
-void QuestProgressNotificationManager::Fade() {
-  _fading =
-      Platform::Tweens::Alpha(Object().GetOrAdd<Platform::CanvasGroup>(), 0, 0.2F).SetUnscaled();
+  if (isActive && !wasActive && IsEnabled()) DisplayQuestProgressNotifications();
 }
 
 void QuestProgressNotificationManager::DisplayQuestProgressNotifications() {
   if (_isDisplayingNotifications || !_active) return;
   _isDisplayingNotifications = true;
-  StartRoutine(DisplayOnceUncovered());
+  DisplayNextNotification();
 }
 
 QuestProgressNotificationManager::QuestNotificationData
@@ -164,22 +137,10 @@ bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenC
   return TypeOf(quest) == Tables::QuestType::DailyQuest || quest.Progress >= quest.ProgressCap;
 }
 
-// A tutorial dims the screen, and the banners with it. Nor do they cover what a popup says.
-Platform::Routine QuestProgressNotificationManager::DisplayOnceUncovered() {
-  Platform::WaitWhile isCovered(&IsScreenCovered);
-  do {
-    co_await isCovered;
-    co_await Platform::WaitRealSeconds(kSecondsBetweenPopups);
-  } while (IsScreenCovered());
-  DisplayNextNotification();
-}
-
 void QuestProgressNotificationManager::DisplayNextNotification() {
   while (_active && !_updatedQuests.empty()) {
     const QuestNotificationData next = TakeNext();
     if (!IsWorthABanner(*next.Data)) continue;
-    _fading.Kill();
-    Object().GetOrAdd<Platform::CanvasGroup>().SetAlpha(1);
     _banner->Setup(next.Data, next.LastValue);
     return _bannerTweener->ShowBanner({this, &QuestProgressNotificationManager::OnShown});
   }
@@ -191,7 +152,7 @@ void QuestProgressNotificationManager::OnShown() {
 }
 
 void QuestProgressNotificationManager::OnCounted() {
-  _bannerTweener->HideBanner({this, [this] { StartRoutine(DisplayOnceUncovered()); }});
+  _bannerTweener->HideBanner({this, &QuestProgressNotificationManager::DisplayNextNotification});
 }
 
 void QuestProgressNotificationManager::Describe(Platform::Fields& fields) {

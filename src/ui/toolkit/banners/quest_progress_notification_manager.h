@@ -5,8 +5,6 @@
 
 #include "app/contract/scene_object.h"
 #include "base/ordered_map.h"
-#include "platform/animation/tween.h"
-#include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
 namespace Brannick::Data {
@@ -75,11 +73,9 @@ class QuestProgressNotificationManager : public SceneObject {
   };
 
   void OnDataUpdated();
-  void Fade();
   void Enqueue(const Quest& quest);
   QuestNotificationData TakeNext();
   static bool IsWorthABanner(const Model::QuestsScreenCardData& quest);
-  Platform::Routine DisplayOnceUncovered();
   void DisplayNextNotification();
   void OnShown();
   void OnCounted();
@@ -90,7 +86,6 @@ class QuestProgressNotificationManager : public SceneObject {
   // At run time, by the quests' ids.
   Base::OrderedMap<uint64_t, int32_t> _questsToLastProgress;
   Base::OrderedMap<uint64_t, QuestNotificationData> _updatedQuests;
-  Platform::Tween _fading;
   bool _active = true;
   bool _isDisplayingNotifications = false;
 };

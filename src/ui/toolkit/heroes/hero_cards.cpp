@@ -93,9 +93,8 @@ void HeroStar::Describe(Platform::Fields& fields) {
   fields.SwitchOf<HeroStarState>(FIELDS(_stateSwitch));
 }
 
-void HeroStars::Setup(int stars, bool isTrainer) {
+void HeroStars::Setup(int stars) {
   _hero = nullptr;
-  _isTrainer = isTrainer;
   _setupWithoutHeroInstance = true;
   _starsToSpawnForHeroTemplate = stars;
   Refresh();
@@ -120,7 +119,7 @@ void HeroStars::CustomOnEnable() {
 }
 
 HeroStars::DisplayType HeroStars::TypeOf(int stars) const {
-  if (_hero ? _hero->Template()->Data().IsTrainer() : _isTrainer) return DisplayType::Trainer;
+  if (_hero && _hero->Template()->Data().IsTrainer()) return DisplayType::Trainer;
   return stars < Model::HeroInstance::HIGHER_QUALITY_STARS ? DisplayType::Normal
                                                            : DisplayType::Quality;
 }

@@ -88,7 +88,7 @@ class HeroStars : public SceneObject {
   }
 
   // For a kind of hero that nobody has.
-  void Setup(int stars, bool isTrainer = false);
+  void Setup(int stars);
   void Setup(HeroPointer hero);
   void SetIsDuringAscension(bool isDuringAscension);
   void Refresh();
@@ -113,7 +113,6 @@ class HeroStars : public SceneObject {
   bool _isDuringAscension = false;
   bool _setupWithoutHeroInstance = false;
   int _starsToSpawnForHeroTemplate = 0;
-  bool _isTrainer = false;
 };
 
 class RarityDisplay : public ExtendedBehaviour {

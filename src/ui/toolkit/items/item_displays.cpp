@@ -127,9 +127,8 @@ void MilestoneProgressBarSetter::Refresh() {
 
 void MilestoneProgressBarSetter::SetupProgressBar(const MilestoneDisplayData& milestone) const {
   const auto [floor, points, ceiling] = milestone;
-  const uint32_t current = std::min(points, ceiling);  // more wait for the next one
-  _progressBar->SetValue(PartOfWay(current, ceiling, floor));
-  _progressValuesSetter->SetText({current, ceiling});
+  _progressBar->SetValue(PartOfWay(points, ceiling, floor));
+  _progressValuesSetter->SetText({points, ceiling});
 }
 
 void MilestoneProgressBarSetter::Describe(Platform::Fields& fields) {
