@@ -238,12 +238,6 @@ void Player::DoOnce(const Action& action) {
   std::multiset<std::string> seen;
   for (const auto& [id, text] : _before)
     seen.insert(text);
-  if (const char* dump = std::getenv("DUMPS")) {
-    static int run = 0; if (_trail.empty()) ++run;
-    std::ofstream out(std::string(dump) + std::to_string(run), std::ios::app);
-    out << "== " << _trail.size() << "\n" << std::chrono::duration<double>(Platform::Host::Current().Clock().Uptime()).count() << " uptime\n";
-    for (const auto& text : seen) out << text << "\n";
-  }
   for (const std::string& text : seen)
     _fingerprint = std::hash<std::string>()(std::to_string(_fingerprint) + text);
   _requestsBefore = _game->Server.CountRequests("api/");

@@ -11,6 +11,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "app/start/dispatcher.h"
 #include "client/payments.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -143,6 +144,11 @@ void RunningGame::WaitForJobs() {
     const auto pool = services->ThreadPool();
     const auto dispatcher = std::dynamic_pointer_cast<MainThreadDispatcher>(services->Dispatcher());
     if (!pool || !dispatcher) return;
+    // Within a frame it would matter whether a job has ended before its turn or after it.
+    if (_isSteady && !_dispatcher) {
+      _dispatcher = Runtime.FindAll<Brannick::App::Dispatcher>().front();
+      _dispatcher->SetEnabled(false);
+    }
     const bool wasAtWork = IsJobAtWork(*pool);
     bool hasRun = true;  // also when one of them fails
     Platform::Log::Guard([&] { hasRun = dispatcher->RunQueuedActions(); });

@@ -10,8 +10,13 @@
 #include "app/contract/forward.h"
 #include "app/contract/service_locator.h"
 #include "platform/frame/runtime.h"
+#include "platform/scene/handle.h"
 #include "server/game_server.h"
 #include "tests/support/platform/test_driver.h"
+
+namespace Brannick::App {
+class Dispatcher;
+}
 
 // The whole game, with a server of its own, on a made-up device. It is steady: its time passes with
 // the frames alone, also for the server, and stands still while a job is at work. So whoever does
@@ -64,6 +69,7 @@ class RunningGame {
   Platform::TestDriver Driver{Runtime};
 
  private:
+  Platform::Handle<Brannick::App::Dispatcher> _dispatcher;  // of this run
   const bool _isGreeted;
   const bool _isSteady;
   bool _isImpatient = false;
