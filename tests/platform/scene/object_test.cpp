@@ -188,7 +188,9 @@ TEST_F(ObjectTest, ThoseWhoAreLeavingAreNotWokenFromAbove) {
   Destroy(&a);
   Story();
   _runtime.Step(1);
-  EXPECT_EQ(Story(), "top.first a.first top.update a.update top.late a.late a.off a.destroyed ");
+  EXPECT_EQ(Story(),
+            "top.first a.first top.update a.update top.late a.late a.off a.destroyed top.off top.on "
+            "top.children ");
 }
 
 TEST_F(ObjectTest, SingleComponentsComeAndGo) {
