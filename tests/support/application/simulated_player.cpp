@@ -16,6 +16,8 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
 #include "battle/engine/grid/grid_controller.h"
+#include "battle/engine/grid/items.h"
+#include "battle/engine/grid/slot.h"
 #include "battle/setup/kinds/battle_data.h"
 #include "battle/setup/kinds/battle_providers.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -88,13 +90,16 @@ int SecondsOf(const Setup::VanticBattleGameConfig& battle) {
 }
 
 // Whom or what he uses it on: the hero who is hurt most, else whatever comes first. Nobody who is
-// well needs a potion.
+// well needs a potion, and of the board he only gives up a free tile.
 Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::ISkillTarget*>& all,
                                          Core::Battle::HeroSpan heroes) {
   constexpr double kHurt = 0.5;
   Core::Battle::ISkillTarget* hurt = nullptr;
   double least = kHurt;
   for (Core::Battle::ISkillTarget* const target : all) {
+    const Core::Battle::Slot* const slot = target->AsSlot();
+    const auto* const top = slot ? slot->GetTopItem({}) : nullptr;
+    if (slot && !(top && top->Is<Core::Battle::ColorItem>())) continue;
     Core::Battle::IBattleHero* const hero = target->AsHero();
     if (!hero || std::ranges::find(heroes, hero) == heroes.end()) return target;
     const double share = static_cast<double>(hero->Health().CurrentValue()) /

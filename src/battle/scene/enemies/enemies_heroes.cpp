@@ -2,15 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
-#include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/grid_controller.h"
 #include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/hud/background.h"
@@ -121,12 +118,6 @@ bool VanticEnemiesHeroes::IsBoss(Battle::IBattleHero& enemy) const {
 }
 
 float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
-  const Platform::Rect area = Transform().AsRectangle()->Rect();
-  const auto columns =
-      static_cast<float>(_controller->GameConfig().GridController().Grid().Size().X);
-  if (_controller->IsInPreBattle()) {
-    return area.X + area.Width * static_cast<float>(column) / columns;
-  }
   const VanticGrid& grid = _controller->VanticGrid();
   const float first = Transform().ToLocal(grid.GetPosition({0, 0})).X;
   const float width = Transform().ToLocal(grid.GetPosition({1, 0})).X - first;
