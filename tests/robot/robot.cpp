@@ -417,10 +417,13 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _game->Driver.Release();
 }
 
+// No server answers before the second tap.
 void Player::TapTwice(const Touchable& touchable) {
+  auto waitForJobs = std::exchange(_game->Driver.BeforeFrame, {});
   _game->Driver.TapAt(touchable.Point);
   _game->Driver.Advance(std::chrono::duration<double>(_options.Haste).count());
   _game->Driver.TapAt(touchable.Point);
+  _game->Driver.BeforeFrame = std::move(waitForJobs);
 }
 
 // Whoever has tapped in vain holds the same thing for a while, taps again, and looks closely: maybe
