@@ -246,9 +246,6 @@ TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
   EXPECT_EQ(game.Driver.TextOf("Current/Number"), "7");
   const std::string tickets = game.Driver.TextOf("Tickets/Text");
   EXPECT_TRUE(game.Driver.Tap("Skip"));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::ConfirmationPopup));
-  ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_TRUE(game.Driver.Tap("ConfirmationPopup/Right"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
   game.RunUntil([] { return false; }, 2);
   game.Driver.Picture("portal_skipped.png");

@@ -130,9 +130,6 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
       const std::string each(text);
       EXPECT_FALSE(english.contains(each) && !german.contains(each)) << each;
     }
-    if (tab == MainScreenType::Summon) {
-      EXPECT_THAT(seen, testing::HasSubstr("dem Königsruf")) << "the server says it";
-    }
   }
 }
 

@@ -168,7 +168,7 @@ TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
       {"IdleRewardsPopup", PanelType::IdleRewardsPopup},
       {"Portal", PanelType::Portal},
       {"Missions", PanelType::Missions},
-      {"Arena", PanelType::ArenaRanking},
+      {"Arena", PanelType::MainScreen, MainScreenType::Explore},
       {"TempleOfAscension", PanelType::Ascend},
       {"Tower", PanelType::TowerPanel},
       {"Level", PanelType::Battle},

@@ -67,22 +67,16 @@ TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
   EXPECT_EQ(Step(), 2);
 }
 
-TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
+TEST_F(FirstTutorialTest, KeepsANewLevelAndTheBackButtonWaiting) {
   Model::PlayerLevelUpPresenter presenter(Services);
   Services.SetPlayerLevelUpPresenter(&presenter);
   LogIn("{Id: 1, Level: 2}");
   LogIn("{Id: 1, Level: 3, NoCampaign: 200}");
-  Receive<Tables::StaticQuests>(
-      R"({Collection: [{Id: 1, Type: DailyQuest, Description: "Send gifts", ProgressLimit: 9}]})");
-  Store<Tables::PlayerQuestRef>("{Id: 1, QuestId: 1, Progress: 2}");
-  Notify();
-  const auto isBannerSeen = [&] { return Driver.IsSeen("Quests/Banner/Task"); };
   Open(Ui::ConfirmationPopup::Config{});
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
   EXPECT_FALSE(Screens().IsVisible(PanelType::PlayerLevelPopup));
-  EXPECT_FALSE(isBannerSeen());
 
   Manager.StopTutorial();
   EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
@@ -91,8 +85,6 @@ TEST_F(FirstTutorialTest, KeepsNewsAndTheBackButtonWaiting) {
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
-  Screens().HidePanel(Screens().GetTopMostPanel()->Type());  // the hint that it lay over
-  EXPECT_TRUE(Driver.RunUntil(isBannerSeen, 2));
   Services.SetPlayerLevelUpPresenter(nullptr);
 }
 

@@ -84,7 +84,7 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   FollowPanels();
   if (IsOfOtherPlayer()) {
     if (!WasAsked(account.Id)) return AskToSwitchAccount();
-    return _logger.Info("already asked about this id: " + account.Id + ", skipping");
+    return _logger.Info("already asked about this id, skipping");  // by it he could be played
   }
   auto& asked = _services.LocalData()->SocialLoginIdsAsked();
   auto ids = asked.Get();

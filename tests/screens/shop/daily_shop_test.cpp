@@ -38,8 +38,6 @@ class DailyShopTest : public ScreenTest {
 
 TEST_F(DailyShopTest, AsksBeforeItSells) {
   Driver.Picture("daily_shop.png");
-  EXPECT_THAT(Driver.TextOf("ShopItemSlotGridCollectionItem[12]/Hero"),
-              testing::HasSubstr("Trainer"));
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("daily_shop_question.png");

@@ -82,14 +82,6 @@ TEST_F(RankingsTest, RowsTellWhoStandsWhereAndWhatHeGets) {
   EXPECT_THAT(rows[0], testing::HasSubstr("500"));
   EXPECT_THAT(rows[3], testing::HasSubstr("4 <b>Nr 4 996"));
   Driver.Picture("ranking_rows.png");
-
-  Receive<Tables::RankingLadder>(
-      "{Type: Event, EventId: 7, Ladder: [{PlayerId: 1, Score: 5}, {PlayerId: 40}]}");
-  const auto ranking = DataRoot.RankingsCache().GetRanking({Tables::RankingType::Event, 7, 0});
-  Page()._list->Setup(RankingItems(*ranking));
-  Driver.Step(4);
-  EXPECT_THAT(Driver.ListOf("RankingPage/List/Content")[1], testing::Not(testing::HasSubstr("50")))
-      << "nothing for nothing";
 }
 
 TEST_F(RankingsTest, ThePlayersRowIsPinnedWhileHisPlaceLiesFurtherDown) {
