@@ -88,19 +88,14 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
   return *grid;
 }
 
-struct Columns {
-  std::size_t First = 0;
-  std::size_t Count = 0;
-};
-
 // Side by side, and behind those on his right each one reaches as far as they do: whoever falls
 // leaves his columns to his neighbour on the left, so that few tiles hit nobody.
-void PlaceSideBySide(std::span<Fighter* const> row, std::size_t number, const Columns& columns) {
+void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   for (std::size_t i = 0; i < row.size(); ++i) {
-    const std::size_t first = i * columns.Count / row.size();
-    row[i]->PosX = static_cast<std::uint8_t>(columns.First + first);
-    row[i]->PosY = static_cast<std::uint8_t>(number + row.size() - 1 - i);
-    row[i]->Width = static_cast<std::uint8_t>(columns.Count - first);
+    const std::size_t first = i * columns / row.size();
+    row[i]->PosX = static_cast<std::uint8_t>(first);
+    row[i]->PosY = static_cast<std::uint8_t>(row.size() - 1 - i);
+    row[i]->Width = static_cast<std::uint8_t>(columns - first);
   }
 }
 
@@ -122,7 +117,7 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Obstacles stand in front of the right half, so that it matters where the player taps.
+// Obstacles stand at the right end, where they are hit first.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -137,10 +132,10 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
-  const std::size_t columns = GridOf(world, level).SizeX();
-  const std::size_t first = (columns + 1) / 2;
-  PlaceSideBySide(obstacles, 0, {first, columns - first});
-  PlaceSideBySide(others, obstacles.size(), {0, columns});
+  others.insert(others.end(), obstacles.begin(), obstacles.end());
+  PlaceSideBySide(others, GridOf(world, level).SizeX());
+  // In this order they strike.
+  std::ranges::sort(wave, {}, &Fighter::PosY);
 }
 
 std::vector<std::vector<Fighter>> MakeWaves(const World& world,

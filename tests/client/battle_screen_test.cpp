@@ -76,17 +76,10 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewBattleItemPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("new_battle_item.png");
-  const auto clock =
-      game.Driver.Find("BattlePanel")->GetBelow<Ostrel::Vantic::GameplayTimer>()->TimerData();
-  const double fought = clock->DurationWithoutPause;
-  game.Driver.Advance(10);
-  EXPECT_EQ(clock->DurationWithoutPause, fought) << "what he reads in isn't time of the battle";
   ASSERT_TRUE(game.RunUntil([&] {
     game.Driver.Tap("NewBattleItemPopup/Continue");
     return bool(game.Driver.Tap("BattlePanel/Auto"));
   }));
-  EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Announcement/Ordinary/Text"); }, 1))
-      << "the first wave is announced once he has read them";
   game.Driver.Advance(4);
   game.Driver.Picture("battle_auto.png");
   const auto& panels = *game.Services()->PanelsManager();
@@ -238,12 +231,8 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
-  ASSERT_TRUE(game.RunUntil([&] {
-    EXPECT_FALSE(panels.IsVisible(PanelType::MainScreen)) << "he doesn't go home first";
-    return game.Driver.IsSeen("Foot/Fight");
-  }));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
-  EXPECT_EQ(reports(), 1);
   fight();
   lose();
   EXPECT_EQ(revive(0), price);
@@ -278,7 +267,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     revive(0);
     lose();
   }
-  EXPECT_EQ(reports(), 3) << "whichever way he leaves";
+  EXPECT_EQ(reports(), 0) << "only who leaves by the button has lost for good";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 

@@ -15,6 +15,7 @@
 #include "battle/scene/screen/battle_panel.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/start/battle_data_factory.h"
+#include "battle/setup/start/last_battle.h"
 #include "data/root/data_root.h"
 #include "data/root/snapshot.h"
 #include "data/tables/player/rankings.h"
@@ -23,6 +24,7 @@
 #include "development/console_commands.h"
 #include "framework/services/storage/file_storage.h"
 #include "platform/animation/animator.h"
+#include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "scripting/host_type.h"
 #include "scripting/lua_manager.h"
@@ -90,21 +92,23 @@ void TakeBattleOfReport(const Services& services, const std::filesystem::path& f
     services.FileStorage()->SaveFile(file, Base::ReadText(folder / file));
 }
 
-auto LaunchBattle(void (*launch)(IPanelsManager&)) {
-  return [launch](Services& services, std::optional<std::string> folderOfReport) {
+// At once; the battle screen's own `DEBUG_LaunchLastBattle` waits for the next start.
+auto LaunchBattle(bool isReplay) {
+  return [isReplay](Services& services, std::optional<std::string> folderOfReport) {
     if (!services.PanelsManager()) return;
     if (folderOfReport) TakeBattleOfReport(services, *folderOfReport);
-    launch(*services.PanelsManager());
+    Platform::SettingsStore& settings = *Platform::Host::Current().Settings();
+    settings.SetInteger(BattleScene::BattlePanel::LAUNCH_LAST_BATTLE_KEY, 1);
+    if (isReplay) settings.SetText(Setup::REPLAY_MOVES_KEY, "");
+    services.PanelsManager()->Open(PanelType::Battle);
   };
 }
 
-const CommandGroup BattleCommands(
-    "battle.",
-    {
-        {"skip", SkipBattle},
-        {"last", LaunchBattle(&BattleScene::BattlePanel::DEBUG_LaunchLastBattle)},
-        {"replay", LaunchBattle(&BattleScene::BattlePanel::DEBUG_LaunchLastBattleWithReplay)},
-    });
+const CommandGroup BattleCommands("battle.", {
+                                                 {"skip", SkipBattle},
+                                                 {"last", LaunchBattle(false)},
+                                                 {"replay", LaunchBattle(true)},
+                                             });
 
 const CommandGroup GoToTestBattleScene(
     "battle.",

@@ -58,17 +58,16 @@ TEST_F(BattleAssemblyTest, FightersTakeTheirPlaces) {
             Setup.Attackers.back()->Name);
   const auto made = config.EnemiesWaves().Waves();
   ASSERT_EQ(made.size(), 3U);
-  EXPECT_THAT(NamesOf(made[0]->Heroes(), *battle), ElementsAre("e", "d"))
-      << "who stands behind is first";
+  EXPECT_THAT(NamesOf(made[0]->Heroes(), *battle), ElementsAre("e", "d"));
   EXPECT_THAT(NamesOf(made[1]->Heroes(), *battle), ElementsAre("c"));
-  EXPECT_THAT(NamesOf(made[2]->Heroes(), *battle), ElementsAre("a", "b")) << "from the left";
+  EXPECT_THAT(NamesOf(made[2]->Heroes(), *battle), ElementsAre("b", "a"));
 
-  auto& obstacle = *made[2]->Heroes()[0];
+  auto& obstacle = *made[2]->Heroes()[1];
   EXPECT_EQ(obstacle.AttackRate().CurrentValue(), std::numeric_limits<int64_t>::max());
   EXPECT_TRUE(obstacle.SkillsResists());
   EXPECT_THAT(obstacle.HitSlotXPositions(), ElementsAre(0, 1));
   EXPECT_EQ(made[0]->Heroes()[0]->PositionForSkills(), (Core::Battle::Point2Int{1, 1}));
-  const auto& quiet = battle->BattleHeroesData.Get(made[2]->Heroes()[1]);
+  const auto& quiet = battle->BattleHeroesData.Get(made[2]->Heroes()[0]);
   EXPECT_EQ(quiet.SkillName + quiet.SkillDescription, "");
   EXPECT_EQ(quiet.SkillSpeed, Model::SkillSpeed::VeryFast);
   EXPECT_THAT(TakeComplaints(), IsEmpty());

@@ -115,14 +115,8 @@ TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
   EXPECT_EQ(Services.FileStorage()->FileExists(LAST_BATTLE_INIT_FILE),
             Ostrel::Core::CodeStatics::IsDevelopmentBuild());
   Server.TakeRequests();
-  bool hasRoom = false;
-  Battles.GoToLastBattlePanel([&] {
-    hasRoom = true;
-    EXPECT_THAT(TakeShownLevels(), IsEmpty());
-  });
-  EXPECT_FALSE(hasRoom) << "the screen before stays until then";
+  Battles.GoToLastBattlePanel();
   Server.AnswerAll();
-  EXPECT_TRUE(hasRoom);
   EXPECT_THAT(TakeShownLevels(), ElementsAre(2));
   EXPECT_THAT(Server.TakeRequests(), SizeIs(1));
   EXPECT_THAT(TakeComplaints(), IsEmpty());
@@ -141,10 +135,8 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
   Battles.GoToBattlePanel(LevelType::Campaign, 1, countRefusals);
   Server.AnswerAll();
   Server.Refuse(kBegin);
-  bool hasRoom = false;
-  Battles.GoToLastBattlePanel([&] { hasRoom = true; });
+  Battles.GoToLastBattlePanel();
   Server.AnswerAll();
-  EXPECT_TRUE(hasRoom);
   EXPECT_EQ(refusals, 2);
   EXPECT_THAT(Panels.Take(), IsEmpty());
   EXPECT_THAT(TakeComplaints(), testing::Each(testing::HasSubstr(

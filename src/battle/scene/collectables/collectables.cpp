@@ -11,8 +11,6 @@
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
-#include "data/root/projected_server_time.h"
-#include "model/events/events.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -118,14 +116,8 @@ void CollectablesManager::Describe(Platform::Fields& fields) {
 std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller) {
   const auto& provider = controller.VanticBattleGameConfig().CustomRewardsProvider;
   const auto* const manager = controller.FindPart<CollectablesManager>();
-  if (IsEventOver(controller)) return {};
   return provider && manager ? provider->GetCustomRewards(manager->Collected())
                              : std::vector<Model::RewardEntrySlot>();
-}
-
-bool IsEventOver(const BattleScene::VanticGameController& controller) {
-  const auto& event = controller.VanticBattleGameConfig().CurrentBattleEvent;
-  return event && !event->IsActive(SceneObject::Services().ProjectedServerTime());
 }
 
 void EnemyDropManager::Init(BattleScene::VanticGameController& controller) {

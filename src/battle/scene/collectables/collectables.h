@@ -78,8 +78,6 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
 
 // Rewards of the battle's kind for what was gathered.
 std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller);
-// It ended while he fought: nothing counts for it any more.
-bool IsEventOver(const BattleScene::VanticGameController& controller);
 
 // What an enemy leaves behind: it pops up, and flies to its counter if it has one.
 class EnemyDropManager : public SceneObject, public IBattlePart {

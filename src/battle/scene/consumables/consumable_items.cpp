@@ -18,7 +18,6 @@
 #include "battle/scene/hud/marked_target.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/players/player_heroes.h"
-#include "battle/scene/screen/battle_timer.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
@@ -291,19 +290,7 @@ void VanticBattleConsumableItems::OnBattleStart() {
                        std::ranges::count(seen, item.ItemTemplate->Data().Id()) == 0;
     if (isNew) config.NewItems.push_back(item);
   }
-  if (config.NewItems.empty()) return;
-  Open(std::move(config));
-  StartRoutine(WaitForReader());
-}
-
-// Time counts in some battles, and none of it is what he reads in.
-Platform::Routine VanticBattleConsumableItems::WaitForReader() {
-  const Platform::Handle timer(&BattleTimer(*_controller));
-  timer->PauseTimer();
-  co_await Platform::NextFrame();
-  co_await Platform::WaitWhile(
-      [] { return Services().PanelsManager()->IsVisible(PanelType::NewBattleItemPopup); });
-  if (timer) timer->ResumeTimer();
+  if (!config.NewItems.empty()) Open(std::move(config));
 }
 
 Platform::Transform* VanticBattleConsumableItems::FindCaster(
@@ -379,7 +366,10 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
     _drawOrderChanger.ChangeDrawOrderForCanvas(place,
                                                {LayerOf(Object()), _highlightedSortingOrder, true});
   };
-  lift(_controller->GetVanticBattleHero(target.AsHero()));
+  auto* const hero = _controller->GetVanticBattleHero(target.AsHero());
+  lift(hero);
+  // An enemy's own place reaches over its neighbours.
+  if (hero && hero->BattleHero().AsEnemy()) place = &hero->MiddlePointTransform().Object();
   if (const auto* const slot = target.AsSlot()) {
     // The highest one comes last. A tile is seen through its chains.
     for (const Battle::ItemBase* const item : slot->GetItems({}))

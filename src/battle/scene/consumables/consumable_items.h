@@ -108,7 +108,6 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Routine WaitForReader();
   void ShowBattleSet();
   void OpenBattleSetsEditor();
   // Each place once in the player's life.

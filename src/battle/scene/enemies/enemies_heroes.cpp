@@ -1,11 +1,11 @@
 #include "battle/scene/enemies/enemies_heroes.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/format.h"
+#include "base/sort.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/scene/enemies/enemy_hero.h"
@@ -16,7 +16,6 @@
 #include "data/root/data_root.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "model/heroes/enemies_templates.h"
-#include "platform/animation/tween.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/rect_transform.h"
@@ -75,9 +74,11 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   });
   for (const auto& view : std::exchange(_vanticEnemies, {}))
     if (view) view->ReturnToPool();
-  _rows = 1;
-  for (const Battle::IBattleEnemyHero* const enemy : enemies)
-    _rows = std::max(_rows, StandOf(*enemy, enemies).Row + 1);
+  // Those behind first, and then from the left.
+  Base::StableSort(enemies, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
+    if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
+    return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
+  });
   for (Battle::IBattleEnemyHero* const enemy : enemies) {
     if (!InitHero(*enemy) || !isShown) continue;
     _vanticEnemies.back()->PlayShowAnimation();
@@ -97,14 +98,11 @@ bool VanticEnemiesHeroes::InitHero(Battle::IBattleEnemyHero& enemy) {
     return false;
   }
   object->SetActive(true);
-  const Platform::Rect place = PlaceOf(enemy);
   view->Init(enemy, *_controller, pool,
-             {.Size = place.Size(),
-              .NarrowestWidth = Widths().min,
-              .IsBoss = IsBoss(enemy),
+             {.IsBoss = IsBoss(enemy),
               .UseHeroTemplates =
                   _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP});
-  view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
+  Place(*view);
   _vanticEnemies.emplace_back(view);
   return true;
 }
@@ -124,112 +122,39 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
-auto VanticEnemiesHeroes::StandOf(const Battle::IBattleEnemyHero& enemy,
-                                  std::span<Battle::IBattleEnemyHero* const> all) -> Stand {
+// At its first column, and so high as its row.
+void VanticEnemiesHeroes::Place(VanticEnemyHero& view) const {
+  const Battle::IBattleEnemyHero& enemy = *view.BattleHero().AsEnemy();
   const auto columns = enemy.HitSlotXPositions();
-  const auto isHidden = [&](int32_t column) {
-    return std::ranges::any_of(all, [&](const Battle::IBattleEnemyHero* other) {
-      return other->HitPriority() < enemy.HitPriority() &&
-             std::ranges::count(other->HitSlotXPositions(), column) > 0;
-    });
-  };
-  const auto first = std::ranges::find_if_not(columns, isHidden);
-  if (first != columns.end()) return {*first, *(std::find_if(first, columns.end(), isHidden) - 1)};
-  const auto* const front =
-      *std::ranges::min_element(all, {}, &Battle::IBattleEnemyHero::HitPriority);
-  return {columns.front(), columns.back(), enemy.HitPriority() - front->HitPriority()};
-}
-
-std::vector<Battle::IBattleEnemyHero*> VanticEnemiesHeroes::Standing() const {
-  std::vector<Battle::IBattleEnemyHero*> all;
-  for (auto* const enemy : _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
-    const auto* const view = GetVanticBattleHero(enemy);
-    if (view ? !view->IsDead() : !enemy->IsDied()) all.push_back(enemy);
-  }
-  return all;
-}
-
-Platform::Rect VanticEnemiesHeroes::PlaceOf(const Battle::IBattleEnemyHero& enemy) const {
   const Platform::Rect area = Transform().AsRectangle()->Rect();
-  const auto all = Standing();
-  const Stand stand = StandOf(enemy, all);
-  const float left = ColumnEdge(stand.First);
-  const float raised = StepBack() + SpotHeight() * static_cast<float>(stand.Row);
-  float height = Room() - raised;
-  // Nobody hides those behind him, nor their bars.
-  for (const Battle::IBattleEnemyHero* const other : all) {
-    const Stand theirs = StandOf(*other, all);
-    const int32_t rows = theirs.Row - stand.Row;
-    if (rows > 0 && theirs.First <= stand.Last && stand.First <= theirs.Last) {
-      height = std::min(height, SpotHeight() * static_cast<float>(rows));
-    }
-  }
-  return {left, area.Y + raised, ColumnEdge(stand.Last + 1) - left, height};
+  const float left = ColumnEdge(columns.front());
+  view.SetSize({ColumnEdge(columns.back() + 1) - left, area.Height}, StandWidthOf(enemy));
+  view.Transform().SetLocalPosition(
+      {left, area.Y + static_cast<float>(enemy.HitPriority()) * SpotHeight(), 0});
 }
 
-std::ranges::minmax_result<float> VanticEnemiesHeroes::Widths() const {
-  const auto all = Standing();
-  std::vector<float> widths;
-  for (const Battle::IBattleEnemyHero* const enemy : all) {
-    const Stand stand = StandOf(*enemy, all);
-    widths.push_back(ColumnEdge(stand.Last + 1) - ColumnEdge(stand.First));
+float VanticEnemiesHeroes::StandWidthOf(const Battle::IBattleEnemyHero& enemy) const {
+  const auto columns = enemy.HitSlotXPositions();
+  int32_t end = columns.back() + 1;
+  for (const auto* const other : _controller->GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
+    const int32_t first = other->HitSlotXPositions().front();
+    if (first > columns.front()) end = std::min(end, first);
   }
-  if (widths.empty()) widths.push_back(Transform().AsRectangle()->Width());
-  return std::ranges::minmax(widths);
+  return ColumnEdge(end) - ColumnEdge(columns.front());
 }
 
 void VanticEnemiesHeroes::PlaceHeroes() const {
   if (!_controller || !_controller->Config()) return;
-  for (const auto& view : _vanticEnemies) {
-    const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    Platform::Tween::KillAllOf(view->Transform());
-    view->SetSize(place.Size(), Widths().min);
-    view->Transform().SetLocalPosition({place.Center().X, place.Y, 0});
-  }
+  for (const auto& view : _vanticEnemies)
+    Place(*view);
 }
 
-void VanticEnemiesHeroes::CloseRanks() const {
-  constexpr float kSeconds = 0.3F;
-  for (const auto& view : _vanticEnemies) {
-    if (!view || view->IsDead()) continue;
-    const Platform::Rect place = PlaceOf(*view->BattleHero().AsEnemy());
-    Platform::RectTransform& stand = *view->Transform().AsRectangle();
-    Platform::Tween::KillAllOf(stand);
-    Platform::Tween::Property(stand, &Platform::Transform::LocalPosition,
-                              &Platform::Transform::SetLocalPosition,
-                              {place.Center().X, place.Y, 0}, kSeconds);
-    // It grows on its way, for at its old place there may be no room.
-    Platform::Tween::Property(
-        stand, &Platform::RectTransform::Size,
-        [enemy = view.Get(), narrowest = Widths().min](
-            Platform::RectTransform&, Platform::Vector2 size) { enemy->SetSize(size, narrowest); },
-        place.Size(), kSeconds);
-  }
-}
-
-// Several rows reach higher, up beside the signs at the edges. One leaves room for the numbers that
-// float above its heads.
-float VanticEnemiesHeroes::Room() const {
-  constexpr float kBesideSigns = 70;
-  return Transform().AsRectangle()->Height() + (_rows > 1 ? kBesideSigns : 0);
-}
-
-// A single row stands further back where the sky is high, on the land and not at its edge.
-float VanticEnemiesHeroes::StepBack() const {
-  if (_rows > 1) return 0;
-  constexpr float kPart = 0.35F;  // of what the highest figure leaves free
-  constexpr float kPlate = 40;
-  return std::max(0.0F, Room() - kPlate - Widths().max) * kPart;
-}
-
-// Where the sky is high, all rows have more of it.
 float VanticEnemiesHeroes::SpotHeight() const {
-  constexpr float kShared = 0.9F;  // the last row needs more than its part
   const auto custom =
       std::ranges::find(_customSpotHeights, _controller->VanticBattleGameConfig().LevelType,
                         &CustomIntProperty::Type);
-  const int32_t lowest = custom == _customSpotHeights.end() ? _defaultSpotHeight : custom->Value;
-  return std::max(static_cast<float>(lowest), Room() * kShared / static_cast<float>(_rows));
+  return static_cast<float>(custom == _customSpotHeights.end() ? _defaultSpotHeight
+                                                               : custom->Value);
 }
 
 VanticEnemyHero* VanticEnemiesHeroes::GetVanticBattleHero(const Battle::IBattleHero* hero) const {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <span>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -18,6 +16,7 @@ namespace Brannick::BattleScene {
 class VanticEnemyHero;
 
 // The enemies of the present wave, each above its columns of the grid. Rows behind stand higher.
+// Nobody moves when others fall.
 class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
  public:
   // For battles with more or less room.
@@ -35,20 +34,8 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
     return _vanticEnemies;
   }
   VanticEnemyHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
-  // In front of the columns from which it is reached; behind the others if they hide it wholly.
-  struct Stand {
-    int32_t First = 0;  // column
-    int32_t Last = 0;
-    int32_t Row = 0;
-  };
-  static Stand StandOf(const Battle::IBattleEnemyHero& enemy,
-                       std::span<Battle::IBattleEnemyHero* const> all);
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
-  // Somebody has fallen, and whoever stood beside him takes his room; or he is back and needs it.
-  void CloseRanks() const;
-  float Room() const;
-  float StepBack() const;
   float SpotHeight() const;
 
   void Describe(Platform::Fields& fields) override;
@@ -62,10 +49,9 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
                                Platform::Finally confirm);
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
-  // Who hasn't fallen yet, as the screen shows it.
-  std::vector<Battle::IBattleEnemyHero*> Standing() const;
-  Platform::Rect PlaceOf(const Battle::IBattleEnemyHero& enemy) const;
-  std::ranges::minmax_result<float> Widths() const;  // of the narrowest place and the widest
+  void Place(VanticEnemyHero& view) const;
+  // Up to the first column of the next one on its right.
+  float StandWidthOf(const Battle::IBattleEnemyHero& enemy) const;
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;
 
@@ -77,7 +63,6 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   BattleRoutines _routines;
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<VanticEnemyHero>> _vanticEnemies;
-  int32_t _rows = 1;
 };
 
 }  // namespace Brannick::BattleScene

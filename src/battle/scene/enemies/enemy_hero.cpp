@@ -5,7 +5,6 @@
 
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
-#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/hud/draw_order_changer.h"
@@ -33,7 +32,7 @@ const Platform::Registered<VanticEnemyHero, TurnsLeftAnimator> registered;
 
 void VanticEnemyHero::Describe(Platform::Fields& fields) {
   VanticBattleHero::Describe(fields);
-  fields(FIELDS(_turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
+  fields(FIELDS(_stand, _turnsLeftAnimator, _avatarMiddlePointAvatar, _skeletonGraphicLoader,
                 _skeletonGraphic, _avatarParent, _head, _heroImageHitAnimator, _plate, _button,
                 _highlightedBossScale, _narrowWidth, _smallestFigureWidth, _overlap));
   fields.Optional(FIELDS(_shadow, _mist, _colorParticles, _isHighlightedBossSwitch,
@@ -75,18 +74,16 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
   } else {
     _skeletonGraphicLoader->LoadEnemy(Id(), &Avatar());
   }
-  SetSize(options.Size, options.NarrowestWidth);
   InitBehaviours();
   if (enemy.IsDied()) Object().SetActive(false);
 }
 
-void VanticEnemyHero::SetSize(Platform::Vector2 size, float narrowestWidth) {
-  constexpr float kGhostWidth = 200;  // no tile reaches it, so it needn't show its columns
-  if (IsGhost()) size.X = std::min(size.X, kGhostWidth);
+void VanticEnemyHero::SetSize(Platform::Vector2 size, float standWidth) {
   Transform().AsRectangle()->SetSize(size);
+  _stand->SetSizeOn(Platform::Axis::Horizontal, standWidth);
   PlateShape shape = IsGhost() ? PlateShape::OfGhost : PlateShape::Wide;
   if (IsObstacle()) shape = PlateShape::WithoutTurns;
-  if (std::min(size.X, narrowestWidth) < _narrowWidth) shape = PlateShape::Narrow;
+  if (standWidth < _narrowWidth) shape = PlateShape::Narrow;
   if (_plateSwitch) _plateSwitch->SetState(shape);
   FitFigure();
 }
@@ -101,7 +98,7 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
 void VanticEnemyHero::FitFigure() {
   const auto& data = _skeletonGraphic->Data();
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
-  Platform::Vector2 room = Transform().AsRectangle()->Size();
+  Platform::Vector2 room = _stand->Size();
   room.X = std::max(room.X, _smallestFigureWidth) * _overlap;
   const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
@@ -166,7 +163,6 @@ void VanticEnemyHero::UpdateElementColor() {
 
 void VanticEnemyHero::ShowDeath() {
   ShowBelongings(false);
-  VanticGameController().VanticEnemiesHeroes().CloseRanks();
 }
 
 void VanticEnemyHero::ShowBelongings(bool areShown) const {
@@ -180,13 +176,11 @@ void VanticEnemyHero::ShowBelongings(bool areShown) const {
 void VanticEnemyHero::ShowRevival() {
   if (_enemyDieBehaviour) _enemyDieBehaviour->Cancel();
   ShowBelongings(true);
-  VanticGameController().VanticEnemiesHeroes().CloseRanks();
   _heroImageHitAnimator->Rest();
   _heroImageHitAnimator->AnimateAppearance();
 }
 
 void VanticEnemyHero::ReturnToPool() {
-  Platform::Tween::KillAllOf(Transform());
   _turnsLeftAnimator->Leave();
   _skeletonGraphicLoader->SkeletonLoadedEvent.Unsubscribe(
       {this, &VanticEnemyHero::OnSkeletonLoaded});

@@ -35,16 +35,14 @@ class VanticMarkedTarget;
 class VanticEnemyHero : public VanticBattleHero {
  public:
   struct Options {
-    Platform::Vector2 Size;    // of its place
-    float NarrowestWidth = 0;  // of all places in its wave
     bool IsBoss = false;
     bool UseHeroTemplates = false;  // somebody else's heroes
   };
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
             Pool pool, const Options& options);
-  // Its place changes with the window, and as others fall. All plates of a wave are of one kind.
-  void SetSize(Platform::Vector2 size, float narrowestWidth);
+  // Of all its columns, and of the part of them in which it is drawn.
+  void SetSize(Platform::Vector2 size, float standWidth);
   void PlayShowAnimation();
 
   VanticHeroStat<int64_t>& AttackRate() { return _attackRate; }
@@ -79,6 +77,7 @@ class VanticEnemyHero : public VanticBattleHero {
   // What goes with it when it dies.
   void ShowBelongings(bool areShown) const;
 
+  Platform::Handle<Platform::RectTransform> _stand;
   Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
   Platform::Handle<Platform::GameObject> _shadow;
   Platform::Handle<Platform::GameObject> _mist;  // which ghosts have instead

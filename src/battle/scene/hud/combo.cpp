@@ -16,7 +16,6 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/frame/routine.h"
-#include "platform/frame/runtime.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/canvas_group.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -52,7 +51,6 @@ class VanticComboMultiplier : public SceneObject, public IBattlePart {
   float _largestStep = 8;  // from which on it doesn't grow any more
 
   // At run time.
-  BattleScene::VanticGameController* _controller = nullptr;
   Platform::RoutineHandle _showCoroutine;
   Platform::RoutineHandle _scheduleCoroutine;
   uint64_t _commandId = 0;
@@ -75,7 +73,6 @@ std::string ShortNumber(double value) {
 void VanticComboMultiplier::Init(BattleScene::VanticGameController& controller) {
   ReturnToPool();
   _commandId = 0;
-  _controller = &controller;
   controller.VanticCommandsManager().Listen(this, &VanticComboMultiplier::ChangeCombo);
   PreloadSounds();
 }
@@ -144,15 +141,7 @@ Platform::Routine VanticComboMultiplier::Show(Step step) {
   place.SetLocalScale({first, first, 1});
   Platform::Tweens::Scale(place, size, 0.22F).SetEase(Platform::Ease::OutBack);
   constexpr float fading = 0.3F;
-  // The board is free as soon as the player can go on.
-  constexpr double kLeastSeconds = 0.8;
-  const auto now = [] { return Platform::Runtime::Current().Time().Time; };
-  const double start = now();
-  co_await Platform::WaitUntil([this, start, now] {
-    const double seconds = now() - start;
-    return seconds >= _waitTime - fading ||
-           (seconds >= kLeastSeconds && !_controller->VanticCommandsManager().IsPlayingCommands());
-  });
+  co_await Platform::WaitSeconds(_waitTime - fading);
   Platform::Tweens::Alpha(*_root, 0, fading);
   co_await Platform::WaitSeconds(fading);
   _root->Object().SetActive(false);

@@ -89,11 +89,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 // One enemy of the next wave, as a sign in its colour.
 class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
  public:
-  struct Looks {
-    Battle::ElementColor Color{};
-    bool IsBoss = false;
-  };
-  void Init(const VanticEnemiesHeroes::Stand& stand, const Looks& looks);
+  void Init(const Battle::IBattleEnemyHero& enemy, bool isBoss);
   float BlockWidth() const { return _blockWidth; }
   void Describe(Platform::Fields& fields) override;
 
@@ -198,12 +194,8 @@ bool VanticWaveNumber::ChangeWave(const Battle::CommandChangeWave& command) {
 }
 
 Platform::Routine VanticWaveNumber::Announce(Wave wave) {
-  // The player reads what lies above the battle first, such as what a new item does.
-  co_await Platform::NextFrame();
-  co_await Platform::WaitWhile([this] {
-    return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation() ||
-           !_controller->IsOnTop();
-  });
+  co_await Platform::WaitWhile(
+      [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
   ShowNumber(wave);
   PlaySoundOf(wave);
   if (!_controller->VanticBattleGameConfig().HighlightWaves) co_return;
@@ -241,15 +233,15 @@ void VanticWaveNumber::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_wavesAudioManager));
 }
 
-void VanticNextEnemiesWaveEnemyIcon::Init(const VanticEnemiesHeroes::Stand& stand,
-                                          const Looks& looks) {
-  _icon->SetSprite(ElementSprite(looks.Color));
-  const float scale = looks.IsBoss ? _bossIconScale : 1;
+void VanticNextEnemiesWaveEnemyIcon::Init(const Battle::IBattleEnemyHero& enemy, bool isBoss) {
+  _icon->SetSprite(ElementSprite(enemy.HeroColor()));
+  const float scale = isBoss ? _bossIconScale : 1;
   _icon->Transform().SetLocalScale({scale, scale, 1});
   Platform::RectTransform& frame = *Transform().AsRectangle();
-  frame.SetSizeDelta({static_cast<float>(stand.Last + 1 - stand.First) * _blockWidth, 0});
-  frame.SetAnchoredPosition(
-      {static_cast<float>(stand.First) * _blockWidth, static_cast<float>(stand.Row) * _spotHeight});
+  const auto columns = enemy.HitSlotXPositions();
+  frame.SetSizeDelta({static_cast<float>(columns.size()) * _blockWidth, 0});
+  frame.SetAnchoredPosition({static_cast<float>(columns.front()) * _blockWidth,
+                             static_cast<float>(enemy.HitPriority()) * _spotHeight});
 }
 
 void VanticNextEnemiesWaveEnemyIcon::Describe(Platform::Fields& fields) {
@@ -293,8 +285,7 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
     if (!icon) return;
     const auto* const data = _controller->VanticBattleGameConfig().BattleHeroesData.Find(enemy);
     const auto row = data ? Services().DataRoot()->EnemiesTemplates().Find(data->EnemyId) : nullptr;
-    icon->Init(VanticEnemiesHeroes::StandOf(*enemy, next->Heroes()),
-               {enemy->HeroColor(), row && row->Data().IsBoss()});
+    icon->Init(*enemy, row && row->Data().IsBoss());
     FitGrid(icon->BlockWidth());
   }
 }

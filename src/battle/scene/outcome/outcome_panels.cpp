@@ -26,8 +26,6 @@
 #include "model/heroes/heroes_teams.h"
 #include "model/items/item_template.h"
 #include "model/offers/offer_templates.h"
-#include "model/offers/offers.h"
-#include "model/records/rewards_popup_config.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/battle_requests.h"
 #include "platform/animation/tweens.h"
@@ -211,11 +209,6 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
 // Heroes come last.
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
-  // That of the best scores has a place for it.
-  const auto* const controller = ControllerOf(OpenedWith());
-  if (controller && IsEventOver(*controller) && PanelType() == Brannick::PanelType::BattleVictory) {
-    Toast("T_BATTLE_EVENT_OVER");
-  }
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
@@ -250,7 +243,6 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
   BattleVictoryPanel::Setup(config);
   _stageSetter->SetText({config.LevelNo % 100});
   const auto score = Services().DataRoot()->Table<Tables::BattleBestScoreDetails>();
-  _countsSwitch->SetState(score.Win() != 0);
   const auto show = [](const auto& label, uint64_t value, std::string_view sign) {
     const auto text = Model::StringFormatter::FormatLongNumber(static_cast<int64_t>(value));
     label->SetText(value == 0 ? "-" : std::string(sign) + text);
@@ -267,8 +259,8 @@ void EventBestScoreVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) 
 
 void EventBestScoreVictoryPanel::Describe(Platform::Fields& fields) {
   BattleVictoryPanel::Describe(fields);
-  fields(FIELDS(_countsSwitch, _stageSetter, _winLabel, _timeLabel, _movesLabel, _healthLabel,
-                _reviveLabel, _totalScore));
+  fields(FIELDS(_stageSetter, _winLabel, _timeLabel, _movesLabel, _healthLabel, _reviveLabel,
+                _totalScore));
 }
 
 VanticGameController* BattleDefeatPanel::BattleController() {
@@ -305,7 +297,6 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
-    if (_goals) _goals->Init(*controller);
     // Those who are left, so that he sees how near it was.
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
@@ -322,10 +313,6 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _hasRewardsSwitch->SetState(!config.RewardItems.empty());
   _rewardItemsGrid->Setup(Ui::RewardItems(config.RewardItems));
   StartRoutine(PlayShow());
-}
-
-void BattleDefeatPanel::CleanupPanel() {
-  if (_goals) _goals->ReturnToPool();
 }
 
 Platform::Routine BattleDefeatPanel::PlayShow() {
@@ -348,6 +335,7 @@ void BattleDefeatPanel::OnReviveButtonClick() {
   if (!CanAffordRevive()) return OfferGems();
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;
+  Ui::SetQuestBannersActive(false);
   // Who is refused has read why, and stays here.
   Send<Net::ReviveAfterCampaignBattleLostRequest>().Then([this] { Revive(); }).Finally([this] {
     _isWaiting = false;
@@ -357,9 +345,7 @@ void BattleDefeatPanel::OnReviveButtonClick() {
 void BattleDefeatPanel::OfferGems() {
   auto& data = *Services().DataRoot();
   const uint32_t chainId = data.GameSettings().ReviveOffersChainId();
-  const auto offers = data.PlayerOffersCache().GetOffersChain(chainId, nullptr);
-  const bool isAnyLeft = std::ranges::any_of(offers, &Model::OfferInstance::CanBeBought);
-  if (!isAnyLeft || data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
+  if (data.OfferSectionsCache().GetOrDefault(chainId, false)->Data().ID() == 0) {
     return Toast("T_NOT_ENOUGH_GEMS");
   }
   Open(Ui::OffersChainPopupConfig{
@@ -367,8 +353,7 @@ void BattleDefeatPanel::OfferGems() {
 }
 
 void BattleDefeatPanel::OnGemsBought() {
-  if (CanAffordRevive()) return OnReviveButtonClick();
-  Open(Model::RewardsPopupConfig());
+  if (CanAffordRevive()) OnReviveButtonClick();
 }
 
 void BattleDefeatPanel::Revive() {
@@ -383,15 +368,10 @@ void BattleDefeatPanel::Revive() {
 }
 
 void BattleDefeatPanel::OnLeaveButtonClick() {
-  ReportDefeat([this] { LeaveBattle(); });
-}
-
-void BattleDefeatPanel::ReportDefeat(Base::Callback<void()> goOn) {
-  if (_isWaiting) return;
-  _isWaiting = true;
+  if (std::exchange(_isWaiting, true)) return;
   const auto& provider = OpenedWith().LostBattleEndRequestProvider;
-  if (!provider) return goOn();
-  Send(provider->GetRequest()).Finally(std::move(goOn));
+  if (!provider) return LeaveBattle();
+  Send(provider->GetRequest()).Finally([this] { LeaveBattle(); });
 }
 
 void BattleDefeatPanel::LeaveBattle() {
@@ -406,18 +386,12 @@ void BattleDefeatPanel::OnSystemBackButtonPressed() {
 }
 
 void BattleDefeatPanel::OnCircleClick(int32_t possibility) {
-  ReportDefeat([this, possibility] { Follow(static_cast<Possibility>(possibility)); });
-}
-
-void BattleDefeatPanel::Follow(Possibility possibility) {
+  if (std::exchange(_isWaiting, true)) return;
   _isDone = true;
-  switch (possibility) {
-    case Possibility::AdjustTeam: {
-      const auto* const controller = BattleController();
-      if (controller && IsEventOver(*controller)) return LeaveBattle();  // its screen tells him
-      // However late the answer comes, he doesn't see the screen below first.
-      return Services().BattleDataFactory()->GoToLastBattlePanel({this, [this] { LeaveBattle(); }});
-    }
+  switch (static_cast<Possibility>(possibility)) {
+    case Possibility::AdjustTeam:
+      LeaveBattle();
+      return Services().BattleDataFactory()->GoToLastBattlePanel();
     case Possibility::Upgrade:
       return Ui::OpenHeroesInUpgradeMode();
     case Possibility::SummonHeroes:
@@ -430,7 +404,6 @@ void BattleDefeatPanel::Describe(Platform::Fields& fields) {
   fields(FIELDS(_rewardItemsGrid, _reviveText, _reviveButton, _reviveInformation,
                 _contentActivationSwitch, _hasRewardsSwitch, _reviveButtonVisibilitySwitch,
                 _areMovesOverSwitch, _areMovesCountedSwitch, _enemies, _heroes, _portraits));
-  fields.Optional(FIELDS(_goals));
   fields.SameObject(FIELDS(_entrance));
   fields.Press("OnReviveButtonClick", &BattleDefeatPanel::OnReviveButtonClick);
   fields.Press("OnLeaveButtonClick", &BattleDefeatPanel::OnLeaveButtonClick);

@@ -124,7 +124,6 @@ class EventBestScoreVictoryPanel : public BattleVictoryPanel {
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
 
  private:
-  Platform::Handle<Ui::MultiSwitch> _countsSwitch;  // 0 when the event ended during the fight
   Platform::Handle<Ui::TextSetter> _stageSetter;
   Platform::Handle<Platform::Label> _winLabel;
   Platform::Handle<Platform::Label> _timeLabel;
@@ -154,7 +153,6 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
  protected:
   void CustomAwake() override;
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
-  void CleanupPanel() override;
 
  private:
   Platform::Routine PlayShow();
@@ -163,10 +161,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OfferGems();
   void OnGemsBought();
   void Revive();
-  // Whichever way the player leaves, the server first hears of the lost battle.
-  void ReportDefeat(Base::Callback<void()> goOn);
   void LeaveBattle();
-  void Follow(Possibility possibility);
   VanticGameController* BattleController();
 
   Platform::Handle<Ui::RewardEntryGridCollection> _rewardItemsGrid;
@@ -178,7 +173,6 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
   Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
-  Platform::Handle<IBattlePart> _goals;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
   std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each

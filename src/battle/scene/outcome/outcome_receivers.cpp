@@ -4,8 +4,6 @@
 #include "app/contract/alerts.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
-#include "battle/engine/controllers/enemies_waves.h"
-#include "battle/engine/controllers/game_config.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/scene/collectables/collectables.h"
 #include "battle/scene/enemies/enemies_heroes.h"
@@ -176,14 +174,11 @@ template <class TCommand>
 Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
-  // Whoever has felled the last enemy has seen him go. Others need a moment to see why it ends.
-  if (!_controller->GameConfig().EnemiesWaves().CurrentWave().IsCleared()) {
-    co_await Platform::WaitSeconds(_delayBeforeShowPanel);
-  }
-  // What was said of the fight would lie over it, as would banners of quests: those wait until the
-  // battle is left.
+  co_await Platform::WaitSeconds(_delayBeforeShowPanel);
+  // What was said of the fight would lie over it.
   if (auto* const alerts = this->Services().PanelsManager()->AlertManager()) alerts->HideAll();
-  this->Open({GetPanelType(), *_config});
+  this->Open({GetPanelType(), *_config},
+             {.OnLoaded = [](PanelInstance*) { Ui::SetQuestBannersActive(true); }});
 }
 
 Platform::Routine VanticWinCommandReceiver::DoCommand(

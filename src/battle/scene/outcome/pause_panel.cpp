@@ -40,13 +40,9 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
 
  private:
   void RestoreTime();
-  void ShowSound() const;
-  // Whoever switches music or sounds on wants to hear them.
-  void LetSoundBeHeard() const;
 
   Platform::Handle<Ui::MultiSwitch> _sfxSwitch;
   Platform::Handle<Ui::MultiSwitch> _musicSwitch;
-  Platform::Handle<Ui::MultiSwitch> _soundSwitch;
   Platform::Handle<Ui::MultiSwitch> _leaveSwitch;
   Platform::Handle<Ui::TextSetter> _levelLabel;
 
@@ -63,7 +59,6 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
   auto& services = Services();
   _musicSwitch->SetState(services.LocalData()->MusicEnabled().Get());
   _sfxSwitch->SetState(services.LocalData()->SoundEffectsEnabled().Get());
-  ShowSound();
   _leaveSwitch->SetState(!IsTutorialActive(Services()));
   _clickedOnButton = false;
   _isTimePaused = true;
@@ -81,28 +76,16 @@ void VanticPausePanel::ToggleMusic() {
   const bool isOn = !Services().LocalData()->MusicEnabled().Get();
   _musicSwitch->SetState(isOn);
   if (auto* const audio = Services().AudioManager()) audio->SetMusicEnabled(isOn);
-  if (isOn) LetSoundBeHeard();
-}
-
-void VanticPausePanel::LetSoundBeHeard() const {
-  if (auto* const audio = Services().AudioManager()) audio->SetEnabled(true);
-  ShowSound();
-}
-
-void VanticPausePanel::ShowSound() const {
-  _soundSwitch->SetState(Services().AudioManager()->Enabled());
 }
 
 void VanticPausePanel::OnClickSound() {
   if (auto* const audio = Services().AudioManager()) audio->SetEnabled(!audio->Enabled());
-  ShowSound();
 }
 
 void VanticPausePanel::ToggleSounds() {
   const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
   _sfxSwitch->SetState(isOn);
   if (auto* const audio = Services().AudioManager()) audio->SetSoundsEffectsEnabled(isOn);
-  if (isOn) LetSoundBeHeard();
 }
 
 void VanticPausePanel::RestoreTime() {
@@ -141,7 +124,7 @@ void VanticPausePanel::OnPanelHide() {
 
 void VanticPausePanel::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields(FIELDS(_sfxSwitch, _musicSwitch, _soundSwitch, _leaveSwitch, _levelLabel));
+  fields(FIELDS(_sfxSwitch, _musicSwitch, _leaveSwitch, _levelLabel));
   fields.Press("ToggleMusic", &VanticPausePanel::ToggleMusic);
   fields.Press("ToggleSounds", &VanticPausePanel::ToggleSounds);
   fields.Press("OnClickSound", &VanticPausePanel::OnClickSound);

@@ -1,7 +1,6 @@
 #include "battle/scene/players/player_heroes.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
@@ -63,70 +62,19 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
   }
   Teams().KeepTeam(_teamNo);
   _isTeamKept = true;
-  const auto last = Team().HeroIds();
-  const auto stoodIn = TakeBackReplacedHeroes();
-  const size_t known = _standIns.size();
-  ReplaceForbiddenHeroes(stoodIn);
-  if (_standIns.size() > known && Team().HeroIds() != last) Toast("T_TEAM_REPLACED");
+  RemoveForbiddenHeroes();
   auto& places = Team().Slots();
   for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
     _slots[i]->AttachToHeroesTeams(*this, places[i]);
   ResumePreBattle();
 }
 
-// Whoever stood in goes again, unless the player has changed the team since.
-std::vector<VanticPlayerHeroes::StandIn> VanticPlayerHeroes::TakeBackReplacedHeroes() {
-  std::vector<StandIn> takenBack;
-  const auto& heroes = Services().DataRoot()->HeroesInventory().Data();
-  std::erase_if(_standIns, [&](const StandIn& each) {
-    if (each.TeamNo != _teamNo) return false;
-    Model::PlayerHeroesTeamHeroSlot& place = Team().Slots()[each.Place];
-    const auto* const hero = heroes.Find(*each.Replaced);
-    const bool isAsLeft = place.HasHero() ? place.Hero()->InstanceId() == each.Hero
-                                          : !each.Hero || !heroes.Find(*each.Hero);
-    if (!hero || !isAsLeft || Team().HasHero(hero->get())) return true;
-    if (place.HasHero()) place.RemoveHero();
-    place.SetHero(*hero);
-    takenBack.push_back(each);
-    return true;
-  });
-  return takenBack;
-}
-
-// Who stood in for them last time does it again, so that the team is as the player left it. Else it
-// is the strongest of those who may fight here.
-void VanticPlayerHeroes::ReplaceForbiddenHeroes(std::span<const StandIn> last) {
-  const auto isAllowed = [this](const HeroPointer& hero) {
-    return _controller->IsHeroInstanceAllowedInCurrentBattle(*hero);
-  };
-  auto& places = Team().Slots();
-  std::vector<StandIn> left;
-  for (size_t i = 0; i < places.size(); ++i) {
-    if (!places[i].HasHero() || isAllowed(places[i].Hero())) continue;
-    left.push_back({_teamNo, i, places[i].Hero()->InstanceId(), {}});
-    places[i].RemoveHero();
+void VanticPlayerHeroes::RemoveForbiddenHeroes() const {
+  for (Model::PlayerHeroesTeamHeroSlot& place : Team().Slots()) {
+    if (place.HasHero() && !_controller->IsHeroInstanceAllowedInCurrentBattle(*place.Hero())) {
+      place.RemoveHero();
+    }
   }
-  if (left.empty()) return;
-  std::vector<HeroPointer> others;
-  for (const auto& [id, hero] : Services().DataRoot()->HeroesInventory().Data())
-    if (!Team().HasHero(hero.get()) && isAllowed(hero)) others.push_back(hero);
-  std::ranges::stable_sort(others, std::greater(), &Model::IHeroInstance::Power);
-  const auto fill = [&](StandIn& gap, std::vector<HeroPointer>::iterator hero) {
-    if (hero == others.end()) return;
-    places[gap.Place].SetHero(*hero);
-    gap.Hero = (*hero)->InstanceId();
-    others.erase(hero);
-  };
-  for (StandIn& gap : left) {
-    fill(gap, std::ranges::find_if(others, [&](const HeroPointer& hero) {
-           return std::ranges::any_of(last, [&](const StandIn& each) {
-             return each.Place == gap.Place && each.Hero == hero->InstanceId();
-           });
-         }));
-  }
-  for (StandIn& gap : left)
-    if (!gap.Hero) fill(gap, others.begin());
-  std::ranges::move(left, std::back_inserter(_standIns));
 }
 
 void VanticPlayerHeroes::ResumePreBattle() {

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
-#include <span>
 #include <vector>
 
 #include "app/contract/scene_object.h"
@@ -66,19 +64,10 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void CustomAwake() override;
 
  private:
-  // Somebody who fights in place of one who wasn't allowed.
-  struct StandIn {
-    int32_t TeamNo = 0;
-    size_t Place = 0;
-    std::optional<uint64_t> Replaced;
-    std::optional<uint64_t> Hero;
-  };
-
   static Model::HeroesTeams& Teams();
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
-  std::vector<StandIn> TakeBackReplacedHeroes();
-  void ReplaceForbiddenHeroes(std::span<const StandIn> last);
+  void RemoveForbiddenHeroes() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
   // Those between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;
@@ -93,7 +82,6 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   std::vector<Platform::Handle<VanticBattlePlayerHero>> _vanticBattlePlayerHeroes;
   Platform::Handle<VanticBattlePlayerHeroSlot> _selectedSlot;
   int32_t _teamNo = 1;
-  std::vector<StandIn> _standIns;
   bool _isTeamKept = false;  // answers of the server leave it as it is
   Platform::RoutineHandle _bumpingCoroutine;
 };

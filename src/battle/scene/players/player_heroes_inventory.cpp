@@ -10,14 +10,12 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
-#include "data/tables/player/server_state.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/texts/string_formatter.h"
-#include "net/requests/start_requests.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -34,7 +32,6 @@
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/lists/loop_grid.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
-#include "ui/toolkit/screen/panel_openers.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
 
@@ -64,7 +61,7 @@ void VanticPlayerHeroesInventory::Describe(Platform::Fields& fields) {
   fields(FIELDS(_row, _rowPlace, _rowPlaceInFight, _foot, _list, _itemsPlace, _allHeroesGrid,
                 _filterTooltip, _capacity, _teamPower, _teamLevelBehaviour, _enemiesPower,
                 _levelName, _arenaCurrency, _startBattleButtonTransparencySwitch,
-                _fightButtonSwitch, _noEnergyPopup, _reRollButtonActivationSwitch,
+                _fightButtonSwitch, _reRollButtonActivationSwitch,
                 _reRollButtonTransparencySwitch));
   fields.SwitchOf<Ui::NoHeroes>(FIELDS(_noHeroesSwitch));
   fields.Press("OnBattleButtonClick", &VanticPlayerHeroesInventory::OnBattleButtonClick);
@@ -106,7 +103,6 @@ Ui::HeroSlotSelectableGridCollectionExtension& VanticPlayerHeroesInventory::Sele
 void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _sentStartBattleRequest = false;
-  _noEnergyPopup->OnExitButtonPressed();
   for (Platform::GameObject* const object : {&Object(), _foot.Get()})
     object->SetActive(true);
   ShowOpponents();
@@ -125,11 +121,6 @@ void VanticPlayerHeroesInventory::ShowOpponents() const {
   const auto level = Services().DataRoot()->Levels().TryGetLevel(battle.LevelType, battle.LevelNo);
   _levelName->Object().SetActive(level && !IsArena());
   if (level) _levelName->SetText(NameOf(*level));
-  // After the campaign's end its last level stays open.
-  const bool hasPaid =
-      battle.LevelType == Tables::LevelType::Campaign &&
-      Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() >= battle.LevelNo;
-  if (hasPaid) Toast("T_BATTLE_NO_REWARDS");
 }
 
 void VanticPlayerHeroesInventory::Init(BattleScene::VanticGameController& /*controller*/) {
@@ -189,7 +180,7 @@ void VanticPlayerHeroesInventory::SetupHeroesGrid() {
                                        return CanSelectionStateChange(*slot, state);
                                      }};
   config->ClickedNotSelectableAction = {
-      this, [this](const auto& slot) { ClickedNotSelectableAction(*slot); }};
+      this, [this](const auto& /*slot*/) { ClickedNotSelectableAction(); }};
   config->HintClickedAction = {this, [this](const auto& slot) {
                                  if (!slot->IsEmpty()) OpenHeroDetailsScreen(slot->HeroInstance);
                                }};
@@ -257,8 +248,7 @@ bool VanticPlayerHeroesInventory::IsAllowed(const Model::IHeroInstance& hero) co
   return _controller && _controller->IsHeroInstanceAllowedInCurrentBattle(hero);
 }
 
-void VanticPlayerHeroesInventory::ClickedNotSelectableAction(const Ui::HeroSlot& slot) const {
-  if (!slot.IsEmpty() && !IsAllowed(*slot.HeroInstance)) return Toast("T_EVENT_HERO_NOT_ALLOWED");
+void VanticPlayerHeroesInventory::ClickedNotSelectableAction() const {
   const bool isFull = _row->Team().GetFirstEmptySlot() < 0;
   Toast(isFull ? "T_ALERT_HEROES_TEAM_IS_FULL" : "T_ALERT_CANT_SELECT_HERO");
 }
@@ -305,7 +295,6 @@ void VanticPlayerHeroesInventory::OnUpdate() {
 }
 
 void VanticPlayerHeroesInventory::OnBackClick() {
-  if (_noEnergyPopup->IsShown()) return _noEnergyPopup->OnExitButtonPressed();
   if (!_sentStartBattleRequest) _controller->CancelPreBattle();
 }
 
@@ -331,22 +320,6 @@ bool VanticPlayerHeroesInventory::IsArena() const {
   return _controller->Config()->LevelType == Tables::LevelType::PvP;
 }
 
-bool VanticPlayerHeroesInventory::HasCommonEnergy() const {
-  const auto& config = *_controller->Config();
-  if (IsArena() || config.CurrentBattleEvent || !config.BattleStartRequest) return true;
-  const auto level = Services().DataRoot()->Levels().TryGetLevel(config.LevelType, config.LevelNo);
-  return !level || Ui::CanPay({level->EnergyCost(), Model::CurrencyType::Energy});
-}
-
-// Some may have come back since the server last told of it.
-void VanticPlayerHeroesInventory::AskForEnergy(const Action& onBattleStart) {
-  _sentStartBattleRequest = true;
-  Send<Net::GetEnergy>().Finally([this, onBattleStart] {
-    _sentStartBattleRequest = false;
-    HasCommonEnergy() ? StartBattle(onBattleStart) : _noEnergyPopup->Show();
-  });
-}
-
 void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
   if (_sentStartBattleRequest || !_controller->IsInPreBattle()) return;
   const auto& config = *_controller->Config();
@@ -356,7 +329,6 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
   }
   if (IsArena() && !Ui::CanPay(Ui::ArenaPrice(), "T_ALERT_PVP_NOT_ENOUGH_ENERGY")) return;
   if (!_anyHeroesSelected) return Toast("T_ALERT_HEROES_TEAM_IS_EMPTY");
-  if (!HasCommonEnergy()) return AskForEnergy(onBattleStart);
   if (Services().CurrentPlayer()->IsHeroesDeckFull() && IsAnyHeroRewards()) {
     return WarnOfFullDeck(onBattleStart);
   }
@@ -395,11 +367,7 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
         OnTeamEditLeave();
         _controller->TransitionIntoBattle(answer, onBattleStart);
       })
-      .Else([this](const auto& answer) {
-        OnRefused();
-        // There is nothing left to try.
-        if (answer.AlertType() == Tables::AlertType::EventEnded) _controller->CancelPreBattle();
-      });
+      .Else([this] { OnRefused(); });
 }
 
 // The player has read why, and may try again.

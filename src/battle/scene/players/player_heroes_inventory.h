@@ -7,7 +7,6 @@
 
 namespace Brannick::Ui {
 class MultiSwitchText;
-class NoEnergyPopup;
 class TeamLevelBehaviour;
 class TeamPowerAnimation;
 class TextSetter;
@@ -69,7 +68,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   bool CanSelectionStateChange(const Ui::HeroSlot& slot, Ui::SelectedState state) const;
   // Events and floors of the tower leave some heroes out.
   bool IsAllowed(const Model::IHeroInstance& hero) const;
-  void ClickedNotSelectableAction(const Ui::HeroSlot& slot) const;
+  void ClickedNotSelectableAction() const;
   void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
   void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
 
@@ -79,9 +78,6 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void RefreshReRollButton() const;
 
   bool IsArena() const;
-  // Events and the arena have an energy of their own.
-  bool HasCommonEnergy() const;
-  void AskForEnergy(const Action& onBattleStart);
   bool IsAnyHeroRewards() const;
   void WarnOfFullDeck(const Action& onBattleStart);
   void TransitionIntoBattle(const Action& onBattleStart);
@@ -105,7 +101,6 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Ui::TeamLevelBehaviour> _teamLevelBehaviour;
   Platform::Handle<Ui::MultiSwitch> _startBattleButtonTransparencySwitch;
   Platform::Handle<Ui::MultiSwitchText> _fightButtonSwitch;
-  Platform::Handle<Ui::NoEnergyPopup> _noEnergyPopup;
   Platform::Handle<Ui::MultiSwitch> _reRollButtonActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _reRollButtonTransparencySwitch;
 

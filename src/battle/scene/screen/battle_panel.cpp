@@ -96,14 +96,16 @@ void BattlePanel::LaunchTestBattle() {
   _vanticGameController->Init(*this, MakeDummyBattle(Services()), BattleWithoutPreBattle);
 }
 
-void BattlePanel::DEBUG_LaunchLastBattle(IPanelsManager& panels) {
+bool BattlePanel::DEBUG_LaunchLastBattle() const {
+  if (!DEBUG_LaunchToPanel()) return false;
   Platform::Host::Current().Settings()->SetInteger(LAUNCH_LAST_BATTLE_KEY, 1);
-  panels.Open(PanelType::Battle);
+  return true;
 }
 
-void BattlePanel::DEBUG_LaunchLastBattleWithReplay(IPanelsManager& panels) {
+bool BattlePanel::DEBUG_LaunchLastBattleWithReplay() const {
+  if (!DEBUG_LaunchLastBattle()) return false;
   Platform::Host::Current().Settings()->SetText(Setup::REPLAY_MOVES_KEY, "");
-  DEBUG_LaunchLastBattle(panels);
+  return true;
 }
 
 bool BattlePanel::IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const {

@@ -39,9 +39,10 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
 
-  // For developers: the battle that was stored last, without its moves or with them.
-  static void DEBUG_LaunchLastBattle(IPanelsManager& panels);
-  static void DEBUG_LaunchLastBattleWithReplay(IPanelsManager& panels);
+  // For developers: the next start begins with the battle that was stored last, without its moves
+  // or with them.
+  bool DEBUG_LaunchLastBattle() const;
+  bool DEBUG_LaunchLastBattleWithReplay() const;
 
   void Describe(Platform::Fields& fields) override;
 

@@ -200,12 +200,11 @@ class DummyBattleController {
       int32_t Row;
       Battle::Point2Int Position;
     };
-    // Those behind first, as in every wave.
-    const std::array<Enemy, 5> enemies{{{Red, {1, 2}, 1, {0, 100}},
-                                        {Yellow, {5, 6}, 1, {1, 100}},
-                                        {Blue, {0, 1}, 0, {0, 0}},
+    const std::array<Enemy, 5> enemies{{{Blue, {0, 1}, 0, {0, 0}},
                                         {Green, {3, 4}, 0, {1, 0}},
-                                        {Purple, {6, 7}, 0, {2, 0}}}};
+                                        {Purple, {6, 7}, 0, {2, 0}},
+                                        {Red, {1, 2}, 1, {0, 100}},
+                                        {Yellow, {5, 6}, 1, {1, 100}}}};
     Battle::List<Battle::EnemiesWave*> waves;
     for (int wave = 0; wave < kWaves; ++wave) {
       Battle::EnemyList heroes;

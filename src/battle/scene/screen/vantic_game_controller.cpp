@@ -582,10 +582,8 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   _isAutoBattleDeciding = true;
   // Not in the frame in which a list ended: one that plays within its call would never let go.
   co_await Platform::NextFrame();
-  // The player reads what lies above the battle first.
   co_await Platform::WaitWhile([this] {
-    return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands() ||
-           !IsOnTop();
+    return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands();
   });
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;
@@ -621,11 +619,9 @@ void VanticGameController::SetAutoBattle(bool isOn) {
   SetAutoBattle(kAutoBattle, isOn);
 }
 
-// The tiles are the player's again.
 void VanticGameController::SetAutoUseSkills(bool isOn) {
   if (_autoSkillsSwitch) _autoSkillsSwitch->SetState(isOn);
   if (_autoBattleSwitch) _autoBattleSwitch->SetState(false);
-  ForEachPart([&](IBattlePart& part) { part.OnAutoBattleChanged(false); });
   SetAutoBattle(kAutoSkills, isOn);
 }
 

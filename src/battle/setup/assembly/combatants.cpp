@@ -171,13 +171,8 @@ std::optional<std::vector<Battle::EnemyList>> Combatants::CreateWaves() {
 Battle::IEnemiesWaves& Combatants::JoinWaves(std::vector<Battle::EnemyList> waves,
                                              float loopHealthMultiplier) {
   Battle::List<Battle::EnemiesWave*> made;
-  for (Battle::EnemyList& wave : waves) {
-    Base::StableSort(wave, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
-      if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
-      return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
-    });
+  for (const Battle::EnemyList& wave : waves)
     made.push_back(&_objects.Make<Battle::EnemiesWave>(wave));
-  }
   const bool isEmpty = waves.front().empty();
   if (!isEmpty && _parts.Kind.AreWavesLooping(*_parts.BattleSetup.Params())) {
     return _objects.Make<Battle::EnemiesWavesLoop>(made, loopHealthMultiplier);

@@ -63,23 +63,20 @@ void BattleDataFactory::RequestBattleStart(BattleInitializationData battle,
   RequestLastBattleRestart();
 }
 
-void BattleDataFactory::GoToLastBattlePanel(Base::Callback<void()> makeRoom) {
-  if (!_mostRecentBattleInitData) return makeRoom();
-  RequestLastBattleRestart(makeRoom);
+void BattleDataFactory::GoToLastBattlePanel() {
+  if (_mostRecentBattleInitData) RequestLastBattleRestart();
 }
 
-void BattleDataFactory::RequestLastBattleRestart(const Base::Callback<void()>& makeRoom) {
+void BattleDataFactory::RequestLastBattleRestart() {
   // The player may ask for another battle before the server has answered.
   const BattleInitializationData battle = *_mostRecentBattleInitData;
   const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
   if (!kind) {
     GLog::Error(Base::Format("There are no battles of LEVEL_TYPE: {0}", battle.LevelType));
-    makeRoom();
     return _mostRecentBattleStartingCallback(nullptr);
   }
   Send(_services, Liveness(),
        kind->GetBattleStartRequestProvider(battle.LevelNo, true)->GetRequest())
-      .Finally(makeRoom)
       .Then([this, battle, callback = _mostRecentBattleStartingCallback](const auto& response) {
         ResponseReceived(battle, callback, response);
       })

@@ -44,9 +44,8 @@ class BattleDataFactory final : public Base::Living {
                        BattleParameters additionalParameters = {});
   void RequestBattleStart(BattleInitializationData battle,
                           BattleStartingCallback battleStartingCallback = {});
-  // The same battle once more. Whoever has to make room for it is called once the server has
-  // answered, also when no battle begins.
-  void GoToLastBattlePanel(Base::Callback<void()> makeRoom = {});
+  // The same battle once more.
+  void GoToLastBattlePanel();
 
   // The battle that the server's answer sets up: for the look at both sides, or for the fight.
   // Null, with an error in the log, when the answer has none.
@@ -66,7 +65,7 @@ class BattleDataFactory final : public Base::Living {
   std::shared_ptr<VanticBattleGameConfig> TryCreateBattle(
       const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
       bool isPreBattle) const;
-  void RequestLastBattleRestart(const Base::Callback<void()>& makeRoom = {});
+  void RequestLastBattleRestart();
   void ResponseReceived(const BattleInitializationData& battle,
                         const BattleStartingCallback& callback,
                         const FlatBuffersNetworkResponse& response);

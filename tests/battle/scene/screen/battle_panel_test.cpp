@@ -35,7 +35,6 @@
 #include "tests/support/battle_scene/battle_screen.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/toolkit/configs/battle_configs.h"
-#include "ui/toolkit/popups/confirmation_popup.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -511,20 +510,6 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   EXPECT_GT(count(Sounds::TilesFall), 0);
   EXPECT_GT(count(Sounds::SkillUse), 0);
   EXPECT_GT(count(Sounds::SkillReady), 0);
-}
-
-TEST_F(BattlePanelTest, AutoBattleWaitsWhileThePlayerReadsSomething) {
-  Fight(10, 5);
-  const auto moves = [this] {
-    return Controller().GameConfig().BattleMovesRecorder().BattleMovesDTO().Moves.size();
-  };
-  Controller().OnClickAutoBattle();
-  Open(Ui::ConfirmationPopupConfig{.Text = "New!"});
-  Driver.Advance(5);
-  EXPECT_EQ(moves(), 0U);
-  Driver.PressBack();
-  Driver.Advance(5);
-  EXPECT_GT(moves(), 0U);
 }
 
 // A stored battle ends as it did when the player made its moves.

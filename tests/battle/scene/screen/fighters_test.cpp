@@ -38,7 +38,6 @@
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rankings.h"
-#include "model/events/events.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
@@ -320,7 +319,7 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
 }
 
-TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
+TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
       enemy->PosY = static_cast<uint8_t>(2 - enemy->PosX / 2);
@@ -328,60 +327,24 @@ TEST_F(FightersTest, EnemiesStandSideBySideAndTakeTheRoomOfTheFallen) {
     }
   });
   Driver.Advance(2);
-  std::vector<VanticBattleHero*> views;
-  for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes())
-    views.push_back(Controller().GetVanticBattleHero(enemy));
+  const auto& views = Controller().VanticEnemiesHeroes().VanticEnemies();
   ASSERT_EQ(views.size(), 3U);
-  const auto place = [&](size_t i) { return views[i]->Transform().LocalPosition(); };
-  EXPECT_LT(place(0).X, place(1).X);
-  EXPECT_LT(place(1).X, place(2).X);
-  EXPECT_EQ(place(0).Y, place(2).Y);
+  std::vector<Platform::Vector3> places;
+  for (const auto& view : views)
+    places.push_back(view->Transform().LocalPosition());
+  EXPECT_NEAR(places[2].X - places[0].X, 2 * (places[1].X - places[0].X), 0.1);
+  EXPECT_GT(places[1].Y, places[2].Y) << "who stands further back was drawn before";
 
-  const float before = place(1).X;
-  const auto change = [&](int64_t value, Battle::ChangeHealthType type) {
-    const auto commands = Battle::CommandList::New();
-    views[2]->BattleHero().Health().Change(value, type, *commands, Battle::Invoker());
-    Controller().VanticCommandsManager().PlayExternalCommands(*commands);
-    Driver.Advance(2);
-  };
-  change(-views[2]->BattleHero().Health().MaxValue(), Battle::ChangeHealthType::NormalAttack);
-  Driver.Picture("fighters_closed_ranks.png");
-  EXPECT_GT(place(1).X, before);
-  EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
-  change(100, Battle::ChangeHealthType::Heal);
-  EXPECT_EQ(place(1).X, before);
-}
-
-TEST_F(FightersTest, NobodyHidesThoseBehindHim) {
-  Fight(1, 3, [](auto& setup) {
-    for (auto& enemy : setup.Defenders) {
-      enemy->PosY = enemy->PosX == 2 ? 0 : 1;
-      if (enemy->PosX == 2) enemy->PosX = 0;
-    }
-  });
+  const auto commands = Battle::CommandList::New();
+  views[2]->BattleHero().Health().Change(-views[2]->BattleHero().Health().MaxValue(),
+                                         Battle::ChangeHealthType::NormalAttack, *commands,
+                                         Battle::Invoker());
+  Controller().VanticCommandsManager().PlayExternalCommands(*commands);
   Driver.Advance(2);
-  Driver.Picture("fighters_rows.png");
-  const auto& enemies = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes();
-  const auto top = [this](auto* enemy) {
-    const auto& view = *Controller().GetVanticBattleHero(enemy);
-    return view.Transform().LocalPosition().Y + view.Transform().AsRectangle()->Height();
-  };
-  const auto bottom = [this](auto* enemy) {
-    return Controller().GetVanticBattleHero(enemy)->Transform().LocalPosition().Y;
-  };
-  int covered = 0;
-  for (auto* const front : enemies) {
-    for (auto* const behind : enemies) {
-      if (front->HitPriority() >= behind->HitPriority() ||
-          front->HitSlotXPositions().front() > behind->HitSlotXPositions().back() ||
-          behind->HitSlotXPositions().front() > front->HitSlotXPositions().back()) {
-        continue;
-      }
-      ++covered;
-      EXPECT_LE(top(front), bottom(behind) + 1);
-    }
-  }
-  EXPECT_GT(covered, 0);
+  Driver.Picture("fighters_one_less.png");
+  EXPECT_EQ(views[0]->Transform().LocalPosition().X, places[0].X);
+  EXPECT_EQ(views[1]->Transform().LocalPosition().X, places[1].X);
+  EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
 }
 
 TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToRead) {
@@ -605,39 +568,11 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("HeroCard"));
   auto& panel = *Driver.Find("BattleVictoryPanel");
   EXPECT_FALSE(panel.GetBelow<RewardEntryAnimationController>()->IsPlaying()) << "so he can leave";
-  Open({PanelType::BestScoreEventVictory, config});
-  Driver.Advance(2);
-  Driver.Picture("victory_late.png");
-  EXPECT_THAT(Driver.TextOf("Score"), testing::HasSubstr(Texts.Translate("T_BATTLE_EVENT_OVER")));
   Receive<Tables::BattleBestScoreDetails>("{Win: 1000, Time: 480, Moves: 350, Health: 870}");
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
   EXPECT_THAT(Driver.TextOf("Score"), testing::HasSubstr("2 700"));
-}
-
-TEST_F(FightersTest, AnEventThatEndsMeanwhileBringsNothingMore) {
-  Fight(1, 3);
-  auto& battle = *Controller().Config();
-  battle.CustomRewardsProvider =
-      Battles.GetBattleConfig(Tables::LevelType::PvP)->GetCustomRewardsProvider();
-  EXPECT_FALSE(CustomRewards(Controller()).empty());
-  battle.CurrentBattleEvent = std::make_shared<Model::PlayerEvent>();
-  battle.CurrentBattleEvent->CustomEndTs = 0;
-  EXPECT_TRUE(CustomRewards(Controller()).empty());
-
-  Setup::BattleOutcomePanelConfig config;
-  config.BattlePanel = Controller().BattlePanel();
-  Open({PanelType::BattleVictory, config});
-  Driver.Advance(2);
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr(Texts.Translate("T_BATTLE_EVENT_OVER")));
-  config.ShowReviveButton = true;
-  Open({PanelType::BattleDefeat, config});
-  Driver.Advance(2);
-  Server.TakeRequests();
-  ASSERT_TRUE(Driver.Tap("Tip 0"));
-  Driver.Advance(1);
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "no choice of a team for what is over";
 }
 
 TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {

@@ -1,15 +1,12 @@
 // The choice of a team before the fight.
 #include <gmock/gmock.h>
 
-#include "app/contract/main_screen.h"
-#include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "battle/scene/players/player_heroes.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
-#include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
@@ -23,7 +20,6 @@ namespace {
 using Tables::LevelType;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::Not;
 
 struct PickerTest : BattleScreen {
   void Begin(int heroes, int inTeam, int capacity, LevelType type = LevelType::Campaign,
@@ -34,9 +30,7 @@ struct PickerTest : BattleScreen {
           "{{Id: {0}, HeroTpl: {3}, Stars: {1}, SkillLevel: 1, TeamPositions: [{2},0,{2},{2}]}}",
           id, 1 + id % 5, place, 101 + id % 12));
     }
-    HaveEnergy(50);
-    LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}, NoCampaignReward: {1}}}",
-                       capacity, _lastPaidLevel));
+    LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
     if (type == LevelType::PvP) {  // there heroes defend
       for (size_t i = 0; i < battle.Defenders.size(); ++i) {
@@ -58,11 +52,6 @@ struct PickerTest : BattleScreen {
     Panel = Driver.Find("BattlePanel")->Get<BattlePanel>();
     Server.TakeRequests();
   }
-  void HaveEnergy(int amount) {
-    Store<Tables::PlayerItemRef>(Base::Format("{{Id: 901, ItemTpl: {0}, Amount: {1}}}",
-                                              DataRoot.GameSettings().ItemEnergyId(), amount));
-    Notify();
-  }
   void Own(uint32_t item, uint32_t amount) {
     Store<Tables::PlayerItemRef>(
         Base::Format("{{Id: 900, ItemTpl: {0}, Amount: {1}}}", item, amount));
@@ -83,22 +72,9 @@ struct PickerTest : BattleScreen {
   }
 
   bool _hasReRoll = false;
-  int _lastPaidLevel = 0;
   std::vector<uint64_t> _awaitedFiles;
   Ostrel::Vantic::Assets::TestAssets _slowFiles;
 };
-
-TEST_F(PickerTest, ALevelThatHasPaidSaysSo) {
-  Begin(5, 5, 14);
-  const std::string paid = Texts.Translate("T_BATTLE_NO_REWARDS");
-  EXPECT_THAT(Driver.Dump(), Not(HasSubstr(paid)));
-  ASSERT_TRUE(Driver.Tap("Foot/Back"));
-  Server.AnswerAll();
-  Driver.Advance(1);
-  _lastPaidLevel = 1;
-  Begin(5, 5, 14);
-  EXPECT_THAT(Driver.Dump(), HasSubstr(paid));
-}
 
 TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   Begin(12, 3, 14);
@@ -122,31 +98,6 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
 }
 
-TEST_F(PickerTest, WhoeverLacksEnergyIsLedToTheShop) {
-  Begin(4, 3, 14);
-  HaveEnergy(0);
-  Server.On("api/player/getenergy");
-  const auto fight = [this] {
-    ASSERT_TRUE(Driver.Tap("Foot/Fight"));
-    EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/player/getenergy"));
-    Server.AnswerAll();
-    Driver.Advance(1);
-    EXPECT_TRUE(Driver.IsSeen("NoEnergy/Shade"));
-  };
-  fight();
-  Driver.Picture("no_energy.png");
-  Driver.PressBack();
-  Driver.Advance(1);
-  EXPECT_FALSE(Driver.IsSeen("NoEnergy/Shade"));
-  EXPECT_TRUE(Controller().IsInPreBattle());
-  fight();
-  ASSERT_TRUE(Driver.Tap("Window/Shop"));
-  Driver.Advance(1);
-  const auto screen = Screens().GetVisiblePanelByType(PanelType::MainScreen);
-  ASSERT_TRUE(screen);
-  EXPECT_EQ(screen->PanelBehaviour()->CurrentTab(), MainScreenType::Shop);
-}
-
 TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   Begin(4, 3, 14);
   Server.Refuse("api/campaign/battlebegin");
@@ -161,17 +112,6 @@ TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
   Server.AnswerAll();
   EXPECT_TRUE(QuestBannersCome());
-}
-
-// As for a portal that has closed at midnight.
-TEST_F(PickerTest, WhoeverComesTooLateIsLedBack) {
-  Begin(4, 3, 14);
-  Server.On("api/campaign/battlebegin",
-            {AnsweringCommunicator::Written<Tables::Alert>("{Type: EventEnded}")});
-  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
-  Server.AnswerAll();
-  Driver.Advance(3);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
 }
 
 TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
@@ -216,58 +156,17 @@ TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
 }
 
-TEST_F(PickerTest, OthersStandInForWhoMayNotFight) {
+TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
   Begin(24, 5, 30, LevelType::GhostTower, 3);  // a floor without red tiles
   auto& teams = DataRoot.HeroesTeams();
-  const auto isRed = [](const auto& place) {
-    return place.Hero()->Template()->Data().Color() == Tables::HeroColor::Red;
-  };
-  int replaced = 0;
+  int left = 0;
   for (size_t i = 0; i < 5; ++i) {
-    const auto& usual = teams.GetTeam(1).Slots()[i];
-    const auto& here = teams.GetTeam(3).Slots()[i];
-    ASSERT_TRUE(here.HasHero());
-    EXPECT_FALSE(isRed(here));
-    EXPECT_EQ(here.Hero() == usual.Hero(), !isRed(usual));
-    replaced += isRed(usual);
+    const auto hero = teams.GetTeam(1).Slots()[i].Hero();
+    const bool isRed = hero->Template()->Data().Color() == Tables::HeroColor::Red;
+    EXPECT_EQ(teams.GetTeam(3).Slots()[i].Hero(), isRed ? nullptr : hero);
+    left += isRed;
   }
-  EXPECT_GT(replaced, 0);
-  EXPECT_THAT(Driver.Dump(), HasSubstr(Texts.Translate("T_TEAM_REPLACED")));
-
-  teams.KeepTeam(3);  // as if the server had saved it
-  const auto comeAgain = [&](uint16_t floor) {
-    ASSERT_TRUE(Driver.Tap("Foot/Back"));
-    Server.AnswerAll();
-    Driver.Advance(4);
-    Open(Battles.GetBattleConfig(LevelType::GhostTower)->CreateBattleConfig(floor, false, true));
-    Driver.Advance(2);
-  };
-  comeAgain(3);
-  EXPECT_EQ(Driver.Dump().find(Texts.Translate("T_TEAM_REPLACED")), std::string::npos)
-      << "he knows";
-  comeAgain(4);
-  size_t red = 0;
-  for (size_t i = 0; i < 5; ++i) {
-    const auto& usual = teams.GetTeam(1).Slots()[i];
-    EXPECT_EQ(teams.GetTeam(3).Slots()[i].Hero(), usual.Hero());
-    if (isRed(usual)) red = i;
-  }
-  comeAgain(3);
-  auto& places = teams.GetTeam(3).Slots();
-  const auto strongest = places[red].Hero();
-  comeAgain(4);
-  const size_t other = (red + 1) % 5;
-  places[other].RemoveHero();
-  places[other].SetHero(strongest);
-  comeAgain(3);
-  const auto standIn = places[red].Hero();
-  ASSERT_NE(standIn, strongest);
-  places[other].RemoveHero();
-  comeAgain(3);
-  EXPECT_EQ(places[red].Hero(), standIn) << "not the one whom the player has taken out";
-  places[red].RemoveHero();
-  comeAgain(3);
-  EXPECT_FALSE(places[red].HasHero()) << "the player has left it empty";
+  EXPECT_GT(left, 0);
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
