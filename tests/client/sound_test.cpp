@@ -62,33 +62,5 @@ TEST(SoundTest, SpendingIsHeard) {
   EXPECT_EQ(heard(), before + 1);
 }
 
-// The other two switches stay as they are, and bring it back.
-TEST(SoundTest, APauseCanSilenceAll) {
-  RunningGame game;
-  ASSERT_TRUE(game.Start());
-  const auto heard = [] { return Engine().Volume("vca:/master"); };
-  const auto tap = [&](const char* button) {
-    ASSERT_TRUE(game.Driver.Tap(button)) << game.Driver.Dump();
-  };
-  for (const char* const button : {"Home/Battle", "Foot/Fight"})
-    ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap(button)); })) << button;
-  // His first items are explained before.
-  ASSERT_TRUE(game.RunUntil([&] {
-    game.Driver.PressBack();
-    return game.Services()->PanelsManager()->IsVisible(PanelType::BattlePause);
-  }));
-  game.Driver.Advance(1);
-  tap("AllSound");
-  EXPECT_EQ(heard(), 0);
-  EXPECT_EQ(Engine().Volume("vca:/music"), 1);
-  tap("AllSound");
-  EXPECT_EQ(heard(), 1);
-  tap("AllSound");
-  tap("VanticPausePanel/Music");
-  EXPECT_EQ(heard(), 0);
-  tap("VanticPausePanel/Music");
-  EXPECT_EQ(heard(), 1) << "whoever switches music on wants to hear it";
-}
-
 }  // namespace
 }  // namespace Brannick

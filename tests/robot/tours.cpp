@@ -216,6 +216,7 @@ const std::vector<Tour>& Tours() {
            {Dialogue},
            {PreviewSingleHero},
            {SummonAnimation},
+           {IdleRewardsPopup, {"sleep 30", "restart", "home", "HomeScreenPanel/Chest"}},
            {NewHeroRewardPopup,
             {"sleep 30", "restart", "home", "HomeScreenPanel/Chest", "IdleRewardsPopup/Collect"}},
            {BattleVictory, {"Home/Battle", "Foot/Fight", "fight"}},

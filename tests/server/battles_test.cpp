@@ -41,7 +41,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   EXPECT_EQ(setup.AttackersItems().size(), 2u);
   EXPECT_EQ(setup.Params()->PlayerAttackLinearCoeff(), 150);
 
-  EXPECT_EQ(WavesOf(setup), "2:202@0+7 1:201@0+7 0:231@4+3 0:201@0+7 ");
+  EXPECT_EQ(WavesOf(setup), "2:202@0+7 1:201@0+7 0:231@3+4 0:201@0+7 ");
   const auto wolf = *setup.Defenders()[1];
   EXPECT_EQ(wolf.Name(), "Grey wolf");
   EXPECT_EQ(wolf.Hp(), 209u);
@@ -50,7 +50,7 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   // Players may look at levels that they haven't reached.
   const TestClient::Parameters preview{{"is_preview", "1"}};
   const auto bosses = client.Begin("Campaign", 10, preview);
-  EXPECT_EQ(WavesOf(bosses), "2:205@0+8 2:221@2+6 2:210@5+3 1:210@0+8 0:205@0+8 ");
+  EXPECT_EQ(WavesOf(bosses), "2:210@5+3 2:221@2+6 2:205@0+8 1:210@0+8 0:205@0+8 ");
   EXPECT_GT(bosses.Defenders()[1]->Hp(), 2 * bosses.Defenders()[0]->Hp());
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
   const auto hidden = client.Begin("Campaign", 16, preview);

@@ -82,7 +82,9 @@ void PlayerRankingSlotBehaviour::Describe(Platform::Fields& fields) {
 
 void EventRankingSlotBehaviour::Setup(const Position& position) {
   PlayerRankingSlotBehaviour::Setup(position);
-  if (position) ShowOnCards(RewardsOf(position->Index()), _rewards);
+  std::vector<Model::RewardEntrySlot> rewards;
+  if (position) rewards = RewardsOf(position->Index());
+  ShowOnCards(rewards, _rewards);
 }
 
 void EventRankingSlotBehaviour::Describe(Platform::Fields& fields) {
