@@ -32,8 +32,7 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // What is more important greets him first: one each time he comes home, and what he has won again
-  // and again until he takes it.
+  // What is more important greets him first.
   const Way winLater = Repeated(1,
                                 {"sleep 400", "restart", "back", "back", "Window/Claim", "home",
                                  "Home/Battle", "Foot/Fight", "fight", "home"},
