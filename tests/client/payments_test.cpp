@@ -109,6 +109,23 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   }
 }
 
+// What he bought is his at once, and he plays on, however late its pictures come.
+TEST(PaymentsTest, GoodsDontWaitForTheirPictures) {
+  RunningGame game({.IsGreeted = true, .SteadyStart = {}});
+  ASSERT_TRUE(game.Start());
+  game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(10)});
+  ASSERT_TRUE(game.CloseAllPopups());
+  const uint32_t gems = GemsOf(game);
+  ChoosePouch(game);
+  ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  EXPECT_TRUE(game.Services()->AssetsLoader()->IsLoading());
+  EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
+  EXPECT_FALSE(IsAnythingUnconfirmed());
+  ASSERT_TRUE(game.CloseAllPopups());
+  EXPECT_TRUE(game.Driver.Tap("BottomMenu/Shop"));
+}
+
 TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
