@@ -59,7 +59,7 @@ TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
   }
   EXPECT_LE(daysWithoutLevel, 2) << "the campaign stands still";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
-  EXPECT_LT(player.LevelNo(LevelType::Campaign), 55);
+  EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
   const auto& settings = Game.Services()->DataRoot()->GameSettings();
   for (const uint16_t item :
        {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
