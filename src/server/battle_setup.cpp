@@ -89,10 +89,12 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
 }
 
 // Side by side, and behind those on his right each one reaches as far as they do: whoever falls
-// leaves his columns to his neighbour on the left, so that few tiles hit nobody.
+// leaves his columns to his neighbour on the left. The last one on the right has half of the board,
+// unless there are so many that each of them needs a column: so few tiles hit nobody.
 void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
+  const std::size_t steps = std::max<std::size_t>(row.size(), 2) - 1;
   for (std::size_t i = 0; i < row.size(); ++i) {
-    const std::size_t first = i * columns / row.size();
+    const std::size_t first = std::max(i, i * (columns / 2) / steps);
     row[i]->PosX = static_cast<std::uint8_t>(first);
     row[i]->PosY = static_cast<std::uint8_t>(row.size() - 1 - i);
     row[i]->Width = static_cast<std::uint8_t>(columns - first);
@@ -134,6 +136,10 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
   }
   others.insert(others.end(), obstacles.begin(), obstacles.end());
   PlaceSideBySide(others, GridOf(world, level).SizeX());
+  // No tile reaches a ghost, who stands in the middle and needs no more room than his figure.
+  if (static_cast<int>(level.Type()) == Records::LevelType_GhostTower)
+    for (Fighter& ghost : wave)
+      ghost.Width = 3;
   // In this order they strike.
   std::ranges::sort(wave, {}, &Fighter::PosY);
 }

@@ -333,7 +333,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   for (const auto& view : views)
     places.push_back(view->Transform().LocalPosition());
   EXPECT_NEAR(places[2].X - places[0].X, 2 * (places[1].X - places[0].X), 0.1);
-  EXPECT_GT(places[1].Y, places[2].Y) << "who stands further back was drawn before";
+  EXPECT_EQ(places[0].Y, places[2].Y) << "plates lie side by side, so that no figure hides one";
 
   const auto commands = Battle::CommandList::New();
   views[2]->BattleHero().Health().Change(-views[2]->BattleHero().Health().MaxValue(),
