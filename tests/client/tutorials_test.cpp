@@ -470,8 +470,8 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "tutorials.ShowHand = true tutorials.HandTag = 'nowhere' tutorials:ForceUpdateHand()",
       "tutorials.ShowBattleHints = true tutorials.ShowHeroCardTooltip = true",
       "tutorials:SetShowSkipButton(true) "
-      "tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopLeft)",
-      "tutorials.SkipButton:PutBelowTop(10) tutorials:SetShowSkipButton(false)",
+      "tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopLeft) "
+      "tutorials:SetShowSkipButton(false)",
       "tutorials.Blocker:ChangeActive(true) tutorials.Blocker:MakeClear()",
       "tutorials.Blocker:ChangeActive(false)",
       "tutorials:StartTutorial('none')",
