@@ -219,6 +219,7 @@ def draw_banners(pictures, tables, figures_of):
 
     def draw_summon(name, color, thing, who):
         found = [(hero, tables["StaticHeroes"][hero]) for hero in who]
+        found.sort(key=lambda each: not heroes.hides_neighbours(each[0], each[1]["Id"], each[1]["Class"]))
         banner = places.summon_banner(color, [heroes.bust(hero, row["Id"], row["Color"], row["Class"]) for hero, row in found], thing)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, *places.SUMMON), 900))
 

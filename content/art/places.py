@@ -349,17 +349,18 @@ SUMMON = (640, 256)
 
 
 def summon_banner(color, busts, thing=None):
-    """Whom a summon may bring: up to three large heads at the right. The left half is for its name."""
+    """Whom a summon may bring: up to three large heads at the right, of whom the last one stands before the others. The left half is for its name."""
     w, h = SUMMON
     middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
     if thing and not busts:
         whole += group(THINGS[thing], (middle - 62, 82), scale=1.24)
-    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-100, 1.12, 50), (100, 1.12, 50), (0, 1.34, 20))}
+    whole += "".join(sparkle(middle + x, y, size) for x, y, size in (
+        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-196, 150, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-110, 1.06, 58), (108, 1.06, 58), (0, 1.3, 26))}
     for (x, size, top), bust in zip(standing[len(busts)], busts):
         whole += group(bust, (middle + x - 130 * size, top), scale=size)
-    return whole + "".join(sparkle(middle + x, y, size) for x, y, size in (
-        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+    return whole
 
 
 def banner(color, figures, thing=None):
