@@ -31,8 +31,15 @@ using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
 const Scripting::HostType<BattlePanel> scripted =
     Scripting::HostType<BattlePanel>("Brannick.Vantic", "Brannick.Vantic.UI.General.BattlePanel")
-        .Property("PlayerHeroesInventory", [](BattlePanel& panel) {
-          return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
+        .Property("PlayerHeroesInventory",
+                  [](BattlePanel& panel) {
+                    return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
+                  })
+        .Property(
+            "LevelType",
+            [](BattlePanel& panel) { return panel.VanticGameController().Config()->LevelType; })
+        .Property("LevelNo", [](BattlePanel& panel) {
+          return panel.VanticGameController().Config()->LevelNo;
         });
 
 }  // namespace

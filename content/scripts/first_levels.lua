@@ -1,0 +1,35 @@
+-- Tells a rule of the board in the level of the campaign that first brings it. Each has a tutorial of its
+-- own, so that it stays told.
+
+local services = GameMaster.FindGameMaster().ServiceLocator
+local tutorials = services.TutorialManager
+local panels = services.PanelsManager
+
+local rules = {
+  [3] = "Walls",
+  [9] = "RisingTiles",
+  [10] = "Fury",
+  [11] = "Poison",
+  [13] = "Chains",
+  [15] = "Goal",
+  [18] = "Rocks",
+  [21] = "IronShields",
+  [31] = "Coast",
+  [41] = "Ashlands",
+  [45] = "Imps",
+}
+
+tutorials.Utils:SubscribeOnBattleStarted(function()
+  local battle = panels:GetVisiblePanelByType(PanelType.Battle)
+  local rule = battle.LevelType == LevelType.Campaign and rules[battle.LevelNo]
+  if not rule or tutorials:IsTutorialCompleted(rule) then
+    return
+  end
+  tutorials.Utils:WaitUntil(function()
+    return tutorials.Utils:IsPlayersTurn() or not panels:IsVisible(PanelType.Battle)
+  end, function()
+    if tutorials.Utils:IsPlayersTurn() then
+      tutorials:StartTutorial(rule)
+    end
+  end)
+end)
