@@ -6,11 +6,13 @@ local tutorials = services.TutorialManager
 local panels = services.PanelsManager
 
 local rules = {
+  [2] = "Colours",
   [3] = "Walls",
   [9] = "RisingTiles",
   [10] = "Fury",
   [11] = "Poison",
   [13] = "Chains",
+  [14] = "YellowPurple",
   [15] = "Goal",
   [18] = "Rocks",
   [21] = "IronShields",

@@ -408,28 +408,17 @@ TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
   GuidedPlayer player;
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   auto& driver = player.Driver;
-  const auto fightUntil = [&](const std::function<bool()>& condition) {
-    return player.RunUntil([&, frames = 0]() mutable {
-      if (condition()) return true;
-      if (++frames % 20 == 0 && !driver.Tap("NewBattleItemPopup/Continue")) player.Fight();
-      return false;
-    });
-  };
-  ASSERT_TRUE(fightUntil([&] {
-    if (driver.IsSeen("NewHeroRewardPopup")) driver.PressBack();
-    static_cast<void>(driver.Tap("BattleVictoryPanel/Next"));
-    return player.Screens()->IsVisible(PanelType::MainScreen);
-  }));
-  ASSERT_TRUE(player.CloseAllPopups());
-  ASSERT_TRUE(driver.Tap("Home/Battle"));
-  ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("Foot/Fight")); }));
   const auto isTold = [&] { return driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
-  ASSERT_TRUE(player.RunUntil(isTold));
+  ASSERT_TRUE(player.RunUntil([&] {
+    static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
+    return isTold();
+  }));
   driver.Advance(0.5);
   driver.Picture("tutorial_rule.png");
-  EXPECT_TRUE(fightUntil([&] { return !isTold(); }));
+  player.Fight();
+  EXPECT_TRUE(player.RunUntil([&] { return !isTold(); }, 2));
   EXPECT_EQ(player.Step(), "");
-  EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Walls"));
+  EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Colours"));
 }
 
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
