@@ -193,7 +193,7 @@ def draw_start(pictures, figures_of):
     patrons = group(figures_of["marrok"], (-8, 16), scale=.66) + group(figures_of["sul"], (98, 42), scale=.58)
     pictures.pack("pass_patrons", pictures.drawing(patrons, (0, 0, 250, 180), 500))
     pictures.pack("devices", pictures.drawing(places.devices(figures_of["odrun"]), (0, 0, 510, 236), 510))
-    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (56, -6, 150, 152), 350))
+    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (56, -6, 150, 140), 350))
 
 
 def draw_pages(pictures):
