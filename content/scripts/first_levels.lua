@@ -1,29 +1,35 @@
--- Tells a rule of the board in the level of the campaign that first brings it. Each has a tutorial of its
--- own, so that it stays told.
+-- Tells a rule of the board in the level that first brings it. Each has a tutorial of its own, so that
+-- it stays told.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local panels = services.PanelsManager
 
 local rules = {
-  [2] = "Colours",
-  [3] = "Walls",
-  [9] = "RisingTiles",
-  [10] = "Fury",
-  [11] = "Poison",
-  [13] = "Chains",
-  [14] = "YellowPurple",
-  [15] = "Goal",
-  [18] = "Rocks",
-  [21] = "IronShields",
-  [31] = "Coast",
-  [41] = "Ashlands",
-  [45] = "Imps",
+  [LevelType.Campaign] = {
+    [2] = "Colours",
+    [3] = "Walls",
+    [9] = "RisingTiles",
+    [10] = "Fury",
+    [11] = "Poison",
+    [13] = "Chains",
+    [14] = "YellowPurple",
+    [15] = "Goal",
+    [18] = "Rocks",
+    [21] = "IronShields",
+    [31] = "Coast",
+    [41] = "Ashlands",
+    [45] = "Imps",
+  },
+  [LevelType.GhostTower] = {
+    [1] = "Ghosts",
+    [2] = "Keys",
+  },
 }
 
 tutorials.Utils:SubscribeOnBattleStarted(function()
   local battle = panels:GetVisiblePanelByType(PanelType.Battle)
-  local rule = battle.LevelType == LevelType.Campaign and rules[battle.LevelNo]
+  local rule = (rules[battle.LevelType] or {})[battle.LevelNo]
   if not rule or tutorials:IsTutorialCompleted(rule) then
     return
   end

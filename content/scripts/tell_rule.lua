@@ -1,6 +1,6 @@
 -- A step of a tutorial that tells something about the board (TextTag) and lifts a tile of that kind
--- (Column, Row), if there is one. The player can go on at once: it ends with his next tap on a tile, or when
--- he has had time to read it.
+-- (Column, Row), if there is one. The player can go on at once: it ends with his next tap on a tile,
+-- or when he has had time to read it.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -12,7 +12,7 @@ function OnStart(config)
   end
   local message = TutorialTooltipConfig()
   message.TranslationTag = config["TextTag"]
-  message.AnchoredPosition = {X = 0, Y = -400}
+  message.AnchoredPosition = {X = 0, Y = -440}
   panels:ShowPanel(PanelType.TutorialTooltip, message)
   tutorials.TutorialTag = "GridSlot_"
   tutorials.ShouldWait = true

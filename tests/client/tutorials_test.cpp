@@ -511,6 +511,8 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",
       "panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory"
       ":SetScrollVerticalEnabled(true)",
+      "local battle = panels:GetVisiblePanelByType(PanelType.Battle) "
+      "print(battle.LevelType, battle.LevelNo)",
   });
   RunningGame game({.EnemyStrength = 0.1});
   ASSERT_TRUE(game.Start());

@@ -35,11 +35,14 @@ const Scripting::HostType<BattlePanel> scripted =
                   [](BattlePanel& panel) {
                     return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
                   })
-        .Property(
-            "LevelType",
-            [](BattlePanel& panel) { return panel.VanticGameController().Config()->LevelType; })
+        .Property("LevelType",
+                  [](BattlePanel& panel) {
+                    const auto& battle = panel.VanticGameController().Config();
+                    return battle ? battle->LevelType : Tables::LevelType::None;
+                  })
         .Property("LevelNo", [](BattlePanel& panel) {
-          return panel.VanticGameController().Config()->LevelNo;
+          const auto& battle = panel.VanticGameController().Config();
+          return battle ? battle->LevelNo : uint16_t{0};
         });
 
 }  // namespace
