@@ -193,7 +193,7 @@ def draw_start(pictures, figures_of):
     patrons = group(figures_of["marrok"], (-8, 16), scale=.66) + group(figures_of["sul"], (98, 42), scale=.58)
     pictures.pack("pass_patrons", pictures.drawing(patrons, (0, 0, 250, 180), 500))
     pictures.pack("devices", pictures.drawing(places.devices(figures_of["odrun"]), (0, 0, 510, 236), 510))
-    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (40, -34, 180, 152), 300))
+    pictures.pack("peeking", pictures.drawing(figures_of["pell"], (56, -6, 150, 140), 350))
 
 
 def draw_pages(pictures):
@@ -219,6 +219,7 @@ def draw_banners(pictures, tables, figures_of):
 
     def draw_summon(name, color, thing, who):
         found = [(hero, tables["StaticHeroes"][hero]) for hero in who]
+        found.sort(key=lambda each: not heroes.hides_neighbours(each[0], each[1]["Id"], each[1]["Class"]))
         banner = places.summon_banner(color, [heroes.bust(hero, row["Id"], row["Color"], row["Class"]) for hero, row in found], thing)
         return pictures.add(f"banner_{name}", pictures.drawing(banner, (0, 0, *places.SUMMON), 900))
 

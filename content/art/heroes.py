@@ -393,6 +393,12 @@ def bust(*who):
     return "".join(drawing for part, drawing in hero_parts(*who) if part not in ("arm", "off_arm"))
 
 
+def hides_neighbours(name, number, hero_class):
+    """Whether his ears, hair or hood would lie over a face beside him."""
+    _, hair, _, worn, *_ = look_of(name, number, hero_class)
+    return hair == "ponytail" or worn in ("fins", "hood")
+
+
 def portrait_area(name, number, hero_class):
     """Head and shoulders, with the same air above each head."""
     _, hair, _, worn, *_ = look_of(name, number, hero_class)

@@ -11,9 +11,9 @@ SIZE = (540, 1170)
 ALL = box(0, 0, *SIZE)
 
 
-def tent(x, y, s, color):
+def tent(x, y, s, color, flag=line("M0,-146V-184", INK, 5) + shape("M2,-184L32,-174L2,-163Z", GOLD, LINE, 2)):
     stripes = "".join(flat(polygon((0, -150), (a, -62), (a + 16, -62)), color) + flat(polygon((a, -62), (a * 1.06, 0), ((a + 16) * 1.06, 0), (a + 16, -62)), color) for a in range(-72, 72, 32))
-    return group(line("M0,-146V-184", INK, 5) + shape("M2,-184L32,-174L2,-163Z", GOLD, LINE, 2) + shape("M-76,0L-72,-62Q-20,-92 0,-150Q20,-92 72,-62L76,0Z", "#fff0d4", LINE, 6, stripes)
+    return group(flag + shape("M-76,0L-72,-62Q-20,-92 0,-150Q20,-92 72,-62L76,0Z", "#fff0d4", LINE, 6, stripes)
                  + line("M-72,-62" + "".join("q6,14 12,0" for _ in range(12)), INK, 3) + shape("M-18,0Q-12,-30 0,-52Q12,-30 18,0Z", "#4a2a3a", LINE, 0), (x, y), scale=s)
 
 
@@ -202,10 +202,12 @@ def world_map():
 
 def festival():
     burst = lambda x, y, r, c: "".join(line(f"M{x + r * .3 * math.cos(a / 2.55):.0f},{y + r * .3 * math.sin(a / 2.55):.0f}L{x + r * math.cos(a / 2.55):.0f},{y + r * math.sin(a / 2.55):.0f}", c, 4, .9) + flat(circle(round(x + r * 1.1 * math.cos(a / 2.55)), round(y + r * 1.1 * math.sin(a / 2.55)), 4), c) for a in range(16)) + soft(x, y, r, r, c, .4)
-    bulbs = "".join(soft(x, 240 + 34 * math.sin(x / 86), 16, 16, "#ffe08a", .8) + flat(circle(x, round(240 + 34 * math.sin(x / 86)), 5), "#fff6c8") for x in range(0, 550, 26))
-    pennants = "".join(shape(polygon((x, 130 + x % 3 * 4), (x + 30, 130), (x + 15, 168)), list(ELEMENTS.values())[x // 36 % 5], LINE, 2) for x in range(0, 540, 36))
+    # Titles stand above them, and things in the middle leave both ends free.
+    hanging = lambda x: round(206 + 30 * abs(math.sin(x * math.pi / 270)))
+    bulbs = "".join(soft(x, y, 16, 16, "#ffe08a", .8) + flat(circle(x, y, 5), "#fff6c8") for x in range(0, 550, 26) for y in (round(304 + 20 * math.sin(x / 86)),))
+    pennants = line("M" + "L".join(f"{x},{hanging(x)}" for x in range(0, 541, 10)), INK, 4) + "".join(shape(polygon((x, hanging(x)), (x + 28, hanging(x + 28)), (x + 14, hanging(x + 14) + 36)), list(ELEMENTS.values())[x // 36 % 5], LINE, 2) for x in range(4, 540, 36))
     stage = shape("M34,850V930A236,70 0 0 0 506,930V850Z", "#b8404e", LINE + 1, 8) + shape(circle(270, 850, 236, 64), "#d9935a", LINE + 1, 6, "".join(line(f"M{x},780V920", "#a8683a", 3) for x in range(40, 520, 34))) + "".join(flat(circle(round(270 + 232 * math.cos(a / 7)), round(892 + 66 * math.sin(a / 7)), 6), "#fff0a8") for a in range(1, 22))
-    return sky(ALL, "#241456", "#7a2f8a", "#e0708a", "#5a2a72", "#2a1648") + stars(71, 90, 400) + rays(270, 560, "#ffd08a", .12) + soft(270, 560, 260, 220, "#ffc07a", .6) + burst(90, 230 - 40, 66, "#ffc04a") + burst(270, 80, 56, "#ff7ab0") + burst(450, 200 - 40, 74, "#6ad8ff") + pennants + bulbs + haze(768, "#ffb08a", 120, .5) + far(tent(160, 770, .5, "#8a4a9a") + tent(392, 772, .56, "#8a4a9a"), "#c86a90") + hill(770, "#7a3a88", 8, rim=.25) + flat(circle(270, 950, 270, 50), "#1a0c30", .4) + tent(74, 830, 1.35, "#e0505a") + tent(470, 830, 1.35, "#3f7fd8") + stage + scattered(73, 80, lambda d: group(flat("M-4,-2H4V2H-4Z", d.choice(list(ELEMENTS.values()))), (d.uniform(0, 540), d.uniform(200, 1100)), d.randint(0, 180), 1.4))
+    return sky(ALL, "#241456", "#7a2f8a", "#e0708a", "#5a2a72", "#2a1648") + stars(71, 90, 400) + rays(270, 560, "#ffd08a", .12) + soft(270, 560, 260, 220, "#ffc07a", .6) + burst(52, 366, 62, "#ffc04a") + burst(300, 140, 36, "#ff7ab0") + burst(492, 372, 68, "#6ad8ff") + pennants + bulbs + haze(768, "#ffb08a", 120, .5) + far(tent(160, 770, .5, "#8a4a9a") + tent(392, 772, .56, "#8a4a9a"), "#c86a90") + hill(770, "#7a3a88", 8, rim=.25) + flat(circle(270, 950, 270, 50), "#1a0c30", .4) + tent(74, 808, 1.35, "#e0505a", "") + tent(470, 808, 1.35, "#3f7fd8", "") + stage + scattered(73, 80, lambda d: group(flat("M-4,-2H4V2H-4Z", d.choice(list(ELEMENTS.values()))), (d.uniform(0, 540), d.uniform(200, 1100)), d.randint(0, 180), 1.4))
 
 
 def market():
@@ -286,7 +288,7 @@ def wheel_rim():
     bulbs = "".join(shape(circle(round(250 + 228 * math.sin(i * math.pi / 12), 1), round(250 - 228 * math.cos(i * math.pi / 12), 1), 7), "#fffbe0" if i % 2 else "#ff8a6a", 2.5, 1) for i in range(24) if i)
     ring = lambda r, w, color: line(circle(250, 250, r), color, w)
     return ring(228, 38, INK) + ring(228, 30, "#e8952a") + ring(234, 14, "#ffc95a") + bulbs + shape(circle(250, 250, 44), GOLD, LINE + 1, 5) + shape(circle(250, 250, 31), "#5a2a9a", LINE, 3) + shape(star(250, 251, 21), "#ffd65a", LINE, 2) \
-        + shape("M214,0H286L278,16Q262,34 250,66Q238,34 222,16Z", "#e8404a", LINE + 1, 5)
+        + shape("M214,0H286L278,16Q262,32 250,58Q238,32 222,16Z", "#e8404a", LINE + 1, 5)
 
 
 PLACES = {"home": lambda: home(), "forest": forest, "victory": victory, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
@@ -347,17 +349,18 @@ SUMMON = (640, 256)
 
 
 def summon_banner(color, busts, thing=None):
-    """Whom a summon may bring: up to three large heads at the right. The left half is for its name."""
+    """Whom a summon may bring: up to three large heads at the right, of whom the last one stands before the others. The left half is for its name."""
     w, h = SUMMON
     middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
     if thing and not busts:
         whole += group(THINGS[thing], (middle - 62, 82), scale=1.24)
-    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-100, 1.12, 50), (100, 1.12, 50), (0, 1.34, 20))}
+    whole += "".join(sparkle(middle + x, y, size) for x, y, size in (
+        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-196, 150, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+    standing = {0: (), 1: ((0, 1.5, -4),), 2: ((-74, 1.35, 16), (78, 1.35, 16)), 3: ((-110, 1.06, 58), (108, 1.06, 58), (0, 1.3, 26))}
     for (x, size, top), bust in zip(standing[len(busts)], busts):
         whole += group(bust, (middle + x - 130 * size, top), scale=size)
-    return whole + "".join(sparkle(middle + x, y, size) for x, y, size in (
-        ((-176, 62, 12), (136, 40, 10), (150, 120, 7), (-150, 190, 7)) if busts else ((92, 50, 10), (-84, 214, 8), (104, 190, 7))))
+    return whole
 
 
 def banner(color, figures, thing=None):

@@ -38,6 +38,7 @@ function OnStart(config)
   tutorials.HandTag = config["Tag"]
   tutorials.ShouldWait = true
   tutorials:SetShowSkipButton(true)
+  tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopRight)
 end
 
 function OnFinish()

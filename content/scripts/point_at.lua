@@ -1,10 +1,8 @@
 -- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
 -- (TextTag) that stands so far above the middle (Height) as soon as its screen (On) is there.
--- Skipping it ends the tutorial: the next steps need what this one leads to. The skip button may
--- stand in another corner (Skip) or, on screens that need all of theirs, below counters and banners
--- ("Top"); it is left out ("None") where the thing only leads on. "Clear" leaves the rest of the
--- screen bright.
+-- Skipping it ends the tutorial: the next steps need what this one leads to. There is nothing to skip
+-- (Skip: "None") where the thing only leads on. "Clear" leaves the rest of the screen bright.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -80,27 +78,6 @@ local function PassOpenTab(tag)
   end
 end
 
--- It comes with the screen on which it has that place, or soon, if nothing comes.
-local function PlaceSkipButton(tag, place)
-  local isLate = false
-  tutorials.Utils:WaitSeconds(0.5, function()
-    isLate = true
-  end)
-  tutorials.Utils:WaitUntil(function()
-    return isLate or tutorials.Hand.IsShown
-  end, function()
-    if tutorials.HandTag ~= tag or place == "None" then
-      return
-    end
-    tutorials:SetShowSkipButton(true)
-    if place == "Top" then
-      tutorials.SkipButton:PutBelowTop(222)
-    else
-      tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition[place])
-    end
-  end)
-end
-
 function OnStart(config)
   if config["Screen"] then
     panels:ShowPanel(PanelType[config["Screen"]])
@@ -119,7 +96,10 @@ function OnStart(config)
   if config["Tag"]:find("^HeroCard_") then
     HoldHeroes(config["Tag"])
   end
-  PlaceSkipButton(config["Tag"], config["Skip"] or "BottomRight")
+  if config["Skip"] ~= "None" then
+    tutorials:SetShowSkipButton(true)
+    tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopRight)
+  end
 end
 
 function OnFinish()

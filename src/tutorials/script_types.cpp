@@ -137,8 +137,7 @@ const HostType<TutorialSkipButton> tutorialSkipButton =
         .Method("Activate", &TutorialSkipButton::Activate)
         .Method("Deactivate", &TutorialSkipButton::Deactivate)
         .Method("OnClick", &TutorialSkipButton::OnClick)
-        .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition)
-        .Method("PutBelowTop", &TutorialSkipButton::PutBelowTop);
+        .Method("UpdatePosition", &TutorialSkipButton::UpdatePosition);
 const HostEnum<TutorialSkipButton::Position> tutorialSkipButtonPosition(
     kModule, "Brannick.Vantic.UI.General.TutorialSkipButtonPosition");
 

@@ -136,18 +136,10 @@ void TutorialSkipButton::UpdatePosition(Position position) {
   if (position == Position::Custom) return;
   const float x = position == Position::BottomRight || position == Position::TopRight;
   const float y = position == Position::TopLeft || position == Position::TopRight;
-  PutAt({x, y}, {x > 0 ? -_margin.X : _margin.X, y > 0 ? -_margin.Y : _margin.Y});
-}
-
-void TutorialSkipButton::PutBelowTop(float distance) {
-  PutAt({0.5F, 1}, {0, -distance});
-}
-
-void TutorialSkipButton::PutAt(Platform::Vector2 edge, Platform::Vector2 place) {
   auto& rect = *Object().Get<Platform::RectTransform>();
-  rect.SetPivot(edge);
-  rect.SetAnchors(edge, edge);
-  rect.SetAnchoredPosition(place);
+  rect.SetPivot({x, y});
+  rect.SetAnchors({x, y}, {x, y});
+  rect.SetAnchoredPosition({x > 0 ? -_margin.X : _margin.X, y > 0 ? -_margin.Y : _margin.Y});
 }
 
 void TutorialSkipButton::OnClick() {

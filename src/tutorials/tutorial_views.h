@@ -103,8 +103,6 @@ class TutorialSkipButton : public TutorialView {
   void Activate(Position position);
   void Deactivate();
   void UpdatePosition(Position position);
-  // For screens that need all of their corners.
-  void PutBelowTop(float distance);
   void OnClick();
   bool IsShown() const;
 
@@ -114,8 +112,6 @@ class TutorialSkipButton : public TutorialView {
   void CustomAwake() override;
 
  private:
-  void PutAt(Platform::Vector2 edge, Platform::Vector2 place);
-
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Vector2 _margin = {24, 24};
 };

@@ -403,6 +403,24 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   }
 }
 
+// In the level that first brings it. Nobody has to close it.
+TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
+  GuidedPlayer player;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  auto& driver = player.Driver;
+  const auto isTold = [&] { return driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
+  ASSERT_TRUE(player.RunUntil([&] {
+    static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
+    return isTold();
+  }));
+  driver.Advance(0.5);
+  driver.Picture("tutorial_rule.png");
+  player.Fight();
+  EXPECT_TRUE(player.RunUntil([&] { return !isTold(); }, 2));
+  EXPECT_EQ(player.Step(), "");
+  EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Colours"));
+}
+
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
   GuidedPlayer player;
   for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
@@ -470,8 +488,8 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "tutorials.ShowHand = true tutorials.HandTag = 'nowhere' tutorials:ForceUpdateHand()",
       "tutorials.ShowBattleHints = true tutorials.ShowHeroCardTooltip = true",
       "tutorials:SetShowSkipButton(true) "
-      "tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopLeft)",
-      "tutorials.SkipButton:PutBelowTop(10) tutorials:SetShowSkipButton(false)",
+      "tutorials.SkipButton:UpdatePosition(TutorialSkipButtonPosition.TopLeft) "
+      "tutorials:SetShowSkipButton(false)",
       "tutorials.Blocker:ChangeActive(true) tutorials.Blocker:MakeClear()",
       "tutorials.Blocker:ChangeActive(false)",
       "tutorials:StartTutorial('none')",
@@ -493,6 +511,8 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",
       "panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory"
       ":SetScrollVerticalEnabled(true)",
+      "local battle = panels:GetVisiblePanelByType(PanelType.Battle) "
+      "print(battle.LevelType, battle.LevelNo)",
   });
   RunningGame game({.EnemyStrength = 0.1});
   ASSERT_TRUE(game.Start());

@@ -302,7 +302,7 @@ bool MayHaveNoEffect(const std::string& button) {
       {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
       {"EditPlayerAvatarPopup/.*/AvatarSlotSelectableGridCollectionSlot",
        "may be the picture that is chosen"},
-      {"SettingsPanel/Window/Help", "opens its page once in a while"},
+      {"SettingsPanel/Window/Rows/Help", "opens its page once in a while"},
       {"FriendsInvitePopup/Window/Invite", "the device asks whom to send it to"},
       {"Sets/(Left|Right)", "is dark at the last set"},
       {"MergeHeroShardsPopup/Window/(One|Several)/Merge(All)?",

@@ -8,6 +8,7 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
 #include "model/texts/language_manager.h"
+#include "model/tutorials/tutorial_steps.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
@@ -213,25 +214,23 @@ TEST_F(DialoguePanelTest, TooltipsSayHowManyTilesMakeABomb) {
 TEST_F(DialoguePanelTest, TooltipsHaveRoomForAllLanguages) {
   const std::string language = Platform::TestedLanguage();
   Languages.SetLanguage(Data::LanguageOf(language));
-  const std::pair<PanelType, const char*> cases[] = {
-      {PanelType::TutorialTooltip, "TUTORIAL_GREETING"},
-      {PanelType::TutorialTooltip, "TUTORIAL_TILES"},
-      {PanelType::TutorialTooltip, "TUTORIAL_SKILL"},
-      {PanelType::TutorialTooltip, "TUTORIAL_NEW_HERO"},
-      {PanelType::TutorialTooltip, "TUTORIAL_REST"},
-      {PanelType::TutorialTooltip, "TUTORIAL_JOIN"},
-      {PanelType::TutorialLegendTooltip, "TUTORIAL_ELEMENTS"},
-      {PanelType::TutorialBlocksTooltip, "TUTORIAL_BOMB"}};
-  for (const auto& [tooltip, text] : cases) {
+  ReceiveSample<Tables::StaticTutorialSteps>();
+  for (const auto& [id, step] : DataRoot.TutorialsStepsCache().Data()) {
+    const std::string* const text = step->Config().Find("TextTag");
+    if (!text) continue;
+    const PanelType tooltip = step->Config().Contains("Bomb") ? PanelType::TutorialBlocksTooltip
+                              : step->Config().Contains("Tooltip")
+                                  ? PanelType::TutorialLegendTooltip
+                                  : PanelType::TutorialTooltip;
     TutorialBlocksTooltipConfig config;
-    config.TranslationTag = text;
+    config.TranslationTag = *text;
     config.ButtonEnabled = true;
     config.MinAmount = 5;
     config.MaxAmount = 6;
     OpenTooltip(tooltip, config);
     Driver.Advance(1);
-    Driver.Picture(Base::Format("tutorial_{0}_{1}.png", language, text));
-    EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << text;
+    Driver.Picture(Base::Format("tutorial_{0}_{1}.png", language, *text));
+    EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "") << *text;
     Screens().HidePanel(tooltip);
     Driver.Advance(1);
   }

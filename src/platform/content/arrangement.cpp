@@ -202,7 +202,7 @@ class Arrangement {
         RectTransform& place = *child->Transform().AsRectangle();
         place.SetAnchors({0, 1}, {0.6F, 1});
         place.SetPivot({0, 1});
-        place.SetAnchoredPosition({theme.Edge, -theme.Edge});
+        place.SetAnchoredPosition({theme.Edge, -theme.Edge / 2});
         place.SetSizeDelta({-theme.Edge, theme.ToggleHeight});
         SetTitle(*child->Get<Label>(), Alignment::MiddleLeft);
       }

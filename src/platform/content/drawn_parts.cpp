@@ -1,7 +1,8 @@
 #include "platform/content/drawn_parts.h"
 
+#include <functional>
+#include <map>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/content/content_error.h"
@@ -23,22 +24,22 @@ class ParsedParts : public RuntimeSystem {
     std::shared_ptr<const std::vector<ContentObject>> Objects;  // null without a file
   };
 
-  const Part& Get(const ClassInfo& type) {
+  const Part& Get(std::string_view name) {
     const PackedFiles& files = Host::Current().Packed();
     if (_folder != files.Folder().native()) {
       _parts.clear();
       _folder = files.Folder().native();
     }
-    const auto known = _parts.find(&type);
+    const auto known = _parts.find(name);
     if (known != _parts.end()) return known->second;
-    std::string file = DrawnParts::FileOf(type);
+    std::string file = DrawnParts::FileOf(name);
     auto objects = ParsePackedFile(file);
-    return _parts[&type] = {std::move(file), std::move(objects)};
+    return _parts.emplace(name, Part{std::move(file), std::move(objects)}).first->second;
   }
 
  private:
   std::string _folder;  // that the parts come from
-  std::unordered_map<const ClassInfo*, Part> _parts;
+  std::map<std::string, Part, std::less<>> _parts;
 };
 
 // Whether its size is the same in every parent.
@@ -49,24 +50,40 @@ bool HasOwnSize(const GameObject& object) {
 
 }  // namespace
 
-std::string DrawnParts::FileOf(const ClassInfo& type) {
-  return "templates/Parts/" + std::string(type.ShortName()) + ".tree";
+std::string DrawnParts::FileOf(std::string_view part) {
+  return "templates/Parts/" + std::string(part) + ".tree";
 }
 
-Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
-                             std::string_view askingFile) {
-  const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(type);
-  if (!part.Objects || part.Objects->empty() || part.File == askingFile) return nullptr;
+std::string DrawnParts::FileOf(const ClassInfo& type) {
+  return FileOf(type.ShortName());
+}
+
+bool DrawnParts::AddTo(GameObject& object, std::string_view name, OpenParts& open,
+                       const TreeReader* asking) {
+  const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(name);
+  if (!part.Objects || part.Objects->empty()) return false;
+  if (asking && asking->IsReading(part.File)) return false;
   // Where the object's own place is known, that of the part doesn't count.
   const bool keepsPlace = !open.Unplaced.contains(&object);
   OpenParts added =
-      TreeReader(part.File, object.Scene()).ReadInto(object, *part.Objects, keepsPlace);
-  const bool isDrawn = added.Unplaced.erase(&object) == 0;
-  if (isDrawn && HasOwnSize(object)) added.Sized.insert(&object);
+      TreeReader(part.File, object.Scene(), asking).ReadInto(object, *part.Objects, keepsPlace);
+  if (added.Unplaced.erase(&object) == 0) open.Unplaced.erase(&object);
   open.Add(std::move(added));
+  return true;
+}
+
+Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
+                             const TreeReader* asking) {
+  const bool isUnplaced = open.Unplaced.contains(&object);
+  if (!AddTo(object, type.ShortName(), open, asking)) return nullptr;
+  // Of its place only the size counts: each screen has its own for it.
+  if (isUnplaced && open.Unplaced.insert(&object).second && HasOwnSize(object)) {
+    open.Sized.insert(&object);
+  }
   for (const auto& component : object.Components()) {
     if (type.IsInstance(*component)) return component.get();
   }
+  const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(type.ShortName());
   throw ContentError(part.File, part.Objects->front().Line,
                      "the object has no component " + std::string(type.ShortName()));
 }

@@ -1,6 +1,7 @@
 #include "platform/content/tree_reader.h"
 
 #include <cmath>
+#include <span>
 
 #include "platform/content/content_error.h"
 #include "platform/content/drawn_parts.h"
@@ -16,6 +17,8 @@ namespace {
 // Far beyond any screen, but little enough to be dealt with in a moment.
 constexpr size_t kMaxParts = 50'000;  // objects and components
 constexpr size_t kMaxComponents = 200;
+
+constexpr std::string_view kLike = "like";  // names the part that an object is drawn as
 
 bool IsNone(const ContentValue& value) {
   return value.Is == ContentValue::Form::Word && value.Text == "none";
@@ -47,6 +50,28 @@ bool IsSound(const FieldType& type, const void* value) {
            type.Enumerators.end();
   }
   return true;
+}
+
+bool IsBare(const GameObject& object) {
+  return object.Components().size() == 1 && object.ChildCount() == 0;
+}
+
+template <class T>
+std::vector<T*> PointersTo(std::span<const std::unique_ptr<T>> owned) {
+  std::vector<T*> pointers;
+  for (const auto& each : owned)
+    pointers.push_back(each.get());
+  return pointers;
+}
+
+// The next of that class or name: namesakes are meant in their order.
+template <class T, class Key, class KeyOf>
+T* Take(std::vector<T*>& drawn, const Key& key, const KeyOf& keyOf) {
+  const auto found = std::ranges::find(drawn, key, keyOf);
+  if (found == drawn.end()) return nullptr;
+  T* const taken = *found;
+  drawn.erase(found);
+  return taken;
 }
 
 bool IsTransform(const ContentComponent& component) {
@@ -109,8 +134,11 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
 OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                                bool keepsTransform) {
   if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");
-  if (keepsTransform) _withTransform = &place;
-  _open.Unplaced.insert(&place);
+  if (keepsTransform) {
+    _withTransform = &place;
+  } else {
+    _open.Unplaced.insert(&place);
+  }
   Furnish(place, objects.front());
   std::string name = place.Name();
   place.SetName(objects.front().Name);
@@ -137,6 +165,10 @@ void TreeReader::ReadRecord(const std::vector<ContentField>& fields, const Descr
   SetFields(description, record, fields, "the record");
 }
 
+bool TreeReader::IsReading(std::string_view file) const {
+  return _file == file || (_asking && _asking->IsReading(file));
+}
+
 void TreeReader::CountPart(int line) {
   if (++_partCount > kMaxParts) throw ContentError(_file, line, "there are too many objects");
 }
@@ -151,29 +183,68 @@ void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
   Furnish(object, source);
 }
 
-void TreeReader::Furnish(GameObject& object, const ContentObject& source) {
+// Of what a part has drawn already, the text says only how it differs.
+void TreeReader::Furnish(GameObject& object, const ContentObject& source, bool isDrawn) {
+  const auto part = std::ranges::find(source.Properties, kLike, &ContentField::Name);
+  if (part != source.Properties.end()) {
+    DrawLike(object, part->Value);
+    isDrawn = true;
+  }
   for (const ContentField& property : source.Properties) {
     SetProperty(object, property);
     RefuseSecond(source.Properties, property);
   }
+  FurnishComponents(object, source, isDrawn);
+  FurnishChildren(object, source, isDrawn);
+}
+
+void TreeReader::FurnishComponents(GameObject& object, const ContentObject& source, bool isDrawn) {
+  std::vector<Component*> drawn;
+  if (isDrawn) drawn = PointersTo(object.Components());
   for (const ContentComponent& component : source.Components) {
     const ClassInfo* const type = ClassInfo::Find(component.Class);
     if (&object == _withTransform && type && type->IsTransform()) continue;
-    if (!DrawIfPlain(object, source, component, type)) MakeComponent(object, component, type);
+    Component* const known =
+        Take(drawn, type, [](const Component* each) { return &each->Class(); });
+    if (known) {
+      if (type->IsTransform()) _open.Unplaced.erase(&object);
+      _components.push_back({&object, known, &component});
+    } else if (!DrawIfPlain(object, source, component, type)) {
+      MakeComponent(object, component, type);
+    }
   }
-  for (const ContentObject& child : source.Children)
-    MakeObject(child, &object);
+}
+
+void TreeReader::FurnishChildren(GameObject& object, const ContentObject& source, bool isDrawn) {
+  std::vector<GameObject*> drawn;
+  if (isDrawn) drawn = PointersTo(object.Children());
+  for (const ContentObject& child : source.Children) {
+    if (GameObject* const known = Take(drawn, child.Name, &GameObject::Name)) {
+      Furnish(*known, child, true);
+    } else {
+      MakeObject(child, &object);
+    }
+  }
+}
+
+void TreeReader::DrawLike(GameObject& object, const ContentValue& part) {
+  const auto fail = [&](std::string_view reason) {
+    throw ContentError(_file, part.Line, "the part " + part.Text + std::string(reason));
+  };
+  if (!IsBare(object)) fail(" can't be drawn over another one");
+  if (IsReading(DrawnParts::FileOf(part.Text))) fail(" would be like itself");
+  if (!DrawnParts::AddTo(object, part.Text, _open, this)) fail(" has no file");
 }
 
 // Of what a text names without saying how it looks, the packed file of its class has the look.
 bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
                              const ContentComponent& component, const ClassInfo* type) {
-  if (!type || type->IsTransform() || !source.Children.empty()) return false;
+  if (!type || type->IsTransform() || !source.Children.empty() || !IsBare(object)) return false;
   const bool isAlone = std::ranges::none_of(source.Components, [&](const ContentComponent& other) {
     return &other != &component && !IsTransform(other);
   });
   if (!isAlone) return false;
-  Component* const drawn = DrawnParts::AddTo(object, *type, _open, _file);
+  Component* const drawn = DrawnParts::AddTo(object, *type, _open, this);
   if (!drawn) return false;
   _components.push_back({&object, drawn, &component});
   return true;
@@ -183,14 +254,15 @@ void TreeReader::SetProperty(GameObject& object, const ContentField& property) {
   const ContentValue& value = property.Value;
   bool isActive = true;
   int layer = 0;
+  if (property.Name == kLike) return;  // is drawn by now
   if (property.Name == "active" && ParseValue(kFieldType<bool>, value.Text, &isActive)) {
     object.SetActive(isActive);
   } else if (property.Name == "layer" && ParseValue(kFieldType<int>, value.Text, &layer)) {
     object.SetLayer(layer);
   } else {
     throw ContentError(_file, value.Line,
-                       "an object can only have 'active: true' or 'false', and 'layer:' with a "
-                       "whole number, not " +
+                       "an object can only have 'like:' with a part, 'active: true' or 'false', "
+                       "and 'layer:' with a whole number, not " +
                            property.Name + ": " + value.Text);
   }
 }
@@ -289,10 +361,10 @@ Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& p
   auto* const place =
       dynamic_cast<GameObject*>(_paths->Find(path, *_current, [](EngineObject& each) {
         const auto* const object = dynamic_cast<const GameObject*>(&each);
-        return object && object->Components().size() == 1 && object->ChildCount() == 0;
+        return object && IsBare(*object);
       }));
   if (!place || &place->Scene() != &_scene) return nullptr;
-  Component* const drawn = DrawnParts::AddTo(*place, *wanted, _open);
+  Component* const drawn = DrawnParts::AddTo(*place, *wanted, _open, this);
   _paths->Forget();
   return drawn ? drawn : &place->Add(*wanted);
 }

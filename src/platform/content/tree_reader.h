@@ -21,7 +21,12 @@ struct FieldType;
 // fields, so that references find everything.
 class TreeReader {
  public:
-  TreeReader(std::string_view file, Scene& scene) : _file(file), _scene(scene) {}
+  // A part is read because another text has it.
+  TreeReader(std::string_view file, Scene& scene, const TreeReader* asking = nullptr)
+      : _file(file), _scene(scene), _asking(asking) {}
+
+  // Whether it or one of those that ask for it reads the file.
+  bool IsReading(std::string_view file) const;
 
   // Throws ContentError; what it has built by then is of no use.
   OpenParts Read(const std::vector<ContentObject>& objects);
@@ -41,7 +46,10 @@ class TreeReader {
   };
 
   void MakeObject(const ContentObject& source, GameObject* parent);
-  void Furnish(GameObject& object, const ContentObject& source);
+  void Furnish(GameObject& object, const ContentObject& source, bool isDrawn = false);
+  void FurnishComponents(GameObject& object, const ContentObject& source, bool isDrawn);
+  void FurnishChildren(GameObject& object, const ContentObject& source, bool isDrawn);
+  void DrawLike(GameObject& object, const ContentValue& part);
   OpenParts SetAllFields(std::vector<GameObject*> roots);
   bool DrawIfPlain(GameObject& object, const ContentObject& source,
                    const ContentComponent& component, const ClassInfo* type);
@@ -63,6 +71,7 @@ class TreeReader {
 
   std::string_view _file;
   Scene& _scene;
+  const TreeReader* _asking;
   TreePaths* _paths = nullptr;
   GameObject* _current = nullptr;              // whose components' fields are being set
   const GameObject* _withTransform = nullptr;  // that keeps its own

@@ -295,6 +295,74 @@ TEST_F(ContentTest, APartHasTheComponentThatItIsDrawnFor) {
   std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
 }
 
+TEST_F(ContentTest, WhatIsLikeAPartSaysOnlyHowItDiffers) {
+  Pack("templates/Parts/Row.tree", R"(object "Row" {
+    RectTransform { _anchoredPosition: (5, 6) _sizeDelta: (120, 160) }
+    ItemCard { _name: "Row/Head/Name" _price: "./Price[1]" }
+    object "Head" { object "Name" { Caption { _text: "Row" _color: (1, 0, 0, 1) } } }
+    object "Price" { active: false Caption { _text: "old" } }
+    object "Price" { Caption { _text: "new" } }
+    object "Slot" { RectTransform { _sizeDelta: (30, 30) } }
+  })");
+  Pack("templates/Parts/BlueRow.tree", R"(object "BlueRow" {
+    like: Row
+    object "Head" { object "Name" { Caption { _color: (0, 0, 1, 1) } } }
+  })");
+  GameObject& list = ReadObject(R"(object "List" {
+    object "Plain" { like: Row }
+    object "Sword" {
+      like: BlueRow
+      RectTransform { _anchoredPosition: (7, 8) }
+      ItemCard { _price: "List/Sword/Price" }
+      Caption { _text: "added" }
+      object "Price" { active: true }
+      object "Price" { Caption { _text: "120" } }
+      object "Head" { object "Name" { Caption { _text: "Sword" } } object "Added" {} }
+      object "Slot" { like: BlueRow RectTransform { _anchoredPosition: (9, 9) } }
+    }
+  })",
+                                "list");
+  const auto& plain = *list.FindChild("Plain")->Get<ItemCard>();
+  EXPECT_EQ(plain._name->_text, "Row");
+  EXPECT_EQ(plain._price->_text, "new");
+  EXPECT_EQ(plain.Rectangle().AnchoredPosition(), Vector2(5, 6));
+
+  const GameObject& object = *list.FindChild("Sword");
+  const auto& sword = *object.Get<ItemCard>();
+  EXPECT_EQ(sword._name->_text, "Sword");
+  EXPECT_EQ(sword._name->_color, Color(0, 0, 1, 1));
+  EXPECT_EQ(sword._price->_text, "old");
+  EXPECT_TRUE(sword._price->Object().IsActive());
+  EXPECT_EQ(object.Children()[2]->Get<Caption>()->_text, "120") << "the second of that name";
+  EXPECT_EQ(object.Get<Caption>()->_text, "added");
+  EXPECT_EQ(object.ChildCount(), plain.Object().ChildCount());
+  EXPECT_EQ(object.FindChild("Head")->ChildCount(), 2U);
+  EXPECT_EQ(sword.Rectangle().AnchoredPosition(), Vector2(7, 8));
+  EXPECT_EQ(sword.Rectangle().Size(), Vector2(120, 160));
+  const auto& slot = *object.FindChild("Slot")->Get<ItemCard>();
+  EXPECT_EQ(slot.Rectangle().Size(), Vector2(30, 30)) << "its place was there first";
+  EXPECT_EQ(slot.Rectangle().AnchoredPosition(), Vector2(9, 9));
+
+  Pack("templates/Parts/Wrong.tree", "object \"Wrong\" {\n Captoin {} }");
+  Pack("templates/Parts/Endless.tree", "object \"A\" {\n object \"B\" { like: Round } }");
+  Pack("templates/Parts/Round.tree", "object \"A\" {\n\n like: Endless }");
+  for (const auto& [text, error] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"object \"A\" {\n like: Unknown }", "file:2: the part Unknown has no file"},
+           {"object \"A\" { like: Wrong }", "templates/Parts/Wrong.tree:2: "},
+           {"object \"A\" { like: Endless }",
+            "templates/Parts/Round.tree:3: the part Endless would be like itself"},
+           {"object \"A\" { like: Row object \"Head\" {\n like: Row } }",
+            "file:2: the part Row can't be drawn over another one"},
+       }) {
+    try {
+      ReadObject(text, "file");
+      ADD_FAILURE() << text;
+    } catch (const ContentError& thrown) {
+      EXPECT_THAT(thrown.what(), HasSubstr(error));
+    }
+  }
+}
+
 TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }

@@ -31,8 +31,18 @@ using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
 const Scripting::HostType<BattlePanel> scripted =
     Scripting::HostType<BattlePanel>("Brannick.Vantic", "Brannick.Vantic.UI.General.BattlePanel")
-        .Property("PlayerHeroesInventory", [](BattlePanel& panel) {
-          return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
+        .Property("PlayerHeroesInventory",
+                  [](BattlePanel& panel) {
+                    return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
+                  })
+        .Property("LevelType",
+                  [](BattlePanel& panel) {
+                    const auto& battle = panel.VanticGameController().Config();
+                    return battle ? battle->LevelType : Tables::LevelType::None;
+                  })
+        .Property("LevelNo", [](BattlePanel& panel) {
+          const auto& battle = panel.VanticGameController().Config();
+          return battle ? battle->LevelNo : uint16_t{0};
         });
 
 }  // namespace

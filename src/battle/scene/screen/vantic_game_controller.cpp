@@ -666,7 +666,7 @@ void VanticGameController::OnTutorialEnded() {
 }
 
 bool VanticGameController::IsPlayersTurn() const {
-  return IsOnTop() && !_isInPreBattle && _battleLoaded && !IsGameEnded() &&
+  return IsOnTop() && !_isInPreBattle && _battleLoaded && !IsGameEnded() && !IsAutoBattle() &&
          !_vanticCommandsManager->IsPlayingCommands() && !_vanticGridProjectiles->AreAnyFlying();
 }
 

@@ -1,0 +1,43 @@
+-- Tells a rule of the board in the level that first brings it. Each has a tutorial of its own, so that
+-- it stays told.
+
+local services = GameMaster.FindGameMaster().ServiceLocator
+local tutorials = services.TutorialManager
+local panels = services.PanelsManager
+
+local rules = {
+  [LevelType.Campaign] = {
+    [2] = "Colours",
+    [3] = "Walls",
+    [9] = "RisingTiles",
+    [10] = "Fury",
+    [11] = "Poison",
+    [13] = "Chains",
+    [14] = "YellowPurple",
+    [15] = "Goal",
+    [18] = "Rocks",
+    [21] = "IronShields",
+    [31] = "Coast",
+    [41] = "Ashlands",
+    [45] = "Imps",
+  },
+  [LevelType.GhostTower] = {
+    [1] = "Ghosts",
+    [2] = "Keys",
+  },
+}
+
+tutorials.Utils:SubscribeOnBattleStarted(function()
+  local battle = panels:GetVisiblePanelByType(PanelType.Battle)
+  local rule = (rules[battle.LevelType] or {})[battle.LevelNo]
+  if not rule or tutorials:IsTutorialCompleted(rule) then
+    return
+  end
+  tutorials.Utils:WaitUntil(function()
+    return tutorials.Utils:IsPlayersTurn() or not panels:IsVisible(PanelType.Battle)
+  end, function()
+    if tutorials.Utils:IsPlayersTurn() then
+      tutorials:StartTutorial(rule)
+    end
+  end)
+end)
