@@ -133,12 +133,13 @@ def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
 
 
 def summon():
+    """Its sky ends in one colour, which goes on above it on high screens."""
     shaft = box(14, 200, 66, 600, 3)
     pillar = soft(47, 130, 120, 120, "#b48aff", .6) + sky(shaft, "#8a74d8", "#6a52b8", "#463088", x=1, y=0) + "".join(line(f"M{x},212V782", "#3a2678", 3, .5) for x in (26, 68)) + line(shaft, INK, LINE) + shape(box(2, 176, 90, 34, 5), "#8a76d8", LINE, 6) + shape(box(2, 780, 90, 40, 5), "#8a76d8", LINE, 6) \
         + "".join(soft(47, 260 + i * 84, 30, 30, "#8af0ff", .55) + emblem(list(ELEMENTS)[i % 5], 47, 260 + i * 84, 17) for i in range(6)) + group(THINGS["ascension_crystal"], (-6, 64), scale=1.08)
     steps = "".join(shape(f"M{270 - w},{y}V{y + 42}A{w},{w * .22} 0 0 0 {270 + w},{y + 42}V{y}Z", "#6a55b0", LINE, 6, sky(box(270 - w, y, 2 * w, 110), "#ffffff00", "#2a146080", "#1a0c48c0", x=1, y=0)) + shape(circle(270, y, w, w * .22), "#9a86e4", LINE, 4) for w, y in ((212, 850), (164, 800), (120, 752)))
     floor = "".join(line(f"M270,800L{x},1170", "#8a6ad0", 2.5, .4) for x in range(-260, 820, 90)) + "".join(line(circle(270, 880, r, r * .34), "#8a6ad0", 2.5, .35) for r in (270, 360, 480))
-    return sky(ALL, "#1a1044", "#48289a", "#7448c8", "#2c1866", "#140c32") + stars(11, 120, 500) + rays(270, 450, "#c0a0ff", .1) + soft(270, 900, 380, 170, "#7a50e0", .6) + floor + pillar + mirrored(pillar, 270) + ring(270, 450, 150) + flat(circle(270, 450, 148), "#4a2a9e", .45) + soft(270, 450, 150, 150, "#e8dcff", .75) \
+    return sky(ALL, "#1a1044", "#48289a", "#7448c8", "#2c1866", "#140c32") + stars(11, 120, 500) + rays(270, 450, "#c0a0ff", .1) + sky(box(0, 0, 540, 240), "#1a1044", "#1a104400") + soft(270, 900, 380, 170, "#7a50e0", .6) + floor + pillar + mirrored(pillar, 270) + ring(270, 450, 150) + flat(circle(270, 450, 148), "#4a2a9e", .45) + soft(270, 450, 150, 150, "#e8dcff", .75) \
         + steps + flat(circle(270, 750, 106, 21), "#bff4ff") + soft(270, 750, 150, 46, "#8af0ff", .8) + sky(polygon((166, 752), (186, 430), (354, 430), (374, 752)), "#d9f4ff00", "#cfeeff70") + scattered(17, 26, lambda d: sparkle(d.uniform(150, 390), d.uniform(380, 740), d.uniform(4, 10))) + "".join(soft(x + 100, y + 110, 150, 130, "#9a7aff", .45) + group(THINGS["ascension_crystal"], (x, y), scale=2) for x, y in ((-70, 1000), (410, 1000)))
 
 
@@ -166,7 +167,7 @@ def portal():
 def arena():
     coats = ("#e8a08a", "#c97a8a", "#8aa8d0", "#e8c88a", "#a58ac0", "#f2dcc0", "#8ac0a0")
     heads = "".join(scattered(51 + row, 44, lambda d, row=row: (lambda x, c: flat(circle(x, 262 + row * 27 + 34 * math.sin(x / 172) + 12, 9, 10), c, .9) + flat(circle(x, 262 + row * 27 + 34 * math.sin(x / 172), 5.5), d.choice(("#f4cfa8", "#c08a68", "#8a5a44", "#ffe0c4"))))(d.uniform(0, 540), d.choice(coats))) for row in range(7))
-    flags = "".join(line(f"M{x},{y}V{y - 62}", "#6a4a4a", 4) + shape(f"M{x + 2},{y - 60}q20,-10 42,4v26q-20,-14 -42,-4Z", c, 2.5, 3) for x, y, c in ((20, 192, "#e8474d"), (110, 216, "#f5b72e"), (200, 228, "#3f8ff2"), (290, 230, "#4cb84a"), (380, 222, "#9a57e6"), (470, 202, "#e8474d")))
+    flags = "".join(line(f"M{x},{y}V{y - 62}", "#6a4a4a", 4) + shape(f"M{x + 2},{y - 60}q20,-10 42,4v26q-20,-14 -42,-4Z", c, 2.5, 3) for x, y, c in ((150, 221, "#f5b72e"), (230, 228, "#3f8ff2"), (310, 228, "#4cb84a"), (390, 221, "#9a57e6"), (470, 207, "#e8474d")))
     banner = "".join(flat(f"M{x + 5},496h54v92l-27,-20l-27,20Z", "#5a3424", .35) + shape(f"M{x},490h54v92l-27,-20l-27,20Z", ELEMENTS[c], 2.5, 5) + line(f"M{x - 4},490h62", "#7a4a34", 6) + emblem(c, x + 27, 522, 15) for x, c in ((30, "Red"), (120, "Blue"), (366, "Green"), (456, "Purple")))
     stones = "".join(line(f"M{x},{484 + row * 34 + 10 * math.sin(x / 172):.0f}v32", "#b08050", 2.5, .6) for row in range(5) for x in range(20 + row % 2 * 30, 560, 62)) + "".join(line(f"M0,{486 + row * 34}Q270,{506 + row * 34} 540,{486 + row * 34}", "#b08050", 2.5, .6) for row in range(5))
     gate = "M212,640V540A58,58 0 0 1 328,540V640Z"
