@@ -8,12 +8,14 @@
 #include "app/contract/service_locator.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
+#include "data/root/language_codes.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/verification.h"
+#include "model/texts/language_manager.h"
 #include "model/texts/localization.h"
 #include "server/server_data_generated.h"
 #include "tests/support/tables/written_tables.h"
@@ -81,7 +83,10 @@ Differences CompareBooks(const ServiceLocator& services, const std::filesystem::
   const Data::DataRoot& dataRoot = *services.DataRoot();
   const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
   if (!account) return {"the server doesn't know the player"};
-  // The server has the tags of its letters.
+  // The server has the tags of its letters, and words them anew when it next hears of another
+  // language.
+  if (account->Language != Data::CodeOf(services.LanguageManager()->Language()))
+    account->Messages.clear();
   for (const auto& letter : account->Messages) {
     for (std::string* const text : {&letter->Title, &letter->Sender, &letter->Contents})
       *text = services.Localization()->TryTranslate(*text, false).value_or(*text);
