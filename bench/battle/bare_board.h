@@ -4,16 +4,16 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "battle/engine/core/random.h"
+#include "bench/battle/board.h"
 
 namespace Bench {
 
-// The least that a tap on a board of 7 x 7 tiles can cost: find the group, clear it, let tiles
-// fall, fill up from the battle's random source.
+// The least that a tap on the largest board can cost: find the group, clear it, let tiles fall,
+// fill up from the battle's random source.
 class BareBoard {
  public:
-  static constexpr int kWidth = 7;
-  static constexpr int kHeight = 7;
+  static constexpr int kWidth = kLargestBoard.X;
+  static constexpr int kHeight = kLargestBoard.Y;
 
   explicit BareBoard(Brannick::Core::Battle::IRandom& random);
 

@@ -31,8 +31,7 @@ BattleGrid& FillAtRandom(BattleGrid& grid) {
 // endless.
 class Fight {
  public:
-  Fight(Point2Int size, int waves, bool isEndless)
-      : _board(size), _battle(FillAtRandom(_board.Grid)) {
+  Fight(int waves, bool isEndless) : _battle(FillAtRandom(_board.Grid)) {
     const std::int64_t health = isEndless ? kForEver : 1000;
     const std::int64_t mana = isEndless ? kForEver : 12;
     const auto skill =
@@ -52,14 +51,13 @@ class Fight {
     for (int wave = 0; wave < waves; ++wave) {
       _battle.AddWave();
       for (std::int32_t x = 0; x < 3; ++x) {
-        _battle.AddEnemy(
-            {.HeroColor = ElementColor::Green,
-             .Skill = skill,
-             .Health = health,
-             .AttackPower = 100,
-             .DefensePower = 100,
-             .MaxMana = mana},
-            {.HitSlotXPositions = Columns(size.X, x), .FirstAttackRate = 2, .AttackRate = 3});
+        _battle.AddEnemy({.HeroColor = ElementColor::Green,
+                          .Skill = skill,
+                          .Health = health,
+                          .AttackPower = 100,
+                          .DefensePower = 100,
+                          .MaxMana = mana},
+                         {.HitSlotXPositions = Columns(x), .FirstAttackRate = 2, .AttackRate = 3});
       }
     }
     _battle.Start();
@@ -77,7 +75,8 @@ class Fight {
   }
 
  private:
-  static std::vector<std::int32_t> Columns(std::int32_t width, std::int32_t third) {
+  static std::vector<std::int32_t> Columns(std::int32_t third) {
+    constexpr std::int32_t width = Bench::kLargestBoard.X;
     std::vector<std::int32_t> columns;
     for (std::int32_t x = third * width / 3; x < (third + 1) * width / 3; ++x)
       columns.push_back(x);
@@ -102,26 +101,17 @@ class Fight {
 };
 
 void BM_BattleTap(benchmark::State& state) {
-  Fight fight({7, 7}, 1, true);
+  Fight fight(1, true);
   for (auto _ : state)
     benchmark::DoNotOptimize(fight.Tap());
 }
 BENCHMARK(BM_BattleTap);
 const Bench::RatioGoal tap("BM_BattleTap", "BM_BareBoardTap", 50);
 
-// Sixteen times the slots.
-void BM_LargeBattleTap(benchmark::State& state) {
-  Fight fight({28, 28}, 1, true);
-  for (auto _ : state)
-    benchmark::DoNotOptimize(fight.Tap());
-}
-BENCHMARK(BM_LargeBattleTap);
-const Bench::RatioGoal largeTap("BM_LargeBattleTap", "BM_BattleTap", 16);
-
 // Three waves from the set-up to the end.
 void BM_AutoBattle(benchmark::State& state) {
   for (auto _ : state)
-    benchmark::DoNotOptimize(Fight({7, 7}, 3, false).PlayToTheEnd());
+    benchmark::DoNotOptimize(Fight(3, false).PlayToTheEnd());
 }
 BENCHMARK(BM_AutoBattle);
 const Bench::TimeGoal autoBattle("BM_AutoBattle", 1e6);

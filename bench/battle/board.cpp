@@ -18,8 +18,8 @@ List<ItemProbability> Tiles() {
 
 }  // namespace
 
-Board::Board(Point2Int size) : Grid(Gatherer, size, New<ItemsGenerator>(Tiles()), Random) {
-  for (std::int32_t x = 0; x < size.X; ++x)
+Board::Board() : Grid(Gatherer, kLargestBoard, New<ItemsGenerator>(Tiles()), Random) {
+  for (std::int32_t x = 0; x < kLargestBoard.X; ++x)
     Grid.AddItem({x, 0}, *New<ItemsGenerator>());
 }
 

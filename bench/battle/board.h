@@ -17,10 +17,13 @@ namespace Bench {
 
 namespace Battle = Brannick::Core::Battle;
 
+// Of the levels that the game has.
+inline constexpr Battle::Point2Int kLargestBoard{8, 7};
+
 // A grid of tiles in all colours, with a generator over each column.
 class Board {
  public:
-  explicit Board(Battle::Point2Int size);
+  Board();
 
   // The next bomb or group, all over the board.
   Battle::Point2Int NextTap();
@@ -37,8 +40,7 @@ class Board {
 template <typename Bombs, typename Config>
 class PlayedBoard {
  public:
-  PlayedBoard(Battle::Point2Int size, const Battle::BombsParameters& bombs)
-      : _board(size), _config(_board.Random, bombs) {
+  explicit PlayedBoard(const Battle::BombsParameters& bombs) : _config(_board.Random, bombs) {
     _controller.ApplyGravityAndGenerateItems(*Battle::CommandList::New());
   }
 

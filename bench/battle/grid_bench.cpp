@@ -18,26 +18,14 @@ void BM_BareBoardTap(benchmark::State& state) {
 BENCHMARK(BM_BareBoardTap);
 
 // With bombs that combine.
-void TapBoard(benchmark::State& state, Point2Int size) {
+void BM_GridTap(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithCombinations, BombsControllerWithCombinationsConfig> board(
-      size,
       {.RotateDiodeBomb = true, .DiodeBomb = {5, 6}, .RadialBomb = {7, 8}, .ColorBomb = {9, 1000}});
   for (auto _ : state)
     benchmark::DoNotOptimize(board.Tap());
 }
-
-void BM_GridTap(benchmark::State& state) {
-  TapBoard(state, {7, 7});
-}
 BENCHMARK(BM_GridTap);
 const Bench::RatioGoal gridTap("BM_GridTap", "BM_BareBoardTap", 40);
-
-// Sixteen times the slots, and more than the nearest cache holds.
-void BM_LargeGridTap(benchmark::State& state) {
-  TapBoard(state, {28, 28});
-}
-BENCHMARK(BM_LargeGridTap);
-const Bench::RatioGoal largeGridTap("BM_LargeGridTap", "BM_GridTap", 20);
 
 }  // namespace
 }  // namespace Brannick::Core::Battle

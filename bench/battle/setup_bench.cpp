@@ -56,11 +56,11 @@ std::string LargeGrid() {
   const std::string top = "{GeneratorId: 1, Layer1LevelTileEntityId: 901}, ";
   const std::string tile = "{Layer1LevelTileEntityId: 901}, ";
   std::string tiles;
-  for (int i = 0; i < 81; ++i)
-    tiles += i < 9 ? top : tile;
+  for (int i = 0; i < 56; ++i)
+    tiles += i < 8 ? top : tile;
   const auto level = Sample<Tables::StaticLevels>().Collection()[0];
   return "{Collection: [{Id: " + std::to_string(level->LevelGridId()) +
-         ", SizeX: 9, SizeY: 9, Generators: [{Id: 1, Tiles: [902, 903, 904, 905], Weights: [1, 1, "
+         ", SizeX: 8, SizeY: 7, Generators: [{Id: 1, Tiles: [902, 903, 904, 905], Weights: [1, 1, "
          "1, 1]}], Tiles: [" +
          tiles + "]}]}";
 }

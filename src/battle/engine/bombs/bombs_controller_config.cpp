@@ -12,7 +12,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-using IconGroups = CommandRefreshColorItemIcons::GroupsList;
+using IconGroups = List<CommandRefreshColorItemIcons::Group>;
 
 // So large that no match makes a bomb when all kinds are off.
 std::int64_t SmallestMatch(std::initializer_list<MinMaxBombConfig> kinds) {
@@ -54,41 +54,27 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
   }
 }
 
-BombIconType BombsControllerWithCombinationsConfig::SetIcon(std::span<Slot* const> group) {
-  // The whole group decides whether a number is drawn, but pinned tiles stay when it is matched:
-  // only the others make a bomb.
+BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
+  if (const BombIconType* const icon = _icons.Find(&item)) return *icon;
+  const SlotsList group = BattleGrid::GetColorGroup(item);
+  // A direction is drawn with every line bomb, though the hint is the same for both. The whole
+  // group decides whether it is, but pinned tiles stay when it is matched: only the others make a
+  // bomb.
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
   for (const Slot* const slot : group)
-    slot->GetItem<ColorItem>()->ShownHint = {_refresh, icon};
+    _icons.Set(slot->GetItem<ColorItem>(), icon);
   return icon;
-}
-
-BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
-  if (item.ShownHint.Refresh == _refresh) return item.ShownHint.Icon;
-  if (item.Slots().empty()) return BombIconType::NoBomb;
-  Slot& slot = *item.Slots().front();
-  SlotsList group;
-  slot.Grid().GetMatchedItems<ColorItem>(group, slot, item, true, BattleGrid::IsColorItemMatched);
-  return SetIcon(group);
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
-  ++_refresh;
-  std::span<const BattleGrid::ColorGroup> newGroups;
-  if (!items.empty()) newGroups = items.front()->Slots().front()->Grid().GetColorGroups();
-  IconGroups groups(items.size(), items.size());
-  for (ColorItem* const item : items) {
-    if (!newGroups.empty() && newGroups.front().FirstSlot == item->Slots().front()) {
-      SetIcon(newGroups.front().Slots);
-      newGroups = newGroups.subspan(1);
-    }
-    const ColorItem::Hint& hint = item->ShownHint;
-    groups.AddItem(item);
-    groups.EndGroup(hint.Refresh == _refresh ? hint.Icon : BombIconType::NoBomb, true);
-  }
+  _icons.Clear();
+  IconGroups groups;
+  groups.reserve(items.size());
+  for (ColorItem* const item : items)
+    groups.push_back({{item}, GetIcon(*item), true});
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }
 
@@ -137,19 +123,14 @@ Ref<ItemBase> BombsControllerWithoutCombinationsConfig::GetBomb(ColorItem& item,
 void BombsControllerWithoutCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
   _bombsIconsCache.RebuildCache(items);
-  std::size_t count = items.size();
+  IconGroups groups;
   for (const BombsIconsCache::Group& group : _bombsIconsCache.GetGroups())
-    count += group.GetCount();
-  IconGroups groups(_bombsIconsCache.GetGroups().size() + 1, count);
-  for (const BombsIconsCache::Group& group : _bombsIconsCache.GetGroups()) {
-    for (const BombsIconsCache::Group::ItemConnections& entry : group.Items())
-      groups.AddItem(entry.Item.get());
-    groups.EndGroup(group.BombIconType(), group.RefreshIcon());
+    groups.push_back({group.GetItems(), group.BombIconType(), group.RefreshIcon()});
+  CommandRefreshColorItemIcons::Group& others =
+      groups.emplace_back(List<const ColorItem*>(), BombIconType::NoBomb, true);
+  for (const ColorItem* const item : items) {
+    if (!_bombsIconsCache.IsItemInAnyGroup(*item)) others.ColorItems.push_back(item);
   }
-  for (ColorItem* const item : items) {
-    if (!_bombsIconsCache.IsItemInAnyGroup(*item)) groups.AddItem(item);
-  }
-  groups.EndGroup(BombIconType::NoBomb, true);
   commandsGatherer.RecordInto<CommandRefreshColorItemIcons>(commands, items, std::move(groups));
 }
 

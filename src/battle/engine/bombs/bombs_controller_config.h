@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 
+#include "base/ordered_map.h"
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
 
@@ -51,14 +52,11 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
 
  private:
   BombIconType KindOfMatch(std::int64_t matchesCount) const;
-  // Gives the tiles of a group the icon for it. A direction is drawn with every line bomb, though
-  // the hint is the same for both.
-  BombIconType SetIcon(std::span<Slot* const> group);
 
   IRandom& _random;
   BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
-  std::int32_t _refresh = 1;  // tells the present hints of the tiles from old ones
+  Base::OrderedMap<Ref<ColorItem>, BombIconType> _icons;  // since the last refresh
 };
 
 // Matches make the bomb that their tiles showed.

@@ -35,12 +35,6 @@ ItemConnections Connect(ColorItem& item) {
   return entry;
 }
 
-void FindColorGroup(const ColorItem& item, SlotsList& found) {
-  found.clear();
-  Slot& slot = *item.Slots().front();
-  slot.Grid().GetMatchedItems<ColorItem>(found, slot, item, true, BattleGrid::IsColorItemMatched);
-}
-
 bool IsLineIcon(BombIconType icon) {
   return icon == BombIconType::HorizontalBomb || icon == BombIconType::VerticalBomb;
 }
@@ -60,6 +54,13 @@ BombsIconsCache::Group::Group(BombsControllerWithoutCombinationsConfig& config,
   _bombIconType = config.GetBombInternal(static_cast<std::int64_t>(GetCount()));
 }
 
+List<const ColorItem*> BombsIconsCache::Group::GetItems() const {
+  List<const ColorItem*> items;
+  for (const ItemConnections& entry : _items)
+    items.push_back(entry.Item.get());
+  return items;
+}
+
 bool BombsIconsCache::Group::ContainItem(const ColorItem& item) const {
   return std::ranges::any_of(_items,
                              [&](const ItemConnections& entry) { return entry.Item == &item; });
@@ -71,11 +72,10 @@ bool BombsIconsCache::Group::IsTheSame(const Group& other) const {
              _items, [&](const ItemConnections& entry) { return other.ContainItem(*entry.Item); });
 }
 
-void BombsIconsCache::Group::ValidateGroup(BombsControllerWithoutCombinationsConfig& config,
-                                           SlotsList& found) {
+void BombsIconsCache::Group::ValidateGroup(BombsControllerWithoutCombinationsConfig& config) {
   _refreshIcon = false;
   const bool areAllOnGrid = ValidateForDestroyedBlocks();
-  const bool isSameMatch = ValidateMatchData(found);
+  const bool isSameMatch = ValidateMatchData();
   const bool areConnectionsSame = ValidateConnections();
   if (!areAllOnGrid || !isSameMatch || !areConnectionsSame) SetNewIcon(config);
 }
@@ -85,9 +85,9 @@ bool BombsIconsCache::Group::ValidateForDestroyedBlocks() {
   return std::erase_if(_items, isGone) == 0;
 }
 
-bool BombsIconsCache::Group::ValidateMatchData(SlotsList& found) {
+bool BombsIconsCache::Group::ValidateMatchData() {
   if (_items.empty()) return false;
-  FindColorGroup(*_items.front().Item, found);
+  const SlotsList found = BattleGrid::GetColorGroup(*_items.front().Item);
   const std::size_t removed = std::erase_if(_items, [&](const ItemConnections& entry) {
     return std::ranges::find(found, entry.Item->Slots().front()) == found.end();
   });
@@ -117,11 +117,10 @@ void BombsIconsCache::Group::SetNewIcon(BombsControllerWithoutCombinationsConfig
 
 void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   _isCached = true;
-  if (!items.empty()) _notes.Clear(items.front()->Slots().front()->Grid());
   ValidateGroups();
   DeleteGroupDuplicates();
-  for (ColorItem* const item : items) {
-    if (_notes[*item->Slots().front()] == SlotNotes::kNone) CreateNewGroup(*item);
+  for (const ColorItem* const item : items) {
+    if (!IsItemInAnyGroup(*item)) CreateNewGroup(BattleGrid::GetColorGroup(*item));
   }
 }
 
@@ -134,7 +133,7 @@ const BombsIconsCache::Group* BombsIconsCache::GetGroup(const ColorItem& item) c
 void BombsIconsCache::ValidateGroups() {
   // From the last to the first: each of them may draw a number.
   for (std::size_t i = _groups.size(); i-- > 0;)
-    _groups[i].ValidateGroup(_config, _found);
+    _groups[i].ValidateGroup(_config);
   std::erase_if(_groups, [&](const Group& group) {
     return std::cmp_less(group.GetCount(), _config.GetMatchesCountToSpawnBomb());
   });
@@ -142,38 +141,16 @@ void BombsIconsCache::ValidateGroups() {
 
 // Groups that fell together are one now; the first of them stays.
 void BombsIconsCache::DeleteGroupDuplicates() {
-  std::size_t kept = 0;
   for (std::size_t i = 0; i < _groups.size(); ++i) {
-    const Group& group = _groups[i];
-    const bool isDuplicate = std::ranges::any_of(group.Items(), [&](const auto& entry) {
-      const std::int32_t earlier = _notes[*entry.Item->Slots().front()];
-      return earlier >= 0 && _groups[static_cast<std::size_t>(earlier)].IsTheSame(group);
-    });
-    if (isDuplicate) continue;
-    if (kept != i) _groups[kept] = std::move(_groups[i]);
-    EnterItems(kept++);
+    const auto isSame = [&](const Group& later) { return later.IsTheSame(_groups[i]); };
+    const auto next = _groups.begin() + static_cast<std::ptrdiff_t>(i) + 1;
+    _groups.erase(std::remove_if(next, _groups.end(), isSame), _groups.end());
   }
-  _groups.erase(_groups.begin() + static_cast<std::ptrdiff_t>(kept), _groups.end());
 }
 
-void BombsIconsCache::CreateNewGroup(ColorItem& item) {
-  FindColorGroup(item, _found);
-  if (std::cmp_less(_found.size(), _config.GetMatchesCountToSpawnBomb())) {
-    // None of its tiles needs another search.
-    for (const Slot* const slot : _found)
-      _notes[*slot] = std::max(_notes[*slot], kTooSmall);
-    return;
-  }
-  _groups.emplace_back(_config, _found);
-  EnterItems(_groups.size() - 1);
-}
-
-void BombsIconsCache::EnterItems(std::size_t groupIndex) {
-  for (const Group::ItemConnections& entry : _groups[groupIndex].Items()) {
-    // A pinned tile belongs to every group next to it.
-    std::int32_t& group = _notes[*entry.Item->Slots().front()];
-    if (group < 0) group = static_cast<std::int32_t>(groupIndex);
-  }
+void BombsIconsCache::CreateNewGroup(std::span<Slot* const> slots) {
+  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return;
+  _groups.emplace_back(_config, slots);
 }
 
 }  // namespace Brannick::Core::Battle

@@ -5,7 +5,6 @@
 #include <span>
 
 #include "battle/engine/bombs/bombs_controller.h"
-#include "battle/engine/bombs/slot_notes.h"
 #include "battle/engine/core/inline_list.h"
 #include "battle/engine/grid/items.h"
 
@@ -31,17 +30,17 @@ class BombsIconsCache {
     // Whether the scene has to draw the icons anew.
     bool RefreshIcon() const { return _refreshIcon; }
     std::size_t GetCount() const { return _items.size(); }
-    const List<ItemConnections>& Items() const { return _items; }
+    List<const ColorItem*> GetItems() const;
     bool ContainItem(const ColorItem& item) const;
     bool IsTheSame(const Group& other) const;
 
     // Follows the board; a group that changed gets a new bomb.
-    void ValidateGroup(BombsControllerWithoutCombinationsConfig& config, SlotsList& found);
+    void ValidateGroup(BombsControllerWithoutCombinationsConfig& config);
 
    private:
     // Each is true when it found nothing to change.
     bool ValidateForDestroyedBlocks();
-    bool ValidateMatchData(SlotsList& found);
+    bool ValidateMatchData();
     bool ValidateConnections();
     void SetNewIcon(BombsControllerWithoutCombinationsConfig& config);
 
@@ -57,20 +56,14 @@ class BombsIconsCache {
   const List<Group>& GetGroups() const { return _groups; }
   // The first group of the tile, or none.
   const Group* GetGroup(const ColorItem& item) const;
-  // The same for a tile that has not moved since the cache was rebuilt.
-  bool IsItemInAnyGroup(const ColorItem& item) { return _notes[*item.Slots().front()] >= 0; }
+  bool IsItemInAnyGroup(const ColorItem& item) const { return GetGroup(item) != nullptr; }
 
  private:
-  static constexpr std::int32_t kTooSmall = -1;
-
   void ValidateGroups();
   void DeleteGroupDuplicates();
-  void CreateNewGroup(ColorItem& item);
-  void EnterItems(std::size_t groupIndex);
+  void CreateNewGroup(std::span<Slot* const> slots);
 
   BombsControllerWithoutCombinationsConfig& _config;
-  SlotNotes _notes;  // a place in the list of groups, or kTooSmall
-  SlotsList _found;  // of the last search
   bool _isCached = false;
   List<Group> _groups;
 };

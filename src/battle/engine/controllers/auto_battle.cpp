@@ -55,13 +55,15 @@ const Slot* AutoBattleController::FindBestBomb() const {
 }
 
 const Slot* AutoBattleController::FindLargestGroup() const {
-  const auto groups = _grid.GetColorGroups();
-  const auto largest = std::ranges::max_element(
-      groups, {}, [](const BattleGrid::ColorGroup& group) { return group.Slots.size(); });
-  if (largest == groups.end()) return nullptr;
+  SlotsList largest;
+  _grid.ForEachItem<ColorItem>([&](const Slot*, const ColorItem* tile) {
+    SlotsList group = BattleGrid::GetColorGroup(*tile);
+    if (group.size() > largest.size()) largest = std::move(group);
+  });
   // A pinned tile can't be tapped.
-  return *std::ranges::find_if_not(largest->Slots,
-                                   [](const Slot* each) { return each->Has<IBlockClick>(); });
+  const auto found =
+      std::ranges::find_if_not(largest, [](const Slot* slot) { return slot->Has<IBlockClick>(); });
+  return found == largest.end() ? nullptr : *found;
 }
 
 Ref<CommandList> AutoUseSkillsController::PlayAutoAttack(GameControllerBase& gameController) {

@@ -159,6 +159,6 @@ template void AppendField(std::string&, std::string_view, const RecordedItems<It
 template void AppendField(std::string&, std::string_view, const RecordedItems<ColorItem>&);
 template void AppendField(std::string&, std::string_view, const RecordedItems<BombBase>&);
 template void AppendField(std::string&, std::string_view,
-                          const CommandRefreshColorItemIcons::GroupsList&);
+                          const List<CommandRefreshColorItemIcons::Group>&);
 
 }  // namespace Brannick::Core::Battle

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
 #include "base/enum_names.h"
 #include "battle/engine/core/point2int.h"
@@ -41,6 +42,9 @@ inline constexpr std::array StraightSides = {Direction::Up, Direction::Down, Dir
                                              Direction::Left};
 inline constexpr std::array SlantedSides = {Direction::UpRight, Direction::DownRight,
                                             Direction::DownLeft, Direction::UpLeft};
+constexpr std::span<const Direction> Sides(bool onlyStraightSides) {
+  return onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
+}
 
 // By the numbers of the directions.
 inline constexpr std::array<Point2Int, 8> Offsets = {

@@ -1,11 +1,8 @@
 #pragma once
 
 #include <algorithm>
-#include <cassert>
 #include <concepts>
-#include <cstddef>
 #include <ranges>
-#include <span>
 #include <utility>
 
 #include "battle/engine/bombs/bombs.h"
@@ -92,7 +89,7 @@ struct CommandRefreshColorItemIcons final
     : Record<CommandRefreshColorItemIcons, CommandItemBase<ColorItem>> {
   // Tiles that show the same hint. All of them are items of the record, which holds them.
   struct Group {
-    std::span<ColorItem* const> ColorItems;
+    List<const ColorItem*> ColorItems;
     Battle::BombIconType BombIconType;
     bool NeedRefresh;
 
@@ -101,41 +98,7 @@ struct CommandRefreshColorItemIcons final
     }
   };
 
-  // Their tiles stand in one list: most groups are small.
-  class GroupsList {
-   public:
-    GroupsList() = default;
-    // For at most so many groups and tiles.
-    GroupsList(std::size_t groups, std::size_t items) : _items(items), _groups(groups) {}
-    // The groups point into the list of tiles, which moves along but can't be copied.
-    GroupsList(GroupsList&&) = default;
-    GroupsList& operator=(GroupsList&&) = default;
-
-    // Adds a tile to the group that is ended next.
-    void AddItem(ColorItem* item) {
-      assert(_end < _items.size());
-      _items[_end++] = item;
-    }
-    void EndGroup(Battle::BombIconType icon, bool needRefresh) {
-      assert(_size < _groups.size());
-      _groups[_size++] = {{_items.data() + _begin, _end - _begin}, icon, needRefresh};
-      _begin = _end;
-    }
-
-    auto begin() const { return _groups.begin(); }
-    auto end() const { return begin() + static_cast<std::ptrdiff_t>(_size); }
-    std::size_t size() const { return _size; }
-    const Group& operator[](std::size_t index) const { return _groups[index]; }
-
-   private:
-    List<ColorItem*> _items;
-    std::size_t _begin = 0;  // of the group that is ended next
-    std::size_t _end = 0;
-    List<Group> _groups;
-    std::size_t _size = 0;
-  };
-
-  GroupsList Groups;
+  List<Group> Groups;
   RECORD(Items, Groups);
 };
 

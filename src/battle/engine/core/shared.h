@@ -3,6 +3,7 @@
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <utility>
 
 #include "base/type_name.h"
@@ -90,3 +91,10 @@ Ref<T> New(Arguments&&... arguments) {
 }
 
 }  // namespace Brannick::Core::Battle
+
+template <typename T>
+struct std::hash<Brannick::Core::Battle::Ref<T>> {
+  std::size_t operator()(const Brannick::Core::Battle::Ref<T>& ref) const {
+    return std::hash<const T*>()(ref.get());
+  }
+};

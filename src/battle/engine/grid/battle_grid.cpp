@@ -34,11 +34,8 @@ List<std::int32_t> BattleGrid::GetOpenColumns() const {
 }
 
 BattleGrid::Neighbours BattleGrid::GetNearestSlots(const Slot& slot, bool onlyStraightSides) const {
-  using namespace DirectionExtensions;
-  const std::span<const Direction> sides =
-      onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
   Neighbours neighbours;
-  for (const Direction side : sides) {
+  for (const Direction side : DirectionExtensions::Sides(onlyStraightSides)) {
     if (Slot* const nearest = GetNearestSlot(slot, side)) neighbours.push_back(nearest);
   }
   return neighbours;

@@ -125,21 +125,14 @@ class BattleGrid final {
   // Adds the slots of the group around the first slot; none when nothing next to it matches.
   template <typename T>
   void GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
-                       bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const {
-    FindGroup(T::kTag, slots, initialSlot, initialItem, onlyStraightSides, isFulfillCondition);
-  }
-  // A colour group that can be tapped, as GetMatchedItems finds it from its first slot.
-  struct ColorGroup {
-    const Slot* FirstSlot;  // column by column
-    std::span<Slot* const> Slots;
-  };
-  // All of them, by their first slots. A pinned tile is in each group next to it. They are valid
-  // until the board changes.
-  std::span<const ColorGroup> GetColorGroups() const;
+                       bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const;
   static bool IsColorItemMatched(const ItemBase& first, const ItemBase& found);
+  // The colour group that a tap on the tile takes; none for a lone tile.
+  static SlotsList GetColorGroup(const ColorItem& tile);
   // Whether the slot's tile is in a colour group of two or more.
   bool IsInColorGroup(const Slot& slot) const;
   bool IsColorMatchPossible() const;
+  // The colour group of each tile that can be tapped, so that it comes once for each of them.
   List<SlotsList> GetColorMatches() const;
   // Hits the items next to a match; without a list the records go to the gatherer.
   void MatchReaction(ElementColor color, std::span<Slot* const> slots,
@@ -166,15 +159,6 @@ class BattleGrid final {
   void JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
                 std::span<Slot* const> slots);
 
-  void FindGroup(ItemTag tag, SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
-                 bool onlyStraightSides, MatchCondition isFulfillCondition) const;
-  // These go on with the search of the present number.
-  void FindColorGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
-                      ElementColor color) const;
-  template <typename Matches>
-  void FindGroup(SlotsList& slots, Slot& initialSlot, bool onlyStraightSides,
-                 Matches matches) const;
-
   Battle::CommandsGatherer& _commandsGatherer;
   Point2Int _size;
   Ref<ItemsGenerator> _defaultItemsGenerator;
@@ -184,11 +168,6 @@ class BattleGrid final {
   std::vector<Slot*> _slots;
   std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
   Handlers<ItemRemovedEventArgs> _itemRemoved;
-  mutable std::uint64_t _searchNumber = 0;
-  // Every move asks for the colour groups several times.
-  mutable bool _areColorGroupsKnown = false;
-  mutable List<ColorGroup> _colorGroups;
-  mutable SlotsList _colorGroupsSlots;
 };
 
 }  // namespace Brannick::Core::Battle

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/grid/item.h"
 
@@ -21,13 +20,6 @@ class ColorItem final : public ItemBase {
   std::string GetItemStateAsString() const override;
   std::string ToString() const override;
   std::span<const ElementColor> GetBombReactionColors() const override { return {&_color, 1}; }
-
-  // For the bombs' rules: the hint that the tile shows, and which refresh of all hints gave it.
-  struct Hint {
-    std::int32_t Refresh;
-    BombIconType Icon;
-  };
-  Hint ShownHint = {};
 
  private:
   ElementColor _color;

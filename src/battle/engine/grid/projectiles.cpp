@@ -11,9 +11,7 @@
 namespace Brannick::Core::Battle {
 
 bool BaseProjectilesController::ParseClickOnColorItem(Slot& clickedSlot, ColorItem& colorItem) {
-  SlotsList group;
-  _grid.GetMatchedItems<ColorItem>(group, clickedSlot, colorItem, true,
-                                   BattleGrid::IsColorItemMatched);
+  SlotsList group = BattleGrid::GetColorGroup(colorItem);
   if (group.size() < 2) {
     _commandsGatherer.Record<CommandWrongClickOnGrid>(&colorItem, clickedSlot.Position());
     return false;

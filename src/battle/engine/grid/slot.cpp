@@ -3,14 +3,8 @@
 #include <algorithm>
 
 #include "battle/engine/grid/battle_grid.h"
-#include "battle/engine/grid/items.h"
 
 namespace Brannick::Core::Battle {
-
-void Slot::SetSlotState(Battle::SlotState state) {
-  _state = state;
-  FindGroupColor();
-}
 
 bool Slot::AddItem(ItemBase& item) {
   if (!CanAddItem(item)) return false;
@@ -37,14 +31,6 @@ std::int32_t& Slot::OpenSlotsOfColumn() {
 void Slot::OnChanged(std::int32_t layer, ItemTags tags) {
   _itemTags[IndexOf(layer)] = tags;
   _tags = _itemTags[0] | _itemTags[1] | _itemTags[2];
-  FindGroupColor();
-}
-
-void Slot::FindGroupColor() {
-  const bool isCovered = Has<IBlockClick>() && !Has<IUnblockOnMatch>();
-  const bool isGrouped = Has<ColorItem>() && !isCovered && _state != SlotState::Disabled;
-  _groupColor = isGrouped ? static_cast<std::int32_t>(GetItem<ColorItem>()->Color()) : -1;
-  _grid->_areColorGroupsKnown = false;
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

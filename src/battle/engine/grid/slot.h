@@ -26,7 +26,7 @@ class Slot final : public ISkillTarget {
 
   Point2Int Position() const { return _position; }
   Battle::SlotState SlotState() const { return _state; }
-  void SetSlotState(Battle::SlotState state);
+  void SetSlotState(Battle::SlotState state) { _state = state; }
   BattleGrid& Grid() const { return *_grid; }
   Slot* AsSlot() override { return this; }
   const IResists<ISkillBehaviour>* SkillsResists() const override { return nullptr; }
@@ -89,17 +89,14 @@ class Slot final : public ISkillTarget {
   std::int32_t& OpenSlotsOfColumn();
   // A layer has an item with these tags now, or none.
   void OnChanged(std::int32_t layer, ItemTags tags);
-  void FindGroupColor();
 
   BattleGrid* _grid;
   Point2Int _position;
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<ItemBase>, 3> _items;
   std::array<ItemTags, 3> _itemTags = {};
-  ItemTags _tags = 0;                       // of all its items
-  std::int32_t _groupColor = -1;            // of its colour tile, if groups can take it
-  std::array<Slot*, 8> _nearest = {};       // by the numbers of the directions; set by the grid
-  mutable std::uint64_t _searchNumber = 0;  // of the last search that found it
+  ItemTags _tags = 0;                  // of all its items
+  std::array<Slot*, 8> _nearest = {};  // by the numbers of the directions; set by the grid
 };
 
 }  // namespace Brannick::Core::Battle

@@ -9,12 +9,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 std::vector<std::string> Group(TestGrid& test, std::int32_t x, std::int32_t y) {
-  SlotsList slots;
-  const ColorItem& tile = *test.At(x, y).GetItem<ColorItem>();
-  test.grid.GetMatchedItems<ColorItem>(slots, test.At(x, y), tile, true,
-                                       BattleGrid::IsColorItemMatched);
   std::vector<std::string> positions;
-  for (const Slot* const slot : slots)
+  for (const Slot* const slot : BattleGrid::GetColorGroup(*test.At(x, y).GetItem<ColorItem>()))
     positions.push_back(slot->Position().ToString());
   return positions;
 }
@@ -41,24 +37,23 @@ TEST(ColorGroupsTest, APinnedTileJoinsAndEndsTheSearch) {
   EXPECT_THAT(Group(test, 0, 1), IsEmpty());
 }
 
-TEST(ColorGroupsTest, AllGroupsOfTheBoardFollowItsChanges) {
+TEST(ColorGroupsTest, EachTileThatCanBeTappedHasItsGroup) {
   TestGrid test(R"(
     r       r  g
     r+CH;1  b  g
     r       b  b
   )");
-  const auto groups = [&] {
-    std::vector<std::string> texts;
-    for (const BattleGrid::ColorGroup& group : test.grid.GetColorGroups())
-      texts.push_back(group.FirstSlot->Position().ToString() + " " +
-                      std::to_string(group.Slots.size()));
-    return texts;
+  const auto sizes = [&] {
+    std::vector<std::size_t> sizes;
+    for (const SlotsList& group : test.grid.GetColorMatches())
+      sizes.push_back(group.size());
+    return sizes;
   };
-  EXPECT_THAT(groups(), ElementsAre("(0;0) 3", "(0;2) 2", "(1;1) 3", "(2;0) 2"));
+  EXPECT_THAT(sizes(), ElementsAre(3, 3, 2, 3, 2, 2, 3, 3));
   test.At(0, 1).GetItem<Chains>()->Destroy(false, nullptr);
-  EXPECT_THAT(groups(), ElementsAre("(0;0) 4", "(1;1) 3", "(2;0) 2"));
+  EXPECT_THAT(sizes(), ElementsAre(4, 4, 2, 4, 3, 2, 4, 3, 3));
   test.At(1, 1).GetItem<ColorItem>()->RemoveItem();
-  EXPECT_THAT(groups(), ElementsAre("(0;0) 4", "(1;2) 2", "(2;0) 2"));
+  EXPECT_THAT(sizes(), ElementsAre(4, 4, 2, 4, 2, 4, 2, 2));
 }
 
 TEST(ColorGroupsTest, AMoveNeedsTwoTilesThatTouch) {
