@@ -267,6 +267,10 @@ TEST_F(ServerTest, WhatIsUsedInAFightIsPaidOnceAndAtOnce) {
       EXPECT_EQ(item.Amount(), 1u);
     }
   }
+  client.Begin("Campaign", 2);
+  EXPECT_EQ(client.Ask("api/campaign/battleitemuse", use).Get<Tables::PlayerItemRef>().Amount(),
+            0u);
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/battleitemuse", use))) << "none is left";
 }
 
 TEST_F(ServerTest, TheFightIsTheBattleThatThePlayerLookedAt) {
