@@ -5,6 +5,11 @@
 
 #include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/scene/game_object.h"
+#include "platform/theme/auto_part.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+#include "platform/ui/selectable.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/content_check.h"
 
@@ -15,39 +20,88 @@ TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
+// What can be read or pressed, on the object and below it.
+void ListThings(const GameObject& object, std::vector<const RectTransform*>& things) {
+  const RectTransform* const place = object.Transform().AsRectangle();
+  if (!object.IsActive() || !place) return;
+  if (object.Get<Label>() || object.Get<Selectable>()) return things.push_back(place);
+  for (const auto& child : object.Children())
+    ListThings(*child, things);
+}
+
+// Rows only know the parts that nobody has placed: among drawn ones a text must say where each is.
+std::string FindCovered(const GameObject& object) {
+  std::string found;
+  std::vector<const RectTransform*> unplaced;
+  std::vector<const RectTransform*> placed;
+  for (const auto& child : object.Children()) {
+    found += FindCovered(*child);
+    const AutoPart* const part = child->Get<AutoPart>();
+    if (!part || !part->IsInRows()) {
+      ListThings(*child, placed);
+    } else if (part->Kind() != AutoKind::Room && part->Kind() != AutoKind::Inner) {
+      ListThings(*child, unplaced);
+    }
+  }
+  for (const RectTransform* const part : unplaced) {
+    for (const RectTransform* const thing : placed) {
+      if (!part->BoundsIn(object.Transform()).Overlaps(thing->BoundsIn(object.Transform())))
+        continue;
+      found += part->Object().Path() + " has no place and covers " + thing->Object().Path() + '\n';
+    }
+  }
+  return found;
+}
+
+// A picture without a file has a square with its name in its place.
+std::string FindMissingPictures(const GameObject& object) {
+  const Image* const image = object.Get<Image>();
+  const Sprite* const sprite = image ? image->Sprite().get() : nullptr;
+  std::string found;
+  if (sprite && !sprite->Texture()) {
+    found = object.Path() + " shows " + sprite->Name() + ", which is no picture\n";
+  }
+  for (const auto& child : object.Children())
+    found += FindMissingPictures(*child);
+  return found;
+}
+
 // Ends the process, with zero if all went well.
 [[noreturn]] void ReadAndExit(const PackedFiles& files, const std::string& file) {
   const Runtime runtime;
   Host::Current().UsePackedFiles(files.Folder());
+  std::string flaws;
   try {
     Scene scene(file);
     ReadScene(files.ReadText(file), file, scene);
+    for (const auto& root : scene.Roots())
+      flaws += FindCovered(*root) + FindMissingPictures(*root);
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s: %s\n", file.c_str(), error.what());
-    std::_Exit(1);
+    flaws = error.what();
   }
-  std::_Exit(0);
+  if (!flaws.empty()) std::fprintf(stderr, "%s: %s\n", file.c_str(), flaws.c_str());
+  std::_Exit(flaws.empty() ? 0 : 1);
 }
 
 // Each in a process that has read no other, for what one layout makes known would help others.
 void ReadEachAndExit(const PackedFiles& files) {
   int count = 0;
-  int unread = 0;
+  int flawed = 0;
   for (const char* const folder : {"scenes", "templates"}) {
     for (const std::string& file : files.List(folder)) {
       const pid_t reader = fork();
       if (reader == 0) ReadAndExit(files, file);
       int status = 1;
       const bool isOver = reader > 0 && waitpid(reader, &status, 0) == reader;
-      if (!isOver || status != 0) ++unread;
+      if (!isOver || status != 0) ++flawed;
       ++count;
     }
   }
-  std::_Exit(count > 0 && unread == 0 ? 0 : 1);
+  std::_Exit(count > 0 && flawed == 0 ? 0 : 1);
 }
 
 // A new process forks the readers: this one has run other tests already.
-TEST(Layouts, PackedOnesCanBeRead) {
+TEST(Layouts, PackedOnesCanBeReadAndSeen) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const PackedFiles files(BuildFolder() / "packed");
   EXPECT_EXIT(ReadEachAndExit(files), testing::ExitedWithCode(0), "");
