@@ -21,7 +21,6 @@
 #include "ui/cards/items/item_amount.h"
 #include "ui/cards/offers/offer_extensions.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
-#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -86,7 +85,6 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
       }
     }
     std::ranges::stable_partition(sums, [](const auto& each) { return each.ItemTemplateId != 0; });
-    grid.Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     grid.Setup(RewardItems(sums));
   }
 

@@ -17,7 +17,6 @@
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/lists/hero_filters.h"
-#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -226,7 +225,6 @@ void MissionSquadEditor::ShowHeroes() {
   const auto config = std::make_shared<HeroSlotSelectableGridCollectionSlot::SelectableConfig>();
   config->CanSelectionStateChange = {
       this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
-  _allHeroesGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
   _allHeroesGrid->Setup({config}, _slots);
   SetSelected(_selectedHeroes);
 }
@@ -249,7 +247,6 @@ void MissionSquadEditor::ShowSquad() {
   config->CanSelectionStateChange = [](const auto&, auto) { return false; };
   config->ClickedNotSelectableAction = {this,
                                         [this](const auto& member) { OnMemberTapped(*member); }};
-  _squadMembersGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
   _squadMembersGrid->Setup({config}, std::move(members));
   SelectedHeroesChangedEvent.Invoke(SelectedHeroesChangedEventArgs(_selectedHeroes));
 }

@@ -12,7 +12,6 @@
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/labels/text_setter.h"
-#include "ui/toolkit/lists/virtual_grid_layout_group.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -63,7 +62,6 @@ class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConf
       }
       available = row.BuyLimit();
     }
-    _rewardsGrid->Grid()->VirtualGrid().SetChildAlignment(Platform::Alignment::UpperCenter);
     _rewardsGrid->Setup(RewardItems(rewards));
     _purchaseTypeSwitch->SetState(config.OfferInstance ? PurchaseType::ShopOffer
                                                        : PurchaseType::MarketplaceItem);

@@ -185,11 +185,6 @@ void RewardEntryGridCollectionSlot::Describe(Platform::Fields& fields) {
   fields(FIELDS(_reward));
 }
 
-void RewardEntryGridCollection::CustomAwake() {
-  CollectionOf::CustomAwake();
-  if (_loopGrid) _loopGrid->VirtualGrid().SetChildAlignment(Platform::Alignment::MiddleCenter);
-}
-
 void RewardEntryGridCollection::Setup(const Config& config, ItemsPointer items) {
   FitFrame(items ? static_cast<int>(items->size()) : 0);
   CollectionOf::Setup(config, std::move(items));

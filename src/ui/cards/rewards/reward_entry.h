@@ -100,7 +100,7 @@ class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::Rewa
   Platform::Handle<RewardEntryBehaviour> _reward;
 };
 
-// Rewards in a list, in its middle when they are few:
+// Rewards in a list:
 //
 //   _rewards->Setup(RewardItems(rewards));
 //
@@ -114,9 +114,6 @@ class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionS
   // For those who show the rewards later.
   void FitFrame(int count);
   void Describe(Platform::Fields& fields) override;
-
- protected:
-  void CustomAwake() override;
 
  private:
   Platform::Handle<Platform::RectTransform> _frame;
