@@ -23,7 +23,6 @@
 #include "tests/support/platform/sheets.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
-#include "ui/cards/teams/team_level_up.h"
 #include "ui/cards/upwards.h"
 
 namespace Brannick::Ui {
@@ -135,15 +134,13 @@ TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   EXPECT_TRUE(Tap("FullDeckPopup/Upgrade"));
   ASSERT_TRUE(Game.RunUntilShown(PanelType::UpgradeCardsPanel));
   Look("heroes_upgrade_battle.png");
-  const auto chosen = [this] {
-    return Game.Driver.Find("UpgradeCardsBattlePanel")
-        ->GetBelow<TeamLevelUpBehaviour>()
-        ->SelectedIds();
-  };
+  const auto cost = [this] { return Game.Driver.TextOf("UpgradeCardsBattlePanel/Costs/Gold"); };
+  const std::string costOfNobody = cost();
   EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/HeroSlotSelectableGridCollectionSlot[0]"));
-  EXPECT_EQ(chosen().size(), 1U);
+  const std::string costOfOne = cost();
+  EXPECT_NE(costOfOne, costOfNobody);
   EXPECT_TRUE(Tap("UpgradeCardsBattlePanel/SelectMax"));
-  EXPECT_GT(chosen().size(), 1U);
+  EXPECT_NE(cost(), costOfOne);
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   Game.Driver.PressBack();
   EXPECT_TRUE(Game.RunUntil([&] { return !Panels().IsVisible(PanelType::UpgradeCardsPanel); }));

@@ -22,8 +22,6 @@ class Sent {
  public:
   template <class Listener>
   Reply For(const Listener* listener) const;
-  // Whether there will be an answer.
-  explicit operator bool() const { return _call != nullptr; }
 
  protected:
   struct Call;

@@ -126,21 +126,20 @@ MemoryInUse ReadMemoryInUse() {
 }
 
 // Links come from the server, too: they lead to pages and mails, never to files of this device.
-bool OpenLink(const std::string& link) {
+void OpenLink(const std::string& link) {
   if (!link.starts_with("https://") && !link.starts_with("http://") &&
       !link.starts_with("mailto:")) {
     Log::Warning("No page and no mail, so it isn't opened: " + link);
-    return false;
+    return;
   }
   std::string program = "xdg-open", argument = link;
   char* const arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
   if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
     Log::Warning("Nothing here can open " + link);
-    return false;
+    return;
   }
   std::thread([process] { waitpid(process, nullptr, 0); }).detach();
-  return true;
 }
 
 }  // namespace

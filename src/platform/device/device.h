@@ -78,7 +78,7 @@ struct Device {
   Base::Callback<Platform::MemoryInUse()> MemoryInUse;
 
   // Nothing on a made-up device.
-  Base::Callback<bool(const std::string& link)> OpenLink;  // whether something does
+  Base::Callback<void(const std::string& link)> OpenLink;
 
   // A made-up device, the same on every machine, with its data in the given folder.
   static Device MakeFixed(std::filesystem::path persistentDataFolder);

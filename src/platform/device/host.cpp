@@ -33,9 +33,9 @@ void Host::UseRealDevice(std::filesystem::path dataFolder) {
   _random.Seed(std::random_device()());
 }
 
-bool Host::OpenLink(const std::string& link) {
+void Host::OpenLink(const std::string& link) {
   _openedLinks.push_back(link);
-  return !_device.OpenLink || _device.OpenLink(link);
+  if (_device.OpenLink) _device.OpenLink(link);
 }
 
 }  // namespace Platform

@@ -39,8 +39,7 @@ class Host : public RuntimeSystem {
   const PackedFiles& Packed() const { return _packed; }
 
   // Shows a page or begins a mail outside of the game. The made-up device only keeps the links.
-  // False when nothing on the device can.
-  bool OpenLink(const std::string& link);
+  void OpenLink(const std::string& link);
   const std::vector<std::string>& OpenedLinks() const { return _openedLinks; }
 
  private:

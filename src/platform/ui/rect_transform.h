@@ -17,7 +17,6 @@ class RectTransform : public Transform {
 
   Vector2 AnchorMin() const { return _anchorMin; }
   Vector2 AnchorMax() const { return _anchorMax; }
-  void SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
   void SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
   void SetAnchors(Vector2 min, Vector2 max);
   Vector2 Pivot() const { return _pivot; }

@@ -59,7 +59,6 @@ class TeamLevelUpBehaviour : public SceneObject {
 
   void SelectCard(const HeroPointer& hero);
   void DeselectCard(const HeroPointer& hero);
-  std::vector<uint64_t> SelectedIds() const;
   void ClearSelection() { _selectedHeroes.clear(); }
   // Neither locked ones nor those in a team.
   bool CanSelectHeroCard(const HeroPointer& hero) const;
@@ -82,6 +81,7 @@ class TeamLevelUpBehaviour : public SceneObject {
 
   void UpdateDisplayedLevelUpData();
   void OnAdjustSelectedItems(const AdjustSelectedEventArgs& args);
+  std::vector<uint64_t> SelectedIds() const;
   void SacrificeSelected(const LevelUpData& preview);
   void TellMode();
   // False while another movement goes on.

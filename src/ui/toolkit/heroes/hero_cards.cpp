@@ -79,8 +79,7 @@ void EnemyInstanceCard::Describe(Platform::Fields& fields) {
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
 }
 
-void HeroStar::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
-  _starIndex = parameters.ItemIndex;
+void HeroStar::OnItemSpawned(const OnSpawnedMessageParams&) {
   SetState(HeroStarState::NotActive);
 }
 

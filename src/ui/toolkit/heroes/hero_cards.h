@@ -65,15 +65,11 @@ class HeroStar : public TemplateSpawnerConfigurableItem {
  public:
   void OnItemSpawned(const OnSpawnedMessageParams& parameters) override;
   void SetState(HeroStarState state) const;
-  int StarIndex() const { return _starIndex; }
 
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<MultiSwitch> _stateSwitch;
-
-  // At run time.
-  int _starIndex = 0;
 };
 
 // How many stars a hero has: as stars, or as a number when they are many.

@@ -14,7 +14,6 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   using Range = Platform::GridCells::Range;
 
   void Setup(int childrenCount);
-  int ChildrenCount() const { return _childrenCount; }
 
   Platform::GridShape Shape() const;
   void SetPadding(Platform::Padding padding) { Change(_padding, padding, "_padding"); }
