@@ -1,6 +1,7 @@
 // A whole screen with its test, for whoever writes one: docs/components.md tells more.
 #include <gmock/gmock.h>
 
+#include "app/contract/scene_object.h"
 #include "platform/content/content.h"
 #include "platform/fields/class_info.h"
 #include "platform/scene/scene_event.h"
@@ -8,11 +9,11 @@
 #include "platform/ui/label.h"
 #include "tests/support/platform/test_driver.h"
 
-namespace Platform {
+namespace Brannick {
 namespace {
 
 // A card with something to buy.
-class Offer : public UiComponent {
+class Offer : public SceneObject {
  public:
   void Show(const std::string& name, int price) {
     _name->SetText(name);
@@ -21,22 +22,22 @@ class Offer : public UiComponent {
   void Buy() { _onChosen(this); }
 
   const std::string& Name() const { return _name->Text(); }
-  SceneEvent<Offer*>& OnChosen() { return _onChosen; }
+  Platform::SceneEvent<Offer*>& OnChosen() { return _onChosen; }
 
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
     fields(FIELDS(_name, _price, _onChosen));
     fields.Press("Buy", &Offer::Buy);
   }
 
  private:
-  Handle<Label> _name;
-  Handle<Label> _price;
-  SceneEvent<Offer*> _onChosen;
+  Platform::Handle<Platform::Label> _name;
+  Platform::Handle<Platform::Label> _price;
+  Platform::SceneEvent<Offer*> _onChosen;
 };
 
 // A popup that asks before anything is paid.
-class Question : public UiComponent {
+class Question : public SceneObject {
  public:
   void Ask(const std::string& text) {
     _text->SetText(text);
@@ -47,36 +48,38 @@ class Question : public UiComponent {
     _onAgreed();
   }
 
-  SceneEvent<>& OnAgreed() { return _onAgreed; }
+  Platform::SceneEvent<>& OnAgreed() { return _onAgreed; }
 
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
     fields(FIELDS(_text, _onAgreed));
     fields.Press("Agree", &Question::Agree);
   }
 
  private:
-  Handle<Label> _text;
-  SceneEvent<> _onAgreed;
+  Platform::Handle<Platform::Label> _text;
+  Platform::SceneEvent<> _onAgreed;
 };
 
-class Shop : public UiComponent {
+class Shop : public SceneObject {
  public:
-  void OnAwake() override {
-    UiComponent::OnAwake();
-    _question->Object().SetActive(false);
-    _question->OnAgreed().Add({this, &Shop::Pay});
-    AddOffer("Sword", 120);
-    AddOffer("Shield", 80);
-  }
   void Close() { Destroy(&Object()); }
 
-  void Describe(Fields& fields) override {
-    UiComponent::Describe(fields);
+  void Describe(Platform::Fields& fields) override {
+    SceneObject::Describe(fields);
     fields(FIELDS(_bought, _question));
     fields.Template(FIELDS(_offer));
     fields.Rows(FIELDS(_offers));
     fields.Press("Close", &Shop::Close);
+  }
+
+ protected:
+  void CustomAwake() override {
+    SceneObject::CustomAwake();
+    _question->Object().SetActive(false);
+    _question->OnAgreed().Add({this, &Shop::Pay});
+    AddOffer("Sword", 120);
+    AddOffer("Shield", 80);
   }
 
  private:
@@ -92,21 +95,21 @@ class Shop : public UiComponent {
   }
   void Pay() { _bought->SetText(_chosen->Name()); }
 
-  Handle<Label> _bought;
-  Handle<Question> _question;
-  Handle<Offer> _offer;           // is copied
-  Handle<RectTransform> _offers;  // has the copies
+  Platform::Handle<Platform::Label> _bought;
+  Platform::Handle<Question> _question;
+  Platform::Handle<Offer> _offer;                     // is copied
+  Platform::Handle<Platform::RectTransform> _offers;  // has the copies
 
   // At run time: neither layouts nor copies know of it.
-  Handle<Offer> _chosen;
+  Platform::Handle<Offer> _chosen;
 };
 
-const Registered<Offer, Question, Shop> registered;  // makes them known by name
+const Platform::Registered<Offer, Question, Shop> registered;  // makes them known by name
 
 TEST(ShopTest, SellsWhatIsChosen) {
-  Runtime runtime;
-  TestDriver driver(runtime);
-  Template::Load("UI/Shop")->Instantiate(&Canvas::Create());
+  Platform::Runtime runtime;
+  Platform::TestDriver driver(runtime);
+  Platform::Template::Load("UI/Shop")->Instantiate(&Platform::Canvas::Create());
   driver.Step();
   EXPECT_THAT(driver.ListOf("Offers"), testing::ElementsAre("Sword 120", "Shield 80"));
   EXPECT_TRUE(driver.Tap("Offer[1]/Buy"));
@@ -119,4 +122,4 @@ TEST(ShopTest, SellsWhatIsChosen) {
 }
 
 }  // namespace
-}  // namespace Platform
+}  // namespace Brannick
