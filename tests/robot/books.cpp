@@ -11,6 +11,7 @@
 #include "data/root/language_codes.h"
 #include "data/root/player_profile.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"

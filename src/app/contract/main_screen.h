@@ -8,7 +8,7 @@
 #include "app/contract/panel_type.h"
 #include "base/callback.h"
 #include "base/enum_names.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 #include "platform/math/vector.h"
 
 namespace Brannick {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/contract/scene_object.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "platform/scene/handle.h"
 
 namespace Platform {

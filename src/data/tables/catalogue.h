@@ -6,6 +6,7 @@
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/files.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rankings.h"

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "data/root/data_root.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 #include "model/actions/player_actions.h"
 
 namespace Brannick::Model {

@@ -12,6 +12,7 @@
 #include "base/callback.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rankings.h"
+#include "data/tables/static/arena_and_spins.h"
 #include "data/tables/static/records.h"
 #include "model/events/event_data.h"
 #include "model/records/reward_entry_slot.h"

@@ -11,7 +11,7 @@
 
 #include "base/liveness.h"
 #include "data/root/data_root.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "framework/core/events/weak_event.h"
 #include "model/heroes/hero_interface.h"
 

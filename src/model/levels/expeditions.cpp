@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/tables/player/level_progress.h"
 #include "model/levels/level_types.h"
 
 namespace Brannick::Model {

@@ -6,6 +6,7 @@
 
 #include "base/enum_names.h"
 #include "base/ordered_map.h"
+#include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
 #include "model/records/reward_entry_slot.h"
 #include "model/records/row_wrapper.h"

@@ -7,8 +7,10 @@
 #include <vector>
 
 #include "data/root/data_cache.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"
+#include "data/tables/static/arena_and_spins.h"
 #include "data/tables/static/texts.h"
 #include "model/records/row_wrapper.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "net/requests/api_request.h"
 
 // Everything around a battle but its report, which is made from the battle itself.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/player/rankings.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/offers.h"
 #include "net/requests/api_request.h"
 
 // Events, spins, rankings, the arena, offers and shops.

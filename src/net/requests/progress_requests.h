@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 #include "net/requests/api_request.h"
 
 // Missions, quests, milestones and rewards.

@@ -5,8 +5,8 @@
 
 #include "app/contract/scene_object.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/static/enumerations.h"
 #include "data/tables/static/game_settings.h"
+#include "data/tables/static/offers.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/offers/offers.h"
 #include "platform/fields/class_info.h"

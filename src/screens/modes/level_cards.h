@@ -6,7 +6,6 @@
 
 #include "app/contract/scene_object.h"
 #include "base/enum_names.h"
-#include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
 
 namespace Brannick::Model {

@@ -5,6 +5,7 @@
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rankings.h"
 #include "framework/services/analytics/analytics_container.h"

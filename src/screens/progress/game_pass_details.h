@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/contract/panel_type.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 
 namespace Brannick::Ui {
 

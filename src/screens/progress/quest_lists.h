@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/tables/static/items.h"
 #include "platform/frame/routine.h"
 #include "screens/progress/quest_cards.h"
 #include "ui/cards/rewards/milestones.h"

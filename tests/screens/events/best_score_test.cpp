@@ -4,6 +4,7 @@
 #include "battle/engine/grid/factory_grid_items.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/events.h"

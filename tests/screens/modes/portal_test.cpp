@@ -2,6 +2,7 @@
 
 #include "app/contract/panel_type.h"
 #include "data/tables/player/inventory.h"
+#include "data/tables/player/level_progress.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"

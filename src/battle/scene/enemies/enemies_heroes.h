@@ -7,7 +7,7 @@
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/playback/battle_routines.h"
 #include "battle/scene/screen/battle_part.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "platform/frame/finally.h"
 #include "platform/math/vector.h"
 

@@ -17,7 +17,7 @@
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/root/data_root.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "model/heroes/enemies_templates.h"
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"

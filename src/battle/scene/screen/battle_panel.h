@@ -5,7 +5,7 @@
 #include "app/contract/panel_behaviour.h"
 #include "battle/scene/forward.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "platform/scene/handle.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
 #include "ui/cards/upwards.h"

@@ -4,7 +4,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_type.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 
 namespace Ostrel::Vantic {
 class GameplayTimer;

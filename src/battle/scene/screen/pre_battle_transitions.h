@@ -7,7 +7,7 @@
 
 #include "app/contract/scene_object.h"
 #include "battle/scene/screen/battle_part.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/animation/tween.h"
 #include "platform/math/vector.h"

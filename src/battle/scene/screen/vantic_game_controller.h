@@ -13,6 +13,7 @@
 #include "battle/scene/playback/commands_manager.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/setup/records/battle_game_config.h"
+#include "data/tables/static/levels.h"
 #include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "platform/scene/scene_event.h"

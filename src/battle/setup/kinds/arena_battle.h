@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "battle/setup/kinds/battle_data.h"
+#include "data/tables/static/levels.h"
 
 namespace Brannick::Setup {
 

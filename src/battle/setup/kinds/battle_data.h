@@ -9,6 +9,7 @@
 #include "battle/setup/forward.h"
 #include "battle/setup/kinds/battle_providers.h"
 #include "data/tables/player/battle_setup.h"
+#include "data/tables/static/levels.h"
 #include "net/requests/api_request.h"
 
 namespace Brannick::Model {

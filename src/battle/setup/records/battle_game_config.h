@@ -15,6 +15,7 @@
 #include "battle/setup/records/consumable_data.h"
 #include "battle/setup/records/report_data.h"
 #include "battle/setup/records/skill_data.h"
+#include "data/tables/static/levels.h"
 #include "framework/core/utils/gameplay_timer_data.h"
 #include "platform/scene/handle.h"
 

@@ -12,7 +12,7 @@
 #include "base/liveness.h"
 #include "battle/setup/forward.h"
 #include "battle/setup/kinds/battle_data.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 
 namespace Brannick::Setup {
 

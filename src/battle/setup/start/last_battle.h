@@ -8,7 +8,7 @@
 #include "base/record.h"
 #include "battle/engine/controllers/battle_moves.h"
 #include "battle/setup/forward.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 
 namespace Ostrel::Vantic {
 class FileStorage;

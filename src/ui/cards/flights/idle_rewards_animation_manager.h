@@ -4,7 +4,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/items.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
 #include "platform/math/vector.h"

@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "base/callback.h"
-#include "data/tables/static/enumerations.h"
 #include "platform/scene/handle.h"
 #include "platform/scene/scene_event.h"
 #include "ui/cards/heroes/hero_display_modes.h"

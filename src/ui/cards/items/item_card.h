@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/contract/scene_object.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/items.h"
 #include "platform/scene/handle.h"
 #include "ui/toolkit/items/item_extension.h"
 

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "data/tables/static/enumerations.h"
 #include "data/tables/static/offers.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/offers/offer_card.h"

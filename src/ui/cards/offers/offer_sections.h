@@ -6,7 +6,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/enum_names.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/offers.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"

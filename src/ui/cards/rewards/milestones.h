@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "data/tables/static/items.h"
 #include "model/events/milestones.h"
 #include "platform/scene/handle.h"
 #include "ui/toolkit/lists/grid_collection.h"

@@ -5,7 +5,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "framework/core/events/event_args.h"
 #include "framework/core/events/weak_event.h"
 #include "platform/animation/curve.h"

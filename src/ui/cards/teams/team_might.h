@@ -2,7 +2,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/levels.h"
 #include "platform/scene/handle.h"
 #include "ui/toolkit/animations/counter_animation.h"
 

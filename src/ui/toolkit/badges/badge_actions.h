@@ -6,7 +6,7 @@
 
 #include "app/contract/forward.h"
 #include "base/liveness.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 #include "framework/core/events/events_container.h"
 
 namespace Brannick::Model {

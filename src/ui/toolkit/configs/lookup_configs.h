@@ -8,7 +8,7 @@
 
 #include "app/contract/extended_behaviour.h"
 #include "base/enum_names.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/items.h"
 
 namespace Platform {
 class Sprite;

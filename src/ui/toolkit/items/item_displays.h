@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "app/contract/scene_object.h"
-#include "data/tables/static/enumerations.h"
+#include "data/tables/static/quests.h"
 #include "platform/scene/handle.h"
 
 namespace Brannick::Data {
