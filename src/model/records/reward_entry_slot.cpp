@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/tables/player/rewards.h"
+#include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/items/items_inventory.h"
 
@@ -26,8 +27,16 @@ RewardEntrySlot RewardEntrySlot::From(const Tables::RewardEntry& rewardEntry,
   return slot;
 }
 
-bool RewardEntrySlot::HasReward() const {
-  return HeroInstance || HeroTemplateId != 0 || ItemTemplateId != 0 || TruncatedHeroId != 0;
+RewardKind RewardEntrySlot::Kind() const {
+  // Here and in the comparison all are listed, so that the compiler asks about a new one.
+  const auto& [item, hero, instance, amount, markup, truncatedHero] = *this;
+  if (item != 0) return RewardKind::Item;
+  return hero != 0 || instance || truncatedHero != 0 ? RewardKind::Hero : RewardKind::None;
+}
+
+uint16_t RewardEntrySlot::HeroId() const {
+  if (HeroTemplateId != 0) return HeroTemplateId;
+  return HeroInstance ? HeroInstance->Template()->Data().Id() : TruncatedHeroId;
 }
 
 RewardEntrySlot RewardEntrySlot::Clone() const {
@@ -39,17 +48,19 @@ RewardEntrySlot RewardEntrySlot::Clone() const {
 void RewardEntrySlot::AddTo(std::vector<RewardEntrySlot>& rewards) const {
   if (!HasReward()) return;
   RewardEntrySlot added = Clone();
-  const bool isItem = !HeroInstance && HeroTemplateId == 0 && TruncatedHeroId == 0;
   const auto same = std::ranges::find(rewards, ItemTemplateId, &RewardEntrySlot::ItemTemplateId);
-  if (!isItem || same == rewards.end()) return rewards.push_back(std::move(added));
+  if (Kind() != RewardKind::Item || same == rewards.end()) {
+    return rewards.push_back(std::move(added));
+  }
   added.Amount += same->Amount;
   *same = std::move(added);
 }
 
 bool RewardEntrySlot::operator==(const RewardEntrySlot& other) const {
-  return ItemTemplateId == other.ItemTemplateId && HeroTemplateId == other.HeroTemplateId &&
-         HeroInstance == other.HeroInstance && Amount == other.Amount &&
-         TruncatedHeroId == other.TruncatedHeroId;
+  const auto& [item, hero, instance, amount, markup, truncatedHero] = *this;
+  return item == other.ItemTemplateId && hero == other.HeroTemplateId &&
+         instance == other.HeroInstance && amount == other.Amount &&
+         truncatedHero == other.TruncatedHeroId;
 }
 
 }  // namespace Brannick::Model

@@ -17,6 +17,10 @@ namespace Brannick::Model {
 
 class IHeroInstance;
 
+// What a reward is. Whoever treats some unlike others lists all in a `switch` without `default`, so
+// the compiler names him when there is a new one.
+enum class RewardKind { None, Item, Hero };
+
 // One reward, as every screen describes it: an item, a hero template, an owned hero or a hero of
 // whom the server only tells the template. Normally one of them is set.
 struct RewardEntrySlot {
@@ -32,7 +36,10 @@ struct RewardEntrySlot {
   static RewardEntrySlot From(const Tables::RewardEntry& rewardEntry,
                               const Data::DataRoot& dataRoot);
 
-  bool HasReward() const;
+  RewardKind Kind() const;
+  bool HasReward() const { return Kind() != RewardKind::None; }
+  // The template of a hero, however he is told; 0 for everything else.
+  uint16_t HeroId() const;
   // The same without its markup.
   RewardEntrySlot Clone() const;
   // Items of one kind become one entry, at the place of the first.

@@ -10,7 +10,6 @@
 #include "base/number_text.h"
 #include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "model/levels/level.h"
 #include "model/levels/levels.h"
@@ -29,8 +28,10 @@
 #include "screens/home/campaign_preview.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
+#include "ui/cards/rewards/reward_entry.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/cards/upwards.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -156,13 +157,8 @@ State StateOf(uint16_t levelNo, uint16_t activeLevelNo) {
 void LevelBadge::Setup(const Model::RewardEntrySlot& reward) const {
   _activeSwitch->SetState(reward.HasReward());
   if (!reward.HasReward()) return;
-  Data::DataRoot& data = *Services().DataRoot();
-  const bool isHero = reward.HeroTemplateId != 0;
   _amount->SetText("x" + Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
-  _picture->LoadAssetAsync(
-      *Services().AssetsLoader(),
-      isHero ? data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true)->Data().AvatarFile()
-             : data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File());
+  ShowFile(*_picture, PictureOf(reward));
   _tooltip->SetRewards({reward});
 }
 
@@ -191,13 +187,13 @@ void LevelSpotBehaviour::ShowRewards() const {
   const bool isToCome =
       level.CurrentState() != State::Completed &&
       Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() < level.LevelNo();
-  Model::RewardEntrySlot item;
+  Model::RewardEntrySlot other;
   Model::RewardEntrySlot hero;
   if (isToCome) {
     for (const Model::RewardEntrySlot& reward : ExtraRewardsOf(level))
-      (reward.HeroTemplateId != 0 ? hero : item) = reward;
+      (reward.HeroTemplateId != 0 ? hero : other) = reward;
   }
-  _badgeReward->Setup(item);
+  _badgeReward->Setup(other);
   _heroReward->Setup(hero);
 }
 

@@ -73,9 +73,9 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
     std::vector<Model::RewardEntrySlot> sums;
     for (const Milestone& milestone : milestones) {
       for (const Model::RewardEntrySlot& reward : milestone->Rewards()) {
-        const auto sum = std::ranges::find_if(sums, [&](const auto& each) {
-          return each.ItemTemplateId == reward.ItemTemplateId &&
-                 each.HeroTemplateId == reward.HeroTemplateId;
+        const auto sum = std::ranges::find_if(sums, [&](Model::RewardEntrySlot each) {
+          each.Amount = reward.Amount;
+          return each == reward;
         });
         if (sum == sums.end()) {
           sums.push_back(reward);
@@ -84,7 +84,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
         }
       }
     }
-    std::ranges::stable_partition(sums, [](const auto& each) { return each.ItemTemplateId != 0; });
+    std::ranges::stable_partition(sums, [](const auto& each) { return each.HeroTemplateId == 0; });
     grid.Setup(RewardItems(sums));
   }
 

@@ -216,9 +216,9 @@ void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& confi
   auto& data = *Services().DataRoot();
   if (_hasRewards && !HasPaidBefore()) {
     for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
-      const bool isGiven = entry.HeroRefId() != 0 || entry.ItemRefId() != 0;
-      if (isGiven && entry.HeroTruncated() == 0) {
-        config.RewardedItems.push_back(Model::RewardEntrySlot::From(entry, data));
+      auto reward = Model::RewardEntrySlot::From(entry, data);
+      if (reward.HasReward() && reward.TruncatedHeroId == 0) {
+        config.RewardedItems.push_back(std::move(reward));
       }
     }
   }

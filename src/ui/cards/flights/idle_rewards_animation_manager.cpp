@@ -6,14 +6,13 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/rewards.h"
-#include "model/heroes/hero_interface.h"
-#include "model/heroes/hero_template.h"
 #include "model/items/item_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/flights/currency_animations.h"
+#include "ui/cards/rewards/reward_entry.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -84,20 +83,13 @@ void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
   const auto effect = std::make_shared<Effect>();
   effect->OnFinished = std::move(onFinished);
   std::vector<uint64_t> heroes;
-  std::vector<uint64_t> items;
+  std::vector<uint64_t> others;
   Data::DataRoot& data = *Services().DataRoot();
   for (const Model::RewardEntrySlot& reward : rewards) {
-    if (reward.ItemTemplateId == 0) {
-      const auto hero = reward.HeroInstance
-                            ? reward.HeroInstance->Template()
-                            : data.HeroesTemplates().GetOrDefault(reward.HeroTemplateId, true);
-      heroes.push_back(hero->Data().AvatarFile());
-      continue;
-    }
-    const auto item = data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true);
-    auto* const manager = ManagerOf(item->Data().Type());
+    const auto item = data.ItemsTemplates().Find(reward.ItemTemplateId);
+    auto* const manager = item ? ManagerOf(item->Data().Type()) : nullptr;
     if (!manager) {
-      items.push_back(item->Data().File());
+      (reward.HeroTemplateId != 0 ? heroes : others).push_back(PictureOf(reward));
     } else if (std::ranges::none_of(effect->Flights, [&](const Flight& flight) {
                  return flight.Manager.Get() == manager;
                })) {
@@ -110,7 +102,7 @@ void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
         {manager, {.ParticlesCount = static_cast<int32_t>(pictures.size()), .Pictures = pictures}});
   };
   add(_heroManager, heroes);
-  add(_itemManager, items);
+  add(_itemManager, others);
   ++_effects;
   _running.push_back(effect);
   if (effect->Flights.empty() || !_animationRoot || !Object().IsActiveInHierarchy()) {

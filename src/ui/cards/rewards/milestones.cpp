@@ -101,9 +101,7 @@ void QuestMilestoneGridItem::ShowRewards(const FlatBuffersNetworkResponse& answe
   Model::RewardsPopupConfig popup;
   if (_currencyAnimationManager) {
     const auto flies = [type = _itemTypeToAnimate](const Model::RewardEntrySlot& reward) {
-      const auto item = reward.ItemTemplateId == 0
-                            ? nullptr
-                            : Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+      const auto item = Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
       return item && item->Data().Type() == type;
     };
     int64_t total = 0;

@@ -48,6 +48,19 @@ std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
   return items;
 }
 
+uint64_t PictureOf(const Model::RewardEntrySlot& reward) {
+  Data::DataRoot& data = *SceneObject::Services().DataRoot();
+  switch (reward.Kind()) {
+    case Model::RewardKind::None:
+      break;
+    case Model::RewardKind::Item:
+      return data.ItemsTemplates().GetOrDefault(reward.ItemTemplateId, true)->Data().File();
+    case Model::RewardKind::Hero:
+      return data.HeroesTemplates().GetOrDefault(reward.HeroId(), true)->Data().AvatarFile();
+  }
+  return 0;
+}
+
 void FullDeckGrayScaleBehaviour::GreyOut(bool isGrey) {
   if (_greyOutController) {
     isGrey ? _greyOutController->ApplyGreyscale() : _greyOutController->RevertGreyscale();
@@ -64,11 +77,7 @@ void FullDeckGrayScaleBehaviour::Describe(Platform::Fields& fields) {
 void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
   if (_current && *_current == reward) return;
   _current = reward.Clone();
-  if (!reward.HasReward()) {
-    GLog::Error("Cannot set reward entry grid item: RewardEntry has both hero and item id set to 0",
-                this);
-  }
-  const Look look = reward.ItemTemplateId != 0 ? ShowItem(reward) : ShowHero(reward);
+  const Look look = ShowCard(reward);
   if (_rewardTypeMultiSwitch) _rewardTypeMultiSwitch->SetState(look.Type);
   using Card = std::pair<RewardType, const SceneObject*>;
   for (const auto& [type, card] :
@@ -87,6 +96,20 @@ void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
   PlayAnimation([opener = Platform::Handle(opener), hero = look.Hero] {
     if (opener) opener->EnqueueHero(hero);
   });
+}
+
+RewardEntryBehaviour::Look RewardEntryBehaviour::ShowCard(const Model::RewardEntrySlot& reward) {
+  switch (reward.Kind()) {
+    case Model::RewardKind::None:
+      break;
+    case Model::RewardKind::Item:
+      return ShowItem(reward);
+    case Model::RewardKind::Hero:
+      return ShowHero(reward);
+  }
+  GLog::Error("Cannot set reward entry grid item: RewardEntry has both hero and item id set to 0",
+              this);
+  return {};
 }
 
 RewardEntryBehaviour::Look RewardEntryBehaviour::ShowItem(const Model::RewardEntrySlot& reward) {
@@ -117,8 +140,7 @@ RewardEntryBehaviour::Look RewardEntryBehaviour::ShowHero(const Model::RewardEnt
             .Hero = reward.HeroInstance->Template()->Data().Id()};
   }
   const bool isTruncated = reward.HeroTemplateId == 0;
-  const uint16_t id = isTruncated ? reward.TruncatedHeroId : reward.HeroTemplateId;
-  if (id == 0) return {};
+  const uint16_t id = reward.HeroId();
   const auto hero = Services().DataRoot()->HeroesTemplates().Find(id);
   if (!hero) {
     GLog::Error(Base::Format("Could not find hero template with id = {0}", id), this);
@@ -231,21 +253,24 @@ void RewardEntryFilterGridCollectionExtension::Sort(Items& rewards) const {
   const auto& services = SceneObject::Services();
   const Data::DataRoot& data = *services.DataRoot();
   const auto placeOf = [&](const ItemPointer& reward) -> std::tuple<int, int, int> {
-    if (reward->ItemTemplateId != 0) {
-      const auto currency = services.Currencies()->GetCurrencyType(reward->ItemTemplateId);
-      const auto listed = std::ranges::find(_currencyOrder, currency);
-      if (listed != _currencyOrder.end()) {
-        return {0, static_cast<int>(listed - _currencyOrder.begin()), 0};
+    switch (reward->Kind()) {
+      case Model::RewardKind::None:
+        break;
+      case Model::RewardKind::Item: {
+        const auto currency = services.Currencies()->GetCurrencyType(reward->ItemTemplateId);
+        const auto listed = std::ranges::find(_currencyOrder, currency);
+        if (listed != _currencyOrder.end()) {
+          return {0, static_cast<int>(listed - _currencyOrder.begin()), 0};
+        }
+        const auto item = data.ItemsTemplates().GetOrDefault(reward->ItemTemplateId, true);
+        return {1, -item->Stars(), reward->ItemTemplateId};
       }
-      const auto item = data.ItemsTemplates().GetOrDefault(reward->ItemTemplateId, true);
-      return {1, -item->Stars(), reward->ItemTemplateId};
+      case Model::RewardKind::Hero: {
+        const uint16_t hero = reward->HeroId();
+        return {2, -data.HeroesTemplates().GetOrDefault(hero, true)->Data().StarsMin(), hero};
+      }
     }
-    if (reward->HeroInstance) {
-      return {2, -reward->HeroInstance->Stars(), reward->HeroInstance->Template()->Data().Id()};
-    }
-    const uint16_t hero =
-        reward->HeroTemplateId != 0 ? reward->HeroTemplateId : reward->TruncatedHeroId;
-    return {2, -data.HeroesTemplates().GetOrDefault(hero, true)->Data().StarsMin(), hero};
+    return {3, 0, 0};
   };
   std::ranges::stable_sort(rewards, {}, placeOf);
 }

@@ -64,6 +64,7 @@ class RewardEntryBehaviour : public SceneObject {
     bool ShowsAmount = false;
     bool IsGrey = false;
   };
+  Look ShowCard(const Model::RewardEntrySlot& reward);
   Look ShowItem(const Model::RewardEntrySlot& reward);
   Look ShowHero(const Model::RewardEntrySlot& reward);
   void ShowAmount(const Model::RewardEntrySlot& reward, bool isShown);
@@ -125,6 +126,9 @@ class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionS
 };
 std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
     const std::vector<Model::RewardEntrySlot>& rewards);
+
+// The file of its picture, for those who don't show a card; 0 for none.
+uint64_t PictureOf(const Model::RewardEntrySlot& reward);
 
 // Currencies first, in their order, then other items, then heroes: the better ones first.
 class RewardEntryFilterGridCollectionExtension
