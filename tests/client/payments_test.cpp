@@ -53,14 +53,14 @@ void DoubleTap(RunningGame& game, std::string_view name) {
 }
 
 // Up to the question of the device's store.
-void ChoosePouch(RunningGame& game, BrannickStore::Buyer buyer = {}) {
+void ChoosePouch(RunningGame& game) {
   static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
   const Model::OfferInstance* pouch = nullptr;
   for (const auto& [id, offer] : game.Services()->DataRoot()->PlayerOffersCache().Data()) {
     if (offer->Template()->Data().Id() == kPouch) pouch = offer.get();
   }
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->Store()->Products().empty(); }));
-  game.Services()->Store()->Buy(pouch, std::move(buyer));
+  game.Services()->Store()->Buy(pouch);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
   DoubleTap(game, "StoreDialog/Sheet/Yes");  // he means what stood there before
   game.Driver.Advance(0.5);
@@ -70,21 +70,18 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const uint32_t gems = GemsOf(game);
-  std::vector<PurchaseEnd> ends;
-  const BrannickStore::Buyer buyer = {.OnEnded = [&](PurchaseEnd end) { ends.push_back(end); }};
-  ChoosePouch(game, buyer);
+  ChoosePouch(game);
   game.Driver.Picture("store_dialog.png");
   EXPECT_EQ(game.Driver.TextOf("StoreDialog/Sheet/Price"), "€4.99");
   ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/No"));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled));
   EXPECT_FALSE(game.Services()->PanelsManager()->InputBlocker()->IsBlocking());
   EXPECT_EQ(game.Server.CountRequests(kVerify), 0);
 
-  ChoosePouch(game, buyer);
+  ChoosePouch(game);
   ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
-  EXPECT_THAT(ends, testing::ElementsAre(PurchaseEnd::Cancelled, PurchaseEnd::Bought));
+  EXPECT_EQ(game.Server.CountRequests(kVerify), 1);
   EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   EXPECT_FALSE(IsAnythingUnconfirmed());
 }

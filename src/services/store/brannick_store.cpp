@@ -113,7 +113,7 @@ void BrannickStore::Initialize() {
                                      const auto& subIds) { Verify(data, subIds); },
            .CannotVerify =
                [this] {
-                 End(PurchaseEnd::Failed);
+                 End();
                  Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
                },
            .FakeBuy = [this](const auto& productId, uint32_t subId,
@@ -132,31 +132,20 @@ std::optional<std::string> BrannickStore::PriceOf(std::string_view productId) co
   return product ? std::optional(product->FormattedPrice) : std::nullopt;
 }
 
-void BrannickStore::Buy(const Model::OfferInstance* offer, Buyer buyer) {
-  const auto refuse = [&buyer](PurchaseEnd end) {
-    if (buyer.OnEnded) buyer.OnEnded(end);
-  };
-  if (!offer) {
-    _logger.Error("cannot buy null offer");
-    return refuse(PurchaseEnd::Failed);
-  }
+void BrannickStore::Buy(const Model::OfferInstance* offer, Base::Callback<void()> onBought) {
+  if (!offer) return _logger.Error("cannot buy null offer");
   const auto offerTemplate = offer->Template();
   const Tables::StaticOfferEntity& row = offerTemplate->Data();
   if (row.Id() == 0) {
-    _logger.Error(Base::Format("cannot buy offer {0} null template", offer->Data().Id()));
-    return refuse(PurchaseEnd::Failed);
+    return _logger.Error(Base::Format("cannot buy offer {0} null template", offer->Data().Id()));
   }
-  if (_purchase) {
-    _logger.Info("another purchase is running");
-    return refuse(PurchaseEnd::Cancelled);
-  }
+  if (_purchase) return _logger.Info("another purchase is running");
   const bool isFree = offer->IsFree();
   const std::string productId = ToStoreProduct(row.ProductId().value_or(""));
   if (isFree ? !offer->CanBeBought() : productId.empty() || !_store.IsInitialized()) {
-    _logger.Info(Base::Format("offer {0} can't be bought now", offer->Data().Id()));
-    return refuse(PurchaseEnd::Failed);
+    return _logger.Info(Base::Format("offer {0} can't be bought now", offer->Data().Id()));
   }
-  _purchase = {.By = std::move(buyer), .TransactionId = {}};
+  _purchase = {.OnBought = std::move(onBought), .TransactionId = {}};
   if (isFree) return ClaimFree(*offer);
   _tracker.SetTransaction(offer, productId);
   Buy(productId, row.SubId());
@@ -168,8 +157,8 @@ void BrannickStore::Buy(const std::string& productId, uint32_t subId) {
 
 void BrannickStore::ClaimFree(const Model::OfferInstance& offer) {
   _services.CurrentPlayer()->PlayerOffersActions().ClaimFreeOffer(
-      offer, {this, [this](const Update& update) { HandOver(End(PurchaseEnd::Bought), update); }},
-      {this, [this] { End(PurchaseEnd::Failed); }});
+      offer, {this, [this](const Update& update) { HandOver(End(), update); }},
+      {this, [this] { End(); }});
 }
 
 void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
@@ -177,9 +166,9 @@ void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
   Send<Net::DevConsoleExecuteCommand>(
       _services, this, Base::Format("addoffer {0} {1}", ConvertToProdProduct(productId), subId))
       .Then([this](const FlatBuffersNetworkResponse& answer) {
-        HandOver(End(PurchaseEnd::Bought), Update(answer.Notifications()));
+        HandOver(End(), Update(answer.Notifications()));
       })
-      .Else([this] { End(PurchaseEnd::Failed); })
+      .Else([this] { End(); })
       .Finally(completed);
 }
 
@@ -190,10 +179,10 @@ void BrannickStore::OnDialogClosed(const DialogResult& result) {
     if (_purchase && !result.ProductId.empty()) _purchase->TransactionId = result.TransactionId;
     return;
   }
-  const bool isCancelled =
-      result.FailureReason == Base::EnumText(PurchaseFailureReason::UserCancelled);
-  End(isCancelled ? PurchaseEnd::Cancelled : PurchaseEnd::Failed);
-  if (!isCancelled) Toast("I_PURCHASE_FAILED");
+  End();
+  if (result.FailureReason != Base::EnumText(PurchaseFailureReason::UserCancelled)) {
+    Toast("I_PURCHASE_FAILED");
+  }
 }
 
 // The verdict comes as a table of its own. An answer without one, or one that tells of other
@@ -220,7 +209,7 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status == "fixall") {
     _store.ConfirmAllTransactions();
     if (!_purchase || _purchase->TransactionId.empty()) return;
-    End(PurchaseEnd::Failed);  // that one was among them
+    End();  // that one was among them
     return Unblock();
   }
   if (status != "error" && status != "empty") {
@@ -248,24 +237,24 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
                         .SubId = confirmed.SubId(),
                         .Price = confirmed.Price()});
   }
-  Buyer buyer = isOfBuyer ? End(PurchaseEnd::Bought) : Buyer();
+  auto onBought = isOfBuyer ? End() : Base::Callback<void()>();
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
   if (!isNews) return;
-  HandOver(std::move(buyer), update);
+  HandOver(std::move(onBought), update);
 }
 
 void BrannickStore::OnRefused() {
-  if (_purchase && !_purchase->TransactionId.empty()) End(PurchaseEnd::Failed);
+  if (_purchase && !_purchase->TransactionId.empty()) End();
   _store.OnTransactionFails();
   Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
 }
 
-void BrannickStore::HandOver(Buyer buyer, const Update& update) {
+void BrannickStore::HandOver(Base::Callback<void()> onBought, const Update& update) {
   const bool hasGoods = update.WasTypeUpdated<Tables::Rewards>();
-  const bool showsRewards = !buyer.OnBought && hasGoods && _services.PanelsManager();
+  const bool showsRewards = !onBought && hasGoods && _services.PanelsManager();
   const Base::Callback<void()> goOn(
-      this, [this, next = std::move(buyer.OnBought)] { AskToProtectAccount(next); });
+      this, [this, next = std::move(onBought)] { AskToProtectAccount(next); });
   if (!showsRewards) return goOn();
   _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = goOn});
 }
@@ -279,12 +268,9 @@ void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
   onAsked();
 }
 
-// Whoever bought has his answer; what he wants besides is left to the caller.
-BrannickStore::Buyer BrannickStore::End(PurchaseEnd end) {
-  if (!_purchase) return {};
-  Buyer buyer = std::move(std::exchange(_purchase, {})->By);
-  if (buyer.OnEnded) buyer.OnEnded(end);
-  return buyer;
+// Gives what is to be called if it was a success.
+Base::Callback<void()> BrannickStore::End() {
+  return _purchase ? std::move(std::exchange(_purchase, {})->OnBought) : Base::Callback<void()>();
 }
 
 void BrannickStore::CheckUnverifiedTransactions() {

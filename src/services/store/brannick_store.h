@@ -24,27 +24,12 @@ namespace Tables {
 class PaymentStatus;
 }
 
-// How a purchase has ended for the player.
-enum class PurchaseEnd { Bought, Cancelled, Failed };
-
 // Sells the game's offers: the platform's store takes the money, the game server looks at the
 // receipt and hands out the goods. One purchase runs at a time; meanwhile input is blocked.
-//
-//   Services().Store()->Buy(offer, {.OnEnded = {this, [this](PurchaseEnd) { ShowOffers(); }}});
 class BrannickStore final : public Base::Living {
  public:
   using Product = Ostrel::Vantic::Payments::StoreProduct;
   using Update = Data::DataUpdatedEventArgs;
-
-  // Whoever buys. Both calls may be missing, and whoever gives them makes sure that he is still
-  // there.
-  struct Buyer {
-    // The player has his goods, and may have been asked to protect his account. Without the call
-    // the store itself shows what he got.
-    Base::Callback<void()> OnBought;
-    // Once for each purchase, before the call above.
-    Base::Callback<void(PurchaseEnd)> OnEnded;
-  };
 
   BrannickStore(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
                 IApplicationController& application);
@@ -60,8 +45,10 @@ class BrannickStore final : public Base::Living {
   // As the player sees it; nothing while the platform hasn't told it.
   std::optional<std::string> PriceOf(std::string_view productId) const;
 
-  // Free offers come from the game server at once.
-  void Buy(const Model::OfferInstance* offer, Buyer buyer = {});
+  // Free offers come from the game server at once. `onBought` is called when the player has his
+  // goods, and may have been asked to protect his account; without it the store itself shows what
+  // he got.
+  void Buy(const Model::OfferInstance* offer, Base::Callback<void()> onBought = {});
   void Buy(const std::string& productId, uint32_t subId);
 
   // Has the server look again at what was paid for and never confirmed: once a run, as soon as
@@ -88,9 +75,9 @@ class BrannickStore final : public Base::Living {
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
-  void HandOver(Buyer buyer, const Update& update);
+  void HandOver(Base::Callback<void()> onBought, const Update& update);
   void AskToProtectAccount(Base::Callback<void()> onAsked) const;
-  Buyer End(PurchaseEnd end);
+  Base::Callback<void()> End();
 
   void Block() const;
   void Unblock() const;
@@ -98,7 +85,7 @@ class BrannickStore final : public Base::Living {
 
   // What somebody buys at this moment. Its transaction begins when the platform has been paid.
   struct Purchase {
-    Buyer By;
+    Base::Callback<void()> OnBought;
     std::string TransactionId;
   };
 

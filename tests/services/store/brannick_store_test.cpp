@@ -55,25 +55,29 @@ class BrannickStoreTest : public ScreenTest {
     return tables;
   }
 
-  void Buy(uint64_t offer, bool showsGoods = true) {
-    Services.Store()->Buy(DataRoot.PlayerOffersCache().Find(offer).get(),
-                          {.OnBought = showsGoods ? Base::Callback<void()>()
-                                                  : [this] { Story.emplace_back("goods"); },
-                           .OnEnded =
-                               [this](PurchaseEnd end) {
-                                 Story.emplace_back(end == PurchaseEnd::Bought      ? "bought"
-                                                    : end == PurchaseEnd::Cancelled ? "cancelled"
-                                                                                    : "failed");
-                               }});
+  void Buy(uint64_t offer, Base::Callback<void()> onBought = {}) {
+    Services.Store()->Buy(DataRoot.PlayerOffersCache().Find(offer).get(), std::move(onBought));
     Driver.Step(2);
   }
+  void BuyQuietly(uint64_t offer) {
+    Buy(offer, [this] { ++Bought; });
+  }
+  // How often the server was asked to verify one until the screen was free again.
+  long TryToBuy(uint64_t offer) {
+    Server.TakeRequests();
+    BuyQuietly(offer);
+    Server.AnswerAll();
+    EXPECT_FALSE(IsBlocked());
+    return std::ranges::count_if(Server.TakeRequests(), [](const std::string& request) {
+      return request.starts_with(kVerify);
+    });
+  }
   bool IsBlocked() const { return Screens().InputBlocker()->IsBlocking(); }
-  std::vector<std::string> TakeStory() { return std::exchange(Story, {}); }
   static DevicePurchases& Platform() {
     return static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   }
 
-  std::vector<std::string> Story;
+  int Bought = 0;
   bool HasGoods = true;
 };
 
@@ -82,11 +86,10 @@ TEST_F(BrannickStoreTest, SellsOnceAndShowsTheGoods) {
   EXPECT_FALSE(Services.Store()->PriceOf("com.brannick.game.offer.7"));
   Buy(kPaidOffer);
   EXPECT_TRUE(IsBlocked());
-  Buy(kPaidOffer);
-  EXPECT_THAT(TakeStory(), ElementsAre("cancelled")) << "the first one still runs";
+  BuyQuietly(kPaidOffer);  // the first one still runs
   Server.AnswerAll();
   Driver.Step(2);
-  EXPECT_THAT(TakeStory(), ElementsAre("bought"));
+  EXPECT_EQ(Bought, 0);
   EXPECT_FALSE(IsBlocked());
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
 
@@ -95,16 +98,15 @@ TEST_F(BrannickStoreTest, SellsOnceAndShowsTheGoods) {
   EXPECT_FALSE(Server.IsWaitingForResponse()) << "all is confirmed";
 }
 
-TEST_F(BrannickStoreTest, TellsTheBuyerAloneWhatItEndedWith) {
-  Buy(kPaidOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought", "goods"));
+TEST_F(BrannickStoreTest, TellsTheBuyerAlone) {
+  EXPECT_EQ(TryToBuy(kPaidOffer), 1);
+  EXPECT_EQ(Bought, 1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
 
   // The next purchase has a buyer of its own.
   Buy(kPaidOffer);
   Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("bought"));
+  EXPECT_EQ(Bought, 1);
 }
 
 TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
@@ -114,12 +116,11 @@ TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
             {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});
   for (const auto& [offer, answer] :
        {std::pair(kFreeOffer, "ConfirmationPopup/Left"), {kPaidOffer, "ConfirmationPopup/Right"}}) {
-    Buy(offer, false);
-    Server.AnswerAll();
-    EXPECT_THAT(TakeStory(), ElementsAre("bought")) << "the goods follow the question";
+    TryToBuy(offer);
+    EXPECT_EQ(std::exchange(Bought, 0), 0) << "the question comes first";
     ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_TRUE(Driver.Tap(answer));
-    EXPECT_THAT(TakeStory(), ElementsAre("goods"));
+    EXPECT_EQ(std::exchange(Bought, 0), 1);
   }
   EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
   Services.SetSocialManager(nullptr);
@@ -127,22 +128,16 @@ TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
 
 TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
   Platform().PurchaseFailure = PurchaseFailureReason::UserCancelled;
-  Buy(kPaidOffer, false);
-  EXPECT_THAT(TakeStory(), ElementsAre("cancelled"));
-  EXPECT_FALSE(IsBlocked());
+  EXPECT_EQ(TryToBuy(kPaidOffer), 0);
   const auto isToldOfFailure = testing::HasSubstr(Texts.Translate("I_PURCHASE_FAILED"));
   EXPECT_THAT(Driver.Dump(), testing::Not(isToldOfFailure)) << "he wanted it so";
   Platform().PurchaseFailure = PurchaseFailureReason::PaymentDeclined;
-  Buy(kPaidOffer, false);
-  EXPECT_THAT(TakeStory(), ElementsAre("failed"));
+  EXPECT_EQ(TryToBuy(kPaidOffer), 0);
   EXPECT_THAT(Driver.Dump(), isToldOfFailure);
 
   for (const char* const status : {"error", "empty"}) {
     Server.On(kVerify, [this, status](const auto&) { return Verdict(status); });
-    Buy(kPaidOffer, false);
-    Server.AnswerAll();
-    EXPECT_THAT(TakeStory(), ElementsAre("failed")) << status;
-    EXPECT_FALSE(IsBlocked()) << status;
+    EXPECT_EQ(TryToBuy(kPaidOffer), 1) << status;
     EXPECT_EQ(Services.LocalData()->TransactionsEventData().Get().back().Status, "rejected");
   }
   // The answer tells of another purchase alone, or has all of them confirmed.
@@ -150,20 +145,14 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
        {"{Status: \"ok\", ConfirmedProducts: [{TransactionId: \"other\"}]}",
         "{Status: \"fixall\"}"}) {
     Server.On(kVerify, {AnsweringCommunicator::Written<Tables::PaymentStatus>(answer)});
-    Buy(kPaidOffer, false);
-    Server.AnswerAll();
-    EXPECT_THAT(TakeStory(), ElementsAre("failed")) << answer;
-    EXPECT_FALSE(IsBlocked()) << answer;
+    EXPECT_EQ(TryToBuy(kPaidOffer), 1) << answer;
   }
   Server.Refuse(kVerify);
-  Buy(kPaidOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("failed"));
-  EXPECT_FALSE(IsBlocked());
+  EXPECT_EQ(TryToBuy(kPaidOffer), 1);
 
   Receive<Tables::StaticOffers>("{Collection: [{Id: 1002, Price: P1}]}");
-  Buy(kPaidOffer, false);
-  EXPECT_THAT(TakeStory(), ElementsAre("failed")) << "no product stands behind it";
+  EXPECT_EQ(TryToBuy(kPaidOffer), 0) << "no product stands behind it";
+  EXPECT_EQ(Bought, 0);
 }
 
 TEST_F(BrannickStoreTest, FreeOffersComeFromTheServer) {
@@ -172,13 +161,11 @@ TEST_F(BrannickStoreTest, FreeOffersComeFromTheServer) {
   Buy(kFreeOffer);
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/offers/getfree offer_id=6"));
-  EXPECT_THAT(TakeStory(), ElementsAre("bought"));
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
 
   Server.On("api/offers/getfree", {AnsweringCommunicator::Written<Tables::Alert>("{}")});
-  Buy(kFreeOffer, false);
-  Server.AnswerAll();
-  EXPECT_THAT(TakeStory(), ElementsAre("failed"));
+  TryToBuy(kFreeOffer);
+  EXPECT_EQ(Bought, 0);
 }
 
 }  // namespace

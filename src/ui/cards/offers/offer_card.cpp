@@ -101,11 +101,9 @@ void OfferBehaviour::Buy(const OfferPointer& offer) {
   // It may have ended while the player thought about it.
   if (offer->IsExpired(Services().ProjectedServerTime())) return Toast("R_OFFER_OVER");
   BeforeBuyEvent.Invoke({});
-  BrannickStore::Buyer buyer;
-  if (OfferBoughtEvent.HasSubscribers()) {
-    buyer.OnBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
-  }
-  Services().Store()->Buy(offer.get(), std::move(buyer));
+  Base::Callback<void()> onBought;
+  if (OfferBoughtEvent.HasSubscribers()) onBought = {this, [this] { OfferBoughtEvent.Invoke({}); }};
+  Services().Store()->Buy(offer.get(), std::move(onBought));
 }
 
 void OfferBehaviour::Describe(Platform::Fields& fields) {

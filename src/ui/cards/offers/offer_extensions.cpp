@@ -35,19 +35,15 @@ const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
   return offer->Template()->Data();
 }
 
-std::vector<Tables::OfferGood> Goods(const Model::OfferInstance& offer, bool isFirst) {
-  const Data::DataRoot& data = *SceneObject::Services().DataRoot();
-  return Tables::GoodsOf(offer.Template()->Data(),
-                         {.MatchedAtLevel = offer.Data().MatchedAtLevel(), .IsFirst = isFirst},
-                         {.Settings = data.GameSettings(),
-                          .Items = data.StaticItems(),
-                          .Levels = data.StaticLevels(),
-                          .Multipliers = data.StaticOfferRewardsMultipliers()});
-}
-
 // Without those that the offer keeps to itself, the most important first.
-std::vector<Tables::OfferGood> ShownGoods(const Model::OfferInstance& offer, bool isFirst) {
-  auto goods = Goods(offer, isFirst);
+std::vector<Tables::OfferGood> ShownGoods(const Model::OfferInstance& offer) {
+  const Data::DataRoot& data = *SceneObject::Services().DataRoot();
+  auto goods =
+      Tables::GoodsOf(offer.Template()->Data(), {.MatchedAtLevel = offer.Data().MatchedAtLevel()},
+                      {.Settings = data.GameSettings(),
+                       .Items = data.StaticItems(),
+                       .Levels = data.StaticLevels(),
+                       .Multipliers = data.StaticOfferRewardsMultipliers()});
   std::erase_if(goods, [](const Tables::OfferGood& good) { return !good.Reward.Show(); });
   std::ranges::stable_sort(goods, std::greater(),
                            [](const Tables::OfferGood& good) { return good.Reward.Importance(); });
@@ -191,18 +187,11 @@ void OfferRewardsContainer::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(SingleReward, Grid));
 }
 
-std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer) {
-  const auto goods = ShownGoods(offer, offer.Data().Count() == 0);
-  std::vector<Model::RewardEntrySlot> entries(goods.size());
-  std::ranges::transform(goods, entries.begin(), EntryOf);
-  return entries;
-}
-
 RewardsOfferBehaviourExtension::Entries RewardsOfferBehaviourExtension::RewardsOf(
     const Model::OfferInstance& offer,
     const std::vector<Tables::OfferRewardImportance>& importances) {
   Entries entries;
-  for (const Tables::OfferGood& good : ShownGoods(offer, false)) {
+  for (const Tables::OfferGood& good : ShownGoods(offer)) {
     if (!importances.empty() &&
         std::ranges::find(importances, good.Reward.Importance()) == importances.end()) {
       continue;

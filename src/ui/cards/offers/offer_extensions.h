@@ -16,9 +16,6 @@ namespace Brannick::Ui {
 class GenericTimerBehaviour;
 class TextSetter;
 
-// All that the next purchase brings, with what there is more of the first time.
-std::vector<Model::RewardEntrySlot> RewardsOfPurchase(const Model::OfferInstance& offer);
-
 // How often it can still be bought.
 class AvailabilityOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
