@@ -4,16 +4,16 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "bench/battle/board.h"
+#include "battle/engine/core/random.h"
 
 namespace Bench {
 
-// The least that a tap on the largest board can cost: find the group, clear it, let tiles fall,
-// fill up from the battle's random source.
+// The measure for all taps: the least that one on a board of 7 x 7 tiles can cost. Find the group,
+// clear it, let tiles fall, fill up from the battle's random source.
 class BareBoard {
  public:
-  static constexpr int kWidth = kLargestBoard.X;
-  static constexpr int kHeight = kLargestBoard.Y;
+  static constexpr int kWidth = 7;
+  static constexpr int kHeight = 7;
 
   explicit BareBoard(Brannick::Core::Battle::IRandom& random);
 
