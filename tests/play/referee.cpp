@@ -88,8 +88,8 @@ std::string Referee::Follow(const ICommand& command) {
 std::string Referee::FindFaultOfHeroes() const {
   const EnemySpan wave = _battle.battle.Config().EnemiesWaves().CurrentWave().Heroes();
   for (IBattleHero* const hero : _battle.Everybody()) {
-    const IHealth& health = hero->Health();
-    const IMana& mana = hero->Mana();
+    const Health& health = hero->Health();
+    const Mana& mana = hero->Mana();
     if (health.CurrentValue() < 0 || health.CurrentValue() > health.MaxValue()) {
       return "health out of bounds";
     }

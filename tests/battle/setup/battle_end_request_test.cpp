@@ -4,7 +4,6 @@
 
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/combat/heroes/stats.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"

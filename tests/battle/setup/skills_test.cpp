@@ -7,7 +7,6 @@
 #include "base/format.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/combat/heroes/stats.h"
 #include "battle/combat/heroes/status.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"

@@ -9,7 +9,6 @@
 #include "base/number_text.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/combat/heroes/stats.h"
 #include "battle/engine/controllers/battle_moves.h"
 #include "battle/engine/controllers/consumables.h"
 #include "battle/engine/controllers/enemies_waves.h"

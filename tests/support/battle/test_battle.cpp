@@ -3,7 +3,6 @@
 #include <regex>
 
 #include "base/text.h"
-#include "battle/combat/skills/battle_context.h"
 
 namespace Brannick::Core::Battle {
 
@@ -39,14 +38,16 @@ TestBattle::TestBattle(const BattleHeroData& hero, const BattleEnemyHeroData& en
 std::vector<std::string> TestBattle::Story(const CommandList& commands) const {
   static const std::regex noise("[A-Za-z]+:|Command|\\.0+\\b");
   std::vector<std::string> story;
-  for (std::string text : RecordTexts(commands)) {
-    text = Base::ReplaceAll(text, ann.ToString(), "Ann");
-    text = Base::ReplaceAll(text, bob.ToString(), "Bob");
-    text = Base::ReplaceAll(text, rat.ToString(), "Rat");
-    text = Base::ReplaceAll(text, owl.ToString(), "Owl");
-    story.push_back(std::regex_replace(text, noise, ""));
-  }
+  for (const std::string& text : RecordTexts(commands))
+    story.push_back(std::regex_replace(Named(text), noise, ""));
   return story;
+}
+
+std::string TestBattle::Named(std::string text) const {
+  text = Base::ReplaceAll(text, ann.ToString(), "Ann");
+  text = Base::ReplaceAll(text, bob.ToString(), "Bob");
+  text = Base::ReplaceAll(text, rat.ToString(), "Rat");
+  return Base::ReplaceAll(text, owl.ToString(), "Owl");
 }
 
 std::vector<std::string> TestBattle::TakeStory() {
@@ -57,9 +58,19 @@ std::vector<std::string> TestBattle::TakeStory() {
 
 void TestBattle::Apply(const Ref<IStatus>& status) {
   const Ref<CommandList> commands = CommandList::New();
-  status->TargetHero().StatusesManager().AddStatus(
-      BattleContext(*this, status->Caster(), StatusData{status}), *commands);
+  status->TargetHero().StatusesManager().AddStatus(Context(status->Caster(), StatusData{status}),
+                                                   *commands);
   board.gatherer.AddCommands(*commands);
+}
+
+void TestBattle::SetHealth(IBattleHero& hero, std::int64_t health) {
+  // No status answers a burn.
+  hero.Health().Change(health - hero.Health().CurrentValue(), ChangeHealthType::Burn,
+                       *CommandList::New(), {});
+}
+
+void TestBattle::SetMana(IBattleHero& hero, double mana) {
+  hero.Mana().ChangeManaValue(mana - hero.Mana().CurrentValue(), *CommandList::New(), {}, false);
 }
 
 }  // namespace Brannick::Core::Battle

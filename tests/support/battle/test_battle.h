@@ -3,10 +3,12 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "battle/combat/heroes/battle_hero.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
+#include "battle/combat/skills/battle_context.h"
 #include "battle/combat/skills/triggers.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
@@ -42,6 +44,15 @@ class TestBattle : public IGameConfig {
 
   // Gives the status to its hero; the records go to the gatherer.
   void Apply(const Ref<IStatus>& status);
+  // These leave no records.
+  void SetHealth(IBattleHero& hero, std::int64_t health);
+  void SetMana(IBattleHero& hero, double mana);
+
+  BattleContext Context(ISkillCaster* caster, IBattleContextAdditionalData data = {}) const {
+    return {*this, caster, std::move(data)};
+  }
+  // The text with "Ann" and so on for the texts of the heroes.
+  std::string Named(std::string text) const;
 
   Battle::CommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }
   Battle::GridController& GridController() const override { return _self.controller; }

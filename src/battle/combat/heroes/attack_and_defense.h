@@ -7,7 +7,7 @@
 #include <span>
 
 #include "battle/combat/heroes/stat_tracker.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/engine/core/element_color.h"
 
 namespace Brannick::Core::Battle {
 
@@ -29,20 +29,22 @@ class PowerTrackers final {
   std::array<StatTrackerLong, 1 + ElementColorExtensions::AllColors.size()> _trackers;
 };
 
-class AttackPower final : public IAttackPower {
+class AttackPower final {
  public:
   AttackPower(IBattleHero& hero, std::int64_t attackPower) : _hero(hero), _powers(attackPower) {}
 
-  std::int64_t GetOriginalRawAttackPower() const override;
-  std::int64_t GetCurrentRawAttackPower() const override;
-  std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const override;
+  std::int64_t GetOriginalRawAttackPower() const;
+  std::int64_t GetCurrentRawAttackPower() const;
+  std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
+  // The record stands behind the insert point, or at the end of the gatherer without one. So do
+  // those of all other stats.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
-                               const ICommand* insertPoint) override;
+                               const ICommand* insertPoint = nullptr);
   Ref<ICommand> RemoveModificator(std::optional<ElementColor> color,
                                   const StatModifier<std::int64_t>& modifier,
-                                  const ICommand* insertPoint) override;
-  void Reset() override { _powers.Reset(); }
+                                  const ICommand* insertPoint = nullptr);
+  void Reset() { _powers.Reset(); }
 
  private:
   Ref<ICommand> Record(std::optional<ElementColor> color, std::int64_t change,
@@ -53,22 +55,21 @@ class AttackPower final : public IAttackPower {
 };
 
 // Skills meet a defence of their own.
-class DefensePower final : public IDefensePower {
+class DefensePower final {
  public:
   DefensePower(IBattleHero& hero, std::int64_t defensePower)
       : _hero(hero), _powers(defensePower), _skillPowers(defensePower) {}
 
-  std::int64_t GetOriginalRawDefense() const override;
-  std::int64_t GetCurrentRawDefense() const override;
-  std::int64_t GetDefensePower(std::optional<ElementColor> attackerColor,
-                               bool skillDefense) const override;
+  std::int64_t GetOriginalRawDefense() const;
+  std::int64_t GetCurrentRawDefense() const;
+  std::int64_t GetDefensePower(std::optional<ElementColor> attackerColor, bool skillDefense) const;
   Ref<ICommand> AddModificator(std::optional<ElementColor> color, bool skillDefense,
                                Ref<StatModifier<std::int64_t>> modifier,
-                               const ICommand* insertPoint) override;
+                               const ICommand* insertPoint = nullptr);
   Ref<ICommand> RemoveModificator(std::optional<ElementColor> color, bool skillDefense,
                                   const StatModifier<std::int64_t>& modifier,
-                                  const ICommand* insertPoint) override;
-  void Reset() override;
+                                  const ICommand* insertPoint = nullptr);
+  void Reset();
 
  private:
   PowerTrackers& Powers(bool skillDefense) { return skillDefense ? _skillPowers : _powers; }

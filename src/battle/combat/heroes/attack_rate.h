@@ -3,22 +3,23 @@
 #include <cstdint>
 #include <limits>
 
-#include "battle/combat/heroes/stats.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
-class AttackRate final : public IAttackRate {
+// The turns until an enemy attacks.
+class AttackRate final {
  public:
   // The first attack may come sooner or later than the others.
   AttackRate(IBattleEnemyHero& hero, std::int64_t initialValue, std::int64_t baseValue);
 
-  std::int64_t OriginalValue() const override { return _originalValue; }
-  std::int64_t CurrentValue() const override { return _currentValue; }
-  std::int64_t MaxValue() const override { return std::numeric_limits<std::int64_t>::max(); }
-  Ref<ICommand> Change(std::int64_t value, const ICommand* insertPoint) override;
-  void Change(std::int64_t value, CommandList& commands) override;
-  void ResetAttackRate(CommandList& commands) override;
-  void Reset() override { _currentValue = _initialValue; }
+  std::int64_t OriginalValue() const { return _originalValue; }
+  std::int64_t CurrentValue() const { return _currentValue; }
+  std::int64_t MaxValue() const { return std::numeric_limits<std::int64_t>::max(); }
+  Ref<ICommand> Change(std::int64_t value, const ICommand* insertPoint = nullptr);
+  void Change(std::int64_t value, CommandList& commands);
+  void ResetAttackRate(CommandList& commands);
+  void Reset() { _currentValue = _initialValue; }
 
  private:
   Ref<ICommand> Apply(std::int64_t value);

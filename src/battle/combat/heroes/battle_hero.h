@@ -4,13 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/combat/heroes/attack_and_defense.h"
-#include "battle/combat/heroes/attack_rate.h"
-#include "battle/combat/heroes/chances.h"
-#include "battle/combat/heroes/health.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/combat/heroes/mana.h"
-#include "battle/combat/heroes/statuses_manager.h"
 #include "battle/combat/skills/skill_interface.h"
 
 namespace Brannick::Core::Battle {
@@ -54,14 +48,14 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
   Battle::HeroClass HeroClass() const final { return _heroClass; }
   bool IsDied() const final { return _isDied; }
   Point2Int PositionForSkills() const final { return _positionForSkills; }
-  IStatusesManager& StatusesManager() final { return _statusesManager; }
+  Battle::StatusesManager& StatusesManager() final { return _statusesManager; }
   IGameConfig& GameConfig() const final { return *_gameConfig; }
-  IHealth& Health() final { return _health; }
-  IAttackPower& AttackPower() final { return _attackPower; }
-  IDefensePower& DefensePower() final { return _defensePower; }
-  IMana& Mana() final { return _mana; }
-  ICriticalChance& CriticalChance() final { return _criticalChance; }
-  IAccuracy& Accuracy() final { return _accuracy; }
+  Battle::Health& Health() final { return _health; }
+  Battle::AttackPower& AttackPower() final { return _attackPower; }
+  Battle::DefensePower& DefensePower() final { return _defensePower; }
+  Battle::Mana& Mana() final { return _mana; }
+  Battle::CriticalChance& CriticalChance() final { return _criticalChance; }
+  Battle::Accuracy& Accuracy() final { return _accuracy; }
   std::optional<ElementColor> SkillColor() const final { return _heroColor; }
   const IResists<ISkillBehaviour>* SkillsResists() const final { return _skillsResists; }
 
@@ -113,7 +107,7 @@ class BattleEnemyHero final : public Described<BattleEnemyHero, BattleHeroBase<I
   std::span<const std::int32_t> HitSlotXPositions() const override {
     return _data.HitSlotXPositions;
   }
-  IAttackRate& AttackRate() override { return _attackRate; }
+  Battle::AttackRate& AttackRate() override { return _attackRate; }
   bool IsObstacle() const override { return _data.IsObstacle; }
   bool IsGhost() const override { return _data.IsGhost; }
   void Reset() override;

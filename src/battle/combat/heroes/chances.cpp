@@ -6,36 +6,36 @@
 
 namespace Brannick::Core::Battle {
 
-template <typename Interface, typename Command>
-Ref<ICommand> ChanceBase<Interface, Command>::AddModificator(Ref<StatModifier<double>> modifier,
-                                                             const ICommand* insertPoint) {
+template <typename Command>
+Ref<ICommand> ChanceBase<Command>::AddModificator(Ref<StatModifier<double>> modifier,
+                                                  const ICommand* insertPoint) {
   _tracker.AddModifier(modifier);
   return Record(modifier->Value(), insertPoint);
 }
 
-template <typename Interface, typename Command>
-Ref<ICommand> ChanceBase<Interface, Command>::RemoveModificator(
-    const StatModifier<double>& modifier, const ICommand* insertPoint) {
+template <typename Command>
+Ref<ICommand> ChanceBase<Command>::RemoveModificator(const StatModifier<double>& modifier,
+                                                     const ICommand* insertPoint) {
   const double change = -modifier.Value();
   _tracker.RemoveModifier(modifier);
   return Record(change, insertPoint);
 }
 
-template <typename Interface, typename Command>
-float ChanceBase<Interface, Command>::Draw() {
+template <typename Command>
+float ChanceBase<Command>::Draw() {
   return _hero.Random().RangeFloat(0, 100);
 }
 
-template <typename Interface, typename Command>
-Ref<ICommand> ChanceBase<Interface, Command>::Record(double change, const ICommand* insertPoint) {
+template <typename Command>
+Ref<ICommand> ChanceBase<Command>::Record(double change, const ICommand* insertPoint) {
   CommandsGatherer& gatherer = _hero.CommandsGatherer();
   Ref<ICommand> command = gatherer.Create<Command>(&_hero, change, CurrentValue());
   gatherer.InsertCommandAfter(command, insertPoint);
   return command;
 }
 
-template class ChanceBase<IAccuracy, CommandChangeAccuracy>;
-template class ChanceBase<ICriticalChance, CommandChangeCriticalChance>;
+template class ChanceBase<CommandChangeAccuracy>;
+template class ChanceBase<CommandChangeCriticalChance>;
 
 bool Accuracy::IsMiss() {
   const float draw = Draw();

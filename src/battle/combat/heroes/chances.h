@@ -1,21 +1,21 @@
 #pragma once
 
 #include "battle/combat/heroes/stat_tracker.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/engine/core/forward.h"
 
 namespace Brannick::Core::Battle {
 
 // A chance in percent that modifiers change. Each change leaves a record of the given kind.
-template <typename Interface, typename Command>
-class ChanceBase : public Interface {
+template <typename Command>
+class ChanceBase {
  public:
-  double OriginalValue() const final { return _tracker.OriginalValue(); }
-  double CurrentValue() const final { return _tracker.CurrentValue(); }
+  double OriginalValue() const { return _tracker.OriginalValue(); }
+  double CurrentValue() const { return _tracker.CurrentValue(); }
   Ref<ICommand> AddModificator(Ref<StatModifier<double>> modifier,
-                               const ICommand* insertPoint) final;
+                               const ICommand* insertPoint = nullptr);
   Ref<ICommand> RemoveModificator(const StatModifier<double>& modifier,
-                                  const ICommand* insertPoint) final;
-  void Reset() final { _tracker.Reset(); }
+                                  const ICommand* insertPoint = nullptr);
+  void Reset() { _tracker.Reset(); }
 
  protected:
   ChanceBase(IBattleHero& hero, double chance) : _hero(hero), _tracker(chance, 0, 100) {}
@@ -34,18 +34,20 @@ class ChanceBase : public Interface {
 struct CommandChangeAccuracy;
 struct CommandChangeCriticalChance;
 
-class Accuracy final : public ChanceBase<IAccuracy, CommandChangeAccuracy> {
+class Accuracy final : public ChanceBase<CommandChangeAccuracy> {
  public:
   Accuracy(IBattleHero& hero, double accuracy) : ChanceBase(hero, accuracy) {}
 
-  bool IsMiss() override;
+  // Draws one number.
+  bool IsMiss();
 };
 
-class CriticalChance final : public ChanceBase<ICriticalChance, CommandChangeCriticalChance> {
+class CriticalChance final : public ChanceBase<CommandChangeCriticalChance> {
  public:
   CriticalChance(IBattleHero& hero, double criticalChance) : ChanceBase(hero, criticalChance) {}
 
-  bool IsCritical() override;
+  // Draws one number.
+  bool IsCritical();
 };
 
 }  // namespace Brannick::Core::Battle

@@ -110,7 +110,7 @@ void Health::FinishDeath(CommandList& commands) {
   _hero.StatusesManager().Reset();
   CommandsGatherer& gatherer = _hero.CommandsGatherer();
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
-  IMana& mana = _hero.Mana();
+  Mana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
   // The loss of mana may have set off a skill that brought the hero back.
   if (!std::exchange(_isDeathPending, false)) return;

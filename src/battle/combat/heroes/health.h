@@ -3,29 +3,36 @@
 #include <cstdint>
 
 #include "battle/combat/heroes/stat_tracker.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/combat/skills/invoker.h"
+#include "battle/engine/core/change_health_type.h"
+#include "battle/engine/core/handlers.h"
 
 namespace Brannick::Core::Battle {
 
-class Health final : public IHealth {
+class Health final {
  public:
   Health(IBattleHero& hero, std::int64_t health);
 
-  std::int64_t OriginalValue() const override { return _maxValue; }
-  std::int64_t CurrentValue() const override { return _currentValue; }
-  std::int64_t MinValue() const override { return 0; }
-  std::int64_t MaxValue() const override { return _maxValue; }
-  Handlers<>& OnChange() override { return _onChange; }
-  StatTracker<double>& HealMultiplier() override { return _healMultiplier; }
-  bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker) override;
+  std::int64_t OriginalValue() const { return _maxValue; }
+  std::int64_t CurrentValue() const { return _currentValue; }
+  std::int64_t MinValue() const { return 0; }
+  std::int64_t MaxValue() const { return _maxValue; }
+  // Raised after every change.
+  Handlers<>& OnChange() { return _onChange; }
+  StatTracker<double>& HealMultiplier() { return _healMultiplier; }
+  // False when a trigger vetoed the change. Damage is negative. The records go to the gatherer.
+  bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker);
+  // The same with records for a list.
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
-              const Invoker& invoker) override;
+              const Invoker& invoker);
+  // One blow of an attack that tells by itself what its blows did: the change is not on record, and
+  // a death waits for FinishDeath.
   bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
-           const Invoker& invoker) override;
-  bool IsDeathPending() const override { return _isDeathPending; }
-  void FinishDeath(CommandList& commands) override;
-  void Reset() override;
-  void SetNewMaxValues(std::int64_t newValue) override;
+           const Invoker& invoker);
+  bool IsDeathPending() const { return _isDeathPending; }
+  void FinishDeath(CommandList& commands);
+  void Reset();
+  void SetNewMaxValues(std::int64_t newValue);
 
  private:
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);

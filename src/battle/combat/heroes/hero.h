@@ -4,8 +4,12 @@
 #include <span>
 #include <string>
 
-#include "battle/combat/heroes/stats.h"
-#include "battle/combat/heroes/status.h"
+#include "battle/combat/heroes/attack_and_defense.h"
+#include "battle/combat/heroes/attack_rate.h"
+#include "battle/combat/heroes/chances.h"
+#include "battle/combat/heroes/health.h"
+#include "battle/combat/heroes/mana.h"
+#include "battle/combat/heroes/statuses_manager.h"
 #include "battle/combat/skills/skill_target.h"
 #include "battle/engine/core/class_description.h"
 #include "battle/engine/core/point2int.h"
@@ -41,14 +45,14 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   virtual Battle::HeroClass HeroClass() const = 0;
   virtual bool IsDied() const = 0;
   virtual Point2Int PositionForSkills() const = 0;
-  virtual IStatusesManager& StatusesManager() = 0;
+  virtual Battle::StatusesManager& StatusesManager() = 0;
   virtual IGameConfig& GameConfig() const = 0;
-  virtual IHealth& Health() = 0;
-  virtual IAttackPower& AttackPower() = 0;
-  virtual IDefensePower& DefensePower() = 0;
-  virtual IMana& Mana() = 0;
-  virtual ICriticalChance& CriticalChance() = 0;
-  virtual IAccuracy& Accuracy() = 0;
+  virtual Battle::Health& Health() = 0;
+  virtual Battle::AttackPower& AttackPower() = 0;
+  virtual Battle::DefensePower& DefensePower() = 0;
+  virtual Battle::Mana& Mana() = 0;
+  virtual Battle::CriticalChance& CriticalChance() = 0;
+  virtual Battle::Accuracy& Accuracy() = 0;
   virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   virtual void Reset() = 0;
   // Before this no health, mana, status or skill may change: they all read the configuration.
@@ -66,7 +70,7 @@ class IBattleEnemyHero : public Described<IBattleEnemyHero, IBattleHero> {
   virtual std::int32_t HitPriority() const = 0;
   // The columns from which the enemy is hit.
   virtual std::span<const std::int32_t> HitSlotXPositions() const = 0;
-  virtual IAttackRate& AttackRate() = 0;
+  virtual Battle::AttackRate& AttackRate() = 0;
   virtual bool IsObstacle() const = 0;
   virtual bool IsGhost() const = 0;
 

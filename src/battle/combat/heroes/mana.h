@@ -1,25 +1,28 @@
 #pragma once
 
 #include "battle/combat/heroes/stat_tracker.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/combat/skills/invoker.h"
+#include "battle/engine/core/math_extension.h"
 
 namespace Brannick::Core::Battle {
 
 // Fills up during the battle; a hero whose mana is full can use its skill.
-class Mana final : public IMana {
+class Mana final {
  public:
   Mana(IBattleHero& hero, float maxValue);
 
-  double CurrentValue() const override { return _currentValue; }
-  double MinValue() const override { return 0; }
-  double MaxValue() const override { return _maxValue; }
-  StatTracker<double>& ManaMultiplier() override { return _manaMultiplier; }
-  void SetIsSkillUsageBlocked(bool isBlocked) override { _isSkillUsageBlocked = isBlocked; }
+  double CurrentValue() const { return _currentValue; }
+  double MinValue() const { return 0; }
+  double MaxValue() const { return _maxValue; }
+  StatTracker<double>& ManaMultiplier() { return _manaMultiplier; }
+  void SetIsSkillUsageBlocked(bool isBlocked) { _isSkillUsageBlocked = isBlocked; }
   void ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
-                       bool changedByUseSkill) override;
-  bool CanUseSkill() const override { return !_isSkillUsageBlocked && IsManaFull(); }
-  bool IsManaFull() const override;
-  void Reset() override;
+                       bool changedByUseSkill);
+  bool CanUseSkill() const { return !_isSkillUsageBlocked && IsManaFull(); }
+  bool IsManaFull() const;
+  // Whether the hero has mana to fill at all. One without has full mana at any time.
+  bool HasMana() const { return _maxValue > 0 && !MathExtension::Approximately(_maxValue, 0.0); }
+  void Reset();
 
  private:
   bool IsVetoed(double value, const Invoker& invoker, CommandList& commands);

@@ -97,25 +97,4 @@ class IStatus : public Shared {
   virtual std::string FormatDescription(std::string_view rawText) const = 0;
 };
 
-// The statuses of one hero: at most one for each property.
-class IStatusesManager {
- public:
-  // Applies the status that the context carries.
-  virtual void AddStatus(const BattleContext& context, CommandList& commands) = 0;
-  virtual void RemoveStatus(IStatus& status) = 0;
-  virtual void OnTurnBegin() = 0;
-  virtual void OnTurnEnd() = 0;
-  virtual List<Ref<IStatus>> GetAllStatuses() const = 0;
-  virtual void Reset() = 0;
-  // The first status that is of the class or derives from it.
-  virtual Ref<IStatus> FindStatus(const ClassDescription& statusClass) const = 0;
-  template <typename T>
-  Ref<T> FindStatusType() const {
-    return static_cast<T*>(FindStatus(T::kClass).get());
-  }
-
- protected:
-  ~IStatusesManager() = default;
-};
-
 }  // namespace Brannick::Core::Battle

@@ -95,7 +95,7 @@ void AttackChangeStatus::OnEndStatus() {
 
 void AttackChangeStatus::RaisePercent(double addedPercent) {
   _percent += addedPercent;
-  IAttackPower& attackPower = TargetHero().AttackPower();
+  AttackPower& attackPower = TargetHero().AttackPower();
   attackPower.RemoveModificator(_color, *_modificator);
   _modificator = New<StatModifier<std::int64_t>>(ChangeValue());
   attackPower.AddModificator(_color, _modificator);

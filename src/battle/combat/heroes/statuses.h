@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "battle/combat/heroes/stats.h"
+#include "battle/combat/heroes/stat_tracker.h"
 #include "battle/combat/heroes/status.h"
 #include "battle/engine/core/change_health_type.h"
 #include "battle/engine/core/element_color.h"

@@ -4,17 +4,24 @@
 
 namespace Brannick::Core::Battle {
 
-class StatusesManager final : public IStatusesManager {
+// The statuses of one hero: at most one for each property.
+class StatusesManager final {
  public:
   explicit StatusesManager(IBattleHero& hero) : _hero(hero) {}
 
-  void AddStatus(const BattleContext& context, CommandList& commands) override;
-  void RemoveStatus(IStatus& status) override;
-  void OnTurnBegin() override { OnTurn(StatusResolveMode::OnTurnBegin); }
-  void OnTurnEnd() override { OnTurn(StatusResolveMode::OnTurnEnd); }
-  List<Ref<IStatus>> GetAllStatuses() const override { return _statuses; }
-  void Reset() override;
-  Ref<IStatus> FindStatus(const ClassDescription& statusClass) const override;
+  // Applies the status that the context carries.
+  void AddStatus(const BattleContext& context, CommandList& commands);
+  void RemoveStatus(IStatus& status);
+  void OnTurnBegin() { OnTurn(StatusResolveMode::OnTurnBegin); }
+  void OnTurnEnd() { OnTurn(StatusResolveMode::OnTurnEnd); }
+  List<Ref<IStatus>> GetAllStatuses() const { return _statuses; }
+  void Reset();
+  // The first status that is of the class or derives from it.
+  Ref<IStatus> FindStatus(const ClassDescription& statusClass) const;
+  template <typename T>
+  Ref<T> FindStatusType() const {
+    return static_cast<T*>(FindStatus(T::kClass).get());
+  }
 
  private:
   void OnTurn(StatusResolveMode mode);

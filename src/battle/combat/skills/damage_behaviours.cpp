@@ -85,7 +85,7 @@ void FullManaDamageSkillBehaviour::ApplySkillInternal(IBattleHero& caster, IBatt
   const std::int64_t minAttack = RoundedUp(_minDamagePercentOfCasterAttack / 100.0 * attack);
   const std::int64_t maxAttack = RoundedUp(_maxDamagePercentOfCasterAttack / 100.0 * attack);
 
-  const IMana& mana = target.Mana();
+  const Mana& mana = target.Mana();
   const std::int64_t casterAttack =
       mana.HasMana()
           ? MathExtension::Normalize(minAttack, maxAttack, RoundedUp(mana.CurrentValue()),
@@ -131,7 +131,7 @@ bool StealManaSkillBehaviour::IsValidTarget(ISkillCaster* caster, ISkillTarget* 
 void StealManaSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
                                                  CommandList& commands) {
   IBattleHero& caster = *context.Caster()->AsHero();
-  IMana& mana = context.Target()->AsHero()->Mana();
+  Mana& mana = context.Target()->AsHero()->Mana();
   const double amount = mana.CurrentValue() * _stealManaPercent / 100.0;
   mana.ChangeManaValue(-amount, commands, &caster, false);
   caster.Mana().ChangeManaValue(amount, commands, &caster, false);

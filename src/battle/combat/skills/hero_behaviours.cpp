@@ -109,7 +109,7 @@ void ColorElementChangeSkillBehaviour::ApplySkillInternal(const BattleContextTar
 
 Ref<IStatus> ColorElementChangeSkillBehaviour::CreateStatus(const StatusTerms& terms) {
   ElementColor color = terms.Target.HeroColor();
-  IStatusesManager& statuses = terms.Target.StatusesManager();
+  StatusesManager& statuses = terms.Target.StatusesManager();
   if (const auto earlier = statuses.FindStatusType<ColorElementChangeStatus>()) {
     color = earlier->ChangedToColor();
     statuses.RemoveStatus(*earlier);  // which gives the hero its own colour back
@@ -141,7 +141,7 @@ Ref<IStatus> SharedDamageBehaviour::CreateStatus(const StatusTerms& terms) {
 
 bool ChangeHealthConstSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target) const {
   if (!IsAliveHero(target)) return false;
-  IHealth& health = target->AsHero()->Health();
+  Health& health = target->AsHero()->Health();
   return _changeHealthConst <= 0 || health.CurrentValue() < health.MaxValue();
 }
 
@@ -178,7 +178,7 @@ bool ChangeManaSkillBehaviour::IsValidTarget(ISkillCaster*, ISkillTarget* target
 
 void ChangeManaSkillBehaviour::ApplySkillInternal(const BattleContextTarget& context,
                                                   CommandList& commands) {
-  IMana& mana = context.Target()->AsHero()->Mana();
+  Mana& mana = context.Target()->AsHero()->Mana();
   mana.ChangeManaValue(mana.MaxValue() * _changeManaPercent / 100.0, commands, context.Caster(),
                        false);
 }

@@ -152,7 +152,7 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
     if (sum == sums.end()) sum = sums.insert(sum, {blow.Type, 0});
     sum->second = Base::SaturatingAdd(sum->second, blow.Value);
   }
-  const IHealth& bounds = defender.Health();
+  const Health& bounds = defender.Health();
   for (const auto& each : sums) {
     health = MathExtension::Clamp(Base::SaturatingAdd(health, each.second), bounds.MinValue(),
                                   bounds.MaxValue());

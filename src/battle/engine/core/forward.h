@@ -61,15 +61,15 @@ struct SuddenDeathData;
 class IBattleHero;
 class IBattleEnemyHero;
 class BattlePlayerHeroes;
-class IHealth;
-class IMana;
-class IAttackPower;
-class IDefensePower;
-class IAttackRate;
-class IAccuracy;
-class ICriticalChance;
+class Health;
+class Mana;
+class AttackPower;
+class DefensePower;
+class AttackRate;
+class Accuracy;
+class CriticalChance;
 class IStatus;
-class IStatusesManager;
+class StatusesManager;
 
 class ISkill;
 class ISkillCaster;
@@ -96,6 +96,9 @@ using SkillTargetsList = List<List<TargetsDTO>>;
 
 // What exists in one form only has no interface: these are other names of its class, for whoever
 // knows them. The code uses those of the classes.
+using IAccuracy = Accuracy;
+using IAttackPower = AttackPower;
+using IAttackRate = AttackRate;
 using IAutoBattleManager = AutoBattleManager;
 using IBattleConsumableInfo = BattleConsumableInfo;
 using IBattleConsumableItem = BattleConsumableItem;
@@ -105,6 +108,8 @@ using IBattlePlayerHeroes = BattlePlayerHeroes;
 using IComboMultiplier = ComboMultiplier;
 using ICommandsGatherer = CommandsGatherer;
 using IConditions = Conditions;
+using ICriticalChance = CriticalChance;
+using IDefensePower = DefensePower;
 using IEffectsChain = EffectsChain;
 using IEnemiesAbilityProcessor = EnemiesAbilityProcessor;
 using IEnemiesAttackProcessor = EnemiesAttackProcessor;
@@ -117,14 +122,17 @@ using IGravity = SimpleBaseGravityController;
 using IGrid = BattleGrid;
 using IGridCommandsProcessor = GridCommandsProcessorBase;
 using IGridController = GridController;
+using IHealth = Health;
 using IItem = ItemBase;
 using IItemWithStates = ItemBaseWithStatesBase;
+using IMana = Mana;
 using IMarkedTarget = MarkedTarget;
 using IPlayerHeroesStatusesProcessor = PlayerHeroesStatusesProcessor;
 using IPoisonController = PoisonController;
 using IProjectilesController = BaseProjectilesController;
 using ISkillTargets = SkillTargetsBase;
 using ISlot = Slot;
+using IStatusesManager = StatusesManager;
 using ITriggersManager = TriggersManager;
 
 }  // namespace Brannick::Core::Battle

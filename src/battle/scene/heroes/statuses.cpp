@@ -29,7 +29,7 @@ void VanticStatusData::ShowIcon(Ostrel::Vantic::OstrelImage& image) const {
   }
 }
 
-VanticStatusesManager::VanticStatusesManager(Battle::IStatusesManager& statusesManager,
+VanticStatusesManager::VanticStatusesManager(Battle::StatusesManager& statusesManager,
                                              const Setup::VanticBattleGameConfig& config)
     : _statusesManager(statusesManager), _battleStatusesCache(config.BattleStatusesCache) {
   if (const auto& defaults = config.DefaultStatusIconAndDescriptionConfig) {

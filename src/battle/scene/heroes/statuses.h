@@ -33,14 +33,14 @@ struct VanticStatusData {
 // Tells how the statuses of one combatant are shown.
 class VanticStatusesManager {
  public:
-  VanticStatusesManager(Battle::IStatusesManager& statusesManager,
+  VanticStatusesManager(Battle::StatusesManager& statusesManager,
                         const Setup::VanticBattleGameConfig& config);
 
   std::vector<VanticStatusData> GetStatuses() const;
   VanticStatusData GetStatusData(const Battle::IStatus& status) const;
 
  private:
-  Battle::IStatusesManager& _statusesManager;
+  Battle::StatusesManager& _statusesManager;
   Setup::BattleStatusesCache* _battleStatusesCache;
   std::shared_ptr<Platform::Sprite> _defaultIcon;
   std::string _defaultDescription;

@@ -2,7 +2,6 @@
 
 #include "app/contract/service_locator.h"
 #include "battle/combat/heroes/hero.h"
-#include "battle/combat/heroes/stats.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/players/player_skill.h"
 #include "battle/scene/screen/vantic_game_controller.h"

@@ -5,7 +5,7 @@
 
 #include "base/rounding.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
-#include "battle/combat/heroes/stats.h"
+#include "battle/combat/heroes/hero.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"

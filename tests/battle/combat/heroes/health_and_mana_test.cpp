@@ -31,7 +31,7 @@ class Witness final : public ITrigger {
 
 TEST(HealthTest, HealsAreMultipliedAndRoundedUpAndStopAtTheFullHealth) {
   TestBattle battle;
-  IHealth& health = battle.ann.Health();
+  Health& health = battle.ann.Health();
   health.Change(-10, ChangeHealthType::NormalAttack, &battle.rat);
   health.HealMultiplier().AddModifier(New<StatModifier<double>>(0.5));
   health.Change(5, ChangeHealthType::Heal, &battle.bob);
@@ -107,7 +107,7 @@ TEST(HealthTest, AVetoedChangeLeavesNothing) {
 
 TEST(HealthTest, AVetoedReturnLeavesTheHeroDead) {
   TestBattle battle;
-  IHealth& health = battle.ann.Health();
+  Health& health = battle.ann.Health();
   health.Change(-100, ChangeHealthType::NormalAttack, &battle.rat);
   battle.TakeStory();
   {
@@ -147,7 +147,7 @@ TEST(ManaTest, TheDeadGainNone) {
 
 TEST(ManaTest, GainsAreMultipliedAndFillUpToTheSkill) {
   TestBattle battle;
-  IMana& mana = battle.ann.Mana();
+  Mana& mana = battle.ann.Mana();
   const auto change = [&](double value) {
     const Ref<CommandList> commands = CommandList::New();
     mana.ChangeManaValue(value, *commands, &battle.ann, false);

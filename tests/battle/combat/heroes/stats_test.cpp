@@ -1,4 +1,4 @@
-#include "battle/combat/heroes/stats.h"
+#include "battle/combat/heroes/hero.h"
 
 #include <gmock/gmock.h>
 
@@ -51,7 +51,7 @@ TEST(StatTrackerTest, ModifiersAreToldApartByIdentity) {
 
 TEST(AttackAndDefenseTest, AColorIsChangedAloneAndNoColorChangesAll) {
   TestBattle battle;
-  IAttackPower& attack = battle.ann.AttackPower();
+  AttackPower& attack = battle.ann.AttackPower();
   const auto all = New<LongModifier>(20);
   const auto red = New<LongModifier>(-1000);
   attack.AddModificator(std::nullopt, all);
@@ -64,7 +64,7 @@ TEST(AttackAndDefenseTest, AColorIsChangedAloneAndNoColorChangesAll) {
   attack.RemoveModificator(ElementColor::Red, *red);
   EXPECT_EQ(attack.GetAttackPower(ElementColor::Red), 100);
 
-  IDefensePower& defense = battle.ann.DefensePower();
+  DefensePower& defense = battle.ann.DefensePower();
   defense.AddModificator(ElementColor::Blue, true, New<LongModifier>(7));
   defense.AddModificator(std::nullopt, false, New<LongModifier>(-10));
   EXPECT_EQ(defense.GetDefensePower(ElementColor::Blue, true), 107);
@@ -85,7 +85,7 @@ TEST(AttackAndDefenseTest, AColorIsChangedAloneAndNoColorChangesAll) {
 
 TEST(AttackAndDefenseTest, ARecordStandsBehindItsInsertPoint) {
   TestBattle battle;
-  IAttackPower& attack = battle.ann.AttackPower();
+  AttackPower& attack = battle.ann.AttackPower();
   const Ref<ICommand> first = attack.AddModificator(std::nullopt, New<LongModifier>(1));
   battle.ann.Accuracy().AddModificator(New<DoubleModifier>(-10));
   attack.AddModificator(std::nullopt, New<LongModifier>(2), first.get());
@@ -98,7 +98,7 @@ TEST(AttackAndDefenseTest, ARecordStandsBehindItsInsertPoint) {
 
 TEST(AttackRateTest, CountsDownAndStartsAgain) {
   TestBattle battle;
-  IAttackRate& rate = battle.rat.AttackRate();
+  AttackRate& rate = battle.rat.AttackRate();
   EXPECT_EQ(rate.CurrentValue(), 1);
   rate.Change(-3);
   const Ref<CommandList> commands = CommandList::New();

@@ -88,7 +88,7 @@ TEST(StatusesManagerTest, PassiveSkillsAreAskedBeforeAndToldAfterwards) {
 
 TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
   TestBattle battle;
-  IStatusesManager& manager = battle.ann.StatusesManager();
+  StatusesManager& manager = battle.ann.StatusesManager();
   battle.Apply(New<DamagePerTurnStatus>(StatusTerms{&battle.rat, battle.ann, 2, false}, -7,
                                         DamagePerTurnType::Burn));
   battle.Apply(New<HealPerTurnStatus>(StatusTerms{&battle.bob, battle.ann, 1, false}, 5));
@@ -129,7 +129,7 @@ TEST(StatusesManagerTest, DeathInAPassEndsAllStatusesOnce) {
 
 TEST(StatusesManagerTest, AStatusIsFoundByItsClassAndEndsOnce) {
   TestBattle battle;
-  IStatusesManager& manager = battle.ann.StatusesManager();
+  StatusesManager& manager = battle.ann.StatusesManager();
   const Ref<IStatus> status =
       New<SuddenDeathStatus>(static_cast<ISkillCaster*>(&battle.rat), battle.ann, 10, 10);
   battle.Apply(status);

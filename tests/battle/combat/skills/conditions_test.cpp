@@ -14,27 +14,27 @@ bool Holds(const BattleContextTarget& context, Arguments... arguments) {
 }
 
 TEST(ConditionsTest, AFailingConditionSparesThoseBehindIt) {
-  Duel duel;
-  duel.board.random.Answer({50.0, 49.9999, 0.0});
-  const auto chance = New<ConditionChance<BattleContext>>(duel.board.random, 50.0);
+  TestBattle battle;
+  battle.board.random.Answer({50.0, 49.9999, 0.0});
+  const auto chance = New<ConditionChance<BattleContext>>(battle.board.random, 50.0);
   const auto once = New<ConditionOncePerBattle<BattleContext>>();
   const auto conditions = New<Conditions>(ConditionsList<BattleContext>{chance, once});
-  const BattleContext context = duel.Context(&duel.ann);
+  const BattleContext context = battle.Context(&battle.ann);
 
   EXPECT_FALSE(conditions->CanTriggerPreConditions(context));
   EXPECT_TRUE(conditions->CanTriggerPreConditions(context));
   EXPECT_TRUE(conditions->GetLastConditionsResult(context));
   EXPECT_FALSE(conditions->CanTriggerPreConditions(context));
   EXPECT_FALSE(conditions->GetLastConditionsResult(context));
-  EXPECT_THAT(duel.board.random.Draws(), testing::Each(testing::Pair(0.0, 100.0)));
+  EXPECT_THAT(battle.board.random.Draws(), testing::Each(testing::Pair(0.0, 100.0)));
 }
 
 TEST(ConditionsTest, ChanceComparesWithATolerance) {
-  Duel duel;
-  const BattleContextTarget context(duel.Context(&duel.ann), &duel.rat);
+  TestBattle battle;
+  const BattleContextTarget context(battle.Context(&battle.ann), &battle.rat);
   const auto holds = [&](double draw, double chance) {
-    duel.board.random.Answer({draw});
-    return Holds<ConditionChance, IRandom&>(context, duel.board.random, chance);
+    battle.board.random.Answer({draw});
+    return Holds<ConditionChance, IRandom&>(context, battle.board.random, chance);
   };
   EXPECT_TRUE(holds(99.9999, 100.0));
   EXPECT_FALSE(holds(100.0, 100.0));
@@ -43,15 +43,15 @@ TEST(ConditionsTest, ChanceComparesWithATolerance) {
 }
 
 TEST(ConditionsTest, ALaterChainSeesWhatAnEarlierOneGave) {
-  Duel duel;
-  duel.rat.color = ElementColor::Blue;
+  TestBattle battle;
+  battle.rat.SetHeroColor(ElementColor::Blue);
   const auto isBlue =
       New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Blue);
   const auto earlier =
       New<Conditions>(ConditionsList<BattleContext>{}, ConditionsList<BattleContextTarget>{isBlue});
-  const BattleContext context = duel.Context(&duel.ann);
-  const BattleContextTarget rat(context, &duel.rat);
-  const BattleContextTarget owl(context, &duel.owl);
+  const BattleContext context = battle.Context(&battle.ann);
+  const BattleContextTarget rat(context, &battle.rat);
+  const BattleContextTarget owl(context, &battle.owl);
   const auto previous = New<ConditionUsePreviousResult<BattleContextTarget>>(earlier);
 
   EXPECT_TRUE(earlier->CanTriggerForEach(rat));
@@ -61,25 +61,23 @@ TEST(ConditionsTest, ALaterChainSeesWhatAnEarlierOneGave) {
   EXPECT_TRUE(previous->CanTrigger(rat));
   EXPECT_FALSE(previous->CanTrigger(owl));
 
-  duel.rat.color = ElementColor::Red;
+  battle.rat.SetHeroColor(ElementColor::Red);
   EXPECT_TRUE(previous->CanTrigger(rat)) << "the last test counts";
   earlier->CanTriggerForEach(rat);
   EXPECT_FALSE(previous->CanTrigger(rat));
 }
 
 TEST(ConditionsTest, HeroConditionsLookAtCasterOrTarget) {
-  Duel duel;
-  duel.ann.color = ElementColor::Green;
-  duel.ann.heroClass = HeroClass::Mage;
-  duel.rat.health.current = 50;
-  duel.rat.mana.current = 60;
-  const BattleContextTarget context(duel.Context(&duel.ann), &duel.rat);
+  TestBattle battle;
+  battle.SetHealth(battle.rat, 50);
+  battle.SetMana(battle.rat, 3);  // of 5
+  const BattleContextTarget context(battle.Context(&battle.ann), &battle.rat);
   constexpr auto caster = ConditionTarget::Caster;
   constexpr auto target = ConditionTarget::Target;
 
-  EXPECT_TRUE((Holds<ConditionHeroColor>(context, caster, ElementColor::Green)));
-  EXPECT_FALSE((Holds<ConditionHeroColor>(context, target, ElementColor::Green)));
-  EXPECT_TRUE((Holds<ConditionHeroClass>(context, caster, HeroClass::Mage)));
+  EXPECT_TRUE((Holds<ConditionHeroColor>(context, caster, ElementColor::Red)));
+  EXPECT_FALSE((Holds<ConditionHeroColor>(context, target, ElementColor::Red)));
+  EXPECT_TRUE((Holds<ConditionHeroClass>(context, caster, HeroClass::Attacker)));
 
   const auto compares = [&](double percent, Comparator comparator, ParameterType parameter) {
     return Holds<ConditionHeroParameterValue>(context, target, percent, comparator, parameter);
@@ -90,19 +88,20 @@ TEST(ConditionsTest, HeroConditionsLookAtCasterOrTarget) {
   EXPECT_TRUE(compares(61, Comparator::Below, ParameterType::Mana));
 
   // No hero, no match.
-  const BattleContextTarget slot(duel.Context(nullptr), &duel.board.At(0, 0));
+  const BattleContextTarget slot(battle.Context(nullptr), &battle.board.At(0, 0));
   EXPECT_FALSE((Holds<ConditionHeroColor>(slot, caster, ElementColor::Red)));
   EXPECT_FALSE((Holds<ConditionHeroColor>(slot, target, ElementColor::Red)));
   EXPECT_FALSE((New<ConditionHeroColor<BattleContext>>(target, ElementColor::Red)
-                    ->CanTrigger(duel.Context(&duel.ann))));
+                    ->CanTrigger(battle.Context(&battle.ann))));
 }
 
 TEST(ConditionsTest, StatusesMatchByTypeAndProperty) {
-  Duel duel;
-  const auto poison = New<FakeStatus>(duel.rat, StatusType::Debuff, PropertyType::Poison);
-  const auto accuracy = New<FakeStatus>(duel.rat, StatusType::Buff, PropertyType::Accuracy);
-  duel.rat.statusesManager.statuses = {accuracy, poison};
-  const BattleContextTarget context(duel.Context(&duel.ann, StatusData{poison}), &duel.rat);
+  TestBattle battle;
+  const auto poison = New<FakeStatus>(battle.rat, StatusType::Debuff, PropertyType::Poison);
+  const auto accuracy = New<FakeStatus>(battle.rat, StatusType::Buff, PropertyType::Accuracy);
+  battle.Apply(accuracy);
+  battle.Apply(poison);
+  const BattleContextTarget context(battle.Context(&battle.ann, StatusData{poison}), &battle.rat);
 
   struct Case {
     std::optional<StatusType> type;
@@ -128,7 +127,7 @@ TEST(ConditionsTest, StatusesMatchByTypeAndProperty) {
     EXPECT_EQ((Holds<ConditionNewStatus>(context, each.type, each.property)), each.isNew);
   }
 
-  duel.rat.statusesManager.statuses = {poison};
+  battle.rat.StatusesManager().RemoveStatus(*accuracy);
   EXPECT_FALSE(
       (Holds<ConditionHeroStatus>(context, ConditionTarget::Target, std::optional(StatusType::Buff),
                                   std::optional<PropertyType>())));
@@ -136,8 +135,8 @@ TEST(ConditionsTest, StatusesMatchByTypeAndProperty) {
   const List<ChangeHealthType> blows{ChangeHealthType::NormalAttack, ChangeHealthType::WeakAttack};
   const auto isBlow = New<ConditionHealthChange<BattleContext>>(blows);
   EXPECT_FALSE(isBlow->CanTrigger(context));
-  EXPECT_TRUE(isBlow->CanTrigger(duel.Context(nullptr, HealthData{blows[1], -5})));
-  EXPECT_FALSE(isBlow->CanTrigger(duel.Context(nullptr, HealthData{ChangeHealthType::Burn, -5})));
+  EXPECT_TRUE(isBlow->CanTrigger(battle.Context(nullptr, HealthData{blows[1], -5})));
+  EXPECT_FALSE(isBlow->CanTrigger(battle.Context(nullptr, HealthData{ChangeHealthType::Burn, -5})));
 }
 
 }  // namespace

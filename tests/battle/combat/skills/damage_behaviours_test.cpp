@@ -19,16 +19,18 @@ struct ColorRule final : IElementColorDamageModifiers {
   }
 };
 
-struct DamageBehavioursTest : testing::Test, Duel {
+struct DamageBehavioursTest : testing::Test, TestBattle {
   ColorRule colorRule;
   SkillAttackConfig config{1, 1, 1, 1, colorRule};
 
-  std::vector<std::string> Apply(Ref<ISkillBehaviour> behaviour) {
+  // What Ann does to the rat.
+  static std::vector<std::string> Strike(TestBattle& battle,
+                                         const Ref<ISkillBehaviour>& behaviour) {
     const Ref<CommandList> commands = CommandList::New();
-    behaviour->ApplySkill(BattleContextTarget(Context(&ann), &rat), *commands);
-    return Deeds(*commands);
+    behaviour->ApplySkill(BattleContextTarget(battle.Context(&battle.ann), &battle.rat), *commands);
+    return battle.Story(*commands);
   }
-  void KillAnn() { ann.health.current = 0; }
+  void KillAnn() { SetHealth(ann, 0); }
 };
 
 TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
@@ -49,70 +51,78 @@ TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);
-    ann.attackPower.againstColors = each.attack;
-    rat.defensePower.againstSkills = each.defense;
+    TestBattle battle;
+    // The powers against the other's colour count, for the defence that against skills.
+    const auto change = [](std::int64_t to) { return New<StatModifier<std::int64_t>>(to - 100); };
+    battle.ann.AttackPower().AddModificator(ElementColor::Green, change(each.attack));
+    battle.rat.DefensePower().AddModificator(ElementColor::Red, true, change(each.defense));
     colorRule.modificator = each.modificator;
-    board.random.Answer({each.factor});
+    battle.board.random.Answer({each.factor});
     const SkillAttackConfig attack{0.5, 2, each.linear, each.power, colorRule};
-    EXPECT_THAT(Apply(New<InstantDamageSkillBehaviour>(each.percent, attack)),
-                ElementsAre("Rat StrongAttack " + std::to_string(each.damage)));
-    EXPECT_EQ(board.random.Draws().back(), std::make_pair(0.5, 2.0));
+    EXPECT_THAT(Strike(battle, New<InstantDamageSkillBehaviour>(each.percent, attack)),
+                ElementsAre("ChangeHealth Rat StrongAttack " + std::to_string(each.damage) + " " +
+                            std::to_string(100 + each.damage) + " Ann"));
+    EXPECT_EQ(battle.board.random.Draws().back(), std::make_pair(0.5, 2.0));
   }
 }
 
 TEST_F(DamageBehavioursTest, ManaOfTheTargetAddsToTheDamage) {
-  rat.defensePower.againstSkills = 1;
-  ann.attackPower.againstColors = 101;
   const auto strike = New<FullManaDamageSkillBehaviour>(10, 50, config);
-  const auto damageAt = [&](double mana, double maxMana) {
-    rat.health.current = 100;
-    rat.mana.current = mana;
-    rat.mana.max = maxMana;
-    return Apply(strike).at(0);
+  const auto healthAfter = [&](double mana, std::int64_t maxMana) {
+    TestBattle battle({.Health = 100, .AttackPower = 101, .DefensePower = 1, .MaxMana = maxMana});
+    battle.SetMana(battle.rat, mana);
+    Strike(battle, strike);
+    return battle.rat.Health().CurrentValue();
   };
-  EXPECT_EQ(damageAt(0, 30), "Rat StrongAttack -11");
-  EXPECT_EQ(damageAt(9.5, 30), "Rat StrongAttack -24");  // 11 + 10 * 40 / 30
-  EXPECT_EQ(damageAt(30, 30), "Rat StrongAttack -51");
-  EXPECT_EQ(damageAt(0, 0), "Rat StrongAttack -11");
+  EXPECT_EQ(healthAfter(0, 30), 100 - 11);
+  EXPECT_EQ(healthAfter(9.5, 30), 100 - 24);  // 11 + 10 * 40 / 30
+  EXPECT_EQ(healthAfter(30, 30), 100 - 51);
+  EXPECT_EQ(healthAfter(0, 0), 100 - 11);
 }
 
 TEST_F(DamageBehavioursTest, VampiresHealWhileTheyLive) {
-  rat.defensePower.againstSkills = 1;
-  rat.health.current = 20;
-  ann.attackPower.againstColors = 25;
+  TestBattle battle({.Health = 100, .AttackPower = 25, .DefensePower = 1, .MaxMana = 5});
+  battle.SetHealth(battle.rat, 20);
   const auto bite = New<VampirismSkillBehaviour>(100, 50, config);
-  EXPECT_THAT(Apply(bite), ElementsAre("Rat StrongAttack -25", "Ann Heal +12"));
+  const std::vector<std::string> story = Strike(battle, bite);
+  EXPECT_EQ(story.front(), "ChangeHealth Rat StrongAttack -25 0 Ann");
+  EXPECT_EQ(story.back(), "ChangeHealth Ann Heal 12 100 Ann");
 
-  rat.health.current = 100;
-  rat.health.isVetoed = true;
-  EXPECT_THAT(Apply(bite), ElementsAre("Ann Heal +12"));
+  battle.SetHealth(battle.rat, 100);
+  const auto veto = New<Trigger>(battle.rat, nullptr, true, nullptr, false);
+  battle.triggers.OnReceiveDamage().AddTrigger(veto);
+  EXPECT_THAT(Strike(battle, bite), ElementsAre("ChangeHealth Ann Heal 12 100 Ann"));
 }
 
 TEST_F(DamageBehavioursTest, ACasterThatDiesOfItsAttackStaysDead) {
-  rat.health.OnChange().Add(Handler<>::Of<&DamageBehavioursTest::KillAnn>(this));
-  EXPECT_THAT(Apply(New<VampirismSkillBehaviour>(100, 50, config)),
-              ElementsAre("Rat StrongAttack -2"));
+  rat.Health().OnChange().Add(Handler<>::Of<&DamageBehavioursTest::KillAnn>(this));
+  EXPECT_THAT(Strike(*this, New<VampirismSkillBehaviour>(100, 50, config)),
+              ElementsAre("ChangeHealth Rat StrongAttack -1 99 Ann"));
 }
 
 TEST_F(DamageBehavioursTest, StolenPartsGoToTheCaster) {
-  rat.health.current = 95;
-  EXPECT_THAT(Apply(New<StealHealthSkillBehaviour>(-10)),
-              ElementsAre("Rat NormalAttack -9", "Ann Heal +9"));
-  rat.mana.current = 25;
-  EXPECT_THAT(Apply(New<StealManaSkillBehaviour>(10)),
-              ElementsAre("Rat mana -2.5", "Ann mana +2.5"));
+  SetHealth(ann, 50);
+  SetHealth(rat, 95);
+  EXPECT_THAT(
+      Strike(*this, New<StealHealthSkillBehaviour>(-10)),
+      ElementsAre("ChangeHealth Rat NormalAttack -9 86 Ann", "ChangeHealth Ann Heal 9 59 Ann"));
+  SetMana(rat, 5);
+  EXPECT_THAT(Strike(*this, New<StealManaSkillBehaviour>(10)),
+              ElementsAre("ChangeMana Rat -0.500000 4.500000 false", "CanUseSkill Rat false",
+                          "ChangeMana Ann 0.500000 0.500000 false", "CanUseSkill Ann false"));
 }
 
 TEST_F(DamageBehavioursTest, DamageOverTurnsIsFixedWhenItBegins) {
-  ann.attackPower.raw = 99;
-  Apply(New<DamagePerTurnSkillBehaviour>(-3, -10, false, DamagePerTurnType::Burn));
-  Apply(New<DamagePerTurnConstSkillBehaviour>(2, -40, true, DamagePerTurnType::Poison));
-  ASSERT_EQ(rat.statusesManager.statuses.size(), 2u);
-  const auto& burn = static_cast<DamagePerTurnStatus&>(*rat.statusesManager.statuses[0]);
+  TestBattle battle({.Health = 100, .AttackPower = 99, .DefensePower = 100});
+  Strike(battle, New<DamagePerTurnSkillBehaviour>(-3, -10, false, DamagePerTurnType::Burn));
+  Strike(battle, New<DamagePerTurnConstSkillBehaviour>(2, -40, true, DamagePerTurnType::Poison));
+  const List<Ref<IStatus>> statuses = battle.rat.StatusesManager().GetAllStatuses();
+  ASSERT_EQ(statuses.size(), 2u);
+  const auto& burn = static_cast<DamagePerTurnStatus&>(*statuses[0]);
   EXPECT_EQ(burn.TotalDamage(), 9);
   EXPECT_EQ(burn.Turns(), 3);
   EXPECT_EQ(burn.StatusChangeHeroPropertyType(), StatusChangeHeroPropertyType::Burn);
-  const auto& poison = static_cast<DamagePerTurnStatus&>(*rat.statusesManager.statuses[1]);
+  const auto& poison = static_cast<DamagePerTurnStatus&>(*statuses[1]);
   EXPECT_EQ(poison.TotalDamage(), 40);
   EXPECT_TRUE(poison.CantBeDispelled());
 }

@@ -4,9 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "battle/combat/skills/battle_context.h"
 #include "battle/combat/skills/skill.h"
-#include "tests/support/battle/fake_hero.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 
@@ -65,21 +64,6 @@ class FakeStatus final : public Described<FakeStatus, IStatus> {
   IBattleHero& _hero;
   Battle::StatusType _type;
   Battle::StatusChangeHeroPropertyType _propertyType;
-};
-
-// Two against two on a small board.
-struct Duel {
-  TestGrid board{"r r\nb y"};
-  FakeHero ann{board, "Ann"};
-  FakeHero bob{board, "Bob"};
-  FakeEnemy rat{board, "Rat"};
-  FakeEnemy owl{board, "Owl"};
-  HeroList players{&ann, &bob};
-  EnemyList enemies{&rat, &owl};
-
-  BattleContext Context(ISkillCaster* caster, IBattleContextAdditionalData data = {}) {
-    return {caster, players, enemies, board.grid, std::move(data)};
-  }
 };
 
 }  // namespace Brannick::Core::Battle

@@ -140,18 +140,18 @@ struct FakeSuddenDeath final : ISkillCaster {
 };
 
 TEST(GridBehavioursTest, OnlySuddenDeathStartsSuddenDeath) {
-  Duel duel;
+  TestBattle battle;
   FakeSuddenDeath suddenDeath;
   const Ref<ISkillBehaviour> behaviour = New<StartSuddenDeathBehaviour>(50.0, 10.0);
   const Ref<CommandList> commands = CommandList::New();
-  behaviour->ApplySkill(BattleContextTarget(duel.Context(&duel.ann), &duel.bob), *commands);
-  behaviour->ApplySkill(BattleContextTarget(duel.Context(&suddenDeath), &duel.rat), *commands);
-  duel.owl.health.current = 0;
-  behaviour->ApplySkill(BattleContextTarget(duel.Context(&suddenDeath), &duel.owl), *commands);
-  EXPECT_TRUE(duel.bob.statusesManager.statuses.empty());
-  EXPECT_TRUE(duel.owl.statusesManager.statuses.empty());
-  ASSERT_EQ(duel.rat.statusesManager.statuses.size(), 1u);
-  const IStatus& status = *duel.rat.statusesManager.statuses[0];
+  behaviour->ApplySkill(BattleContextTarget(battle.Context(&battle.ann), &battle.bob), *commands);
+  behaviour->ApplySkill(BattleContextTarget(battle.Context(&suddenDeath), &battle.rat), *commands);
+  battle.SetHealth(battle.owl, 0);
+  behaviour->ApplySkill(BattleContextTarget(battle.Context(&suddenDeath), &battle.owl), *commands);
+  EXPECT_TRUE(battle.bob.StatusesManager().GetAllStatuses().empty());
+  EXPECT_TRUE(battle.owl.StatusesManager().GetAllStatuses().empty());
+  ASSERT_EQ(battle.rat.StatusesManager().GetAllStatuses().size(), 1u);
+  const IStatus& status = *battle.rat.StatusesManager().GetAllStatuses()[0];
   EXPECT_TRUE(status.Is<SuddenDeathStatus>() && status.IsGlobalStatus());
   EXPECT_EQ(status.Caster(), &suddenDeath);
 }

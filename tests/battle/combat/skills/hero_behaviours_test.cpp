@@ -2,8 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "battle/combat/heroes/statuses.h"
-#include "battle/engine/core/hero_commands.h"
 #include "tests/battle/combat/skills/fake_skills.h"
 
 namespace Brannick::Core::Battle {
@@ -11,17 +12,26 @@ namespace {
 
 using testing::ElementsAre;
 
-struct HeroBehavioursTest : testing::Test, Duel {
+struct HeroBehavioursTest : testing::Test, TestBattle {
+  HeroBehavioursTest()
+      : TestBattle({.Health = 95,
+                    .AttackPower = 100,
+                    .DefensePower = 100,
+                    .MaxMana = 25,
+                    .CriticalChance = 11,
+                    .Accuracy = 55}) {}
+
   Ref<CommandList> commands = CommandList::New();
 
+  using TestBattle::Apply;
   void Apply(Ref<ISkillBehaviour> behaviour, IBattleHero& target) {
     behaviour->ApplySkill(BattleContextTarget(Context(&ann), &target), *commands);
   }
   // The status that the target was given.
-  Ref<IStatus> Give(Ref<ISkillBehaviour> behaviour, FakeHero& target) {
-    target.statusesManager.statuses.clear();
+  Ref<IStatus> Give(Ref<ISkillBehaviour> behaviour, IBattleHero& target) {
+    target.StatusesManager().Reset();
     Apply(behaviour, target);
-    return target.statusesManager.statuses.empty() ? nullptr : target.statusesManager.statuses[0];
+    return target.StatusesManager().FindStatus(IStatus::kClass);
   }
   std::string Describe(Ref<ISkillBehaviour> behaviour) {
     const Ref<IStatus> status = Give(behaviour, bob);
@@ -60,27 +70,22 @@ TEST_F(HeroBehavioursTest, StatusesGetTheirTurns) {
 }
 
 TEST_F(HeroBehavioursTest, StatusesTakeTheirValueFromTheOriginalStat) {
-  bob.defensePower.raw = 100;
-  bob.accuracy.value = 55;
-  bob.criticalChance.value = 11;
-  bob.health.max = 95;
   const std::optional<ElementColor> any;
-  const auto begin = [&](Ref<ISkillBehaviour> behaviour) {
-    const Ref<IStatus> status = Give(behaviour, bob);
-    status->OnBeginStatus(*commands);
-    return status;
-  };
   // 7 / 100 * 100 is a little more than 7.
-  begin(New<DefenseChangeSkillBehaviour>(1, false, 7, any));
-  begin(New<ChangeSkillDefenseSkillBehaviour>(1, false, -7, any));
-  EXPECT_THAT(bob.defensePower.modifiers, ElementsAre(8, -7));
-  begin(New<ChangeAccuracySkillBehaviour>(1, false, 10));
-  begin(New<ChangeAccuracySkillBehaviour>(1, false, -10));
-  EXPECT_THAT(bob.accuracy.modifiers, ElementsAre(6, -5));
-  begin(New<ChangeCriticalChanceSkillBehaviour>(1, false, 100));
-  EXPECT_THAT(bob.criticalChance.modifiers, ElementsAre(11));
-  begin(New<HealPerTurnSkillBehaviour>(1, 10, false))->OnTurnStatus();
-  EXPECT_THAT(Deeds(board.gatherer.Commands()), ElementsAre("Bob Heal +10"));
+  Give(New<DefenseChangeSkillBehaviour>(1, false, 7, any), bob);
+  EXPECT_EQ(bob.DefensePower().GetCurrentRawDefense(), 108);
+  Give(New<ChangeSkillDefenseSkillBehaviour>(1, false, -7, any), bob);
+  EXPECT_EQ(bob.DefensePower().GetDefensePower(any, true), 93);
+  Give(New<ChangeAccuracySkillBehaviour>(1, false, 10), bob);
+  EXPECT_EQ(bob.Accuracy().CurrentValue(), 61);
+  Give(New<ChangeAccuracySkillBehaviour>(1, false, -10), bob);
+  EXPECT_EQ(bob.Accuracy().CurrentValue(), 50);
+  Give(New<ChangeCriticalChanceSkillBehaviour>(1, false, 100), bob);
+  EXPECT_EQ(bob.CriticalChance().CurrentValue(), 22);
+  const Ref<IStatus> heal = Give(New<HealPerTurnSkillBehaviour>(1, 10, false), bob);
+  TakeStory();
+  heal->OnTurnStatus();
+  EXPECT_THAT(Story(), ElementsAre("ChangeHealth Bob Heal 10 95 HealPerTurnStatus"));
 }
 
 TEST_F(HeroBehavioursTest, AColorGoesRoundItsCycle) {
@@ -89,26 +94,23 @@ TEST_F(HeroBehavioursTest, AColorGoesRoundItsCycle) {
       {Red, Green}, {Green, Blue}, {Blue, Red}, {Yellow, Purple}, {Purple, Yellow}};
   const auto change = New<ColorElementChangeSkillBehaviour>(2, false);
   const auto changedTo = [&] {
-    EXPECT_EQ(bob.statusesManager.statuses.size(), 1u);
-    return bob.statusesManager.FindStatusType<ColorElementChangeStatus>()->ChangedToColor();
+    EXPECT_EQ(bob.StatusesManager().GetAllStatuses().size(), 1u);
+    return bob.StatusesManager().FindStatusType<ColorElementChangeStatus>()->ChangedToColor();
   };
   for (const auto& [from, to] : steps) {
-    bob.color = from;
-    bob.statusesManager.statuses.clear();
+    bob.StatusesManager().Reset();
+    bob.SetHeroColor(from);
     Apply(change, bob);
     EXPECT_EQ(changedTo(), to);
   }
   Apply(change, bob);
   EXPECT_EQ(changedTo(), Purple) << "a second change goes on from the first one";
-  EXPECT_EQ(commands->Size(), 6u);
-  EXPECT_TRUE((*commands)[5].Is<CommandUpdateElementColor>());
+  EXPECT_EQ(std::ranges::count(RecordNames(*commands), "CommandUpdateElementColor"), 6);
 }
 
 TEST_F(HeroBehavioursTest, HealthManaAndAttacksChangeAtOnce) {
-  bob.health.max = 95;
-  bob.health.current = 50;
-  bob.mana.max = 25;
-  rat.health.current = 0;
+  SetHealth(bob, 50);
+  SetHealth(rat, 0);
 
   Apply(New<ChangeHealthConstSkillBehaviour>(5), bob);
   Apply(New<ChangeHealthConstSkillBehaviour>(5), ann);  // in full health
@@ -119,14 +121,19 @@ TEST_F(HeroBehavioursTest, HealthManaAndAttacksChangeAtOnce) {
   Apply(New<ReviveConst>(20), bob);
   Apply(New<ChangeManaSkillBehaviour>(10), bob);
   Apply(New<ChangeManaSkillBehaviour>(-10), bob);
-  bob.mana.current = 25;
+  SetMana(bob, 25);
   Apply(New<ChangeManaSkillBehaviour>(10), bob);
-  EXPECT_THAT(Deeds(*commands), ElementsAre("Bob Heal +5", "Ann NormalAttack -5", "Bob Heal +10",
-                                            "Rat Heal +20", "Bob mana +2.5", "Bob mana -2.5"));
+  EXPECT_THAT(
+      Story(*commands),
+      ElementsAre("ChangeHealth Bob Heal 5 55 Ann", "ChangeHealth Ann NormalAttack -5 90 Ann",
+                  "ChangeHealth Bob Heal 10 65 Ann", "ChangeHealth Rat Heal 20 20 Ann",
+                  "HeroResurrect Rat", "ChangeMana Bob 2.500000 2.500000 false",
+                  "CanUseSkill Bob false", "ChangeMana Bob -2.500000 0 false",
+                  "CanUseSkill Bob false"));
 
   const auto delay = New<DelayAttackConstSkillBehaviour>(-2);
   Apply(delay, owl);
-  EXPECT_EQ(owl.attackRate.current, 5);
+  EXPECT_EQ(owl.AttackRate().CurrentValue(), 3);
   EXPECT_FALSE(delay->IsValidTarget(&ann, &bob));
   EXPECT_FALSE(delay->IsValidTarget(&ann, &board.At(0, 0)));
 }
@@ -137,12 +144,14 @@ TEST_F(HeroBehavioursTest, RemovalSparesProtectedStatuses) {
   const auto debuff = New<FakeStatus>(bob, StatusType::Debuff, Property::Poison);
   const auto lasting = New<FakeStatus>(bob, StatusType::Debuff, Property::Burn);
   lasting->cantBeDispelled = true;
-  const auto global = New<FakeStatus>(bob, StatusType::Buff, Property::RawAttack);
+  const auto global = New<FakeStatus>(bob, StatusType::Buff, Property::Accuracy);
   global->isGlobal = true;
   const auto leaves = [&](Ref<ISkillBehaviour> behaviour) {
-    bob.statusesManager.statuses = {buff, debuff, lasting, global};
+    bob.StatusesManager().Reset();
+    for (const Ref<FakeStatus>& status : {buff, debuff, lasting, global})
+      Apply(status);
     Apply(behaviour, bob);
-    return bob.statusesManager.statuses;
+    return bob.StatusesManager().GetAllStatuses();
   };
   EXPECT_THAT(leaves(New<RemoveAllBuffsSkillBehaviour>(true)),
               ElementsAre(debuff, lasting, global));

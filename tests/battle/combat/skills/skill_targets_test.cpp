@@ -7,26 +7,25 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-std::string Names(const TargetsDTO& targets) {
-  std::string names;
-  for (ISkillTarget* const target : targets.Targets) {
-    if (!names.empty()) names += ' ';
-    names +=
-        target->AsHero() ? target->AsHero()->ToString() : target->AsSlot()->Position().ToString();
-  }
-  return names + "/" + std::to_string(targets.MaxTargets);
-}
+using testing::ElementsAre;
 
-struct Field : Duel {
-  std::string Choose(Ref<SkillTargetsBase> targets, ISkillCaster* caster,
-                     const List<ISkillTarget*>& previous = {}) {
-    return Names(targets->GetTargets(caster, players, enemies, board.grid, previous));
+struct Field : TestBattle {
+  std::string Choose(const Ref<SkillTargetsBase>& targets, ISkillCaster* caster) {
+    const TargetsDTO found =
+        targets->GetTargets(caster, team.Heroes(), wave.Heroes(), board.grid, {});
+    std::string names;
+    for (ISkillTarget* const target : found.Targets) {
+      if (!names.empty()) names += ' ';
+      names += target->AsHero() ? Named(target->AsHero()->ToString())
+                                : target->AsSlot()->Position().ToString();
+    }
+    return names + "/" + std::to_string(found.MaxTargets);
   }
 };
 
 TEST(SkillTargetsTest, SidesAreSeenFromTheCaster) {
   Field field;
-  field.bob.health.current = 0;
+  field.SetHealth(field.bob, 0);
   struct Case {
     Ref<SkillTargetsBase> targets;
     std::string_view byHero;
@@ -63,16 +62,17 @@ TEST(SkillTargetsTest, RandomTargetsLiveAndDrawOnlyWhenThereIsAChoice) {
 
   random.Answer({1, 0});
   EXPECT_EQ(field.Choose(enemy, &field.ann), "Owl/1");
-  field.rat.health.current = 0;
+  field.SetHealth(field.rat, 0);
   EXPECT_EQ(field.Choose(enemy, &field.ann), "Owl/1");
-  EXPECT_THAT(random.Draws(), testing::ElementsAre(testing::Pair(0, 2), testing::Pair(0, 1)));
+  EXPECT_THAT(random.Draws(), ElementsAre(testing::Pair(0, 2), testing::Pair(0, 1)));
 
-  field.owl.health.current = 0;
+  field.SetHealth(field.owl, 0);
   EXPECT_EQ(field.Choose(enemy, &field.ann), "/0");
   EXPECT_EQ(field.Choose(ally, &field.rat), "/0");
   marked.SetTarget(&field.owl);
   EXPECT_EQ(field.Choose(markedEnemy, &field.ann), "/0");
-  field.rat.health.current = field.owl.health.current = 100;
+  field.SetHealth(field.rat, 100);
+  field.SetHealth(field.owl, 100);
   EXPECT_EQ(field.Choose(markedEnemy, &field.ann), "Owl/1");
   EXPECT_EQ(random.Draws().size(), 2u);
   EXPECT_EQ(field.Choose(markedEnemy, &field.rat), "Ann/1") << "the mark is no enemy of the rat";
@@ -87,17 +87,26 @@ TEST(SkillTargetsTest, RandomTargetsLiveAndDrawOnlyWhenThereIsAChoice) {
 }
 
 TEST(SkillTargetsTest, EarlierTargetsAndTheirNeighbours) {
-  Field field;
-  FakeHero cat(field.board, "Cat");
-  field.players.push_back(&cat);
-  field.ann.position = {0, 0};
-  field.bob.position = {1, 1};
-  cat.position = {2, 0};
-  field.rat.position = {0, 1};
-  EXPECT_EQ(field.Choose(New<UsePreviousTargets>(), &field.ann, {&cat, &field.rat}), "Cat Rat/2");
-  EXPECT_EQ(field.Choose(New<Nearby>(), &field.ann, {&field.ann}), "Bob/1");
-  EXPECT_EQ(field.Choose(New<Nearby>(), &field.ann, {&field.bob, &cat}), "Ann Cat Bob/3");
-  EXPECT_EQ(field.Choose(New<Nearby>(), &field.ann, {&field.board.At(0, 0)}), "/0");
+  TestGrid board("r");
+  const auto at = [](Point2Int position) {
+    return BattleHeroData{.PositionForSkills = position, .Health = 100};
+  };
+  BattleHero ann(board.gatherer, board.random, at({0, 0}));
+  BattleHero bob(board.gatherer, board.random, at({1, 1}));
+  BattleHero cat(board.gatherer, board.random, at({2, 0}));
+  BattleEnemyHero rat(board.gatherer, board.random, at({0, 1}), {});
+  const HeroList players{&ann, &bob, &cat};
+  const EnemyList enemies{&rat};
+  const auto choose = [&](const Ref<SkillTargetsBase>& targets,
+                          const List<ISkillTarget*>& previous) {
+    const TargetsDTO found = targets->GetTargets(&ann, players, enemies, board.grid, previous);
+    EXPECT_EQ(found.MaxTargets, std::ssize(found.Targets));
+    return found.Targets;
+  };
+  EXPECT_THAT(choose(New<UsePreviousTargets>(), {&cat, &rat}), ElementsAre(&cat, &rat));
+  EXPECT_THAT(choose(New<Nearby>(), {&ann}), ElementsAre(&bob));
+  EXPECT_THAT(choose(New<Nearby>(), {&bob, &cat}), ElementsAre(&ann, &cat, &bob));
+  EXPECT_THAT(choose(New<Nearby>(), {&board.At(0, 0)}), testing::IsEmpty());
 }
 
 }  // namespace

@@ -2,14 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/engine/grid/gravity.h"
-#include "battle/engine/grid/grid_controller.h"
-#include "battle/engine/grid/grid_random_replace.h"
-#include "battle/engine/grid/matches_counter.h"
-#include "battle/engine/grid/poison_controller.h"
-#include "battle/engine/grid/projectiles.h"
 #include "tests/battle/combat/skills/fake_skills.h"
-#include "tests/support/battle/recording_bombs.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -17,13 +10,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Arena : Duel {
-  GravityDownController gravity{board.grid};
-  RecordingBombs bombs;
-  OneProjectileController projectiles{board.grid, board.gatherer, bombs};
-  PoisonController poison{board.grid, board.random};
-  GridRandomReplaceDefault replace;
-  GridController controller{board.grid, gravity, bombs, projectiles, poison, replace};
+struct Arena : TestBattle {
+  using TestBattle::TestBattle;
 
   static Ref<EffectsChain> Chain(List<Ref<SkillEffect>> effects,
                                  Ref<Conditions> conditions = New<Conditions>()) {
@@ -33,7 +21,7 @@ struct Arena : Duel {
     return New<Skill>(controller, std::move(chains));
   }
   SkillTargetsList Targets(ISkill& skill, ISkillCaster* caster) {
-    return skill.GetTargets(caster, players, enemies, board.grid);
+    return skill.GetTargets(caster, team.Heroes(), wave.Heroes(), board.grid);
   }
   // The record of the last use.
   const CommandUseSkill& Use() { return *board.gatherer.GetCommands<CommandUseSkill>().back(); }
@@ -53,7 +41,7 @@ Ref<Conditions> Never(IRandom& random) {
 
 TEST(SkillTest, TargetsAreCheckedAfterAllEffectsOfAChainChose) {
   Arena arena;
-  arena.rat.health.current = 0;
+  arena.SetHealth(arena.rat, 0);
   const auto behaviour = New<FakeBehaviour>();
   const Ref<ISkill> skill = arena.MakeSkill({
       Arena::Chain({New<SkillEffect>(New<AllEnemies>(), behaviour, true),
@@ -90,8 +78,9 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
   const CommandUseSkill::SkillData& data = arena.Use().SkillsData[0];
   EXPECT_EQ(data.SkillBehaviour, hit.get());
   EXPECT_THAT(data.Targets, ElementsAre(&arena.rat, &arena.owl));
-  EXPECT_THAT(Deeds(*data.ChainedCommands),
-              ElementsAre("Owl NormalAttack -10", "Rat NormalAttack -10"));
+  EXPECT_THAT(arena.Story(*data.ChainedCommands),
+              ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
+                          "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
   // Chained and without any chain that runs.
   const Ref<ISkill> idle = arena.MakeSkill(
@@ -126,8 +115,10 @@ TEST(SkillTest, TilesFallIntoTheGapsThatASkillLeaves) {
 }
 
 TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
-  Arena arena;
-  arena.ann.accuracy.answers = {true, false};
+  BattleHeroData hero = TestBattle::Hero();
+  hero.Accuracy = 50;
+  Arena arena(hero);
+  arena.board.random.Answer({51, 50});
   const Ref<ISkill> skill = arena.MakeSkill({
       Arena::Chain({New<SkillEffect>(New<AllEnemies>(), Hit(), true),
                     New<SkillEffect>(New<AllEnemies>(), Hit(), false)}),
@@ -135,22 +126,26 @@ TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
   });
   SkillTargetsList targets = arena.Targets(*skill, &arena.ann);
   skill->ApplySkill(arena.Context(&arena.ann), targets, false, nullptr);
-  EXPECT_EQ(arena.ann.accuracy.rolls, 2u);
+  EXPECT_EQ(arena.board.random.Draws().size(), 2u);
   const auto& data = arena.Use().SkillsData;
   ASSERT_EQ(data.size(), 3u);
-  EXPECT_THAT(Deeds(*data[0].ChainedCommands), ElementsAre("Owl NormalAttack -10", "Rat Miss +0"));
-  EXPECT_THAT(Deeds(*data[1].ChainedCommands),
-              ElementsAre("Owl NormalAttack -10", "Rat NormalAttack -10"));
-  EXPECT_THAT(Deeds(*data[2].ChainedCommands), ElementsAre("Owl NormalAttack -10", "Rat Miss +0"));
+  EXPECT_THAT(
+      arena.Story(*data[0].ChainedCommands),
+      ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann", "ChangeHealth Rat Miss 0 100 Ann"));
+  EXPECT_THAT(arena.Story(*data[1].ChainedCommands),
+              ElementsAre("ChangeHealth Owl NormalAttack -10 80 Ann",
+                          "ChangeHealth Rat NormalAttack -10 90 Ann"));
+  EXPECT_THAT(
+      arena.Story(*data[2].ChainedCommands),
+      ElementsAre("ChangeHealth Owl NormalAttack -10 70 Ann", "ChangeHealth Rat Miss 0 90 Ann"));
 }
 
 TEST(SkillTest, TargetsThatFailTheirConditionsLeaveTheList) {
   Arena arena;
-  arena.owl.color = ElementColor::Blue;
-  const auto isBlue =
-      New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Blue);
-  const auto conditions =
-      New<Conditions>(ConditionsList<BattleContext>{}, ConditionsList<BattleContextTarget>{isBlue});
+  const auto isPurple =
+      New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Purple);
+  const auto conditions = New<Conditions>(ConditionsList<BattleContext>{},
+                                          ConditionsList<BattleContextTarget>{isPurple});
   const Ref<ISkill> skill =
       arena.MakeSkill({Arena::Chain({New<SkillEffect>(New<AllEnemies>(), Hit(), false),
                                      New<SkillEffect>(New<AllAllies>(), Hit(), false)},
@@ -166,22 +161,28 @@ TEST(SkillTest, TargetsThatFailTheirConditionsLeaveTheList) {
 
 TEST(SkillTest, BehavioursPassTargetsThatDiedOrResist) {
   struct Resists final : IResists<ISkillBehaviour> {
+    bool areOn = true;
+
     bool CanResist(const ISkillBehaviour& behaviour) const override {
-      return behaviour.Is<FakeBehaviour>();
+      return areOn && behaviour.Is<FakeBehaviour>();
     }
   };
-  Duel duel;
-  const Resists resists;
-  duel.rat.resists = &resists;
-  duel.owl.health.current = 0;
+  Resists resists;
+  BattleHeroData hero = TestBattle::Hero();
+  hero.SkillsResists = &resists;
+  TestBattle battle(hero);
+  battle.SetHealth(battle.owl, 0);
   const Ref<FakeBehaviour> hit = Hit();
   const Ref<CommandList> commands = CommandList::New();
-  for (IBattleHero* const target :
-       {static_cast<IBattleHero*>(&duel.rat), static_cast<IBattleHero*>(&duel.owl),
-        static_cast<IBattleHero*>(&duel.bob)}) {
-    hit->ApplySkill(BattleContextTarget(duel.Context(&duel.ann), target), *commands);
-  }
-  EXPECT_THAT(Deeds(*commands), ElementsAre("Rat Resist +0", "Bob NormalAttack -10"));
+  const auto strike = [&](ISkillTarget& target) {
+    hit->ApplySkill(BattleContextTarget(battle.Context(&battle.ann), &target), *commands);
+  };
+  strike(battle.rat);
+  strike(battle.owl);
+  resists.areOn = false;
+  strike(battle.bob);
+  EXPECT_THAT(battle.Story(*commands), ElementsAre("ChangeHealth Rat Resist 0 100 Ann",
+                                                   "ChangeHealth Bob NormalAttack -10 90 Ann"));
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "battle/combat/skills/hero_behaviours.h"
 #include "tests/battle/combat/skills/fake_skills.h"
 #include "tests/support/battle/recorded_log.h"
-#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -40,21 +39,20 @@ class FakeSkill final : public ISkill {
   std::function<void(const BattleContext&)> _action;
 };
 
-struct TriggersTest : testing::Test, Duel {
-  TriggersManager manager;
+struct TriggersTest : testing::Test, TestBattle {
   Ref<CommandList> commands = CommandList::New();
 
   TriggerResult Hurt(IBattleHero& hero, IBattleHero& attacker) {
     const HealthData data{ChangeHealthType::NormalAttack, -5};
-    return manager.OnReceiveDamage().InvokeTrigger(&hero, Context(&attacker, data), *commands);
+    return triggers.OnReceiveDamage().InvokeTrigger(&hero, Context(&attacker, data), *commands);
   }
 };
 
 TEST_F(TriggersTest, ATriggerAnswersItsOwnHeroOnly) {
   const auto skill = New<FakeSkill>();
   const auto trigger = New<Trigger>(ann, skill, true, nullptr, false);
-  manager.OnReceiveDamage().AddTrigger(trigger);
-  manager.OnReceiveDamage().AddTrigger(trigger);
+  triggers.OnReceiveDamage().AddTrigger(trigger);
+  triggers.OnReceiveDamage().AddTrigger(trigger);
 
   EXPECT_FALSE(Hurt(bob, rat).IsFired);
   const TriggerResult result = Hurt(ann, rat);
@@ -64,8 +62,8 @@ TEST_F(TriggersTest, ATriggerAnswersItsOwnHeroOnly) {
   EXPECT_EQ(skill->targetsCaster, &rat) << "the attacker decides who is ally and who enemy";
   EXPECT_EQ(skill->caster, &ann);
 
-  manager.OnReceiveDamage().RemoveTrigger(trigger.get());
-  manager.OnReceiveDamage().RemoveTrigger(trigger.get());
+  triggers.OnReceiveDamage().RemoveTrigger(trigger.get());
+  triggers.OnReceiveDamage().RemoveTrigger(trigger.get());
   EXPECT_FALSE(Hurt(ann, rat).IsFired);
 }
 
@@ -76,15 +74,15 @@ TEST_F(TriggersTest, ConditionsAreTestedOnTheEventAndOnTheHero) {
       New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Blue);
   const auto conditions = New<Conditions>(ConditionsList<BattleContext>{isBlow},
                                           ConditionsList<BattleContextTarget>{isBlue});
-  manager.OnReceiveDamage().AddTrigger(New<Trigger>(ann, nullptr, true, conditions, false));
+  triggers.OnReceiveDamage().AddTrigger(New<Trigger>(ann, nullptr, true, conditions, false));
   EXPECT_FALSE(Hurt(ann, rat).IsVetoed);
-  ann.color = ElementColor::Blue;
+  ann.SetHeroColor(ElementColor::Blue);
   EXPECT_TRUE(Hurt(ann, rat).IsVetoed);
-  EXPECT_FALSE(manager.OnReceiveDamage().InvokeTrigger(&ann, Context(&rat), *commands).IsFired);
+  EXPECT_FALSE(triggers.OnReceiveDamage().InvokeTrigger(&ann, Context(&rat), *commands).IsFired);
 }
 
 TEST_F(TriggersTest, AListMayChangeWhileItRuns) {
-  Triggers& triggers = manager.OnHeal();
+  Triggers& heal = triggers.OnHeal();
   std::vector<std::string> order;
   const auto add = [&](std::string name, std::function<void(ITrigger*)> action) {
     // Only the list holds the trigger.
@@ -95,25 +93,24 @@ TEST_F(TriggersTest, AListMayChangeWhileItRuns) {
     });
     const auto trigger = New<Trigger>(ann, skill, false, nullptr, false);
     *own = trigger.get();
-    triggers.AddTrigger(trigger);
+    heal.AddTrigger(trigger);
   };
-  add("first", [&](ITrigger*) {
-    add("passing", [&](ITrigger* passing) { triggers.RemoveTrigger(passing); });
-  });
-  triggers.InvokeTrigger(&ann, Context(&ann), *commands);
-  triggers.InvokeTrigger(&ann, Context(&ann), *commands);
+  add("first",
+      [&](ITrigger*) { add("passing", [&](ITrigger* passing) { heal.RemoveTrigger(passing); }); });
+  heal.InvokeTrigger(&ann, Context(&ann), *commands);
+  heal.InvokeTrigger(&ann, Context(&ann), *commands);
   EXPECT_THAT(order, ElementsAre("first", "passing", "first", "passing"));
 }
 
 TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
   RecordedLog log;
   // Each blow is answered with two.
-  const auto strikeBack = [&](FakeHero& hero, FakeHero& other) {
+  const auto strikeBack = [&](IBattleHero& hero, IBattleHero& other) {
     const auto skill = New<FakeSkill>([&](const BattleContext&) {
       Hurt(other, hero);
       Hurt(other, hero);
     });
-    manager.OnReceiveDamage().AddTrigger(New<Trigger>(hero, skill, false, nullptr, false));
+    triggers.OnReceiveDamage().AddTrigger(New<Trigger>(hero, skill, false, nullptr, false));
     return skill;
   };
   const auto annStrikes = strikeBack(ann, bob);
@@ -126,7 +123,7 @@ TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
   EXPECT_EQ(log.lines.size(), 1u);
   EXPECT_FALSE(Hurt(ann, rat).IsFired) << "until the next action";
 
-  manager.OnActionStart();
+  triggers.OnActionStart();
   EXPECT_TRUE(Hurt(ann, rat).IsFired);
   EXPECT_EQ(log.lines.size(), 2u);
 }

@@ -4,7 +4,7 @@
 
 #include "battle/combat/skills/skill_interface.h"
 #include "battle/engine/controllers/consumables.h"
-#include "tests/support/battle/fake_hero.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -12,26 +12,24 @@ namespace {
 using testing::ElementsAre;
 
 TEST(BattleMovesTest, ObjectsBecomeTheirPlaces) {
-  TestGrid board("r g\nb y");
-  FakeHero ann(board, "Ann");
-  FakeHero bob(board, "Bob");
-  FakeEnemy rat(board, "Rat");
-  FakeEnemy owl(board, "Owl");
-  FakeEnemy gone(board, "Gone");
-  const HeroList heroes{&ann, &bob};
-  const EnemyList wave{&rat, &owl};
+  TestBattle battle;
+  TestGrid& board = battle.board;
+  BattleEnemyHero gone(board.gatherer, board.random, TestBattle::Hero(), TestBattle::Enemy());
+  const HeroSpan heroes = battle.team.Heroes();
+  const EnemySpan wave = battle.wave.Heroes();
 
-  const SkillUse skillUse(&bob, heroes, &owl, wave);
+  const SkillUse skillUse(&battle.bob, heroes, &battle.owl, wave);
   EXPECT_EQ(skillUse.PlayerIndex, 1);
   EXPECT_EQ(skillUse.EnemyIndex, 1);
-  EXPECT_EQ(SkillUse(&bob, heroes, nullptr, wave).EnemyIndex, -1);
+  EXPECT_EQ(SkillUse(&battle.bob, heroes, nullptr, wave).EnemyIndex, -1);
 
   BattleConsumableItem item(nullptr);
   BattleConsumableItem otherItem(nullptr);
   BattleConsumableInfo info(board.gatherer, 1, item);
   BattleConsumableInfo otherInfo(board.gatherer, 1, otherItem);
   BattleConsumableInfo* const infos[] = {&otherInfo, &info};
-  const SkillTargetsList targets{{{{&board.At(1, 1), &owl, &ann, &gone, nullptr}, 3}, {}}, {}};
+  const SkillTargetsList targets{
+      {{{&board.At(1, 1), &battle.owl, &battle.ann, &gone, nullptr}, 3}, {}}, {}};
   const ConsumableUse use(&item, infos, targets, heroes, wave, board.grid.GetAllSlots());
   EXPECT_EQ(use.ConsumableIndex, 1);
   ASSERT_EQ(use.TargetsList.size(), 2u);

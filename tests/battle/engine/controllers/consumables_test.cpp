@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/engine/core/battle_commands.h"
-#include "tests/support/battle/fake_hero.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -26,12 +26,8 @@ class PickingSkill final : public ISkill {
   }
 };
 
-struct ConsumablesTest : testing::Test {
-  TestGrid board{"r r"};
-  FakeHero ann{board, "Ann"};
-  FakeHero bob{board, "Bob"};
-  FakeHero stranger{board, "Eve"};
-  HeroList heroes{&ann, &bob};
+struct ConsumablesTest : testing::Test, TestBattle {
+  const HeroSpan heroes = team.Heroes();
   Ref<PickingSkill> skill = New<PickingSkill>();
   BattleConsumableItem item{skill};
   BattleConsumableInfo info{board.gatherer, 2, item};
@@ -46,7 +42,7 @@ TEST_F(ConsumablesTest, OnlyCandidatesAreAccepted) {
 
   EXPECT_FALSE(Use({}));
   EXPECT_FALSE(Use({{}}));
-  EXPECT_FALSE(Use({{{{&stranger}, 1}}}));
+  EXPECT_FALSE(Use({{{{&rat}, 1}}}));
   EXPECT_EQ(info.Count(), 2u);
   EXPECT_TRUE(board.gatherer.Commands().IsEmpty());
 
@@ -68,7 +64,7 @@ TEST_F(ConsumablesTest, WithoutAChoiceAllTargetsCount) {
   EXPECT_THAT(skill->applied, ElementsAre(&ann, &bob));
 
   BattleConsumableItem other(skill);
-  const BattleConsumablesInfo consumables({&info});
+  const Battle::BattleConsumablesInfo consumables({&info});
   EXPECT_EQ(consumables.GetInfo(&item), &info);
   EXPECT_EQ(consumables.GetInfo(&other), nullptr);
 }

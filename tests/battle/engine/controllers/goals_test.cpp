@@ -5,7 +5,7 @@
 #include "battle/combat/skills/skill_interface.h"
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
-#include "tests/support/battle/fake_hero.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -13,10 +13,8 @@ namespace {
 using testing::ElementsAre;
 
 struct GoalsTest : testing::Test {
-  TestGrid board{"r r"};
-  FakeHero hero{board, "Ann"};
-  FakeEnemy enemy{board, "Rat"};
-  CommandsGatherer& gatherer = board.gatherer;
+  TestBattle battle;
+  CommandsGatherer& gatherer = battle.board.gatherer;
   Goal kills{List<const ClassDescription*>{&IBattleEnemyHero::kClass}, 3};
   Goal moreKills{List<const ClassDescription*>{&IBattleHero::kClass}, 3};
   Goal tiles{ItemList{New<Shield>(2), New<ColorItem>(ElementColor::Red)}, 1};
@@ -34,8 +32,8 @@ struct GoalsTest : testing::Test {
 };
 
 TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
-  gatherer.Record<CommandHeroDie>(&enemy);
-  RecordNestedDeath(enemy);
+  gatherer.Record<CommandHeroDie>(&battle.rat);
+  RecordNestedDeath(battle.rat);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
   EXPECT_EQ(moreKills.Current(), 3);
@@ -47,7 +45,7 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
   EXPECT_EQ(kills.Current(), 1);
   // A goal that is reached still takes its deaths.
   for (int deaths = 0; deaths < 2; ++deaths)
-    RecordNestedDeath(enemy);
+    RecordNestedDeath(battle.rat);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 0);
   EXPECT_EQ(kills.HowMany(), 3);
@@ -55,7 +53,7 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
   EXPECT_EQ(moreKills.Current(), 3);
 
   gatherer.Clear();
-  gatherer.Record<CommandHeroDie>(&hero);
+  gatherer.Record<CommandHeroDie>(&battle.ann);
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(moreKills.Current(), 2);
   EXPECT_FALSE(goals.AreGoalsReached());
@@ -67,7 +65,7 @@ TEST_F(GoalsTest, ItemsMatchInTheirPresentState) {
   EXPECT_EQ(tiles.Current(), 1);
   EXPECT_TRUE(gatherer.Commands().IsEmpty());
   goals.DecreaseGoalsWithItemRemoved(gatherer, *New<Shield>(2));
-  goals.DecreaseGoalsWithItemRemoved(gatherer, board.Top<ColorItem>(0, 0));
+  goals.DecreaseGoalsWithItemRemoved(gatherer, battle.board.Top<ColorItem>(0, 0));
   EXPECT_EQ(tiles.Current(), 0);
   EXPECT_EQ(gatherer.Commands().Size(), 2u);
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/support/battle/fake_hero.h"
+#include "tests/support/battle/test_battle.h"
 
 namespace Brannick::Core::Battle {
 namespace {
@@ -10,18 +10,21 @@ namespace {
 class TargetSelectorsTest : public testing::Test {
  protected:
   TargetSelectorsTest() {
-    ann.health.current = 50;
-    bob.health.current = cat.health.current = 30;
-    bob.color = cat.color = ElementColor::Blue;
-    cat.heroClass = HeroClass::Tank;
-    cat.position = {2, 0};
-    cat.mana.current = 3;
+    cat.AddAdditionalData(battle);
+    battle.SetMana(cat, 3);
   }
 
-  TestGrid board{"r"};
-  FakeHero ann{board, "Ann"};
-  FakeHero bob{board, "Bob"};
-  FakeHero cat{board, "Cat"};
+  TestBattle battle;
+  TestGrid& board = battle.board;
+  BattleHero ann{board.gatherer, board.random, {.Health = 50}};
+  BattleHero bob{board.gatherer, board.random, {.HeroColor = ElementColor::Blue, .Health = 30}};
+  BattleHero cat{board.gatherer,
+                 board.random,
+                 {.HeroColor = ElementColor::Blue,
+                  .HeroClass = HeroClass::Tank,
+                  .PositionForSkills = {2, 0},
+                  .Health = 30,
+                  .MaxMana = 5}};
   const HeroList heroes{&ann, &bob, &cat};
 };
 
