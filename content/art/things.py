@@ -276,22 +276,27 @@ def thing(name, kind):
 
 # The sign of a skill goes by its effects: the first that is named here.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
-               "regeneration": "regeneration", "heal": "health", "cleansing": "sparkles", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
+               "regeneration": "regeneration", "heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
-OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite": "critical", "thorn_hide": "critical", "sun_bite": "yellow", "war_howl": "sound"}
+OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite": "critical", "thorn_hide": "critical", "sun_bite": "yellow", "war_howl": "sound", "mushroom_tales": "delirium", "dusk_dust": "delirium"}
 
 
 def skill_look(name, skill):
-    effects = [effect if isinstance(effect, str) else "" for effect in skill.get("Effects", [])]
-    sign = next((SKILL_SIGNS[effect[1:]] for effect in effects if SKILL_SIGNS.get(effect[1:]) in THINGS and effect[1:] != "damage"), "attack")
-    return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], OWN_SIGNS.get(name, sign)
+    effects = [effect[1:] for effect in skill.get("Effects", []) if isinstance(effect, str)]
+    effects.sort(key=lambda effect: effect == "damage")  # which most skills have
+    sign = OWN_SIGNS.get(name) or next((SKILL_SIGNS[effect] for effect in effects if effect in SKILL_SIGNS), None)
+    if not sign:
+        raise ValueError(f"no effect of the skill {name} has a sign in SKILL_SIGNS of art/things.py")
+    return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], sign
+
+
+# The sign of a status goes by what it changes, and whether to more or to less of it.
+STATUS_SIGNS = {"Poison": "poison", "Frost": "frost", "Burn": "burn", "Bleed": "bleeding", "Delirium": "delirium", "BlockSkillUsage": "silence", "Reflect": "mirror", "LifeLink": "link_of_fate", "HealPerTurn": "regeneration", "ChangeHealAmount": "health", "ManaMultiplier": "mana",
+                "Barrier": "barrier", "Immunity": "barrier", "Attack": "attack_{0}", "Defense": "defence_{0}", "CriticalChance": "critical_{0}", "Accuracy": "accuracy_{0}"}
 
 
 def status_look(changed, kind):
-    signs = {"Poison": "poison", "Frost": "frost", "Burn": "burn", "Bleed": "bleeding", "Delirium": "delirium", "BlockSkillUsage": "silence", "Reflect": "mirror", "LifeLink": "link_of_fate", "HealPerTurn": "regeneration", "ChangeHealAmount": "health", "ManaMultiplier": "mana"}
-    if changed in signs:
-        return signs[changed]
-    if changed.endswith(("Barrier", "Immunity")):
-        return "barrier"
-    base = next((sign for part, sign in (("Attack", "attack"), ("Defense", "defence"), ("Critical", "critical"), ("Accuracy", "accuracy")) if part in changed), "attack")
-    return f"{base}_{'up' if kind == 'Buff' else 'down'}"
+    for change, sign in STATUS_SIGNS.items():
+        if changed.endswith(change):
+            return sign.format("up" if kind == "Buff" else "down")
+    raise ValueError(f"a status that changes {changed} has no sign in STATUS_SIGNS of art/things.py")

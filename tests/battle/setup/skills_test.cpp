@@ -11,9 +11,11 @@
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/setup/records/battle_settings.h"
 #include "tests/support/battle/battle_story.h"
 #include "tests/support/battle/recorded_log.h"
 #include "tests/support/battle_setup/setup_services.h"
+#include "tests/support/tables/sample_game.h"
 
 namespace Brannick::Setup {
 namespace {
@@ -56,6 +58,12 @@ struct SkillsTest : testing::Test, SetupServices {
     }
     return battle;
   }
+  // The tables number what a status changes as the rules do.
+  static Tables::BattleStatusChangeHeroPropertyType PropertyOf(
+      const Core::Battle::IStatus& status) {
+    return static_cast<Tables::BattleStatusChangeHeroPropertyType>(
+        status.StatusChangeHeroPropertyType());
+  }
   // The health that everybody lost and won, in its order.
   std::vector<int> Changes() const {
     std::vector<int> changes;
@@ -70,33 +78,35 @@ struct SkillsTest : testing::Test, SetupServices {
 };
 
 TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
-  const std::pair<std::string, int> cases[] = {{"ChangeAttack", 5},
-                                               {"ChangeDefense", 11},
-                                               {"ChangeCritChance", 14},
-                                               {"ChangeAccuracy", 15},
-                                               {"ChangeManaGain", 21},
-                                               {"CantUseSkill", 22},
-                                               {"BleedConst", 19},
-                                               {"BurnConst", 18},
-                                               {"DeliriumConst", 20},
-                                               {"FrostConst", 17},
-                                               {"PoisonConst", 16},
-                                               {"HealPerTurn", 13},
-                                               {"Reflect", 23},
-                                               {"LifeLink", 24},
-                                               {"ColorElementChange", 25},
-                                               {"PoisonPct", 16},
-                                               {"FrostPct", 17},
-                                               {"BurnPct", 18},
-                                               {"BleedPct", 19},
-                                               {"DeliriumPct", 20},
-                                               {"ChangeHealAmount", 26},
-                                               {"ChangeSkillDefense", 31},
-                                               {"DebuffImmunity", 33},
-                                               {"ElementalBarrier", 37},
-                                               {"PoisonImmunity", 39},
-                                               {"BurnImmunity", 40},
-                                               {"BleedImmunity", 41}};
+  using enum Tables::BattleStatusChangeHeroPropertyType;
+  const std::pair<std::string, Tables::BattleStatusChangeHeroPropertyType> cases[] = {
+      {"ChangeAttack", BlueAttack},
+      {"ChangeDefense", BlueDefense},
+      {"ChangeCritChance", CriticalChance},
+      {"ChangeAccuracy", Accuracy},
+      {"ChangeManaGain", ManaMultiplier},
+      {"CantUseSkill", BlockSkillUsage},
+      {"BleedConst", Bleed},
+      {"BurnConst", Burn},
+      {"DeliriumConst", Delirium},
+      {"FrostConst", Frost},
+      {"PoisonConst", Poison},
+      {"HealPerTurn", HealPerTurn},
+      {"Reflect", Reflect},
+      {"LifeLink", LifeLink},
+      {"ColorElementChange", ColorElementChange},
+      {"PoisonPct", Poison},
+      {"FrostPct", Frost},
+      {"BurnPct", Burn},
+      {"BleedPct", Bleed},
+      {"DeliriumPct", Delirium},
+      {"ChangeHealAmount", ChangeHealAmount},
+      {"ChangeSkillDefense", BlueSkillDefense},
+      {"DebuffImmunity", DebuffImmunity},
+      {"ElementalBarrier", BlueElementalBarrier},
+      {"PoisonImmunity", PoisonImmunity},
+      {"BurnImmunity", BurnImmunity},
+      {"BleedImmunity", BleedImmunity}};
   ReceiveSkill(
       "Targets: [Target], Effects: [1], Parameters: [50, 50], Turns: [3], Conditions: [{}]");
   for (const auto& [type, property] : cases) {
@@ -105,11 +115,31 @@ TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
     auto& enemy = *battle->GameController->GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
     const auto statuses = enemy.StatusesManager().GetAllStatuses();
     ASSERT_EQ(statuses.size(), 1U) << type;
-    EXPECT_EQ(static_cast<int>(statuses[0]->StatusChangeHeroPropertyType()), property) << type;
+    EXPECT_EQ(PropertyOf(*statuses[0]), property) << type;
     EXPECT_EQ(statuses[0]->Turns(), 3) << type;
     EXPECT_FALSE(statuses[0]->CantBeDispelled()) << type;
   }
   EXPECT_THAT(TakeComplaints(), IsEmpty());
+}
+
+TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
+  Setup.Attackers[0]->CritChance = 10;  // what is 0 would not rise
+  for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
+    Setup.Attackers[0]->SkillId = skill.Id();
+    const auto battle = UseSkill();
+    const auto& config = battle->GameController->GameConfig();
+    const auto check = [&](Core::Battle::IBattleHero& hero) {
+      for (const auto& status : hero.StatusesManager().GetAllStatuses()) {
+        const auto kind = static_cast<Tables::BattleStatusType>(status->StatusType());
+        EXPECT_TRUE(DataRoot.BattleStatusesCache().Find({PropertyOf(*status), kind}))
+            << skill.Name().value_or("") << ": " << status->Class().name;
+      }
+    };
+    for (auto* const hero : config.BattlePlayerHeroes().Heroes())
+      check(*hero);
+    for (auto* const enemy : config.EnemiesWaves().CurrentWave().Heroes())
+      check(*enemy);
+  }
 }
 
 TEST_F(SkillsTest, NumbersGrowWithTheLevel) {

@@ -77,7 +77,8 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::GetSkillBehaviour(
     return New<DebuffImmunitySkillBehaviour>(turns, fixed, against);
   };
 
-  switch (const auto type = skillEffect.Data().Type()) {
+  const auto type = skillEffect.Data().Type();
+  switch (type) {
     case Damage:
       return New<InstantDamageSkillBehaviour>(value, parts.SkillAttackConfig);
     case Heal:
@@ -178,10 +179,13 @@ Battle::Ref<Battle::ISkillBehaviour> SkillBehaviourParser::GetSkillBehaviour(
       return immunity(StatusChangeHeroPropertyType::Bleed);
     case Empty:
       return New<EmptySkillBehaviour>();
-    default:
-      GLog::Error(Base::Format("Unknown type of skill: {0}", type));
-      return nullptr;
+    case None:
+    case BlockManaGain_DEPRECATED:
+    case RepeatPrevious:
+      break;
   }
+  GLog::Error(Base::Format("Unknown type of skill: {0}", type));
+  return nullptr;
 }
 
 }  // namespace Brannick::Setup
