@@ -300,6 +300,8 @@ bool MayHaveNoEffect(const std::string& button) {
       {"(DeckTab|EditDefenseTeamPanel)/.*/HeroSlotSelectableGridCollectionSlot",
        "the team may be full"},
       {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
+      {"SummonScreenHeroSlotGridCollectionSlot", "only the hero in the middle opens"},
+      {"MissionDetailsPopup/Window/Autofill", "nobody may be free"},
       {"EditPlayerAvatarPopup/.*/AvatarSlotSelectableGridCollectionSlot",
        "may be the picture that is chosen"},
       {"SettingsPanel/Window/Rows/Help", "opens its page once in a while"},
