@@ -166,6 +166,7 @@ void Player::Begin(Trouble trouble) {
       std::string noise(static_cast<size_t>(30 + Random(300)), ' ');  // less may be a text
       for (char& each : noise)
         each = static_cast<char>(Random(256));
+      _isMisled = true;
       return answer({.Times = times, .Text = noise});
     }
     case LateAnswer:
@@ -173,7 +174,7 @@ void Player::Begin(Trouble trouble) {
     case VeryLateAnswer:
       return answer({.Times = 1, .Delay = milliseconds(10'000)});
     case OldAnswers:
-      _hasOldAnswers = true;
+      _isMisled = true;
       return answer({.Times = times, .IsOld = true});
     case LostAnswer:
       return answer({.Delay = std::chrono::minutes(1)});
@@ -227,8 +228,9 @@ void Player::EndIncident(const std::string& name) {
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // Only a login tells what is true after an old answer: nothing in it says how old it is.
-  if (std::exchange(_hasOldAnswers, false)) StartGame();
+  // Only a login tells what is true after an old answer, for nothing in it says how old it is, and
+  // after noise, which reads as a refusal.
+  if (std::exchange(_isMisled, false)) StartGame();
   // Whoever has paid gets his goods.
   const Ostrel::Vantic::FileStorage files(_folder / "device");
   const std::string pending = "store/pending_purchases";

@@ -189,8 +189,8 @@ class Player : public Base::Living {
   std::int64_t _now = 1'780'000'000;
   std::chrono::nanoseconds _played{};  // in former runs of the program
   std::unique_ptr<RunningGame> _game;
-  double _patience = 60;  // however busy the machine is
-  bool _hasOldAnswers = false;
+  double _patience = 60;     // however busy the machine is
+  bool _isMisled = false;    // about what the server has
   bool _isWorldBad = false;  // errors and restarts are no wonder then
   int _step = 0;
   std::ofstream _steps;

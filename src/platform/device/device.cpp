@@ -136,7 +136,8 @@ void OpenLink(const std::string& link) {
   char* const arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
   if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-    Log::Warning("Nothing here can open " + link);
+    // What follows may be signed for this player alone.
+    Log::Warning("Nothing here can open " + link.substr(0, link.find('?')));
     return;
   }
   std::thread([process] { waitpid(process, nullptr, 0); }).detach();
