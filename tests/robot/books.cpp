@@ -78,16 +78,23 @@ void Compare(const Data::DataRoot& dataRoot, const typename Table::NativeTableTy
                         " and the server " + FieldsBeside(server, client));
 }
 
+bool IsToldIn(std::string_view language, const ServiceLocator& services) {
+  return language == Data::CodeOf(services.LanguageManager()->Language());
+}
+
 }  // namespace
+
+bool DoesServerKnowLanguage(const ServiceLocator& services, const std::filesystem::path& folder) {
+  const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
+  return account && IsToldIn(account->Language, services);
+}
 
 Differences CompareBooks(const ServiceLocator& services, const std::filesystem::path& folder) {
   const Data::DataRoot& dataRoot = *services.DataRoot();
   const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
   if (!account) return {"the server doesn't know the player"};
-  // The server has the tags of its letters, and words them anew when it next hears of another
-  // language.
-  if (account->Language != Data::CodeOf(services.LanguageManager()->Language()))
-    account->Messages.clear();
+  // The server has the tags of its letters.
+  if (!IsToldIn(account->Language, services)) account->Messages.clear();
   for (const auto& letter : account->Messages) {
     for (std::string* const text : {&letter->Title, &letter->Sender, &letter->Contents})
       *text = services.Localization()->TryTranslate(*text, false).value_or(*text);

@@ -15,4 +15,8 @@ namespace Robot {
 std::vector<std::string> CompareBooks(const Brannick::ServiceLocator& services,
                                       const std::filesystem::path& playersOfServer);
 
+// It hears of another one with the next request, and words letters and names anew then.
+bool DoesServerKnowLanguage(const Brannick::ServiceLocator& services,
+                            const std::filesystem::path& playersOfServer);
+
 }  // namespace Robot

@@ -608,7 +608,12 @@ void Player::CheckPromises() {
   const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
     if (!isRevived && !_hasInsisted) Find(Kind::Books, _action + ' ' + broken);
-  FindLasting(Kind::Flaw, [this] { return FindForeignTexts(*_game->Services()); });
+  FindLasting(Kind::Flaw, [this] {
+    auto texts = FindForeignTexts(*_game->Services());
+    if (!texts.empty() && !DoesServerKnowLanguage(*_game->Services(), _folder / "server"))
+      texts.clear();
+    return texts;
+  });
   FindLasting(Kind::Flaw, [this] {
     std::vector<std::string> outlived;
     for (const Touchable& each : FindTouchables())
