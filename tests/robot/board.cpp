@@ -79,6 +79,7 @@ void CompareHero(const BattleScene::VanticGameController& battle, Rules::IBattle
 }  // namespace
 
 Differences FindWrongBattle(const ServiceLocator& services) {
+  if (!services.PanelsManager()) return {};  // the game is restarting
   const auto top = services.PanelsManager()->GetTopMostPanel();
   if (!top || top->Type() != PanelType::Battle || !top->PanelBehaviour()) return {};
   const auto* const battle =

@@ -209,7 +209,7 @@ TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
 // A skill's animation may make them when the record that tells of their icons has been played.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
   using namespace Core::Battle;
-  FightWith({});
+  Fight(1, 1);
   const IGameConfig& config = Controller().GameConfig();
   const auto paint =
       New<SkillEffect>(New<ConsumablePickOneGridSlot>(), New<ColorSpread>(20), false);
