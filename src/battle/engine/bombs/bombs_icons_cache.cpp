@@ -119,8 +119,12 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   _isCached = true;
   ValidateGroups();
   DeleteGroupDuplicates();
+  SlotsList tooSmall;  // groups are found once, not for each of their tiles
   for (const ColorItem* const item : items) {
-    if (!IsItemInAnyGroup(*item)) CreateNewGroup(BattleGrid::GetColorGroup(*item));
+    if (IsItemInAnyGroup(*item) || item->Slots().empty()) continue;
+    if (std::ranges::find(tooSmall, item->Slots().front()) != tooSmall.end()) continue;
+    const SlotsList group = BattleGrid::GetColorGroup(*item);
+    if (!CreateNewGroup(group)) tooSmall.insert(tooSmall.end(), group.begin(), group.end());
   }
 }
 
@@ -148,9 +152,10 @@ void BombsIconsCache::DeleteGroupDuplicates() {
   }
 }
 
-void BombsIconsCache::CreateNewGroup(std::span<Slot* const> slots) {
-  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return;
+bool BombsIconsCache::CreateNewGroup(std::span<Slot* const> slots) {
+  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return false;
   _groups.emplace_back(_config, slots);
+  return true;
 }
 
 }  // namespace Brannick::Core::Battle

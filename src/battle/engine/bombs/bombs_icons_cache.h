@@ -61,7 +61,8 @@ class BombsIconsCache {
  private:
   void ValidateGroups();
   void DeleteGroupDuplicates();
-  void CreateNewGroup(std::span<Slot* const> slots);
+  // False for one that makes no bomb.
+  bool CreateNewGroup(std::span<Slot* const> slots);
 
   BombsControllerWithoutCombinationsConfig& _config;
   bool _isCached = false;

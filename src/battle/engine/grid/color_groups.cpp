@@ -16,25 +16,33 @@ bool IsCovered(const Slot& slot) {
   return slot.Has<IBlockClick>() && !slot.Has<IUnblockOnMatch>();
 }
 
-}  // namespace
-
 template <typename T>
-void BattleGrid::GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
-                                 bool onlyStraightSides, MatchCondition isFulfillCondition) const {
+void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sides,
+             const auto& isMatched) {
   if (initialSlot.Has<IBlockClick>()) return;
-  for (const Direction side : DirectionExtensions::Sides(onlyStraightSides)) {
-    Slot* const nearest = GetNearestSlot(initialSlot, side);
-    const ItemBase* const item = nearest ? nearest->GetItem<T>() : nullptr;
-    if (!item || (isFulfillCondition && !isFulfillCondition(initialItem, *item))) continue;
-    if (IsCovered(*nearest) || Contains(slots, *nearest)) continue;
+  for (const Direction side : sides) {
+    Slot* const nearest = initialSlot.Grid().GetNearestSlot(initialSlot, side);
+    const T* const item = nearest ? nearest->GetItem<T>() : nullptr;
+    if (!item || !isMatched(*item) || IsCovered(*nearest) || Contains(slots, *nearest)) continue;
     slots.push_back(nearest);
     if (!nearest->Has<IUnblockOnMatch>()) {
-      GetMatchedItems<T>(slots, *nearest, initialItem, onlyStraightSides, isFulfillCondition);
+      Collect<T>(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
       // A pinned tile ends the search, so nothing else would lead back to where it was found.
       slots.push_back(&initialSlot);
     }
   }
+}
+
+}  // namespace
+
+template <typename T>
+void BattleGrid::GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
+                                 bool onlyStraightSides, MatchCondition isFulfillCondition) const {
+  const auto isMatched = [&](const ItemBase& item) {
+    return !isFulfillCondition || isFulfillCondition(initialItem, item);
+  };
+  Collect<T>(slots, initialSlot, DirectionExtensions::Sides(onlyStraightSides), isMatched);
 }
 
 template void BattleGrid::GetMatchedItems<ColorItem>(SlotsList&, Slot&, const ItemBase&, bool,
@@ -51,8 +59,10 @@ bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found
 SlotsList BattleGrid::GetColorGroup(const ColorItem& tile) {
   SlotsList group;
   if (tile.Slots().empty()) return group;
-  Slot& slot = *tile.Slots().front();
-  slot.Grid().GetMatchedItems<ColorItem>(group, slot, tile, true, IsColorItemMatched);
+  const auto isMatched = [color = tile.Color()](const ColorItem& other) {
+    return other.Color() == color;
+  };
+  Collect<ColorItem>(group, *tile.Slots().front(), DirectionExtensions::Sides(true), isMatched);
   return group;
 }
 
