@@ -28,7 +28,7 @@ local rules = {
 }
 
 tutorials.Utils:SubscribeOnBattleStarted(function()
-  local battle = panels:GetVisiblePanelByType(PanelType.Battle)
+  local battle = panels:GetVisiblePanelByType(PanelType.Battle).VanticBattleGameConfig
   local rule = (rules[battle.LevelType] or {})[battle.LevelNo]
   if not rule or tutorials:IsTutorialCompleted(rule) then
     return

@@ -511,8 +511,8 @@ TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
       "panels.MainScreen:SetScrollEnabled(false) panels.MainScreen:SetScrollEnabled(true)",
       "panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory"
       ":SetScrollVerticalEnabled(true)",
-      "local battle = panels:GetVisiblePanelByType(PanelType.Battle) "
-      "print(battle.LevelType, battle.LevelNo)",
+      "local battle = panels:GetVisiblePanelByType(PanelType.Battle).VanticBattleGameConfig "
+      "print(battle and battle.LevelType, battle and battle.LevelNo)",
   });
   RunningGame game({.EnemyStrength = 0.1});
   ASSERT_TRUE(game.Start());

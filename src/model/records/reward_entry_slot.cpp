@@ -49,7 +49,8 @@ void RewardEntrySlot::AddTo(std::vector<RewardEntrySlot>& rewards) const {
   if (!HasReward()) return;
   RewardEntrySlot added = Clone();
   const auto same = std::ranges::find(rewards, ItemTemplateId, &RewardEntrySlot::ItemTemplateId);
-  if (Kind() != RewardKind::Item || same == rewards.end()) {
+  const bool isPlainItem = Kind() == RewardKind::Item && HeroId() == 0;
+  if (!isPlainItem || same == rewards.end()) {
     return rewards.push_back(std::move(added));
   }
   added.Amount += same->Amount;

@@ -29,20 +29,29 @@ namespace {
 using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 
 const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
+
+// What scripts may know of a battle. They can outlive it, so they get a copy.
+struct ScriptedConfig {
+  Tables::LevelType LevelType = Tables::LevelType::None;
+  uint16_t LevelNo = 0;
+};
+
+std::shared_ptr<ScriptedConfig> ConfigOf(BattlePanel& panel) {
+  const auto& battle = panel.VanticGameController().Config();
+  if (!battle) return nullptr;
+  return std::make_shared<ScriptedConfig>(battle->LevelType, battle->LevelNo);
+}
+
+const Scripting::HostType<ScriptedConfig> scriptedConfig =
+    Scripting::HostType<ScriptedConfig>("Brannick.Vantic",
+                                        "Brannick.Vantic.Battle.VanticBattleGameConfig")
+        .Property("LevelType", &ScriptedConfig::LevelType)
+        .Property("LevelNo", &ScriptedConfig::LevelNo);
 const Scripting::HostType<BattlePanel> scripted =
     Scripting::HostType<BattlePanel>("Brannick.Vantic", "Brannick.Vantic.UI.General.BattlePanel")
-        .Property("PlayerHeroesInventory",
-                  [](BattlePanel& panel) {
-                    return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
-                  })
-        .Property("LevelType",
-                  [](BattlePanel& panel) {
-                    const auto& battle = panel.VanticGameController().Config();
-                    return battle ? battle->LevelType : Tables::LevelType::None;
-                  })
-        .Property("LevelNo", [](BattlePanel& panel) {
-          const auto& battle = panel.VanticGameController().Config();
-          return battle ? battle->LevelNo : uint16_t{0};
+        .Property("VanticBattleGameConfig", &ConfigOf)
+        .Property("PlayerHeroesInventory", [](BattlePanel& panel) {
+          return panel.VanticGameController().FindPart<VanticPlayerHeroesInventory>();
         });
 
 }  // namespace
