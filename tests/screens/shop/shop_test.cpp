@@ -261,22 +261,20 @@ TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
-TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
+TEST_F(ShopTest, ALongChainIsScrolledToItsEnd) {
   ReceiveAllOffers();
   Open(OffersChainPopupConfig{.ChainId = 1003});
   Driver.Advance(2);
-  Driver.Picture("chain_folded.png");
-  EXPECT_TRUE(Driver.Tap("OffersChainPopup/Expand"));
-  Driver.Advance(2);
+  Driver.Picture("chain_long.png");
   EXPECT_TRUE(Driver.Drag("OffersChainPopup/OfferInstanceGridCollectionSlot[1]", {0, 700}));
   Driver.Advance(1);
-  Driver.Picture("chain_unfolded.png");
+  Driver.Picture("chain_long_end.png");
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "it stays above the list";
   EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[7]/Buy"));
 }
 
 TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
-  constexpr uint32_t kChain = 1003;  // it was folded
+  constexpr uint32_t kChain = 1003;
   ReceiveAllOffers();
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
@@ -289,7 +287,6 @@ TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
   Driver.Advance(2);
   Driver.Picture("chain_whole.png");
   ASSERT_TRUE(Driver.IsSeen("OffersChainPopup/Done/Picture"));
-  EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/Expand"));
   EXPECT_GT(Driver.Find("OffersChainPopup/Done")->Transform().AsRectangle()->Height(), 300);
   EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 }
