@@ -62,6 +62,20 @@ bool HasEnded(const Record& record, std::int64_t now) {
   return record.ExpireTs != 0 && record.ExpireTs <= now;
 }
 
+// Nothing of its chain is left to buy. Those of events stay until these end, or they would come
+// again.
+bool IsOfFinishedChain(const World& world, const Account& account, const Offer& offer) {
+  if (offer.ChainId() == 0 || IsOfEvents(world, offer)) return false;
+  const auto& offers = world.Data.Get<Tables::StaticOffers>();
+  return std::ranges::all_of(offers.Collection(), [&](const auto& link) {
+    return link.ChainId() != offer.ChainId() ||
+           std::ranges::any_of(account.Offers, [&](const auto& record) {
+             return record->Offer == link.Id() && link.BuyLimit() != 0 &&
+                    record->Count >= link.BuyLimit();
+           });
+  });
+}
+
 // 0 when it has none.
 std::int64_t EndOf(const World& world, const Offer& offer, std::int64_t now) {
   if (offer.Type() == Tables::OfferType::GamePass) return NextMonth(now);
@@ -91,7 +105,7 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
     }
     const bool isOpen = IsOpenTo(offer, account, now) && IsOfUse(world, account, offer, now);
     if (last && !HasEnded(*last, now)) {
-      if (!isOpen) {
+      if (!isOpen || IsOfFinishedChain(world, account, offer)) {
         last->ExpireTs = now;
       } else if (last->ExpireTs == 0) {
         last->ExpireTs = EndOf(world, offer, now);  // older files have no end for those of events

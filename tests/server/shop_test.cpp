@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <random>
 #include <set>
@@ -220,6 +221,24 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   EXPECT_THAT(
       RefusalOf(client.Ask("api/offers/getfree", {{"offer_id", std::to_string(second.Id())}})),
       HasSubstr("over"));
+}
+
+TEST_F(OffersTest, AChainGoesWhenAllOfItIsBought) {
+  constexpr std::array<std::uint32_t, 3> kStalls{1121, 1122, 1123};
+  client.Start();
+  for (const std::uint32_t stall : kStalls) {
+    EXPECT_THAT(client.Ask("api/offers/getoffers").All<Tables::PlayerOfferRef>(), IsEmpty());
+    const std::string id = std::to_string(stall);
+    const auto bought =
+        Find(Verify("order-" + id, "paid " + id, "com.brannick.game.offer.1"), stall);
+    EXPECT_EQ(bought.Count(), 1);
+    EXPECT_EQ(bought.ExpireTs(), 0) << "the game still shows what the purchase has changed";
+  }
+  const auto offers = client.Ask("api/offers/getoffers");
+  for (const std::uint32_t stall : kStalls)
+    EXPECT_EQ(Find(offers, stall).ExpireTs(), now);
+  now += kDay;
+  EXPECT_EQ(Find(client.Start(), kStalls[0]).Count(), 1) << "it doesn't come again";
 }
 
 TEST_F(OffersTest, EachRoundOfAnEventSellsItsOwn) {
