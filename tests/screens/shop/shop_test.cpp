@@ -261,20 +261,22 @@ TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
-TEST_F(ShopTest, ALongChainIsScrolledToItsEnd) {
+TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
   ReceiveAllOffers();
   Open(OffersChainPopupConfig{.ChainId = 1003});
   Driver.Advance(2);
-  Driver.Picture("chain_long.png");
+  Driver.Picture("chain_folded.png");
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/Expand"));
+  Driver.Advance(2);
   EXPECT_TRUE(Driver.Drag("OffersChainPopup/OfferInstanceGridCollectionSlot[1]", {0, 700}));
   Driver.Advance(1);
-  Driver.Picture("chain_long_end.png");
+  Driver.Picture("chain_unfolded.png");
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "it stays above the list";
   EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[7]/Buy"));
 }
 
 TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
-  constexpr uint32_t kChain = 1003;
+  constexpr uint32_t kChain = 1003;  // it was folded
   ReceiveAllOffers();
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
@@ -287,6 +289,7 @@ TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
   Driver.Advance(2);
   Driver.Picture("chain_whole.png");
   ASSERT_TRUE(Driver.IsSeen("OffersChainPopup/Done/Picture"));
+  EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/Expand"));
   EXPECT_GT(Driver.Find("OffersChainPopup/Done")->Transform().AsRectangle()->Height(), 300);
   EXPECT_FALSE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 }
