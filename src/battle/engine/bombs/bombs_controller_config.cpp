@@ -55,7 +55,7 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
 }
 
 BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
-  if (const BombIconType* const icon = _icons.Find(&item)) return *icon;
+  if (item.Hint()) return *item.Hint();
   const SlotsList group = BattleGrid::GetColorGroup(item);
   // A direction is drawn with every line bomb, though the hint is the same for both. The whole
   // group decides whether it is, but pinned tiles stay when it is matched: only the others make a
@@ -63,14 +63,19 @@ BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));
-  for (const Slot* const slot : group)
-    _icons.Set(slot->GetItem<ColorItem>(), icon);
+  for (const Slot* const slot : group) {
+    ColorItem* const tile = slot->GetItem<ColorItem>();
+    tile->SetHint(icon);
+    _tilesWithHint.push_back(tile);
+  }
   return icon;
 }
 
 void BombsControllerWithCombinationsConfig::RebuildBombIconsCache(
     std::span<ColorItem* const> items, CommandList& commands, CommandsGatherer& commandsGatherer) {
-  _icons.Clear();
+  for (const Ref<ColorItem>& tile : _tilesWithHint)
+    tile->SetHint(std::nullopt);
+  _tilesWithHint.clear();
   IconGroups groups;
   groups.reserve(items.size());
   for (ColorItem* const item : items)

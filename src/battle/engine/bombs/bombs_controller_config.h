@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <span>
 
-#include "base/ordered_map.h"
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/bombs/bombs_icons_cache.h"
 
@@ -56,7 +55,7 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   IRandom& _random;
   BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
-  Base::OrderedMap<Ref<ColorItem>, BombIconType> _icons;  // since the last refresh
+  List<Ref<ColorItem>> _tilesWithHint;  // since the last refresh
 };
 
 // Matches make the bomb that their tiles showed.

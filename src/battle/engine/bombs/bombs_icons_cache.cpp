@@ -119,12 +119,20 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   _isCached = true;
   ValidateGroups();
   DeleteGroupDuplicates();
-  SlotsList tooSmall;  // groups are found once, not for each of their tiles
+  if (items.empty()) return;
+  // A group is looked for once, not for each of its tiles.
+  const BattleGrid& grid = items.front()->Slots().front()->Grid();
+  List<char> isKnown(grid.GetAllSlots().size());  // by the numbers of the slots
+  for (const Group& group : _groups) {
+    for (const ColorItem* const item : group.GetItems())
+      isKnown[grid.IndexOf(*item->Slots().front())] = true;
+  }
   for (const ColorItem* const item : items) {
-    if (IsItemInAnyGroup(*item) || item->Slots().empty()) continue;
-    if (std::ranges::find(tooSmall, item->Slots().front()) != tooSmall.end()) continue;
+    if (isKnown[grid.IndexOf(*item->Slots().front())]) continue;
     const SlotsList group = BattleGrid::GetColorGroup(*item);
-    if (!CreateNewGroup(group)) tooSmall.insert(tooSmall.end(), group.begin(), group.end());
+    for (const Slot* const slot : group)
+      isKnown[grid.IndexOf(*slot)] = true;
+    CreateNewGroup(group);
   }
 }
 
@@ -152,10 +160,9 @@ void BombsIconsCache::DeleteGroupDuplicates() {
   }
 }
 
-bool BombsIconsCache::CreateNewGroup(std::span<Slot* const> slots) {
-  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return false;
+void BombsIconsCache::CreateNewGroup(std::span<Slot* const> slots) {
+  if (std::cmp_less(slots.size(), _config.GetMatchesCountToSpawnBomb())) return;
   _groups.emplace_back(_config, slots);
-  return true;
 }
 
 }  // namespace Brannick::Core::Battle

@@ -61,8 +61,8 @@ class BombsIconsCache {
  private:
   void ValidateGroups();
   void DeleteGroupDuplicates();
-  // False for one that makes no bomb.
-  bool CreateNewGroup(std::span<Slot* const> slots);
+  // Unless it is too small for a bomb.
+  void CreateNewGroup(std::span<Slot* const> slots);
 
   BombsControllerWithoutCombinationsConfig& _config;
   bool _isCached = false;

@@ -32,6 +32,7 @@ class GridController;
 class PoisonController;
 class BaseProjectilesController;
 class IGridRandomReplace;
+enum class BombIconType : std::int32_t;
 class IBombsController;
 class IBombsControllerConfig;
 class IBombDestroyBehaviourController;

@@ -50,6 +50,10 @@ class BattleGrid final {
   }
   // Row by row.
   std::span<Slot* const> GetAllSlots() const { return _slots; }
+  // Its number among them.
+  std::size_t IndexOf(const Slot& slot) const {
+    return static_cast<std::size_t>(&slot - _ownedSlots.data());
+  }
   // The columns in which nothing lies on the item layer of some slot: only there can things fall.
   List<std::int32_t> GetOpenColumns() const;
 

@@ -11,22 +11,15 @@ bool Contains(const SlotsList& slots, const Slot& slot) {
   return std::ranges::find(slots, &slot) != slots.end();
 }
 
-// Chains pin a tile, but a match next to it takes it along.
-bool IsCovered(const Slot& slot) {
-  return slot.Has<IBlockClick>() && !slot.Has<IUnblockOnMatch>();
-}
-
-template <typename T>
 void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sides,
              const auto& isMatched) {
   if (initialSlot.Has<IBlockClick>()) return;
   for (const Direction side : sides) {
     Slot* const nearest = initialSlot.Grid().GetNearestSlot(initialSlot, side);
-    const T* const item = nearest ? nearest->GetItem<T>() : nullptr;
-    if (!item || !isMatched(*item) || IsCovered(*nearest) || Contains(slots, *nearest)) continue;
+    if (!nearest || !isMatched(*nearest) || Contains(slots, *nearest)) continue;
     slots.push_back(nearest);
     if (!nearest->Has<IUnblockOnMatch>()) {
-      Collect<T>(slots, *nearest, sides, isMatched);
+      Collect(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
       // A pinned tile ends the search, so nothing else would lead back to where it was found.
       slots.push_back(&initialSlot);
@@ -39,10 +32,12 @@ void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sid
 template <typename T>
 void BattleGrid::GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
                                  bool onlyStraightSides, MatchCondition isFulfillCondition) const {
-  const auto isMatched = [&](const ItemBase& item) {
-    return !isFulfillCondition || isFulfillCondition(initialItem, item);
+  const auto isMatched = [&](const Slot& slot) {
+    const T* const item = slot.GetItem<T>();
+    return item && (!isFulfillCondition || isFulfillCondition(initialItem, *item)) &&
+           (!slot.Has<IBlockClick>() || slot.Has<IUnblockOnMatch>());
   };
-  Collect<T>(slots, initialSlot, DirectionExtensions::Sides(onlyStraightSides), isMatched);
+  Collect(slots, initialSlot, DirectionExtensions::Sides(onlyStraightSides), isMatched);
 }
 
 template void BattleGrid::GetMatchedItems<ColorItem>(SlotsList&, Slot&, const ItemBase&, bool,
@@ -59,21 +54,21 @@ bool BattleGrid::IsColorItemMatched(const ItemBase& first, const ItemBase& found
 SlotsList BattleGrid::GetColorGroup(const ColorItem& tile) {
   SlotsList group;
   if (tile.Slots().empty()) return group;
-  const auto isMatched = [color = tile.Color()](const ColorItem& other) {
-    return other.Color() == color;
+  group.reserve(8);  // most are smaller
+  const auto isMatched = [color = tile.Color()](const Slot& slot) {
+    return slot.MatchedTile() && slot.MatchedTile()->Color() == color;
   };
-  Collect<ColorItem>(group, *tile.Slots().front(), DirectionExtensions::Sides(true), isMatched);
+  Collect(group, *tile.Slots().front(), DirectionExtensions::Sides(true), isMatched);
   return group;
 }
 
 bool BattleGrid::IsInColorGroup(const Slot& slot) const {
-  const ColorItem* const tile = slot.GetItem<ColorItem>();
-  return tile && !IsCovered(slot) &&
-         std::ranges::any_of(GetNearestSlots(slot, true), [&](const Slot* nearest) {
+  const ColorItem* const tile = slot.MatchedTile();
+  return tile && std::ranges::any_of(GetNearestSlots(slot, true), [&](const Slot* nearest) {
+           const ColorItem* const other = nearest->MatchedTile();
            // A group never goes from one pinned tile to another.
-           if (slot.Has<IUnblockOnMatch>() && nearest->Has<IUnblockOnMatch>()) return false;
-           const ColorItem* const other = nearest->GetItem<ColorItem>();
-           return other && !IsCovered(*nearest) && IsColorItemMatched(*tile, *other);
+           return other && other->Color() == tile->Color() &&
+                  !(slot.Has<IUnblockOnMatch>() && nearest->Has<IUnblockOnMatch>());
          });
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/grid/item.h"
 
@@ -15,6 +17,9 @@ class ColorItem final : public ItemBase {
   explicit ColorItem(ElementColor color) : ItemBase(kClass), _color(color) {}
 
   ElementColor Color() const { return _color; }
+  // The bomb that a match of its group makes, while that is known.
+  std::optional<BombIconType> Hint() const { return _hint; }
+  void SetHint(std::optional<BombIconType> hint) { _hint = hint; }
 
   ConstructorData GetConstructorData() const override { return {_color}; }
   std::string GetItemStateAsString() const override;
@@ -23,6 +28,7 @@ class ColorItem final : public ItemBase {
 
  private:
   ElementColor _color;
+  std::optional<BombIconType> _hint;
 };
 
 // An obstacle that is hit and never destroyed.

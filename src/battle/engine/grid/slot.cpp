@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/engine/grid/battle_grid.h"
+#include "battle/engine/grid/items.h"
 
 namespace Brannick::Core::Battle {
 
@@ -31,6 +32,8 @@ std::int32_t& Slot::OpenSlotsOfColumn() {
 void Slot::OnChanged(std::int32_t layer, ItemTags tags) {
   _itemTags[IndexOf(layer)] = tags;
   _tags = _itemTags[0] | _itemTags[1] | _itemTags[2];
+  const bool isCovered = Has<IBlockClick>() && !Has<IUnblockOnMatch>();
+  _matchedTile = isCovered ? nullptr : GetItem<ColorItem>();
 }
 
 Slot::Items Slot::GetItems(std::initializer_list<const ItemClass*> excludeTypes) const {

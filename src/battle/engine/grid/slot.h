@@ -68,6 +68,9 @@ class Slot final : public ISkillTarget {
   }
   // Without those of exactly these classes.
   Items GetItems(std::initializer_list<const ItemClass*> excludeTypes) const;
+  // The tile that a colour group takes along, unless something covers it. Chains pin a tile, but a
+  // match next to it takes it all the same.
+  const ColorItem* MatchedTile() const { return _matchedTile; }
   ItemBase* GetTopItem() const {
     for (std::size_t i = _items.size(); i-- > 0;) {
       if (_items[i]) return _items[i].get();
@@ -95,7 +98,8 @@ class Slot final : public ISkillTarget {
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<ItemBase>, 3> _items;
   std::array<ItemTags, 3> _itemTags = {};
-  ItemTags _tags = 0;                  // of all its items
+  ItemTags _tags = 0;  // of all its items
+  const ColorItem* _matchedTile = nullptr;
   std::array<Slot*, 8> _nearest = {};  // by the numbers of the directions; set by the grid
 };
 
