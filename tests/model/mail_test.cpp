@@ -55,6 +55,20 @@ TEST_F(MailTest, IsFetchedAgainAfterNewMail) {
   EXPECT_EQ(Updates, 2);
 }
 
+// As the server does after a change of language.
+TEST_F(MailTest, LettersThatAreWordedAnewNeedNoRequest) {
+  std::string title;
+  const auto read = [&](const MessagesCache::Messages& messages) {
+    title = messages.front()->Data().Title().value_or("");
+  };
+  Fetch();
+  Server.TakeRequests();
+  Receive<Tables::PlayerMessageRef>("{Id: 1, Title: \"Ein Brief\"}");
+  Mail().GetMessages(Services, read);
+  EXPECT_EQ(title, "Ein Brief");
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+}
+
 TEST_F(MailTest, ChangesBeforeTheServerAnswers) {
   Fetch();
   Server.TakeRequests();

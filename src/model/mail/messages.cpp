@@ -30,6 +30,9 @@ MessagesCache::MessagesCache(Data::DataRoot& dataRoot)
     : DictionaryDataCache(dataRoot), _unreadMessagesCount(dataRoot.UnreadMessagesCache().Count()) {
   dataRoot.UnreadMessagesCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &MessagesCache::OnMessagesUpdated});
+  // The mailbox is read without the cache, so its letters get their new records at once.
+  DataUpdatedEvent.SubscribeOnceAsWeak(
+      {this, [this](const Ostrel::Core::EventArgs&) { UpdateCacheIfNecessary(); }});
 }
 
 void MessagesCache::OnMessagesUpdated(const Ostrel::Core::EventArgs&) {
