@@ -146,8 +146,6 @@ def sounds():
 
         "battle/attack": (-23, 0.07, mix((0, 1, noise(700, 4000, 0.16, 0.06)), (0.09, 0.9, thud(240, 0.2)))),
         "battle/hit": (-22, 0.06, [mix((0, 1, thud(low, 0.3)), (0, 0.5, noise(400, high, 0.2, 0.002, 0.4))) for low, high in ((240, 3000), (215, 3600), (265, 2700), (228, 3300))]),
-        "battle/critical_hit": (-20, 0.05, mix((0, 1, thud(240, 0.4)), (0, 0.8, noise(300, 5000, 0.2)), (0.02, 0.4, bell(6, 0.4, 1)))),
-        "battle/miss": (-28, 0.06, noise(900, 3500, 0.2, 0.08)),
         "battle/poison": (-25, 0.05, mix(*((n * 0.06, 0.8, slide(-3 + n, 1 + n, 0.09)) for n in range(4)))),
         "battle/burn": (-26, 0.06, mix((0, 1, noise(250, 2500, 0.5, 0.08)), *((0.05 + n * 0.07, 0.5, noise(1500, 6000, 0.03)) for n in range(5)))),
         "battle/bleed": (-25, 0.05, mix((0, 1, thud(95, 0.16)), (0.14, 0.7, thud(85, 0.18)))),

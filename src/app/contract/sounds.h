@@ -58,8 +58,6 @@ inline constexpr Name Shuffle = "event:/board/shuffle";
 // the tables name.
 inline constexpr Name Attack = "event:/battle/attack";
 inline constexpr Name Hit = "event:/battle/hit";
-inline constexpr Name CriticalHit = "event:/battle/critical_hit";
-inline constexpr Name Miss = "event:/battle/miss";
 inline constexpr Name Poison = "event:/battle/poison";
 inline constexpr Name Burn = "event:/battle/burn";
 inline constexpr Name Bleed = "event:/battle/bleed";

@@ -7,7 +7,6 @@
 #include <ranges>
 
 #include "app/contract/service_locator.h"
-#include "app/contract/sounds.h"
 #include "base/format.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/setup/records/battle_game_config.h"
@@ -34,7 +33,6 @@ struct Look {
   std::string_view Tag;
   Paint Color;
   float Scale = 1;
-  Sounds::Name Sound;  // of what changes nothing
 };
 constexpr float kHalfNumber = 46;  // the room of most of them
 constexpr float kHalfHeight = 35;
@@ -52,8 +50,8 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::CriticalAttack, "CRITICAL_ATTACK", {1, 0.84F, 0.25F, 1}, 1.7F},
     Look{ChangeHealthType::Heal, "HEAL", {0.6F, 0.95F, 0.45F, 1}},
     Look{ChangeHealthType::HeroMissing, "HERO_MISSING", kGrey, 0.9F},
-    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F, Sounds::Miss},
-    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F, Sounds::Miss},
+    Look{ChangeHealthType::Miss, "MISS", kGrey, 0.9F},
+    Look{ChangeHealthType::Resist, "RESIST", kGrey, 0.9F},
     Look{ChangeHealthType::SharedDamage, "SHARED_DAMAGE", {1, 0.62F, 0.8F, 1}},
     Look{ChangeHealthType::ReflectedDamage, "REFLECT_DAMAGE", {0.55F, 0.93F, 0.97F, 1}},
     Look{ChangeHealthType::Poison, "POISON", {0.72F, 0.92F, 0.3F, 1}},
@@ -61,7 +59,7 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::Burn, "BURN", {1, 0.55F, 0.25F, 1}},
     Look{ChangeHealthType::Bleed, "BLEED", {1, 0.42F, 0.45F, 1}},
     Look{ChangeHealthType::Delirium, "DELIRIUM", {0.83F, 0.62F, 1, 1}},
-    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F, Sounds::Miss},
+    Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F},
 };
 
 // An unknown kind looks like an ordinary hit, and has no name.
@@ -91,7 +89,6 @@ void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                   : Services().Localization()->Translate("I_BATTLE_ATTACK_INFO_" +
                                                                          std::string(look.Tag)));
   _info->SetColor(Platform::Lerp(look.Color, kWhite, 0.35F));
-  PlaySound(look.Sound);
   _scale = look.Scale * manner.Scale;
   _hasSky = manner.HasSky;
   Float(manner.IsAlone);

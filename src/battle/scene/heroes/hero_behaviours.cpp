@@ -251,12 +251,10 @@ void HeroHitBehaviour::PlaySoundOf(const Battle::CommandChangeHealth& command) c
     PlaySound(sound);
   };
   switch (command.ChangeHealthType) {
-    case CriticalAttack:
-      play(Sounds::CriticalHit);
-      return View().Speak(&Model::HeroSounds::PlayHitVoiceOver);
     case NormalAttack:
     case WeakAttack:
     case StrongAttack:
+    case CriticalAttack:
     case HeroMissing:
     case SharedDamage:
     case ReflectedDamage:

@@ -267,7 +267,6 @@ void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
 
 void VanticPlayerHeroes::RemoveDroppedFromTeam(const VanticBattlePlayerHeroSlot& slot) const {
   Team().RemoveHero(slot.HeroInstance());
-  PlaySound(Sounds::HeroTakenOut);
 }
 
 void VanticPlayerHeroes::InsertDroppedIntoTeam(int32_t from, int32_t to) const {
