@@ -37,7 +37,6 @@ TEST_F(BattleItemsTest, TheTooltipStandsBesideThoseWhomTheItemIsFor) {
   EXPECT_FLOAT_EQ(placed(Position::TargetEnemies).Top(), 200 - 25);
   EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("Choose a target"));
   EXPECT_FLOAT_EQ(placed(Position::TargetGrid).Y, 200 + 25);
-  EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("Tap a tile"));
   EXPECT_THAT(Driver.TextOf("Card"), testing::HasSubstr("2/3"));
   Driver.Picture("battle_item_tooltip.png");
   tooltip.Hide();

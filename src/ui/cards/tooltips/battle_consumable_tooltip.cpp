@@ -23,8 +23,8 @@ const Platform::Registered<BattleConsumableTooltip> registered;
 void BattleConsumableTooltip::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_root, _tooltipContainer, _tooltip, _name, _description, _count, _itemCard,
-                _canvasGroup, _noTargetsInfoSwitch, _whatToTapSwitch, _tooltipOffsetAllies,
-                _tooltipOffsetEnemies, _tooltipOffsetGrid));
+                _canvasGroup, _noTargetsInfoSwitch, _tooltipOffsetAllies, _tooltipOffsetEnemies,
+                _tooltipOffsetGrid));
 }
 
 void BattleConsumableTooltip::CustomAwake() {
@@ -52,7 +52,6 @@ void BattleConsumableTooltip::Show(const BattleItem& item, const Options& option
   _count->SetText(Base::Format("{0}/{1}", item.CurrentStack, item.MaxStack));
   if (item.ItemTemplate) _itemCard->Setup(item.ItemTemplate);
   _noTargetsInfoSwitch->SetState(options.HasValidTarget);
-  _whatToTapSwitch->SetState(options.Position == Position::TargetGrid);
   _noTargetsInfoSwitch->Object().SetActive(isBeingUsed);
   StopRoutines();
   StartRoutine(Place(options.Position));

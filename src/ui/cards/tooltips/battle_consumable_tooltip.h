@@ -62,7 +62,6 @@ class BattleConsumableTooltip : public SceneObject {
   Platform::Handle<InventoryItemInstanceCardBehaviour> _itemCard;
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<MultiSwitch> _noTargetsInfoSwitch;
-  Platform::Handle<MultiSwitch> _whatToTapSwitch;  // 0 one of those in the fight, 1 any tile
   float _tooltipOffsetAllies = 25;
   float _tooltipOffsetEnemies = 25;
   float _tooltipOffsetGrid = 25;
