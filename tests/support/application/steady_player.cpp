@@ -78,7 +78,7 @@ bool SteadyPlayer::Fight() {
       },
       1200));
   const bool isWon = Top() != PanelType::BattleDefeat;
-  // The first tap may only hurry the rewards up, and new heroes introduce themselves.
+  // New heroes introduce themselves before he can leave.
   EXPECT_TRUE(RunUntil([&] {
     if (Top() == PanelType::NewHeroRewardPopup) Driver.PressBack();
     if (isEnded()) Driver.Tap(isWon ? "Next" : "BattleDefeatPanel/Leave");

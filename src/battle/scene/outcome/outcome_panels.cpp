@@ -22,10 +22,12 @@
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/collection_manager.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/items/item_template.h"
 #include "model/offers/offer_templates.h"
+#include "model/player/current_player_services.h"
 #include "model/texts/string_formatter.h"
 #include "net/requests/battle_requests.h"
 #include "platform/animation/tweens.h"
@@ -212,14 +214,18 @@ void BattleVictoryPanel::ShowContent() {
   _contentActivationSwitch->SetState(true);
   std::ranges::stable_partition(_rewards,
                                 [](const auto& reward) { return reward.HeroTemplateId == 0; });
+  const Model::CollectionManager& collection = Services().CurrentPlayer()->CollectionManager();
+  _newHeroReward = std::ranges::any_of(_rewards, [&](const auto& reward) {
+    return reward.HeroTemplateId != 0 && collection.IsNewHero(reward.HeroTemplateId);
+  });
   _rewardsItemsGrid->Setup(Ui::RewardItems(_rewards));
   _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
 }
 
-// While rewards still appear, it shows all of them at once.
+// While a new hero is still to come, it only shows all rewards at once, and him.
 void BattleVictoryPanel::OnNextButtonClick() {
   if (!_contentShown || _newHeroRewardsPopupOpener->Opened()) return;
-  if (_rewardsAnimation->IsPlaying()) {
+  if (_newHeroReward && _rewardsAnimation->IsPlaying()) {
     _rewardsAnimation->Skip();
     _newHeroRewardsPopupOpener->SkipWaiting();
     return;

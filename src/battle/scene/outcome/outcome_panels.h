@@ -111,6 +111,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
 
   // At run time.
   std::vector<Model::RewardEntrySlot> _rewards;
+  bool _newHeroReward = false;
   bool _contentShown = false;
 };
 

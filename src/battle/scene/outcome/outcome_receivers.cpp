@@ -190,7 +190,6 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
   const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
   _hasRewards = false;
   if (request) {
-    Ui::SetQuestBannersActive(false);
     _awaitingServerResponse = true;
     Send(request->GetRequest())
         .Then([this](const FlatBuffersNetworkResponse& answer) {
@@ -214,7 +213,7 @@ PanelType VanticWinCommandReceiver::GetPanelType() const {
 // Only what this answer brought: the last rewards stay in the data root.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
-  if (_hasRewards && !HasPaidBefore()) {
+  if (_hasRewards && (!config.RewardItems.empty() || config.ForceCacheRewards)) {
     for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
       auto reward = Model::RewardEntrySlot::From(entry, data);
       if (reward.HasReward() && reward.TruncatedHeroId == 0) {

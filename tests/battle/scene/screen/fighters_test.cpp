@@ -573,6 +573,11 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Driver.Advance(2);
   Driver.Picture("victory_score.png");
   EXPECT_THAT(Driver.TextOf("Score"), testing::HasSubstr("2 700"));
+  Open({PanelType::BattleVictory, config});
+  Driver.Advance(1.5);
+  ASSERT_TRUE(Driver.Tap("BattleVictoryPanel/Next"));
+  Driver.Advance(0.5);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory)) << "though more rewards would come";
 }
 
 TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
