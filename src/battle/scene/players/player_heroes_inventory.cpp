@@ -148,10 +148,6 @@ void VanticPlayerHeroesInventory::Setup() {
   RefreshReRollButton();
 }
 
-bool VanticPlayerHeroesInventory::IsReRollButtonVisible() const {
-  return _controller->Config()->ReRollRequest != nullptr;
-}
-
 bool VanticPlayerHeroesInventory::CanAffordReRoll() {
   return Ui::CanPay({1, Model::CurrencyType::PvpReRollCurrency});
 }
@@ -162,7 +158,7 @@ void VanticPlayerHeroesInventory::RefreshReRollButton() const {
 }
 
 void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
-  if (_sentStartBattleRequest || !IsReRollButtonVisible()) return;
+  if (_sentStartBattleRequest) return;
   if (!CanAffordReRoll()) return Toast("T_NOT_ENOUGH_CURRENCY");
   _controller->ReRoll();
 }

@@ -72,8 +72,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
   void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
 
-  // Only some kinds of battles let the player draw his opponents again.
-  bool IsReRollButtonVisible() const;
+  // No kind of battle lets the player draw his opponents again.
+  static bool IsReRollButtonVisible() { return false; }
   static bool CanAffordReRoll();
   void RefreshReRollButton() const;
 

@@ -3,6 +3,7 @@
 
 #include "base/format.h"
 #include "battle/scene/players/player_heroes.h"
+#include "battle/scene/players/player_heroes_inventory.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "data/tables/player/battle_setup.h"
 #include "data/tables/player/inventory.h"
@@ -183,19 +184,20 @@ TEST_F(PickerTest, TheArenaTakesEnergy) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
-// Only where a kind of battle allows it, and for a currency.
+// For a currency. No layout has a button for it that is seen.
 TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   _hasReRoll = true;
   Begin(4, 3, 14);
-  Driver.Picture("picker_reroll.png");
-  ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
+  EXPECT_FALSE(Driver.IsSeen("ReRoll/Button"));
+  auto& picker = *Controller().FindPart<VanticPlayerHeroesInventory>();
+  picker.OnReRollButtonPressed();
   Driver.Advance(0.5);
   EXPECT_THAT(Driver.Dump(), HasSubstr("You can’t afford this yet."));
   Own(DataRoot.GameSettings().ItemPvpRerollCurrencyId(), 1);
   Driver.Advance(3);
   const auto before = Controller().Config();
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
-  ASSERT_TRUE(Driver.Tap("ReRoll/Button"));
+  picker.OnReRollButtonPressed();
   for (const char* const request : {"api/heroes/teamedit", "api/campaign/battlebegin"}) {
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr(request)));
     Server.AnswerAll();
@@ -203,7 +205,6 @@ TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   }
   EXPECT_NE(Controller().Config(), before);
   EXPECT_TRUE(Controller().IsInPreBattle());
-  EXPECT_FALSE(Driver.IsSeen("ReRoll/Button")) << "these opponents are final";
 }
 
 TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
