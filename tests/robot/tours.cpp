@@ -297,6 +297,7 @@ bool MayHaveNoEffect(const std::string& button) {
       {"AscendScreen/List/Heroes/.*/HeroSlotSelectableGridCollectionSlot",
        "a dark one can't be chosen"},
       {"AscendScreen/Material#", "nobody may fit there"},
+      {"InventoryPanel/.*/InventorySlotSelectableGridCollectionSlot", "the battle set may be full"},
       {"(DeckTab|EditDefenseTeamPanel)/.*/HeroSlotSelectableGridCollectionSlot",
        "the team may be full"},
       {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},

@@ -174,8 +174,6 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _scoreAnimation->Track().Setup(_eventData);
     ShowScore();
     ClaimMilestones();
-    const auto progress = _eventData->Progress();
-    if (progress && progress->PreviousScore() < progress->CurrentScore()) Continue();
   }
 
   void ShowScore() {
@@ -189,11 +187,12 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   // The count-up shows what the chests hold.
   void ClaimMilestones() {
-    const auto progress = _eventData ? _eventData->Progress() : nullptr;
-    if (!progress || _isClaiming || !CheckIsActive()) return;
-    if (!_eventData->MilestonesData->IsAnyMilestoneReadyToClaim(progress->CurrentScore())) return;
+    if (!_eventData || _isClaiming || !CheckIsActive()) return;
+    const auto progress = _eventData->Progress();
+    const uint64_t score = progress ? progress->CurrentScore() : 0;
+    if (!_eventData->MilestonesData->IsAnyMilestoneReadyToClaim(score)) return;
     _isClaiming = true;
-    _eventData->MilestonesData->ClaimAll(Services(), progress->CurrentScore(),
+    _eventData->MilestonesData->ClaimAll(Services(), score,
                                          {this, [this](const auto&) {
                                             _isClaiming = false;
                                             if (!_scoreAnimation->IsAnimating()) {

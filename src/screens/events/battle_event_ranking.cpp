@@ -124,14 +124,20 @@ void BattleEventRankingPreviewAnimation::Show(std::shared_ptr<Model::Ranking> ra
     slot->Setup(nullptr);
 }
 
+float BattleEventRankingPreviewAnimation::ShowBefore(std::shared_ptr<Model::Ranking> ranking,
+                                                     int32_t lastPosition) {
+  Show(std::move(ranking));
+  const float place = std::min(static_cast<float>(lastPosition),
+                               static_cast<float>(_ranking->PositionsCount() - 1));
+  SetPlace(place);
+  return place;
+}
+
 void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ranking> ranking,
                                                        int32_t lastPosition,
                                                        Base::Callback<void()> onFinish) {
-  Show(std::move(ranking));
+  const float from = ShowBefore(std::move(ranking), lastPosition);
   const auto to = static_cast<float>(_ranking->CurrentPlayerPosition() - 1);
-  const float from = std::min(static_cast<float>(lastPosition),
-                              static_cast<float>(_ranking->PositionsCount() - 1));
-  SetPlace(from);
   _move = Platform::Tween::Property(
               *this, [from](const auto&) { return from; },
               [](auto& animation, float place) { animation.SetPlace(place); }, to,
@@ -231,7 +237,7 @@ void BattleEventRankingPreview::UpdateRanking(bool sendRequest) {
 }
 
 void BattleEventRankingPreview::UpdateRankingPreview() {
-  if (!_isAnswered || _isHeld || _animation->IsAnimating()) return;
+  if (!_isAnswered || _animation->IsAnimating()) return;
   _loading->SetState(false);
   _emptyRanking->SetState(_ranking && _ranking->PositionsCount() > 0);
   const auto progress = _playerEvent->Data()->Progress();
@@ -239,6 +245,10 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
   const int32_t place = _ranking ? _ranking->CurrentPlayerPosition() - 1 : -1;
   if (!progress || !progress->ShowRankingAnimation || last < 0 || place < 0 || place == last) {
     return _animation->Show(_ranking);
+  }
+  if (_isHeld) {
+    _animation->ShowBefore(_ranking, last);
+    return;
   }
   progress->ShowRankingAnimation = false;
   progress->SetLastPlayerRankingPosition(place);  // he sees it now

@@ -42,7 +42,9 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   static float RowOfPlayer(float place, int32_t players);
 
   void Show(std::shared_ptr<Model::Ranking> ranking);
-  // From the place where he was before.
+  // With him in the place where he was before; gives that place.
+  float ShowBefore(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition);
+  // From there.
   void UpdateRanking(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition,
                      Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _move.IsPlaying(); }
@@ -70,7 +72,7 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
 class BattleEventRankingPreview : public SceneObject {
  public:
   void Setup(const EventPointer& event);
-  // Places change once the player can look at them.
+  // His place changes once he can look at it.
   void SetHeld(bool isHeld);
   void ShowRanking();
   void OnApplicationFocus(bool hasFocus) override;

@@ -2,6 +2,7 @@
 
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/projected_server_time.h"
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/rankings.h"
@@ -26,13 +27,10 @@ const Platform::Registered<EventHeader, EventBackground, EventHeaderBundleLoader
 
 }  // namespace
 
-void EventHeader::Setup(const EventPointer& event) {
-  ShowEnd(false);
-  _timer->SetTimer(event ? static_cast<double>(event->EndTs()) : 0,
-                   {this, [this] { ShowEnd(true); }});
-}
-
-void EventHeader::ShowEnd(bool hasEnded) const {
+void EventHeader::Setup(const EventPointer& event) const {
+  const int64_t end = event ? event->EndTs() : 0;
+  _timer->SetTimer(static_cast<double>(end));
+  const bool hasEnded = end <= Services().ProjectedServerTime()->GetTimeSeconds();
   if (_endSwitch) return _endSwitch->SetState(hasEnded);
   _timer->Object().SetActive(!hasEnded);
 }

@@ -26,7 +26,7 @@ using EventPointer = std::shared_ptr<Model::PlayerEvent>;
 // The event's name, and how long it still runs.
 class EventHeader : public SceneObject {
  public:
-  void Setup(const EventPointer& event);
+  void Setup(const EventPointer& event) const;
   // For popups. On full screens it stands at the left, as all titles do.
   void MoveToMiddle() const;
   // Those without a description leave both out.
@@ -35,8 +35,6 @@ class EventHeader : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  void ShowEnd(bool hasEnded) const;
-
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<MultiSwitch> _endSwitch;

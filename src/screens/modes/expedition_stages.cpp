@@ -22,7 +22,6 @@
 #include "services/log/glog.h"
 #include "ui/cards/rewards/reward_cards.h"
 #include "ui/toolkit/assets/show_file.h"
-#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/currencies/price.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -90,13 +89,11 @@ void SelectedExpedition::SmashBattle(const LevelCard& stage) {
   const auto& teams = Services().DataRoot()->HeroesTeams().Teams();
   if (teams.empty()) return GLog::Error("Could not find heroes team", this);
   _isSkipping = true;
-  SetQuestBannersActive(false);  // they would cover the title of the victory
   Send<Net::PortalBattleSkipRequest>(stage.Level->Type(), stage.Level->LevelNo(),
                                      teams.front().GetTeamServerIndex())
       .Then([this, stage](const FlatBuffersNetworkResponse& answer) {
         SkipRequestResponseReceived(stage, answer);
       })
-      .Else([] { SetQuestBannersActive(true); })
       .Finally([this] { _isSkipping = false; });
 }
 

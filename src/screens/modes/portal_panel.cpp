@@ -20,7 +20,6 @@
 #include "platform/scene/game_object.h"
 #include "screens/modes/expedition_stages.h"
 #include "ui/cards/expeditions/expedition_title.h"
-#include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
@@ -72,7 +71,6 @@ class PortalPanel : public PanelBehaviour {
         {this, [this](const Ostrel::Core::EventArgs&) { ShowTickets(); }});
   }
   void Setup() override {
-    SetQuestBannersActive(true);  // the player may come back from a skipped stage
     SetupExpeditions();
     ShowTickets();
   }

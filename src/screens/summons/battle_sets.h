@@ -27,6 +27,8 @@ class IBattleSetEditor : public IBattleSetsEditing {
   virtual bool CanInsertItemCard(const ItemPointer& item) const = 0;
   virtual void InsertCard(const ItemPointer& item) = 0;
   virtual void RemoveCard(const ItemPointer& item) = 0;
+  // The player has tapped one that the set can't take.
+  virtual void OnItemRefused() const {}
 };
 
 // A battle set while it is changed. What the server doesn't know yet stays here.

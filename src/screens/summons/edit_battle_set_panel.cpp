@@ -30,6 +30,7 @@ class EditBattleSetPanel : public PanelOf<EditBattleSetPanelConfig>, public IBat
     _draft.RemoveItemCard(item);
     Refresh();
   }
+  void OnItemRefused() const override { Toast("T_BATTLE_ITEM_DECK_FULL"); }
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);

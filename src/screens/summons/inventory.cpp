@@ -62,7 +62,6 @@ class InventoryScreen : public SceneObject {
     _tabsViewConstant->TrySwitchingToTabWithEnum(InventoryItemCategory::General, true);
   }
   void SwitchToTab(int32_t index) { _tabsViewConstant->SwitchToTab(index, true); }
-  Ui::BattleSetsEditor& BattleSetsEditor() const { return *_battleSetsEditor; }
   void OnGetMoreButtonClicked() { Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop}); }
 
   void Describe(Platform::Fields& fields) override {
@@ -77,13 +76,12 @@ class InventoryScreen : public SceneObject {
     _tabsViewConstant->TabChangedEvent.SubscribeOnceAsWeak(
         {this, &InventoryScreen::HandleTabChangedEvent});
     Services().DataRoot()->CurrentPlayerItemsInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
-        {this, &InventoryScreen::HandleDataUpdate});
+        {this, &InventoryScreen::HandleDataUpdate}, true);
   }
 
  private:
   void HandleTabChangedEvent(const TabsViewTabChangedEventArgs& change) {
     _currentCategory = static_cast<InventoryItemCategory>(change.NewTabIndex);
-    if (_currentCategory != InventoryItemCategory::BattleItems) _battleSetsEditor->ExitEditMode();
     RefreshCurrentCategoryGrid();
   }
   void HandleDataUpdate(const Ostrel::Core::EventArgs&) { RefreshCurrentCategoryGrid(); }
@@ -96,7 +94,7 @@ class InventoryScreen : public SceneObject {
 
   Platform::Handle<TabsViewConstant> _tabsViewConstant;
   std::vector<Platform::Handle<InventoryScreenTabData>> _inventoryGrids;
-  Platform::Handle<Ui::BattleSetsEditor> _battleSetsEditor;
+  Platform::Handle<BattleSetsEditor> _battleSetsEditor;
 
   // At run time.
   InventoryItemCategory _currentCategory = InventoryItemCategory::General;
@@ -106,11 +104,6 @@ class InventoryPanel : public PanelBehaviour {
  public:
   InventoryPanel() : PanelBehaviour(Brannick::PanelType::ItemsInventory) {}
 
-  void OnSystemBackButtonPressed() override {
-    BattleSetsEditor& sets = _inventoryScreen->BattleSetsEditor();
-    if (sets.IsInEditMode()) return sets.ExitEditMode();
-    PanelBehaviour::OnSystemBackButtonPressed();
-  }
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
     fields.SameObject(FIELDS(_inventoryScreen));

@@ -91,7 +91,7 @@ bool InventoryScreenTabData::CanSelectionStateChange(const Slot& slot, SelectedS
 
 void InventoryScreenTabData::ClickedNotSelectableAction() const {
   const IBattleSetEditor* const editor = SetsEditor();
-  if (editor && editor->IsInEditMode()) Toast("T_BATTLE_ITEM_DECK_FULL");
+  if (editor) editor->OnItemRefused();
 }
 
 void InventoryScreenTabData::SelectableGridExtensionOnSelectedSlotChangedEvent(const Slot& slot,

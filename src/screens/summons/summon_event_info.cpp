@@ -145,7 +145,6 @@ void SummonEventInfoAnimated::Setup(const EventPointer& event) {
                                      Finish(false);
                                      Model::ShowRewards(Services(), answer);
                                    }});
-  ResetMilestones();
 }
 
 void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {

@@ -13,7 +13,6 @@
 #include "data/tables/player/player.h"
 #include "data/tables/player/server_state.h"
 #include "framework/core/engine/ostrel_image.h"
-#include "framework/core/threading/coroutine_runner.h"
 #include "model/events/summon_event.h"
 #include "model/heroes/hero_sounds.h"
 #include "model/heroes/hero_template.h"
@@ -237,7 +236,6 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   bool _scrollsUsed = false;  // the last summon took something other than gems
   int32_t _previousAmount = 0;
   std::vector<HeroPointer> _newHeroes;  // of all summons in a row
-  Platform::RoutineHandle _untilFree;
 };
 
 void SummonPreviewScreen::CustomAwake() {
@@ -425,13 +423,6 @@ void SummonPreviewScreen::SetupButtons() {
   }
   _summonBrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1)));
   _summonX10BrightSwitch->SetState(!TakesTokens() || HasEnoughCurrency(OfferOf(Currency1X10)));
-
-  std::exchange(_untilFree, {}).Stop();
-  if (summon != SummonType::Daily || isFree) return;
-  _untilFree = Services().CoroutineRunner()->ScheduleWithTimestamp(
-      [this] { SetupButtons(); },
-      Services().DataRoot()->CurrentPlayer().Get().NextSummonDailyTs() + 1,
-      Services().ProjectedServerTime(), this);
 }
 
 bool SummonPreviewScreen::TakesTokens() const {

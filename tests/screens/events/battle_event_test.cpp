@@ -156,7 +156,6 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   Receive<Tables::RankingLadder>(ladder(9));
   SetScore(40);
   const auto progress = DataRoot.EventsProgressCache().GetEventProgress(7);
-  progress->SetPreviousScore(40);
   progress->ShowRankingAnimation = true;
   Server.On("api/rankings/get", {AnsweringCommunicator::Written<Tables::RankingLadder>(ladder(1))});
   OpenEvent();
@@ -164,6 +163,10 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
   EXPECT_THAT(rows().back(), HasSubstr("491")) << "no more than whoever stands above him";
+  const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
+  ASSERT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }, 5));
+  EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
+  ASSERT_TRUE(Driver.RunUntil([&] { return !score.IsAnimating(); }, 5));
   Driver.Advance(1.6);
   Driver.Picture("battle_event_climbing.png");
   EXPECT_TRUE(Driver.RunUntilIdle());
