@@ -189,9 +189,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
       if (slot.HasHero()) team.push_back(slot.Hero()->Template()->Data().Id());
   }
   _scene->Team().ShowHeroes(team);
-  _rewards.clear();
-  for (const Model::RewardEntrySlot& reward : config.RewardedItems)
-    reward.AddTo(_rewards);
+  _rewards = config.RewardedItems;
   // The team stands on them, so they have their room from the start.
   _hasRewardsSwitch->SetState(!_rewards.empty());
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));

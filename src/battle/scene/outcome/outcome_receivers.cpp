@@ -221,8 +221,8 @@ void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& confi
       }
     }
   }
-  for (const auto& reward : CustomRewards(Controller()))
-    if (reward.HasReward()) reward.AddTo(config.RewardedItems);
+  for (auto& reward : CustomRewards(Controller()))
+    if (reward.HasReward()) config.RewardedItems.push_back(std::move(reward));
 }
 
 void VanticLoseCommandReceiver::Init(BattleScene::VanticGameController& controller) {
@@ -235,8 +235,8 @@ Platform::Routine VanticLoseCommandReceiver::DoCommand(
   FreezeBattle();
   co_await Platform::NextFrame();
   auto config = GetConfig();
-  for (const auto& reward : CustomRewards(Controller()))
-    reward.AddTo(config->RewardItems);
+  for (auto& reward : CustomRewards(Controller()))
+    config->RewardItems.push_back(std::move(reward));
   const auto& battle = Controller().Config();
   config->ShowReviveButton = battle->CanUseReviveAfterDefeat;
   if (battle->BattleEndLoseProviderRequest) {

@@ -528,7 +528,7 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   }
 }
 
-TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
+TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Fight(1, 3, [](auto& setup) {
     setup.Params->GameController = 1;
     setup.Params->GoalMovesToLoose = 9;
@@ -550,13 +550,13 @@ TEST_F(FightersTest, OutcomesShowTheirRewardsAddedUp) {
   Open({PanelType::BattleVictory, config});
   Driver.Advance(2);
   Driver.Picture("victory.png");
-  config.RewardedItems.push_back({.ItemTemplateId = 1, .Amount = 50});  // with the others
+  config.RewardedItems.push_back({.ItemTemplateId = 1, .Amount = 50});
   for (const uint16_t item : {3, 4, 5})
     config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
   Open({PanelType::BattleVictory, config});
   Driver.Advance(3);
   Driver.Picture("victory_full.png");
-  EXPECT_THAT(Driver.TextOf("Rewards"), testing::HasSubstr("500"));
+  EXPECT_THAT(Driver.TextOf("Rewards"), testing::HasSubstr("450 120 50"));
   EXPECT_TRUE(Driver.IsSeen("Rewards/RewardEntryGridCollectionSlot[5]")) << "in a second row";
   for (const uint16_t item : {6, 9, 10, 11, 12, 15})
     config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
