@@ -64,7 +64,7 @@ bool SteadyPlayer::Fight() {
     return Top() == PanelType::BattleVictory || Top() == PanelType::BestScoreEventVictory ||
            Top() == PanelType::BattleDefeat;
   };
-  // Auto ends with each battle, and before the last moves of one in which something is collected.
+  // Auto ends with each battle.
   const auto isAuto = [&] {
     return Driver.Find("BattlePanel/Auto")->Get<Brannick::Ui::MultiSwitch>()->State() != 0;
   };
