@@ -15,8 +15,8 @@ namespace {
 constexpr std::int64_t kIdsOfDay = 100;
 
 // The wins of a day, from the weakest opponent to the strongest. Whoever wins all ten fights is
-// among the first five.
-constexpr std::array<int, 20> kWins{0, 1, 2, 2, 3, 4, 4, 5, 5, 6, 7, 7, 8, 8, 9, 9, 10, 11, 11, 12};
+// among the first five. With the player there are as many as the leagues have places.
+constexpr std::array<int, 19> kWins{0, 1, 2, 2, 3, 4, 4, 5, 6, 7, 7, 8, 8, 9, 9, 10, 11, 11, 12};
 
 std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t now) {
   // Nobody wins in the last hour, so that the player's place is no other at midnight than before.

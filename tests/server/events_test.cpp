@@ -425,7 +425,7 @@ TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
   client.Start();
   const TestClient::Parameters ask{{"type", "PvP"}};
   const auto ladder = client.Ask("api/rankings/get", ask).Get<Tables::RankingLadder>();
-  ASSERT_THAT(ladder.Ladder(), SizeIs(21));
+  ASSERT_THAT(ladder.Ladder(), SizeIs(20)) << "the places of a league";
   EXPECT_EQ(ladder.MainLeague(), "Wooden1");
   std::vector<std::string> opponents;
   for (const auto& place : ladder.Ladder()) {
