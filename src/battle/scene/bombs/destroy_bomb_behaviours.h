@@ -75,7 +75,7 @@ class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
   void ShowBeams() const;
 
   float _partSpeed = 2000;  // units in a second
-  float _minDistance = 30;  // how far ahead of itself a part reaches
+  float _minDistance = 70;  // how far ahead of itself a part reaches
 
   // At run time.
   std::vector<RocketPartData> _rocketPartsData;  // of the bomb's kind

@@ -66,7 +66,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   void DeletePools();
   void OnEffectLoaded(uint64_t fileId, Ostrel::Vantic::Assets::AssetHandle& handle);
 
-  uint32_t _poolWarmUp = 2;
+  uint32_t _poolWarmUp = 5;
 
   // At run time.
   BattleRoutines _routines;
