@@ -78,7 +78,7 @@ void UpgradeCardsPanel::OnTeamLevelUpgradeModeStateChanged(
     const Ostrel::Core::GenericEventArgs<bool>& isOn) {
   if (!isOn.Data()) return _grid->Clear();
   Setup();
-  ShowFirst();
+  if (_heroesScroll) _heroesScroll->SetNormalizedPosition(1, Platform::Axis::Vertical);
 }
 
 void UpgradeCardsPanel::InventoryUpdated(const Ostrel::Core::EventArgs&) {
@@ -87,15 +87,7 @@ void UpgradeCardsPanel::InventoryUpdated(const Ostrel::Core::EventArgs&) {
 
 // One answer of the server changes many heroes.
 void UpgradeCardsPanel::OnLateUpdate() {
-  if (!std::exchange(_isStale, false) || !_teamLevelUpBehaviour->IsInUpgradeMode()) return;
-  const size_t before = _selectableHeroes.size();
-  Setup();
-  // The others move up, and where the player looked there may be free places only.
-  if (_selectableHeroes.size() < before) ShowFirst();
-}
-
-void UpgradeCardsPanel::ShowFirst() const {
-  if (_heroesScroll) _heroesScroll->SetNormalizedPosition(1, Platform::Axis::Vertical);
+  if (std::exchange(_isStale, false) && _teamLevelUpBehaviour->IsInUpgradeMode()) Setup();
 }
 
 void UpgradeCardsPanel::Setup() {

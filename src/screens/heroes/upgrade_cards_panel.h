@@ -35,7 +35,6 @@ class UpgradeCardsPanel : public SceneObject {
 
   void OnTeamLevelUpgradeModeStateChanged(const Ostrel::Core::GenericEventArgs<bool>& isOn);
   void InventoryUpdated(const Ostrel::Core::EventArgs&);
-  void ShowFirst() const;
   void SelectableGridExtensionOnSelectedSlotChangedEvent(const HeroSlotPointer& slot,
                                                          bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;

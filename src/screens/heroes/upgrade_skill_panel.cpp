@@ -397,7 +397,7 @@ void UpgradeSkillPanel::SetupSkillLevels() const {
   for (uint16_t level = 1; level <= _maxSkillLevel; ++level) {
     isReachable = isReachable && StarsFor(level) <= _hero->Stars();
     const auto slot = std::make_shared<SkillLevelSlot>();
-    slot->LevelState = level <= _currentLevel ? Passed : isReachable ? Reachable : NotReachable;
+    slot->LevelState = !isReachable ? NotReachable : level <= _currentLevel ? Passed : Reachable;
     slot->Info = infos[level];
     slot->Level = level;
     // What comes next is explained at once.
