@@ -21,6 +21,15 @@ local rules = {
     [41] = "Ashlands",
     [45] = "Imps",
   },
+  [LevelType.ExpeditionGold] = {
+    [1] = "Rocks",
+  },
+  [LevelType.ExpeditionGem] = {
+    [1] = "IronShields",
+  },
+  [LevelType.ExpeditionHeroShards] = {
+    [1] = "Chains",
+  },
   [LevelType.GhostTower] = {
     [1] = "Ghosts",
     [2] = "Keys",
