@@ -83,10 +83,7 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
   if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
   const float value = _expBar->CurrentValue();
   const int32_t rest = walk.IsAnimated ? level.Modifier : 0;
-  if (target && _expValueSetter) {
-    const auto goal = target->Data().Exp();
-    _expValueSetter->SetText({rest > 0 ? goal : level.Exp, goal});  // a level that passes fills up
-  }
+  if (target && _expValueSetter) _expValueSetter->SetText({level.Exp, target->Data().Exp()});
   if (!target && rest >= 0) {
     _expBar->SetupValue(1, {.IsAnimated = walk.IsAnimated,
                             .OnEnd = walk.OnEnded,
