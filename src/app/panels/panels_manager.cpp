@@ -355,7 +355,7 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
                  .Config = last->SetupConfig,
                  .OnPanelLoaded = std::move(onPanelLoaded),
                  .Tab = last->SetupConfig->CurrentTab,
-                 .ForcesSetup = false,
+                 .ForcesSetup = last->Type == type,  // what has just closed was opened twice
                  .IsReturn = true});
   }
   GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"

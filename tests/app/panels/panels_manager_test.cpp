@@ -136,6 +136,25 @@ TEST_F(PanelsManagerTest, ClosingOneOfTwoOpeningsLeavesTheOlderOne) {
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig(), first);
 }
 
+TEST_F(PanelsManagerTest, APopupThatWasOpenedTwiceCanBeClosedTwice) {
+  std::string answers;
+  const auto ask = [&](const char* question) {
+    Open(Ui::ConfirmationPopup::Config{
+        .ResultCallback = [&, question](Ui::ConfirmationPopup::Result) { answers += question; }});
+  };
+  ask("first ");
+  Open(PanelType::Other);
+  ask("second ");
+  Close(PanelType::Other);
+  for (int i = 0; i < 2; ++i) {
+    Driver.Advance(1);
+    ASSERT_TRUE(Driver.Tap("ConfirmationPopup/Window/Right")) << Driver.Dump();
+  }
+  Driver.Advance(1);
+  EXPECT_EQ(answers, "second first ");
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
+}
+
 TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"Marketplace\"}");
