@@ -191,8 +191,7 @@ void SocialManager::AskForAccountConnect(Base::Callback<void()> onAsked) {
                              _services.PanelsManager()->Open(PanelType::AccountManagement);
                            }
                            onAsked();
-                         }},
-      .RightButtonColor = ConfirmationPopup::ButtonColor::Green});
+                         }}});
 }
 
 }  // namespace Brannick
