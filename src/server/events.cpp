@@ -237,6 +237,19 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
   }
 }
 
+namespace {
+
+// Rounds of one kind share their records, so the next one waits for the fight that ends the last.
+bool IsRoundBeforeOpen(const World& world, const Account& account, std::uint64_t eventId) {
+  const auto kind = FindEvent(world, eventId)->Row.Id();
+  return std::ranges::any_of(account.Events, [&](const auto& record) {
+    return !record->IsDeleted && record->EventId != eventId &&
+           FindEvent(world, *record)->Row.Id() == kind;
+  });
+}
+
+}  // namespace
+
 void JoinEvents(const World& world, Account& account, std::int64_t now) {
   EndEvents(world, account, now);
   const auto level = account.Player->NoCampaign;
@@ -246,6 +259,7 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
                         (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
     const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
     if (!isOpen || FindRecord(account.Events, isIt)) continue;
+    if (IsRoundBeforeOpen(world, account, event.Id())) continue;
     Records::PlayerEventRefT record;
     record.EventId = static_cast<std::uint32_t>(event.Id());
     record.StartedTs = now;

@@ -198,6 +198,28 @@ class RoundsTest : public EventsTest {
   }
 };
 
+TEST_F(RoundsTest, PayNothingAgainWhenAFightOutlastsThem) {
+  const auto login = client.Start();
+  const std::string hero = std::to_string(login.All<Tables::PlayerHeroRef>()[0].Id());
+  client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", hero}});
+  const auto event = RowOf(Find(login, 801));
+  ASSERT_TRUE(event);
+  Play(*event);
+  const std::string id = std::to_string(event->Id());
+  for (const char* const chest : {"1", "2", "3"})
+    client.Ask("api/items/collectmilestone", {{"type", "Event"}, {"nos", chest}, {"event_id", id}});
+  now = event->EndTs() - 1;
+  client.Begin("Event", 1, {{"event_id", id}, {"team_no", "2"}});
+  now = event->EndTs() + 60;
+  client.Ask("api/events/getevents");
+  const auto won = client.End(true);
+  for (const auto& reward : won.All<Tables::PlayerAwaitingRewardRef>())
+    EXPECT_NE(reward.Place(), 0) << "a chest that was taken";
+  const auto next = Find(won, 801);
+  EXPECT_NE(next.EventId(), event->Id());
+  EXPECT_EQ(next.Score(), 0u);
+}
+
 // Also to somebody who never comes back before their end.
 TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
   server->ReplaceTable("StaticQuests", WrittenBytes<Tables::StaticQuests>("{}"));
