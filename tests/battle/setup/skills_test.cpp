@@ -271,7 +271,7 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
       {"{1.p1}", 1, "10"},
       {"{1.p1}", 4, "25"},
       {"{1.p1}, again {1.p1}", 5, "30, again 30"},
-      {"{1.t} turns{2.l}", 3, "3 turns(from skill level 5)"},
+      {"{1.t} turns{2.l}", 3, "3 turns(level 5)"},
       {"{1.t} turns{2.l}", 5, "3 turns"},
       {"{2.p1}", 1, "617"},
       {"{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}", 1, "{passive} {0.p1} {9.p1} {x.p1} {1.q} {1}",
@@ -290,14 +290,6 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
   const auto skill = DataRoot.SkillsCache().Find(kSkill);
   EXPECT_EQ(skill->GetDescription({1, 5}, 1, "[{0}]"), "Hits for [10]");
   EXPECT_EQ(skill->FillDescription("only {1.p1}", {1, 5}, 1), "only 10");
-}
-
-TEST_F(SkillsTest, DescriptionsNameLevelsInThePlayersLanguage) {
-  ReceiveEffects("{ID: 1, Type: Damage}");
-  ReceiveSkill("Desc: \"{1.l}\", Targets: [Target], Effects: [1], ReqSkillLevels: [5]");
-  Services.LocalData()->Language().Set(Data::DeviceLanguage::German);
-  EXPECT_EQ(DataRoot.SkillsCache().Find(kSkill)->GetDescription({1, 5}, 1),
-            "(ab Fähigkeitsstufe 5)");
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "base/rounding.h"
 #include "base/text.h"
 #include "battle/setup/skills/skill_effects.h"
-#include "battle/setup/skills/skill_utils.h"
 #include "battle/setup/skills/skills.h"
 #include "model/texts/localization.h"
 #include "services/log/glog.h"
@@ -48,7 +47,6 @@ class PlaceholderReader {
       : _skill(skill),
         _lists(skill),
         _effects(dataRoot.SkillsEffectsCache()),
-        _texts(dataRoot.Localization()),
         _grade(grade),
         _heroAtk(heroAtk) {}
 
@@ -96,11 +94,7 @@ class PlaceholderReader {
   // Tells from which skill level on the effect is there, until it is.
   std::string LevelText(std::size_t slot) const {
     const uint8_t level = _skill.ReqSkillLevels()[slot];
-    if (_grade.Level >= level) return "";
-    const Base::FormatArgument argument(level);
-    const std::string text = _texts ? _texts->Translate(SkillUtils::LEVEL_TAG, {&argument, 1})
-                                    : Base::Format("level {0}", level);
-    return "(" + text + ")";
+    return _grade.Level >= level ? "" : Base::Format("(level {0})", level);
   }
 
   std::optional<double> Value(std::string_view key, std::size_t slot,
@@ -114,7 +108,6 @@ class PlaceholderReader {
   const Tables::StaticSkillEntity& _skill;
   const SkillBehaviourParser _lists;
   SkillsEffectsCache& _effects;
-  Ostrel::Core::ILocalization* const _texts;  // null for none
   const SkillGrade _grade;
   const uint32_t _heroAtk;
 };
