@@ -249,9 +249,6 @@ TEST_F(MovementsTest, MenusOfTheMainScreenLeaveAndComeBackWithItsTabs) {
   };
   _runtime.Step(0);
   go(1, 0.05);
-  EXPECT_GT(menu.Get<Platform::CanvasGroup>()->Alpha(), 0) << "it is still in view";
-  EXPECT_EQ(menu.Transform().LocalPosition().X, 5);
-  Advance(0.2);
   EXPECT_EQ(menu.Get<Platform::CanvasGroup>()->Alpha(), 0);
   EXPECT_LT(menu.Transform().LocalPosition().X, -100);
   go(2, 0.2);

@@ -14,8 +14,6 @@ namespace {
 
 const Platform::Registered<MainScreenTween> registered;
 
-constexpr float kFadeSeconds = 0.15F;
-
 }  // namespace
 
 void MainScreenTween::CustomStart() {
@@ -55,7 +53,6 @@ void MainScreenTween::AddMenus(const List<Platform::CanvasGroup>& groups, Platfo
   }
 }
 
-// They fade while the tab slides away, and wait beside it for the next time.
 void MainScreenTween::HideMenus() {
   if (std::exchange(_menusHidden, true)) return;
   if (_menus.empty()) {
@@ -64,29 +61,24 @@ void MainScreenTween::HideMenus() {
   }
   for (Menu& menu : _menus) {
     menu.Slide.Kill();
-    menu.Fade.Kill();
     if (!menu.Group) continue;
-    menu.Group->SetBlocksRayCasts(false);  // it will lie over the next tab
-    auto& rectangle = *menu.Group->Transform().AsRectangle();
-    menu.Fade = Platform::Tweens::Alpha(*menu.Group, 0, kFadeSeconds)
-                    .OnComplete({&rectangle, [&rectangle, hidden = menu.Hidden] {
-                                   rectangle.SetAnchoredPosition(hidden);
-                                 }});
+    menu.Group->Transform().AsRectangle()->SetAnchoredPosition(menu.Hidden);
+    menu.Group->SetAlpha(0);
+    menu.Group->SetBlocksRayCasts(false);  // it lies over the next tab now
   }
 }
 
 void MainScreenTween::ShowMenus() {
   if (!std::exchange(_menusHidden, false)) return;
   for (Menu& menu : _menus) {
-    menu.Slide.Kill();
-    menu.Fade.Kill();
     if (!menu.Group) continue;
     menu.Group->SetBlocksRayCasts(true);
-    menu.Slide = Platform::Tweens::AnchoredPosition(*menu.Group->Transform().AsRectangle(),
-                                                    menu.Shown, _menuAnimationDuration)
-                     .SetDelay(_menuAnimationDelay)
-                     .SetEase(_menuCurve);
-    menu.Fade = Platform::Tweens::Alpha(*menu.Group, 1, kFadeSeconds).SetDelay(_menuAnimationDelay);
+    menu.Slide =
+        Platform::Tweens::AnchoredPosition(*menu.Group->Transform().AsRectangle(), menu.Shown,
+                                           _menuAnimationDuration)
+            .SetDelay(_menuAnimationDelay)
+            .SetEase(_menuCurve)
+            .OnStart({menu.Group.Get(), [group = menu.Group.Get()] { group->SetAlpha(1); }});
   }
 }
 

@@ -36,7 +36,6 @@ class MainScreenTween : public SceneObject {
     Platform::Vector2 Shown;
     Platform::Vector2 Hidden;
     Platform::Tween Slide;
-    Platform::Tween Fade;
   };
   struct Background {
     Platform::Handle<Platform::RectTransform> Rectangle;
