@@ -7,7 +7,7 @@
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
-#include "platform/ui/label.h"
+#include "ui/toolkit/assets/show_file.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -97,21 +97,15 @@ void ColorFilter::Describe(Platform::Fields& fields) {
   fields(FIELDS(_filter, _includeAll, _alwaysOneMustBeSelected));
 }
 
-// A class without a picture shows its name.
 void HeroClassFilterSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,
                                                                 const ItemPointer& item) {
-  const auto& services = Services();
-  const auto name = services.DataRoot()->HeroesClassesNamesCache().Find(item->HeroClass);
-  if (!name) return;
-  const uint64_t icon = services.AssetsLoader() ? name->Data().IconFile() : 0;
-  _classImage->SetEnabled(icon != 0);
-  if (icon != 0) _classImage->LoadAssetAsync(*services.AssetsLoader(), icon);
-  if (_className) _className->SetText(icon != 0 ? "" : name->Name());
+  const auto name = Services().DataRoot()->HeroesClassesNamesCache().Find(item->HeroClass);
+  if (name) ShowFile(*_classImage, name->Data().IconFile());
 }
 
 void HeroClassFilterSlotSelectableGridCollectionSlot::Describe(Platform::Fields& fields) {
   SelectableGridCollectionSlot::Describe(fields);
-  fields(FIELDS(_classImage, _className));
+  fields(FIELDS(_classImage));
 }
 
 void HeroClassFilter::Spawn() {

@@ -9,9 +9,6 @@ class OstrelImage;
 namespace Brannick::Model {
 class HeroInstance;
 }
-namespace Platform {
-class Label;
-}
 
 namespace Brannick::Ui {
 
@@ -151,7 +148,6 @@ class HeroClassFilterSlotSelectableGridCollectionSlot
 
  private:
   Platform::Handle<Ostrel::Vantic::OstrelImage> _classImage;
-  Platform::Handle<Platform::Label> _className;
 };
 using HeroClassFilterSlotGridCollection =
     ShortCollectionOf<HeroClassFilterSlotSelectableGridCollectionSlot>;
