@@ -56,7 +56,7 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
     }
     this->ItemsCollection().BeforeSetupEvent.Add(
         {this, &TabsGridCollectionExtension::OnBeforeSetup});
-    if (_snap) _snap->TargetIndexChangedEvent.Add({this, &TabsGridCollectionExtension::MarkButton});
+    if (_snap) _snap->OnSnapEndEvent.Add({this, &TabsGridCollectionExtension::OnSnapEnd});
     if (_grid) _grid->SetupGridItemEvent.Add({this, &TabsGridCollectionExtension::OnSetupButton});
   }
 
@@ -81,6 +81,7 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
     button->ButtonClickedEvent.SubscribeOnceAsWeak(
         {this, &TabsGridCollectionExtension::OnButtonClicked});
   }
+  void OnSnapEnd() { MarkButton(CurrentIndex()); }
   void OnButtonClicked(const Click& click) { SelectButton(click.Data()->Index()); }
   void MarkButton(int index) {
     const auto buttons = _buttons;

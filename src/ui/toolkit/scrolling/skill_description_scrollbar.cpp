@@ -42,11 +42,9 @@ void SkillDescriptionScrollbar::CustomStart() {
   if (_scroll) OnPositionChanged(_scroll->NormalizedPosition());
 }
 
-// A text that is seen as a whole has no arrows.
 void SkillDescriptionScrollbar::OnPositionChanged(Platform::Vector2 position) {
-  const bool isLonger = _scroll->ContentBounds().Height > _scroll->ViewBounds().Height;
-  const bool goesOnBelow = isLonger && position.Y > 0;
-  const bool goesOnAbove = isLonger && position.Y < 1;
+  const bool goesOnBelow = position.Y > 0;
+  const bool goesOnAbove = position.Y < 1;
   if (_upArrow) _upArrow->SetState(_upIsZero ? goesOnBelow : goesOnAbove);
   if (_downArrow) _downArrow->SetState(_upIsZero ? goesOnAbove : goesOnBelow);
 }

@@ -191,8 +191,6 @@ TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
   EXPECT_EQ(arrows(), "11");
   view.SetNormalizedPosition({0, 0});
   EXPECT_EQ(arrows(), "10");
-  view.Content()->SetSizeOn(Platform::Axis::Vertical, 200);
-  EXPECT_EQ(arrows(), "00") << "all of it is seen";
 }
 
 TEST_F(ScrollingTest, ElementsKnowHowNearTheyAreToTheMiddle) {
