@@ -118,5 +118,29 @@ TEST_F(SummonsTest, FollowChangesAFrameLaterWhileSomebodyListens) {
   EXPECT_EQ(listener.Updates, 3) << "the daily summon is free";
 }
 
+// Else the first summon after a start would show again what was won before.
+TEST(SummonsBeforeLoginTest, LeaveTheScoreOfTheirEventToThePlayer) {
+  struct Listener : Base::Living {
+    void OnUpdated(const Ostrel::Core::EventArgs&) {}
+  } listener;
+  ModelServices game;
+  auto& summons = game.Player.SummonsCollection();
+  summons.DataUpdatedEvent.SubscribeOnceAsWeak({&listener, &Listener::OnUpdated});
+  game.Store<Tables::GameSettings>("{EventsEnabled: 1}");
+  game.Store<Tables::WorldState>("{ServerTimestamp: 1000}");
+  game.Store<Tables::StaticSummons>("{Collection: [{Id: 12, Type: Epic}]}");
+  game.Receive<Tables::StaticEvents>(
+      "{Collection: [{Id: 6, Type: Summon, SummonId: 12, EndTs: 9000}]}");
+  game.Runtime.Step(0.1);
+  game.Runtime.Step(0.1);
+  game.Store<Tables::PlayerEventRef>("{Id: 1, EventId: 6, Score: 11}");
+  game.LogIn("{Id: 1}");
+  game.Runtime.Step(0.1);
+  game.Runtime.Step(0.1);
+  const auto event = summons.AllSummons()[1]->EventData();
+  ASSERT_TRUE(event);
+  EXPECT_EQ(event->SavedProgress, 11U);
+}
+
 }  // namespace
 }  // namespace Brannick::Model

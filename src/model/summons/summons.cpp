@@ -202,6 +202,8 @@ void PlayerSummonsCollection::OnDataUpdated(const Data::DataUpdatedEventArgs& ar
     _isDataValid = false;
   }
   if (_isDataValid || _isDataUpdating || !DataUpdatedEvent.HasSubscribers()) return;
+  // Events keep the score with which they were first read, so nobody reads them before the player.
+  if (_services.DataRoot()->CurrentPlayer().Get().Id() == 0) return;
   _services.CoroutineRunner()->Run(RefreshInNextFrame(Liveness()));
 }
 
