@@ -13,7 +13,6 @@
 #include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
@@ -46,7 +45,6 @@ class MessageSlotBehaviour : public SceneObject {
  public:
   void Setup(const Message& message) {
     const auto& letter = message->Data();
-    if (_message && _message->Data().Id() != letter.Id()) _movedUpAt = Now();
     _message = message;
     _title->SetText(letter.Title().value_or(""));
     _sender->SetText(letter.Sender().value_or(""));
@@ -62,11 +60,7 @@ class MessageSlotBehaviour : public SceneObject {
     if (!_message->IsRead()) Mailbox().MarkMessageAsRead(Services(), _message);
   }
   void ClaimMessage() { Mailbox().ClaimMessage(Services(), _message, {}, false); }
-  void DeleteMessage() {
-    constexpr double kSecondsToSee = 0.3;  // that another letter stands there now
-    if (Now() < _movedUpAt + kSecondsToSee) return;
-    Mailbox().ClearMessage(Services(), _message, {});
-  }
+  void DeleteMessage() { Mailbox().ClearMessage(Services(), _message, {}); }
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
     fields(FIELDS(_title, _sender, _time, _rewards, _isReadSwitch, _isTakenSwitch));
@@ -78,7 +72,6 @@ class MessageSlotBehaviour : public SceneObject {
 
  private:
   static Model::MessagesCache& Mailbox() { return Services().DataRoot()->MessagesCache(); }
-  static double Now() { return Platform::Runtime::Current().Time().UnscaledTime; }
   void SetupReward(size_t index, uint16_t item, uint32_t amount) const {
     const bool isShown = item != 0 && amount != 0;
     _rewards[index]->Object().SetActive(isShown);
@@ -101,7 +94,6 @@ class MessageSlotBehaviour : public SceneObject {
 
   // At run time.
   Message _message;
-  double _movedUpAt = -1;  // in place of the one before
 };
 using MailBoxGridCollection = ListOf<MessageSlotBehaviour>;
 
