@@ -162,7 +162,7 @@ struct ItemClass : ClassDescription {
   constexpr bool Has(ItemTag tag) const { return (tags & TagsOf(tag)) != 0; }
   const ItemConstructor* FindConstructor(std::size_t parameters) const;
   // The item built by the constructor that takes as many values as there are, if there is one and
-  // the values are of its kind. A state below 1 builds none: no hit would destroy the item.
+  // the values are of its kind.
   Ref<ItemBase> Create(const ConstructorData& data) const;
 
   std::string_view stateCode;  // what the state texts of its items begin with

@@ -32,8 +32,7 @@ constexpr ItemClass ItemsGenerator::kClass{"ItemsGenerator", "IG",          Item
 ItemsGenerator::ItemsGenerator(List<ItemProbability> entries)
     : ItemBase(kClass), _entries(std::move(entries)) {
   _lightestFirst.reserve(_entries.size());
-  for (ItemProbability& entry : _entries) {
-    entry.Probability = std::max(entry.Probability, 0);
+  for (const ItemProbability& entry : _entries) {
     _total = Base::SaturatingAdd(_total, entry.Probability);
     _lightestFirst.push_back(&entry);
   }

@@ -38,9 +38,9 @@ class Combatants {
   // From the left to the right.
   std::optional<Battle::HeroList> CreatePlayerHeroes();
   Battle::IBattleEnemyHero* CreateEnemyHero(const Tables::BattleCharacter& character);
-  // The server lists the enemies of the first wave last. The kind of battle joins them.
+  // From the last enemy of the server's list to the first. The kind of battle joins the waves.
   std::optional<std::vector<Battle::EnemyList>> CreateWaves();
-  // Those at the back stand first in their wave, then from the left: so they act, and are drawn.
+  // They come round again where the kind of battle wants it.
   Battle::IEnemiesWaves& JoinWaves(std::vector<Battle::EnemyList> waves,
                                    float loopHealthMultiplier);
   Battle::Ref<Battle::ISkill> CreateSkill(uint32_t skillId, SkillGrade grade,
