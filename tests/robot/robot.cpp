@@ -642,7 +642,9 @@ void Player::CheckBadges() {
 // A warning is a fault of the game, too, as long as its world is in order.
 void Player::CheckLog() {
   for (const std::string& line : _log) {
-    if (line.starts_with("Warning: ") && !_isWorldBad) Find(Kind::Error, line);
+    // Whoever slept over the end of a pass has no other one until the game asks.
+    const bool isPassOver = _action == "sleep" && line == "Warning: Game pass offer not found!";
+    if (line.starts_with("Warning: ") && !_isWorldBad && !isPassOver) Find(Kind::Error, line);
   }
 }
 
