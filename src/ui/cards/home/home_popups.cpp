@@ -18,8 +18,6 @@ namespace {
 
 const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
-constexpr float kSecondsBetween = 0.25F;  // or else the screen would flash up between two
-
 }  // namespace
 
 void HomePopupOpener::CustomStart() {
@@ -78,7 +76,6 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
 void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
   if (IsDisplayingPopup()) return;  // the player has come back to that
-  _hasPopupClosed |= !wasHidden && !_hasArrived;
   _hasArrived |= wasHidden || !_openingPopups;
   GoOn();
 }
@@ -104,7 +101,6 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
-    if (std::exchange(_hasPopupClosed, false)) co_await Platform::WaitSeconds(kSecondsBetween);
     co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
     if (!IsDisplayingPopup() && std::exchange(_hasArrived, false)) {
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));

@@ -112,7 +112,6 @@ class HomeScreenPopupManager : public SceneObject {
   bool _openingPopups = false;  // until nobody follows
   bool _hasArrived = false;     // openers have yet to hear it
   bool _wasHidden = true;       // by another screen, or not shown yet
-  bool _hasPopupClosed = false;
 };
 
 }  // namespace Brannick::Ui
