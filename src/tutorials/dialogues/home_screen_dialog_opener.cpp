@@ -12,8 +12,8 @@ class HomeScreenDialogOpener : public Ui::HomePopupOpener {
   HomeScreenDialogOpener() : HomePopupOpener(Ui::HomePopupPriority::Dialogue) {}
 
   void OnHomeTabOpened(const State& isOpened) override {
-    _isOnHomeTab = isOpened.Data();
-    Request();
+    const TutorialManager* const manager = Manager();
+    if (isOpened.Data() && manager && IsDue(*manager)) RequestPopupOpening();
   }
   bool OpenPopup() override {
     TutorialManager* const manager = Manager();
@@ -27,7 +27,7 @@ class HomeScreenDialogOpener : public Ui::HomePopupOpener {
     HomePopupOpener::CustomStart();
     if (TutorialManager* const manager = Manager()) {
       manager->Dialogues().DialogueEnqueuedEvent.SubscribeOnceAsWeak(
-          {this, [this](const auto&) { Request(); }});
+          {this, [this](const auto&) { RequestPopupOpening(); }});
     }
   }
 
@@ -38,13 +38,6 @@ class HomeScreenDialogOpener : public Ui::HomePopupOpener {
   static bool IsDue(const TutorialManager& manager) {
     return !manager.IsAnyTutorialActive() && manager.Dialogues().IsAnyDialogInQueue();
   }
-  void Request() {
-    const TutorialManager* const manager = Manager();
-    if (_isOnHomeTab && manager && IsDue(*manager)) RequestPopupOpening();
-  }
-
-  // At run time.
-  bool _isOnHomeTab = false;
 };
 
 const Platform::Registered<HomeScreenDialogOpener> registered;
