@@ -148,7 +148,6 @@ class HeroTeamPresenter : public SceneObject {
   std::vector<Platform::Handle<Platform::RectTransform>> _oddNumberHeroesSockets;
   std::vector<Platform::Handle<Platform::RectTransform>> _evenNumberHeroesSockets;
   std::vector<Platform::Handle<HomeHero>> _heroes;
-  Platform::Handle<Platform::GameObject> _noHeroes;
 
   // At run time.
   std::optional<Model::HeroSounds> _currentHeroSounds;
@@ -162,7 +161,7 @@ class HeroDialogueBoxes : public SceneObject {
 
  protected:
   void CustomAwake() override;
-  void CustomOnEnable() override;
+  void CustomStart() override;
 
  private:
   using Cloud = std::shared_ptr<Model::HomeComicCloud>;
@@ -348,7 +347,6 @@ void HeroTeamPresenter::Setup() {
         "this component");
     team.resize(sockets.size());
   }
-  if (_noHeroes) _noHeroes->SetActive(team.empty());
   const size_t first = (sockets.size() - team.size() + 1) / 2;
   for (size_t i = 0; i < _heroes.size(); ++i) {
     HomeHero& hero = *_heroes[i];
@@ -381,7 +379,6 @@ void HeroTeamPresenter::StopSpeaking() {
 void HeroTeamPresenter::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_oddNumberHeroesSockets, _evenNumberHeroesSockets, _heroes));
-  fields.Optional(FIELDS(_noHeroes));
 }
 
 void HeroDialogueBoxes::CustomAwake() {
@@ -390,8 +387,8 @@ void HeroDialogueBoxes::CustomAwake() {
       {this, [this](const auto&) { Setup(); }});
 }
 
-void HeroDialogueBoxes::CustomOnEnable() {
-  SceneObject::CustomOnEnable();
+void HeroDialogueBoxes::CustomStart() {
+  SceneObject::CustomStart();
   Setup();
 }
 
