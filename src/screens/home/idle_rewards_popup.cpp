@@ -98,7 +98,6 @@ class IdleRewardsPopup : public PanelBehaviour {
 
  private:
   void UpdateRewards();
-  Platform::Routine CountTime();
   Platform::Routine Refresh();
   void OnClaimed();
   void OnRefused();
@@ -119,9 +118,8 @@ class IdleRewardsPopup : public PanelBehaviour {
   bool _isClaiming = false;
   bool _wasRefused = false;  // so he may leave without
   bool _isEmpty = true;
-  double _timePassed = 0;  // in seconds, since the last claim
+  double _timePassed = 0;  // in seconds, from the last claim to the opening
   int32_t _currentLevel = 0;
-  Platform::RoutineHandle _clock;
   Platform::RoutineHandle _refresh;
 };
 
@@ -231,9 +229,10 @@ void IdleRewardsPopup::Setup() {
   if (next) {
     _nextTierInfo->SetText({next->GetFormattedLevel(), next->Description(), next->Data().No()});
   }
+  _timePassed = SecondsOfIdle(Idle(), Services().ProjectedServerTime()->Now());
+  _timer->SetText(Services().StringFormatter()->FormatToHumanReadable(
+      std::chrono::seconds(static_cast<int64_t>(_timePassed)), 2));
   UpdateRewards();
-  _clock.Stop();
-  _clock = StartRoutine(CountTime());
   _refresh.Stop();
   _refresh = StartRoutine(Refresh());
 }
@@ -260,16 +259,6 @@ void IdleRewardsPopup::UpdateRewards() {
   _isEmpty = rewards.empty();
   _emptyChestInfo->SetActive(_isEmpty);
   _grid->Setup(RewardItems(rewards));
-}
-
-Platform::Routine IdleRewardsPopup::CountTime() {
-  const auto& services = Services();
-  while (!_isClaiming) {
-    _timePassed = SecondsOfIdle(Idle(), services.ProjectedServerTime()->Now());
-    _timer->SetText(services.StringFormatter()->FormatToHumanReadable(
-        std::chrono::seconds(static_cast<int64_t>(_timePassed)), 2));
-    co_await Platform::WaitRealSeconds(services.ProjectedServerTime()->SecondsToNextTick());
-  }
 }
 
 // When the server says that something has changed, but not without pause: its clock may be behind.
@@ -323,8 +312,6 @@ void IdleRewardsPopup::OnRefused() {
   _wasRefused = true;
   SetQuestBannersActive(true);
   if (auto* const flights = FindRewardsAnimationManager()) flights->ReleaseCounters();
-  _clock.Stop();
-  _clock = StartRoutine(CountTime());
   _refresh.Stop();
   _refresh = StartRoutine(Refresh());
 }
