@@ -9,6 +9,7 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
+#include "framework/core/engine/color_extensions.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/heroes/hero_class_names.h"
 #include "model/heroes/hero_instance.h"
@@ -54,16 +55,21 @@ class MissionRequirementBehaviour : public SceneObject {
 
   bool Validate(const MissionHeroes& heroes) const {
     const int amount = _requirement->Amount();
-    const int valid = std::min(_requirement->CountValid(heroes), amount);
+    const int valid = _requirement->CountValid(heroes);
     const bool isMet = valid >= amount;
-    _amountText->SetText(Base::Format("{0}/{1}", valid, amount));
+    using Ostrel::Vantic::ColorExtensions::ToRGBHex;
+    _amountText->SetText(
+        isMet ? Base::Format("<color={0}>{1} / {2}", ToRGBHex(_requirementsMet), amount, amount)
+              : Base::Format("<color={0}>{1}</color> / {2}", ToRGBHex(_requirementsNotMet), valid,
+                             amount));
     _metSwitch->SetState(isMet);
     return isMet;
   }
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_amountText, _metSwitch, _starsAmount, _classImage, _tooltipOpener));
+    fields(FIELDS(_amountText, _metSwitch, _starsAmount, _classImage, _tooltipOpener,
+                  _requirementsNotMet, _requirementsMet));
     fields.SwitchOf<Type>(FIELDS(_typeSwitch));
     fields.SwitchOf<Tables::HeroColor>(FIELDS(_colorSwitch));
   }
@@ -100,6 +106,8 @@ class MissionRequirementBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _starsAmount;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _classImage;
   Platform::Handle<TooltipWithMessageOpener> _tooltipOpener;
+  Platform::Color _requirementsNotMet{1, 0, 0, 1};
+  Platform::Color _requirementsMet{0, 1, 0, 1};
 
   // At run time.
   Requirement _requirement;
