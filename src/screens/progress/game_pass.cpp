@@ -252,12 +252,12 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     const auto row = std::ranges::find_if(_allMilestones, [](const Pair& each) {
       return each->IsAnyRewardToClaim() || each->IsCurrent(*Services().DataRoot());
     });
-    ScrollTo(row == _allMilestones.end() ? 0 : row - _allMilestones.begin());
+    ScrollTo(row == _allMilestones.end() ? 0 : row - _allMilestones.begin(), true);
   }
   // To the row that is highlighted.
   void OnClick() {
     const auto row = std::ranges::find(_allMilestones, _milestone->Shown());
-    if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin());
+    if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin(), false);
   }
 
   void OnLateUpdate() override {
@@ -270,7 +270,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
 
   void Describe(Platform::Fields& fields) override {
     SceneObject::Describe(fields);
-    fields(FIELDS(_milestone, _grid));
+    fields(FIELDS(_milestone, _grid, _snapTime));
     fields.Press("OnClick", &GamePassMilestoneScrollHelper::OnClick);
   }
 
@@ -284,10 +284,16 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     return std::max(Scroll().ContentBounds().Height - Scroll().ViewBounds().Height, 0.0F);
   }
 
-  void ScrollTo(ptrdiff_t row) const {
+  void ScrollTo(ptrdiff_t row, bool isInstant) const {
     if (Room() <= 0) return;
+    constexpr auto kAxis = Platform::Axis::Vertical;
     const float way = (static_cast<float>(row) - 0.5F) * RowHeight() / Room();
-    Scroll().SetNormalizedPosition(1 - std::clamp(way, 0.0F, 1.0F), Platform::Axis::Vertical);
+    const float end = 1 - std::clamp(way, 0.0F, 1.0F);
+    if (isInstant) return Scroll().SetNormalizedPosition(end, kAxis);
+    Platform::Tween::Property(
+        Scroll(), [](const ScrollRectEx& scroll) { return scroll.NormalizedPosition(kAxis); },
+        [](ScrollRectEx& scroll, float to) { scroll.SetNormalizedPosition(to, kAxis); }, end,
+        _snapTime);
   }
 
   // The first special one below what the list shows, else the last of all.
@@ -308,6 +314,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
 
   Platform::Handle<GamePassHighlightedMilestone> _milestone;
   Platform::Handle<MilestonePairSlotGridCollection> _grid;
+  float _snapTime = 0.25F;
 
   // At run time.
   Pairs _allMilestones;
