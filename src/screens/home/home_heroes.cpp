@@ -138,7 +138,6 @@ class HeroTeamPresenter : public SceneObject {
  protected:
   void CustomAwake() override;
   void CustomStart() override;
-  void CustomOnDisable() override;
 
  private:
   void Setup();
@@ -325,11 +324,6 @@ void HeroTeamPresenter::CustomAwake() {
 void HeroTeamPresenter::CustomStart() {
   SceneObject::CustomStart();
   Setup();
-}
-
-void HeroTeamPresenter::CustomOnDisable() {
-  StopSpeaking();
-  SceneObject::CustomOnDisable();
 }
 
 void HeroTeamPresenter::Setup() {

@@ -136,11 +136,11 @@ void IdleNewLevelGridItemBehaviour::Setup(const IdleNewLevel& news, int32_t inde
   }
   const float delay = static_cast<float>(index) * _delayBetweenElements;
   _movement.Kill();
-  _canvasGroup->SetAlpha(0);
+  _canvasGroup->SetAlpha(index == 0 ? 1 : 0);
   if (!_place) _place = _rect->AnchoredPosition();
   _rect->SetAnchoredPosition(*_place);
   _movement = Platform::TweenSequence();
-  _movement.Insert(delay, Platform::Tweens::Alpha(*_canvasGroup, 1, 0.1F));
+  _movement.InsertCall(delay, {this, [this] { _canvasGroup->SetAlpha(1); }});
   const float end = _place->Y + _velocityY * _moveDuration;
   _movement.Insert(delay, Platform::Tweens::AnchoredY(*_rect, end, _moveDuration));
   _movement.Insert(delay + _fadeDelay, Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeDuration));

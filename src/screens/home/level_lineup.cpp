@@ -125,12 +125,10 @@ class HomeScreenLocation : public HomePopupOpener {
 
   Platform::Handle<ProvinceLevelsLineupGridCollection> _grid;
   Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
-  float _secondsToTurnOver = 0.15F;
 
   // At run time.
   uint16_t _previousLevelNo = 0;  // 0 before the first one
   bool _waitingForAnimation = false;
-  Platform::Tween _turn;
 };
 
 const Platform::Registered<LevelBadge, LevelSpotBehaviour, ProvinceLevelsLineupGridCollection,
@@ -313,15 +311,9 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
     return RefreshProvinceLevelsLineup(level, _previousLevelNo);
   }
   if (level % kBlock != 1) return;
-  // The line turns over to the next ten levels, of which the first one turns after it.
-  _turn = Platform::Tweens::ScaleY(Transform(), 0, _secondsToTurnOver)
-              .SetEase(Platform::Ease::InQuad)
-              .OnComplete({this, [this, level] {
-                             RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
-                             _turn = Platform::Tweens::ScaleY(Transform(), 1, _secondsToTurnOver)
-                                         .SetEase(Platform::Ease::OutQuad)
-                                         .OnComplete({this, [this] { _grid->Animate({}); }});
-                           }});
+  // The next ten levels, of which the first one turns.
+  RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
+  _grid->Animate({});
   if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);
 }
 
@@ -339,7 +331,7 @@ void HomeScreenLocation::RefreshProvinceLevelsLineup(uint16_t locationNo, uint16
 
 void HomeScreenLocation::Describe(Platform::Fields& fields) {
   HomePopupOpener::Describe(fields);
-  fields(FIELDS(_grid, _secondsToTurnOver));
+  fields(FIELDS(_grid));
   fields.SameObject(FIELDS(_voiceOvers));
 }
 
