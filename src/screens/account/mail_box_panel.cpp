@@ -10,11 +10,9 @@
 #include "model/mail/messages.h"
 #include "model/texts/localization.h"
 #include "model/texts/string_formatter.h"
-#include "platform/animation/tweens.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/canvas_group.h"
 #include "platform/ui/label.h"
 #include "screens/account/mail_box_message_popup.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -155,13 +153,7 @@ class MailBoxPanel : public PanelBehaviour {
     _contentSwitch->SetState(messages.empty() ? MailBoxContent::Nothing : MailBoxContent::Letters);
     _isAnythingToClaimSwitch->SetState(Mailbox().GetMessagesToClaimNumber() > 0);
     _isAnythingAbleToRemoveSwitch->SetState(Mailbox().GetMessagesToRemoveCount() > 0);
-    if (!std::exchange(_isFilled, true)) FadeIn();
-  }
-  // The first letters come after the screen.
-  void FadeIn() {
-    auto& group = _grid->Object().GetOrAdd<Platform::CanvasGroup>();
-    group.SetAlpha(0);
-    Platform::Tweens::Alpha(group, 1, 0.2F).SetOwner(*this);
+    _isFilled = true;
   }
 
   Platform::Handle<MailBoxGridCollection> _grid;
