@@ -28,17 +28,13 @@ class AccountManagementPanel : public PanelBehaviour {
   void LoginToPlatform() {
     if (Social().Login()) Social().Login()->ForceLogin();
   }
-  // It takes the place of another one's game, or there would be nothing to press.
   void AssignCurrentPlayerToPlatform() {
     auto& texts = *Services().Localization();
-    const auto& other = Social().PlatformAccount();
-    if (!other) return;
     Open(ConfirmationPopup::Config{
         .Title = texts.Translate("T_ASSIGN_PLAYER_CONFIRM"),
-        .Text = texts.Translate("I_ASSIGN_PLAYER_CONFIRM", {other->Name, other->CampaignNo}),
+        .Text = texts.Translate("I_ASSIGN_PLAYER_CONFIRM"),
         .ResultCallback = ConfirmationPopup::IfRight(
-            {this, [] { Social().ConnectCurrentPlayerToPlatformAccount(); }}),
-        .RightButtonColor = ConfirmationPopup::ButtonColor::Red});
+            {this, [] { Social().ConnectCurrentPlayerToPlatformAccount(); }})});
   }
   void LoadAssignedPlayer() { Social().AskToSwitchAccount(); }
 

@@ -307,8 +307,6 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
             {AnsweringCommunicator::Written<Tables::Player>("{Id: 1048213, IsAndroidId: true}")});
   EXPECT_TRUE(Driver.Tap("AccountManagementPanel/Assign"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Driver.TextOf("ConfirmationPopup"), testing::HasSubstr("Odrun, level 41"))
-      << "the game that he gives up";
   Driver.Picture("account_replaces_another.png");
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Right"));
   Driver.Step(2);
