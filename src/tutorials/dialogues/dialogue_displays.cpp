@@ -77,8 +77,6 @@ void DialogueAnimation::Run(Finished onFinished) {
 }
 
 void DialogueAnimation::SpeedUpText() {
-  _mainTween.Complete();
-  _canvasTween.Complete();
   _textTween.Complete();
 }
 

@@ -117,13 +117,13 @@ void ChapterGraphic::CustomAwake() {
 void ChapterGraphic::Setup(const Model::Chapter& chapter) {
   Object().SetActive(true);
   const std::string name = Services().Localization()->Translate(chapter.Data().TranslatedText());
+  if (name.empty()) return _name->SetText("");
   std::string_view rest = name;
-  if (!rest.empty()) Base::TakeCodePoint(rest);
+  Base::TakeCodePoint(rest);
   const std::string first = name.substr(0, name.size() - rest.size());
   const Base::FormatArgument parts[] = {first, rest};
-  const bool isCapital = Base::ToLower(first) != first;  // Japanese has none
-  _name->SetText(isCapital ? Base::TryFormat(_chapterNameFormat, parts).text : name);
-  if (!name.empty()) _sound->Play();
+  _name->SetText(Base::TryFormat(_chapterNameFormat, parts).text);
+  _sound->Play();
 }
 
 void ChapterGraphic::KillAnimations() {
