@@ -175,8 +175,10 @@ void QuestSlotBehaviour::Describe(Platform::Fields& fields) {
 void PointsQuestSlotBehaviour::SetupItem(const ConfigPointer& config, const ItemPointer& item) {
   GenericQuestSlotBehaviour::SetupItem(config, item);
   if (!item) return;
-  ShowProgress(item->Quest->Data().Progress(), item->QuestTemplate->Data().ProgressLimit());
   const auto& row = item->QuestTemplate->Data();
+  const bool isWeekly = row.Type() == Tables::QuestType::WeeklyQuest;
+  _hasProgressSwitch->SetState(isWeekly);
+  if (isWeekly) ShowProgress(item->Quest->Data().Progress(), row.ProgressLimit());
   _pointsPicture->LoadAssetAsync(
       *Services().AssetsLoader(),
       Services().DataRoot()->ItemsTemplates().GetOrDefault(row.RewardItem(), true)->Data().File());
@@ -189,7 +191,7 @@ Platform::RectTransform& PointsQuestSlotBehaviour::AnimationRoot() const {
 
 void PointsQuestSlotBehaviour::Describe(Platform::Fields& fields) {
   GenericQuestSlotBehaviour::Describe(fields);
-  fields(FIELDS(_rewardAmount, _pointsPicture));
+  fields(FIELDS(_rewardAmount, _pointsPicture, _hasProgressSwitch));
 }
 
 }  // namespace Brannick::Ui

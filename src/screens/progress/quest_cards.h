@@ -72,7 +72,8 @@ class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
 };
 
-// Pays points for the track above the list.
+// Pays points for the track above the list. Banners tell each step in a quest of the day, so only
+// those of the week have a bar.
 class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
  public:
   Platform::RectTransform& AnimationRoot() const override;
@@ -84,6 +85,7 @@ class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
  private:
   Platform::Handle<Platform::Label> _rewardAmount;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _pointsPicture;
+  Platform::Handle<MultiSwitch> _hasProgressSwitch;
 };
 
 }  // namespace Brannick::Ui
