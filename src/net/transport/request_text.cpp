@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view kTokenHeader = "qz-token";
 constexpr auto kSecretNames = std::to_array<std::string_view>(
-    {"token", "android_id", "ios_id", "transaction_data", "email", "message", "logs"});
+    {"token", "android_id", "ios_id", "transaction_data", "email", "logs"});
 
 bool IsSecret(std::string_view name) {
   return std::ranges::find(kSecretNames, name) != kSecretNames.end();

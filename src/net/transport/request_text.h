@@ -4,8 +4,8 @@
 
 #include "net/contract/network_request.h"
 
-// How requests are written into the log. Whoever reads it must not be able to pass for the player,
-// buy with a receipt or read a message: what such things are called is shown, but not their values.
+// How requests are written into the log. Whoever reads it must not be able to pass for the player
+// or buy with a receipt: what such things are called is shown, but not their values.
 namespace Brannick::Net {
 
 // Headers or parameters: { { "version", "1.0" },  }.
