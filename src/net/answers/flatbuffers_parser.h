@@ -28,7 +28,7 @@ class IFlatbuffersDataHandler {
 
 // Reads the frame of the game server's answers: the letters "FB", the length of the tables, their
 // names and places ("WorldState:0,PlayerHeroRef:40"), each on a line of its own, and then the
-// tables back to back. A text is no such answer; a broken frame or mere noise raises a
+// tables back to back. Whatever begins otherwise is a text; a broken frame raises a
 // DataParsingException.
 class FlatbuffersParser final : public IDataParser {
  public:

@@ -152,9 +152,6 @@ class NetworkCommunicator::Job {
       _timeout->Increment();
     }
     _exchange->Debug("send exception:\n" + MessageOf(exception));
-    if (_exchange->Debugger) {
-      _exchange->Debugger->OnRequestException(_exchange->Web.Request, MessageOf(exception));
-    }
     _exchange->Debug(Base::Format("response time (milliseconds): {0}", milliseconds));
     dispatcher.TryExecuteOnMainThread([&] {
       if (_communicator) _communicator->OnFailure(*_exchange, exception);
@@ -249,6 +246,9 @@ void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
 void NetworkCommunicator::OnFailure(Exchange& exchange, const std::exception_ptr& exception) {
   exchange.Caller = {};
   const Failed onFailed = std::exchange(exchange.OnFailed, {});
+  if (_parts.Debugger) {
+    _parts.Debugger->OnRequestException(exchange.Web.Request, MessageOf(exception));
+  }
   if (_parts.NetworkMonitor) _parts.NetworkMonitor->OnRequestError(exchange.Monitored);
   if (onFailed) onFailed(exception);
 }

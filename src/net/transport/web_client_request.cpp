@@ -84,16 +84,19 @@ WebAnswer WebClientRequestFactory::Send(const WebRequest& request,
       request.OnProgress(MakeProgress(received, total));
     };
   }
+  Platform::HttpAnswer answer;
   try {
-    Platform::HttpAnswer answer = Platform::SendHttp(MakeRequest(request), watcher);
-    if (answer.StatusCode / 100 != 2) Refuse(answer);
-    std::string headers;
-    for (const auto& [name, value] : answer.Headers)
-      headers.append(name).append(": ").append(value).append("\n");
-    return {answer.StatusCode, std::move(answer.Body), std::move(headers)};
+    answer = Platform::SendHttp(MakeRequest(request), watcher);
   } catch (const Platform::HttpError& error) {
     Fail(error);
+  } catch (const std::exception&) {  // the device is short of something, perhaps not for long
+    std::throw_with_nested(NetworkRequestException("Unknown exception while sending request", {}));
   }
+  if (answer.StatusCode / 100 != 2) Refuse(answer);
+  std::string headers;
+  for (const auto& [name, value] : answer.Headers)
+    headers.append(name).append(": ").append(value).append("\n");
+  return {answer.StatusCode, std::move(answer.Body), std::move(headers)};
 }
 
 }  // namespace Brannick::Net
