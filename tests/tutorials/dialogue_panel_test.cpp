@@ -38,7 +38,7 @@ class DialoguePanelTest : public ScreenTest {
 
   void Begin(uint16_t id = 1) {
     DialogueManager(Services).ShowDialogue(id, true, {}, true);
-    Driver.Advance(1);
+    Driver.Advance(2.5);
   }
   // As far as it is seen.
   std::string Line() { return Driver.TextOf("DialoguePanel/Line/Bubble/Text"); }

@@ -52,10 +52,10 @@ class ChapterGraphic : public SceneObject {
   std::string _chapterNameFormat = "<size=150%>{0}</size>{1}";
   float _fadeInTime = 0.8F;
   Platform::Vector2 _fadeInPositionOffset = {0, -60};
-  Platform::Curve _fadeInEase = Platform::Curve::Smooth();
+  Platform::Curve _fadeInEase = Platform::Curve::Linear();
   float _fadeOutTime = 0.5F;
   Platform::Vector2 _fadeOutPositionOffset = {0, 60};
-  Platform::Curve _fadeOutEase = Platform::Curve::Smooth();
+  Platform::Curve _fadeOutEase = Platform::Curve::Linear();
 
   // At run time.
   Platform::Vector2 _place;
@@ -187,8 +187,12 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   }
   if (auto* const animation = MainScreenAnimation())
     animation->Hide(config.ShowTransitionAnimation);
-  const auto begin = [this] { _tree->Chapter() ? ShowChapter() : ShowDialogue(); };
+  const auto begin = [this] {
+    _canvasGroup->SetInteractable(true);
+    _tree->Chapter() ? ShowChapter() : ShowDialogue();
+  };
   if (!config.ShowTransitionAnimation) return begin();
+  _canvasGroup->Freeze();
   _canvasGroup->SetAlpha(0);
   _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
 }
