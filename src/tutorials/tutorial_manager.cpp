@@ -250,7 +250,6 @@ void TutorialManager::Resume() {
   const TutorialPauseData paused = *std::exchange(_pauseData, std::nullopt);
   Block(true);
   _tutorial = paused.PausedTutorial;
-  _tutorial->SetCompleted(false);
   _saveData = paused.SaveData;
   PlayTutorialStep();
 }
@@ -347,13 +346,9 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
 }
 
 // The other watchdog sleeps once the awaited object has appeared, and while time stands still. This
-// one counts real seconds in which nothing can be tapped. Once that object has gone again, the
-// player waits no longer than for one that never came.
+// one counts real seconds in which nothing can be tapped.
 Platform::Routine TutorialManager::EndWhenStuck() {
-  const auto limit = [this] {
-    return _hand && _hand->HasLostTarget() ? kBreakTutorialInSeconds : kStuckSeconds;
-  };
-  for (int seconds = 0; seconds < limit(); ++seconds) {
+  for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
     co_await Platform::WaitRealSeconds(1);
     if (CanTapAnything()) seconds = 0;
   }

@@ -1,13 +1,11 @@
 #include "tutorials/tutorial_views.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "app/contract/service_locator.h"
 #include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/rect_transform.h"
@@ -34,7 +32,6 @@ void TutorialHand::CustomAwake() {
 
 void TutorialHand::Activate(Ui::TutorialTag& tag) {
   _tag = &tag;
-  _isPointing = true;
   if (_animator) _animator->SetTrigger(_animStart);
   UpdatePosition();
   _canvasGroup->SetAlpha(1);
@@ -43,7 +40,6 @@ void TutorialHand::Activate(Ui::TutorialTag& tag) {
 void TutorialHand::Deactivate(bool updateAnimator) {
   _canvasGroup->SetAlpha(0);
   _tag = nullptr;
-  _isPointing = false;
   if (updateAnimator && _animator) _animator->Rebind();
 }
 
@@ -60,12 +56,7 @@ void TutorialHand::UpdatePosition() {
   _animator->SetBool(_animIsLeft, angle >= 90 && angle <= 270);
 }
 
-bool TutorialHand::HasLostTarget() const {
-  return _isPointing && (!_tag || !_tag->Object().IsActiveInHierarchy());
-}
-
 void TutorialHand::OnUpdate() {
-  if (_isPointing) _canvasGroup->SetAlpha(IsShown() ? 1 : 0);
   if (_tag && _tag->UpdateHandOnUpdate()) UpdatePosition();
 }
 
@@ -83,30 +74,20 @@ void TutorialBlocker::CustomAwake() {
 }
 
 void TutorialBlocker::ChangeActive(bool active) {
-  _isActive = active;
-  SetState(active ? State::Dark : State::None);
+  _switch->SetState(active ? State::Dark : State::None);
 }
 
 void TutorialBlocker::MakeClear() {
-  if (_isActive) SetState(State::Clear);
+  if (IsActive()) _switch->SetState(State::Clear);
 }
 
-void TutorialBlocker::SetState(State state) {
-  _state = state;
-  _switch->SetState(state);
-}
-
-// It darkens softly, but not again from one step to the next. What was raised stands below it
-// afterwards, so it goes at once.
-void TutorialBlocker::OnUpdate() {
-  const float seconds = Platform::Runtime::Current().Time().UnscaledDeltaTime;
-  _shade->SetAlpha(
-      _state == State::Dark ? std::min(_shade->Alpha() + seconds / _secondsToDarken, 1.0F) : 0);
+bool TutorialBlocker::IsActive() const {
+  return _switch->State() != static_cast<int>(State::None);
 }
 
 void TutorialBlocker::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_switch, _shade, _secondsToDarken));
+  fields(FIELDS(_switch));
 }
 
 void TutorialSkipButton::CustomAwake() {

@@ -37,9 +37,7 @@ class TutorialHand : public TutorialView {
   void Deactivate(bool updateAnimator);
   // From the side that the object's turn tells.
   void UpdatePosition();
-  bool IsShown() const { return _isPointing && !HasLostTarget(); }
-  // What it points at has gone, and the hand with it; both may come back.
-  bool HasLostTarget() const;
+  bool IsShown() const { return _tag != nullptr; }
 
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -56,7 +54,6 @@ class TutorialHand : public TutorialView {
 
   // At run time.
   Platform::Handle<Ui::TutorialTag> _tag;
-  bool _isPointing = false;
 };
 
 // Keeps touches from everything but what a step has raised.
@@ -66,9 +63,8 @@ class TutorialBlocker : public TutorialView {
   void ChangeActive(bool active);
   // Lets the player see all of it, for he is to enjoy it.
   void MakeClear();
-  bool IsActive() const { return _isActive; }
+  bool IsActive() const;
 
-  void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -77,15 +73,7 @@ class TutorialBlocker : public TutorialView {
  private:
   enum class State { None, Dark, Clear };
 
-  void SetState(State state);
-
   Platform::Handle<Ui::MultiSwitch> _switch;
-  Platform::Handle<Platform::CanvasGroup> _shade;
-  float _secondsToDarken = 0.25F;
-
-  // At run time.
-  State _state = State::None;
-  bool _isActive = false;
 };
 
 class TutorialSkipButton : public TutorialView {

@@ -95,13 +95,10 @@ TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {
     for (int second = 0; second < seconds; ++second)
       Runtime.Step(1);
   };
-  step(60);
+  step(125);
   EXPECT_EQ(Step(), 1) << "the player may think as long as he likes";
-  EXPECT_TRUE(Manager.Hand()->IsShown());
   Driver.Find("BottomMenu/Heroes")->SetActive(false);
-  step(1);
-  EXPECT_FALSE(Manager.Hand()->IsShown());
-  step(24);
+  step(125);
   EXPECT_EQ(Step(), -1);
   EXPECT_TRUE(Driver.Tap("BottomMenu/Shop")) << "the player is free";
 }

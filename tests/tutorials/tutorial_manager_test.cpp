@@ -209,7 +209,6 @@ TEST_F(TutorialManagerTest, CanBePutAsideAndSkipped) {
   Manager.StartTutorial("Later", {});
   EXPECT_FALSE(Manager.IsTutorialCompleted("Later")) << "the one put aside comes first";
   Manager.Resume();
-  EXPECT_FALSE(Manager.IsTutorialCompleted("Initial"));
   EXPECT_EQ(State(), "start 0");
   Manager.OnSkip();
   EXPECT_EQ(State(), "start 1");
