@@ -228,10 +228,9 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
   const std::array deniedClasses{event->DenyAttackerClass(), event->DenyHealerClass(),
                                  event->DenyTankClass(), event->DenySupportClass(),
                                  event->DenyMageClass()};
-  const bool isOpenToAll = std::ranges::none_of(colours, std::identity());
   for (const auto& hero : setup.Attackers) {
-    const bool isAdmitted = isOpenToAll || colours.at(static_cast<std::size_t>(hero->Color));
-    if (!isAdmitted || deniedClasses.at(static_cast<std::size_t>(hero->Class))) {
+    if (!colours.at(static_cast<std::size_t>(hero->Color)) ||
+        deniedClasses.at(static_cast<std::size_t>(hero->Class))) {
       throw Refusal("R_EVENT_HERO", hero->Name);
     }
   }

@@ -146,7 +146,7 @@ std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
   for (const std::string_view piece : Base::Split(text, ";")) {
     if (const auto price = Base::ParseWhole<std::uint32_t>(piece)) prices.push_back(*price);
   }
-  if (prices.empty()) return amount * settings.ExpeditionSkipTicketPriceGems();
+  if (prices.empty()) return settings.ExpeditionSkipTicketPriceGems();
   std::uint32_t sum = 0;
   std::size_t next = boughtToday;
   for (; next < prices.size() && next < std::size_t{boughtToday} + amount; ++next)

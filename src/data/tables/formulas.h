@@ -55,7 +55,8 @@ TeamLevelUp RaiseTeamLevel(const StaticHeroExps& levels, std::uint16_t level,
 // The gems that it takes not to wait so long.
 std::int32_t GemCostForTime(float seconds, const GameSettings& settings);
 
-// In gems, for so many more tickets with which expeditions are skipped.
+// In gems, for so many more tickets with which expeditions are skipped. Without a price for each of
+// them, one price buys any number.
 std::uint32_t SkipTicketsPrice(std::uint32_t boughtToday, std::uint32_t amount,
                                const GameSettings& settings);
 
