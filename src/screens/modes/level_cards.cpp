@@ -30,7 +30,6 @@ void LevelCardBehaviour::Setup(const LevelCard& card) {
   _data = card;
   _levelNo->SetText({card.StageNumber});
   _stateSwitch->SetState(card.ClearedStatus);
-  if (_cost && card.Level) _cost->SetText({card.Level->EnergyCost()});
 }
 
 void LevelCardBehaviour::StartLevel() {
@@ -41,7 +40,6 @@ void LevelCardBehaviour::StartLevel() {
 void LevelCardBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_levelNo));
-  fields.Optional(FIELDS(_cost));
   fields.SwitchOf<LevelCard::Status>(FIELDS(_stateSwitch));
   fields.Press("StartLevel", &LevelCardBehaviour::StartLevel);
 }

@@ -63,7 +63,6 @@ class LevelCardBehaviour : public SceneObject {
 
  private:
   Platform::Handle<TextSetter> _levelNo;
-  Platform::Handle<TextSetter> _cost;  // on the button that begins the battle
   Platform::Handle<MultiSwitch> _stateSwitch;
 
   // At run time.
