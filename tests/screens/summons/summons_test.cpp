@@ -286,7 +286,7 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
     Server.AnswerAll();
     Driver.Advance(3);
     EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"));
-    Driver.Advance(1.5);
+    Driver.Advance(2.5);
     EXPECT_TRUE(Driver.IsSeen("Single/Claim"));
   };
   const std::string next = "Single/Next/Visible/Button";
@@ -476,6 +476,8 @@ TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   Server.AnswerAll();
   Driver.Advance(0.5);
   Driver.Picture("reveal_trainer.png");
+  EXPECT_TRUE(Driver.IsSeen("Single/Claim"));
+  Driver.Advance(1);
   EXPECT_TRUE(Driver.Tap("Single/Next/Visible/Button"));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
