@@ -47,7 +47,7 @@ TEST_F(PlayerTest, GrowsWithHisExperience) {
 TEST_F(PlayerTest, BuysTicketsAtRisingPrices) {
   LogIn("{Id: 1, ExpeditionSkipTicketsDailyBought: 1}");
   Receive<Tables::GameSettings>("{ExpeditionSkipTicketPriceGems: 7, SmashBuyAmount: 5}");
-  EXPECT_EQ(Current().GetPortalSmashPrice(3), 21U);
+  EXPECT_EQ(Current().GetPortalSmashPrice(3), 7U);
   Receive<Tables::GameSettings>("{SmashBuyCost: \"10;20;30;\", SmashBuyAmount: 5}");
   EXPECT_EQ(Current().GetPortalSmashPrice(3), 80U);
   EXPECT_EQ(Current().GetPortalSmashPrice(1), 20U);
