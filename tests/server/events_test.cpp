@@ -446,7 +446,9 @@ TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
 TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
   client.Start();
   const TestClient::Parameters ask{{"type", "PvP"}};
-  const auto ladder = client.Ask("api/rankings/get", ask).Get<Tables::RankingLadder>();
+  const auto answer = client.Ask("api/rankings/get", ask);
+  const auto ladder = answer.Get<Tables::RankingLadder>();
+  EXPECT_EQ(answer.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay()) << "it needs his record";
   ASSERT_THAT(ladder.Ladder(), SizeIs(20)) << "the places of a league";
   EXPECT_EQ(ladder.MainLeague(), "Wooden1");
   std::vector<std::string> opponents;

@@ -70,7 +70,7 @@ class ArenaPanel : public PanelBehaviour {
 
   bool IsOpen(const Model::PlayerRankingSlotData& position) const {
     return !position.IsCurrentPlayer() && position.PvPId() != 0 &&
-           !(_pvpData && _pvpData->IsEnemyDefeated(position.PvPId()));
+           !_pvpData->IsEnemyDefeated(position.PvPId());
   }
 
   void FollowDay() {
@@ -91,18 +91,19 @@ class ArenaPanel : public PanelBehaviour {
   }
 
   void Show(const std::shared_ptr<Model::Ranking>& ranking) {
-    _ranking = ranking;
     _currentPvpDay = Today();
     Data::DataRoot& data = *Services().DataRoot();
     _pvpData = data.PlayerPvpDataCache().GetOrDefault(_currentPvpDay);
+    // Without his record of the day nobody knows whom he has beaten.
+    _ranking = _pvpData ? ranking : nullptr;
     _energy->SetText(Base::ToText(
         Services().Currencies()->GetCurrency(Model::CurrencyType::PvpEnergy).CurrentAmount()));
     const bool isAnyOpen =
-        ranking && std::ranges::any_of(ranking->AllPositions(),
-                                       [this](const auto& position) { return IsOpen(*position); });
+        _ranking && std::ranges::any_of(_ranking->AllPositions(),
+                                        [this](const auto& position) { return IsOpen(*position); });
     _canChallengeEnemyPlayerSwitch->SetState(isAnyOpen && CanPay(ArenaPrice()));
-    _noLadderSwitch->SetState(!ranking);
-    if (!ranking) return _slider->SetupAsUnknown();
+    _noLadderSwitch->SetState(!_ranking);
+    if (!_ranking) return _slider->SetupAsUnknown();
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
     const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(ranking->PvpLeague(), true);
     _slider->Setup(LeagueOfNewestReward(league));

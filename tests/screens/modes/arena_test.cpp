@@ -28,6 +28,7 @@ class ArenaTest : public ModeScreenTest {
                                                       {PlaceMin: 3, PlaceMax: 9}]},
         {Id: 2, Type: Wooden2, Name: "High"}]})");
     Receive<Tables::WorldState>("{PvpDay: 5}");
+    Receive<Tables::PlayerPvpRef>("{Id: 1, PvpDay: 5}");
     LogIn("{Id: 3, NoCampaign: 50}");
   }
   void OpenArena() {
@@ -71,6 +72,10 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   ServerHasLadder();
   Receive<Tables::WorldState>("{PvpDay: 6}");
+  Server.AnswerAll();
+  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached")) << "whom has he beaten?";
+  Receive<Tables::PlayerPvpRef>("{Id: 2, PvpDay: 7}");
+  Receive<Tables::WorldState>("{PvpDay: 7}");
   Server.AnswerAll();
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("Anna")) << "the next day asks again";
 }
