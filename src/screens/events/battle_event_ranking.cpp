@@ -78,12 +78,10 @@ const Platform::Registered<EventRankingList, BattleEventRankingPreviewAnimation,
 
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest) {
-  const auto progress = event && event->Data() ? event->Data()->Progress() : nullptr;
-  if (!progress) return onFinish(nullptr);
+  Model::RankingsCache::Key key{Tables::RankingType::Event, event->Id()};
+  if (event->HaveReference()) key.League = event->Data()->Progress()->Data().LeagueIndex();
   auto& services = SceneObject::Services();
-  services.DataRoot()->RankingsCache().GetRanking(
-      {Tables::RankingType::Event, event->Id(), progress->Data().LeagueIndex()}, services, onFinish,
-      sendRequest);
+  services.DataRoot()->RankingsCache().GetRanking(key, services, onFinish, sendRequest);
 }
 
 void EventRankingList::ShowLoading() const {
@@ -222,7 +220,8 @@ void BattleEventRankingPreview::OnApplicationFocus(bool hasFocus) {
 }
 
 void BattleEventRankingPreview::UpdateRanking(bool sendRequest) {
-  if (!_playerEvent || _waitingForResponse || _animation->IsAnimating()) return;
+  if (!_playerEvent || !_playerEvent->HaveReference()) return;
+  if (_waitingForResponse || _animation->IsAnimating()) return;
   _waitingForResponse = sendRequest;
   FindRanking(_playerEvent,
               {this,
