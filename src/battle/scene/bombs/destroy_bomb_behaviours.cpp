@@ -196,10 +196,10 @@ void DestroyDiodeBombBehaviour::ShowBeams() const {
 }
 
 Platform::Routine DestroyRadialBombBehaviour::Explode() {
+  PlaySound(Sounds::BlastRadial);
   ReleaseOthers();
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
-  PlaySound(Sounds::BlastRadial);
   const auto* const bomb = VanticItem().Item()->As<Battle::RadialBomb>();
   const float radius = (0.5F + static_cast<float>(bomb ? bomb->GetDestroyRadius() : 1)) * kCell;
   ShowBlast(Grid(), Place(), {.Size = radius * 0.75F, .RingRadius = radius * 1.15F},
@@ -207,6 +207,7 @@ Platform::Routine DestroyRadialBombBehaviour::Explode() {
 }
 
 Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
+  PlaySound(Sounds::BlastCross);
   ReleaseOthers();
   std::optional<size_t> far;
   for (size_t i = 0; i < CommandsCount() && !far; ++i) {
@@ -219,12 +220,16 @@ Platform::Routine DestroySmallCrossBombBehaviour::Explode() {
   if (far) StartRoutine(Fly(*far));
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
-  PlaySound(Sounds::BlastCross);
   ShowBlast(Grid(), Place(), {.Size = kCell * 1.25F}, kBlastTime / Speed());
   for (size_t i = 0; i < CommandsCount(); ++i) {
     if (i != far) Release(i);
   }
   co_await Platform::WaitUntil([this, far] { return !far || IsReleased(*far); });
+}
+
+void DestroySmallCrossBombBehaviour::Describe(Platform::Fields& fields) {
+  DestroyBombBehaviourBase::Describe(fields);
+  fields(FIELDS(_projectileAnimationTime));
 }
 
 // It leaves as soon as the bomb begins to swell. The bolt stays until the tile has burst.
@@ -239,6 +244,11 @@ Platform::Routine DestroySmallCrossBombBehaviour::Fly(size_t index) {
   bolt.Play(Place(), seconds * kStay);
   co_await Platform::WaitSeconds(seconds);
   Release(index);
+}
+
+void DestroyColorBombBehaviour::Describe(Platform::Fields& fields) {
+  DestroyBombBehaviourBase::Describe(fields);
+  fields(FIELDS(_lightningDuration, _lightningDelayBetween, _additionalWaitTimeAfterAllLightning));
 }
 
 void DestroyColorBombBehaviour::PlayBounce(size_t index, AnimationStateEnum state) const {
@@ -325,7 +335,7 @@ void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBas
   if (kind.Is(Battle::DiodeBomb::kClass) || kind.Is(Battle::CrossBomb::kClass)) {
     object.Add<DestroyDiodeBombBehaviour>();
   } else if (kind.Is(Battle::SmallCrossBomb::kClass)) {
-    object.Add<DestroySmallCrossBombBehaviour>();
+    object.Add<DestroySmallCrossBombBehaviour>().SetProjectileTime(0.2F);
   } else if (kind.Is(Battle::GiantColorBomb::kClass)) {
     object.Add<DestroyGiantColorBombBehaviour>();
   } else if (kind.Is(Battle::ColorBomb::kClass)) {

@@ -89,13 +89,18 @@ class DestroyRadialBombBehaviour : public DestroyBombBehaviourBase {
 
 // A blast for the neighbours, and a projectile for what lies farther away.
 class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
+ public:
+  // In seconds, for a battle at the usual speed.
+  void SetProjectileTime(float seconds) { _projectileAnimationTime = seconds; }
+  void Describe(Platform::Fields& fields) override;
+
  protected:
   Platform::Routine Explode() override;
 
  private:
   Platform::Routine Fly(size_t index);
 
-  float _projectileAnimationTime = 0.2F;
+  float _projectileAnimationTime = 1;
 };
 
 // Lightning strikes each tile of its colour, one after another; then all of them burst.
@@ -107,6 +112,7 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
     _lightningDelayBetween = delayBetween;
     _additionalWaitTimeAfterAllLightning = additionalWait;
   }
+  void Describe(Platform::Fields& fields) override;
 
  protected:
   Platform::Routine Explode() override;

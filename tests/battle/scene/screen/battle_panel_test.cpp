@@ -206,6 +206,17 @@ TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
   EXPECT_TRUE(Driver.IsSeen("Effects/Lightning"));
 }
 
+TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
+  using namespace Core::Battle;
+  const auto bomb = New<ColorBomb>(ElementColor::Purple);
+  Fight(1, 3, {}, {{{3, 3}, bomb}});
+  Controller().OnGridSlotClick({3, 3});
+  const double begin = Runtime.Time().Time;
+  ASSERT_TRUE(
+      Driver.RunUntil([&] { return !Controller().VanticGrid().GetVanticItem(bomb.get()); }, 9));
+  EXPECT_LT(Runtime.Time().Time - begin, 1.5);
+}
+
 // A skill's animation may make them when the record that tells of their icons has been played.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
   using namespace Core::Battle;
