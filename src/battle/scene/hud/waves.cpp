@@ -276,9 +276,8 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
   const auto& waves = _controller->GameConfig().EnemiesWaves();
   const bool isLast = waves.CurrentWaveNumber() == waves.MaxWaveNumber();
   const auto* const next = waves.NextWave();
-  // Endless battles don't always tell who comes.
-  _lastWaveSwitch->SetState(isLast ? (_controller->IsBossLevel() ? 2 : 1) : next ? 0 : -1);
-  if (isLast || !next) return;
+  _lastWaveSwitch->SetState(!isLast ? 0 : _controller->IsBossLevel() ? 2 : 1);
+  if (isLast || !next) return;  // endless battles don't always tell who comes
   _icons.SetPool(PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon"));
   for (Battle::IBattleEnemyHero* const enemy : next->Heroes()) {
     auto* const icon = _icons.Add(*_grid);
