@@ -10,13 +10,10 @@
 #include "framework/services/assets/asset_handle.h"
 #include "framework/services/assets/assets_loader.h"
 #include "platform/animation/animator.h"
-#include "platform/animation/tweens.h"
 #include "platform/effects/skeleton_graphic.h"
-#include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
-#include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/pools/prefab_values_tracker.h"
@@ -56,8 +53,7 @@ void VanticBattleBackgroundAnimated::Describe(Platform::Fields& fields) {
 
 void VanticBackground::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_animatedBackground, _animatedBackgroundAnimationName, _spawnedParent, _picture,
-                _pictureSeconds));
+  fields(FIELDS(_animatedBackground, _animatedBackgroundAnimationName, _spawnedParent));
   fields.Optional(FIELDS(_scenery));
 }
 
@@ -118,7 +114,6 @@ void VanticBackground::LoadBackground(AssetHandle& handle) {
   if (auto* const object = handle.GetAsset<Platform::GameObject>(&_spawnedParent->Object())) {
     return ShowTree(*object);
   }
-  if (auto sprite = handle.GetAsset<Platform::Sprite>()) return ShowPicture(std::move(sprite));
   // Without a background the battle goes on.
   GLog::Error(Base::Format("battle background is of unknown type: {0}", _fileId));
 }
@@ -149,21 +144,7 @@ void VanticBackground::ShowTree(Platform::GameObject& object) {
   _spawnedBackground->Setup({this, &VanticBackground::ShowEnemy});
 }
 
-void VanticBackground::ShowPicture(std::shared_ptr<Platform::Sprite> sprite) {
-  _animatedBackground->Object().SetActive(false);
-  _picture->SetSprite(std::move(sprite));
-  _picture->Object().SetActive(true);
-}
-
-Platform::Routine VanticBackground::MovePicture() {
-  Platform::Transform& place = _picture->Transform();
-  Platform::Tweens::Scale(place, 1.12F, _pictureSeconds);
-  co_await Platform::WaitSeconds(_pictureSeconds);
-  Platform::Tweens::Scale(place, 1, _pictureSeconds);
-}
-
 void VanticBackground::RemoveSpawned() {
-  _picture->Object().SetActive(false);
   if (_spawnedObject) Destroy(_spawnedObject.Get());
   _spawnedObject = nullptr;
   _spawnedBackground = nullptr;
@@ -202,10 +183,6 @@ Platform::Routine VanticBackground::PlayBackgroundAnimation(bool isLastWave) {
     _animatedBackground->SetTimeScale(1);
     co_await Platform::WaitSeconds(length);
     _animatedBackground->SetTimeScale(0);
-  }
-  if (_picture->Object().IsActive()) {
-    Platform::Routine move = MovePicture();
-    co_await move;
   }
   _isPlayingAnimation = false;
 }

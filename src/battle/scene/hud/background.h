@@ -16,10 +16,8 @@ class AssetHandle;
 namespace Platform {
 class Animator;
 class Graphic;
-class Image;
 class RectTransform;
 class SkeletonGraphic;
-class Sprite;
 }  // namespace Platform
 namespace Brannick::Ui {
 class PrefabValuesTracker;
@@ -46,8 +44,8 @@ class VanticBattleBackgroundAnimated : public SceneObject {
   Base::Callback<void()> _onFinish;
 };
 
-// What lies behind a battle. It is a tree of its own, a skeleton whose one animation has a mark
-// where each wave begins, or a picture.
+// What lies behind a battle. It is a tree of its own, or a skeleton whose one animation has a mark
+// where each wave begins.
 class VanticBackground : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -78,9 +76,6 @@ class VanticBackground : public SceneObject, public IBattlePart {
   void SetLoadingAssets(bool isLoading);
   void ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data);
   void ShowTree(Platform::GameObject& object);
-  void ShowPicture(std::shared_ptr<Platform::Sprite> sprite);
-  // Closer to where the enemies come from.
-  Platform::Routine MovePicture();
   void RemoveSpawned();
   bool OnChangeWave(const Battle::CommandChangeWave& command);
   Platform::Routine PlayBackgroundAnimation(bool isLastWave);
@@ -90,9 +85,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
-  Platform::Handle<Platform::Image> _picture;
   Platform::Handle<Platform::Graphic> _scenery;  // behind it all, for a battle without a place
-  float _pictureSeconds = 0.5F;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
