@@ -161,8 +161,8 @@ void ApplicationController::LogRunningThreads() const {
   const auto threads = _services.ThreadPool()->GetThreadsInfo();
   std::string report = "IN USE:\n";
   for (const auto& thread : threads.ThreadsInUse) {
-    report += Base::Format("{0} (status:{1} network_wait:{2} last_info:{3})\n",
-                           thread->CurrentActionName(), thread->Status(),
+    report += Base::Format("{0} (state:{1} status:{2} network_wait:{3} last_info:{4})\n",
+                           thread->CurrentActionName(), thread->State(), thread->Status(),
                            thread->IsWaitingForNetwork(), thread->LastDebugInfo());
   }
   report += "FREE:\n";

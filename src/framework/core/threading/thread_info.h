@@ -21,6 +21,12 @@ constexpr auto EnumNames(ThreadStatus) {
 // The life of the system thread itself.
 enum class ThreadState { Unstarted, Running, Stopped };
 
+constexpr auto EnumNames(ThreadState) {
+  using enum ThreadState;
+  return std::to_array<Base::EnumEntry>(
+      {{Unstarted, "Unstarted"}, {Running, "Running"}, {Stopped, "Stopped"}});
+}
+
 // What monitors may ask about a pool thread, from any thread.
 class IThreadPoolThreadInfo {
  public:
