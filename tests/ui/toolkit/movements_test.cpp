@@ -102,9 +102,6 @@ TEST_F(MovementsTest, BarsShowWhatTheyCanAndMoveToTheRest) {
     bar.SetValue(value);
     EXPECT_EQ(fill.AnchorMax().X, shown) << value;
   }
-  bar.Transform().AsRectangle()->SetSizeDelta({100, 20});
-  bar.SetValue(0.01F);
-  EXPECT_EQ(fill.AnchorMax().X, 0.2F) << "as wide as high";
   int ends = 0;
   bar.SetupValue(0, 0.5F, true);
   Advance(0.5);

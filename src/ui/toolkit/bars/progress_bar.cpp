@@ -5,7 +5,6 @@
 
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
-#include "platform/scene/game_object.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -45,11 +44,7 @@ void BasicProgressBar::Redraw() const {
   if (!_foregroundTransform) {
     return GLog::Warning("Cannot update progress bar value: _foregroundTransform is null", this);
   }
-  // A little is a dot: what is narrower than the bar's round end would stick out of it.
-  const auto* const parent = _foregroundTransform->Object().Parent();
-  const auto* const room = parent ? parent->Transform().AsRectangle() : nullptr;
-  const float least = room && room->Width() > room->Height() ? room->Height() / room->Width() : 0;
-  _foregroundTransform->SetAnchorMax({_value > 0 ? std::max(_value, least) : 0, 1});
+  _foregroundTransform->SetAnchorMax({_value, 1});
   _foregroundTransform->SetSizeDelta({});
   _foregroundTransform->SetAnchoredPosition({});
 }
