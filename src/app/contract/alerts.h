@@ -2,13 +2,10 @@
 
 #include <string>
 
-#include "app/contract/sounds.h"
-
 namespace Brannick {
 
 struct AlertContent {
   std::string Message;  // in the player's language
-  std::string_view Sound = Sounds::Toast;
 
   bool IsSame(const AlertContent& other) const { return Message == other.Message; }
 };

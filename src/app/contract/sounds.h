@@ -3,8 +3,8 @@
 #include <string_view>
 
 // The sounds of the game, to be played by SceneObject::PlaySound and named in layouts. Buttons,
-// tabs, switches, popups and toasts sound by themselves. content/sounds.py makes them all: a new
-// one is an entry there and a line here.
+// tabs, switches and popups sound by themselves. content/sounds.py makes them all: a new one is an
+// entry there and a line here.
 namespace Brannick::Sounds {
 
 using Name = std::string_view;
@@ -17,8 +17,6 @@ inline constexpr Name SwitchOn = "event:/ui/switch_on";
 inline constexpr Name SwitchOff = "event:/ui/switch_off";
 inline constexpr Name PopupOpen = "event:/ui/popup_open";
 inline constexpr Name PopupClose = "event:/ui/popup_close";
-inline constexpr Name Toast = "event:/ui/toast";
-inline constexpr Name Refusal = "event:/ui/refusal";  // what was tapped can't be done now
 inline constexpr Name Message = "event:/ui/message";  // mail, news, a finished quest
 inline constexpr Name HeroChosen = "event:/ui/hero_chosen";
 inline constexpr Name HeroTakenOut = "event:/ui/hero_taken_out";

@@ -98,7 +98,7 @@ Ui::QuestProgressNotificationManager* PanelsManager::QuestProgressNotificationMa
 
 void PanelsManager::Toast(std::string_view tag) {
   if (!_alertManager) return;
-  _alertManager->Show({Services().Localization()->Translate(tag, {}), Sounds::Refusal});
+  _alertManager->Show({Services().Localization()->Translate(tag, {})});
 }
 
 void PanelsManager::ShowFirstScreen() {

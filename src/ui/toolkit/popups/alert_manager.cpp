@@ -119,7 +119,6 @@ void AlertManager::Show(const AlertContent& content) {
   if (!object) return;
   for (AlertSlotBehaviour* const older : Object().GetAllBelow<AlertSlotBehaviour>())
     older->MakeRoom();
-  PlaySound(content.Sound);
   object->SetActive(true);
   object->MakeLast();
   object->Get<AlertSlotBehaviour>()->Show(
