@@ -42,11 +42,11 @@ void BundleLoaderBase::OnLoaded(AssetHandle& handle) {
   if (handle.HasAsset<Platform::GameObject>()) {
     Instantiate(handle);
     ShowLoading(false);
+    _onBundleLoaded();
   } else {
     GLog::Warning(Base::Format("Could not parse asset sent to {0}, FileID: {1}, FileName: {2}",
                                "BundleLoader", handle.Info().ID, handle.Info().FileName));
   }
-  if (_copy) _onBundleLoaded();
 }
 
 void BundleLoaderBase::Instantiate(AssetHandle& handle) {
