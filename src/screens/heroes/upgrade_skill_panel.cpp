@@ -231,8 +231,7 @@ void SkillLevelSlotDisplay::Setup(const SkillLevelSlot& item) {
 
 void SkillLevelSlotDisplay::OnClick() {
   const auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
-  if (!panel || _item.Info.empty()) return;
-  panel->InfoDisplay()->DisplaySkillLevelInfo(_item, _level->Transform());
+  if (panel) panel->InfoDisplay()->DisplaySkillLevelInfo(_item, _level->Transform());
 }
 
 void SkillLevelSlotDisplay::Describe(Platform::Fields& fields) {

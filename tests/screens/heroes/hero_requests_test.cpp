@@ -3,6 +3,7 @@
 
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
+#include "battle/setup/skills/skill_levels.h"
 #include "data/tables/player/player.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
@@ -77,6 +78,22 @@ TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
   EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade")) << "also after a refusal";
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   Server.AnswerAll();
+}
+
+TEST_F(HeroRequestsTest, ASkillAtItsHighestLevelSaysSo) {
+  auto& levels = DataRoot.SkillLevelsCache();
+  Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: 1, HeroTpl: 103, Stars: 3, SkillLevel: {0}}}",
+                                              levels.GetMaxSkillLevel(*Hero(1)->Template(), 1)));
+  Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Tap("SkillLevelSlotGridCollectionSlot[2]"));
+  EXPECT_TRUE(Driver.IsSeen("UpgradeSkillPanel/Levels/Info"));
+  EXPECT_TRUE(Driver.Tap("UpgradeSkillPanel/AtHighest"));
+  Driver.Step(2);
+  Driver.Picture("skill_complete.png");
+  EXPECT_THAT(Driver.TextOf("Alerts"),
+              testing::HasSubstr(Texts.Translate("T_UPGRADE_SKILL_MAX_LVL_REACHED2")));
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
 }
 
 TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
