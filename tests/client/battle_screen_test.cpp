@@ -1,5 +1,5 @@
 // A battle from the main screen and back, by hand and against the server.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <iterator>
 #include <numeric>
@@ -309,7 +309,7 @@ std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
   return fight;
 }
 
-TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreDark) {
+TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   const auto event = OpenEventBattle(game);
@@ -317,7 +317,7 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreDark) {
   game.RunUntil([] { return false; }, 1);
   game.Driver.Picture("event_heroes.png");
   int allowed = 0;
-  int dark = 0;
+  std::string locked;
   for (int i = 0;; ++i) {
     const std::string name =
         Base::Format("BattlePanel/HeroSlotSelectableGridCollectionSlot[{0}]", i);
@@ -328,11 +328,15 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreDark) {
     const bool isInTeam = slot.CurrentSelectedState() == Ui::SelectedState::Selected;
     if (!hero || isInTeam) continue;
     const bool isAllowed = event->IsBattleHeroAllowed(hero.get());
-    ++(isAllowed ? allowed : dark);
-    EXPECT_EQ(game.Driver.Find(name + "/Dark/Shade")->IsActive(), !isAllowed) << name;
+    if (isAllowed) ++allowed;
+    if (!isAllowed && locked.empty()) locked = name + "/EventLock/Sign";
+    for (const char* const mark : {"/Dark/Shade", "/EventLock/Sign"})
+      EXPECT_EQ(game.Driver.Find(name + mark)->IsActive(), !isAllowed) << name << mark;
   }
   EXPECT_GT(allowed, 0);
-  EXPECT_GT(dark, 0);
+  EXPECT_TRUE(game.Driver.Tap(locked));
+  game.Driver.Step(2);
+  EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 }
 
 TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {

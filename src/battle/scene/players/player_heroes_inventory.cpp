@@ -10,6 +10,7 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
+#include "model/events/events.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "model/levels/levels.h"
@@ -166,8 +167,10 @@ void VanticPlayerHeroesInventory::OnReRollButtonPressed() {
 void VanticPlayerHeroesInventory::SetupHeroesGrid() {
   _capacity->SetText({Services().DataRoot()->HeroesInventory().Data().size(),
                       Services().CurrentPlayer()->WholeHeroesCapacity()});
+  const auto& event = _controller->VanticBattleGameConfig().CurrentBattleEvent;
   _heroSlots =
       Ui::DeckSlots({.TeamNumber = _row->TeamNumber(),
+                     .EventId = event ? std::optional(event->Id()) : std::nullopt,
                      .CanBeChosen = {this, [this](const auto& hero) { return IsAllowed(*hero); }}});
 
   const auto config =

@@ -1,7 +1,10 @@
 #include "ui/cards/heroes/hero_slots.h"
 
 #include "app/contract/service_locator.h"
+#include "data/root/data_root.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/events/events.h"
+#include "model/events/fight_events.h"
 #include "model/heroes/hero_interface.h"
 #include "model/heroes/hero_template.h"
 #include "platform/fields/class_info.h"
@@ -13,13 +16,14 @@
 #include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/toolkit/audio/play_audio.h"
+#include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switches.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
 namespace Brannick::Ui {
 namespace {
 
-const Platform::Registered<HeroSlotGridItem, HeroSlotSelectableGridCollectionSlot,
+const Platform::Registered<HeroEventLock, HeroSlotGridItem, HeroSlotSelectableGridCollectionSlot,
                            HeroSlotFilterGridCollectionExtension, HeroCardSlotBehaviour,
                            HeroCardGridSlotItem, HeroCardCollectionSlot>
     registered;
@@ -33,6 +37,27 @@ HeroPointer HeroOf(const HeroSlotPointer& slot) {
 }
 
 }  // namespace
+
+void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> eventId) {
+  if (!eventId) return;
+  const auto event = Services().DataRoot()->EventsCache().GetEvent(*eventId);
+  const auto fight = Model::DataOf<Model::FightEventDataBase>(event);
+  _isAllowed = fight && fight->IsBattleHeroAllowed(hero.get());
+  const bool isLocked = event && !_isAllowed;
+  isLocked ? _greyOut->ApplyGreyscale() : _greyOut->RevertGreyscale();
+  _switch->SetState(isLocked);
+}
+
+void HeroEventLock::OnClick() {
+  if (!_isAllowed) Toast("T_EVENT_HERO_NOT_ALLOWED");
+}
+
+void HeroEventLock::Describe(Platform::Fields& fields) {
+  SceneObject::Describe(fields);
+  fields.SameObject(FIELDS(_switch));
+  fields(FIELDS(_greyOut));
+  fields.Press("OnClick", &HeroEventLock::OnClick);
+}
 
 void HeroSlotGridItem::OnItemSpawned(const OnSpawnedMessageParams& parameters) {
   if (const auto slot = parameters.CustomParameter.As<HeroSlot>()) {
@@ -54,6 +79,7 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   _heroCard->SetTeamNumber(slot.TeamNumber);
   _heroCard->SetTeamEditor(slot.TeamEditor.Get());
   _heroCard->Setup(hero, _enableLockedState, static_cast<bool>(slot.TeamEditor));
+  if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
   // The place takes the taps, so it has the tag.
   if (auto* const tag = Object().Get<TutorialTag>()) {
     tag->SetupTag("_" + std::to_string(hero->Template()->Data().Id()));
@@ -76,7 +102,8 @@ HeroInstanceCardBehaviour* HeroSlotGridItem::Card() const {
 void HeroSlotGridItem::Describe(Platform::Fields& fields) {
   TemplateSpawnerConfigurableItem::Describe(fields);
   fields(FIELDS(_heroCard, _slotNotEmptySwitch, _enableLockedState, _onSlotSpawned));
-  fields.Optional(FIELDS(_slotHighlightedSwitch, _cardAnimatorState, _colorBroadcast));
+  fields.Optional(
+      FIELDS(_slotHighlightedSwitch, _cardAnimatorState, _colorBroadcast, _heroEventLock));
 }
 
 void HeroSlotSelectableGridCollectionSlot::SetupItem(const ConfigPointer&,

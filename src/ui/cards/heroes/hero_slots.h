@@ -21,6 +21,7 @@ class IHeroInstance;
 
 namespace Brannick::Ui {
 
+class GreyOutOnEnableBehaviour;
 class HeroesTeamEditor;
 class HeroInstanceCardBehaviour;
 class HeroInstanceFilterTooltip;
@@ -45,6 +46,7 @@ class HeroSlot {
   Platform::Handle<HeroesTeamEditor> TeamEditor;
   int32_t TeamNumber = 0;  // of the team whose heroes count as in use; below 1 all teams do
   std::optional<SummonHeroSlotData> SummonData;
+  std::optional<uint64_t> EventId;  // a fight that may leave the hero out
   // Whether the card is highlighted when it is chosen, or no longer.
   BonusTest GetSameColorBonusVisibility;
   // Darkens the card of whoever can't be chosen now, or is in the team. Without it all can.
@@ -53,6 +55,21 @@ class HeroSlot {
   bool IsEmpty() const { return HeroInstance == nullptr; }
 };
 using HeroSlotPointer = std::shared_ptr<HeroSlot>;
+
+// Greys and locks the card of whoever may not fight in an event.
+class HeroEventLock : public SceneObject {
+ public:
+  void Setup(const HeroPointer& hero, std::optional<uint64_t> eventId);
+  void OnClick();
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<MultiSwitch> _switch;
+  Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
+
+  // At run time.
+  bool _isAllowed = false;
+};
 
 // Shows a place of a list as a card.
 class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
@@ -78,6 +95,7 @@ class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
   Platform::Handle<MultiSwitch> _colorBroadcast;
   Platform::Handle<HeroInstanceCardBehaviour> _heroCard;
   HeroLockedStateVisibility _enableLockedState = HeroLockedStateVisibility::EnabledAlways;
+  Platform::Handle<HeroEventLock> _heroEventLock;
   Platform::SceneEvent<> _onSlotSpawned;
 
   // At run time.
