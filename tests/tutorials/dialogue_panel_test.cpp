@@ -185,11 +185,14 @@ TEST_F(DialoguePanelTest, OpensWhenThePlayerComesHome) {
   Services.SetTutorialManager(nullptr);
 }
 
-TEST_F(DialoguePanelTest, ClosesWithoutADialogue) {
+TEST_F(DialoguePanelTest, CanBeLeftWithoutADialogue) {
   Open(PanelType::Dialogue);
   Driver.Advance(2);
   EXPECT_THAT(Logger->TakeLines(),
               testing::Contains(testing::HasSubstr("Wrong panel config in dialogue panel")));
+  Driver.Picture("dialogue_none.png");
+  ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip")) << Driver.Dump();
+  Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
 }
 

@@ -88,7 +88,6 @@ class DialoguePanel : public PanelOf<DialoguePanelConfig> {
   void AskForAnswer();
   void OnChoiceSelected(int index);
   void OnGoToNextDialogue();
-  Platform::Routine CloseSoon();
 
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<DialogueLineDisplay> _line;
@@ -168,6 +167,7 @@ IMainScreenAnimation* DialoguePanel::MainScreenAnimation() const {
 void DialoguePanel::Setup(DialoguePanelConfig& config) {
   _fadeIn.Kill();
   _canvasGroup->SetAlpha(1);
+  _canvasGroup->SetInteractable(true);
   _line->Clear();
   _choices->Hide();
   _chapterGraphic->Object().SetActive(false);
@@ -178,7 +178,6 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   _tree = config.DialogueTree;
   if (!_tree) {
     GLog::Error("Wrong panel config in dialogue panel");
-    StartRoutine(CloseSoon());
     return;
   }
   _tree->Reset();
@@ -195,12 +194,6 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   _canvasGroup->Freeze();
   _canvasGroup->SetAlpha(0);
   _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
-}
-
-// A screen can't close while it opens.
-Platform::Routine DialoguePanel::CloseSoon() {
-  co_await Platform::NextFrame();
-  Close();
 }
 
 void DialoguePanel::ShowChapter() {

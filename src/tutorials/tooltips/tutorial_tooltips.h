@@ -58,7 +58,6 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
 
   void OnPanelHide() override;
   bool SetSortingLayerID(int sortingLayerId) override;
-  void OnSystemBackButtonPressed() override {}  // steps wait for it
   // It belongs to its step, so it doesn't come back with the screen below it.
   bool IsDone() const override { return true; }
 
