@@ -35,7 +35,8 @@ bool LuaManager::RegisterTypes(const std::vector<RegisteredType>& types) {
 }
 
 bool LuaManager::ExecuteScript(const std::string& code, const std::string& method,
-                               const std::vector<Argument>& arguments) {
+                               const std::vector<Argument>& arguments,
+                               Base::Callback<void()> onCallbackError) {
   if (code.empty()) {
     _logger.Error("null code to execute");
     return false;
@@ -44,9 +45,9 @@ bool LuaManager::ExecuteScript(const std::string& code, const std::string& metho
   const auto interpreter =
       Interpreter::Create([this](std::string_view message) { PrintLog(message); });
   _interpreters.push_back(interpreter);
-  interpreter->SetOnError([this](const std::string& error) {
+  interpreter->SetOnError([this, onCallbackError](const std::string& error) {
     _logger.Error(error, {"error running lua script"});
-    if (_onCallbackError) _onCallbackError();
+    onCallbackError();
   });
   try {
     interpreter->Do([&](lua_State* lua) {

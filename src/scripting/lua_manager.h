@@ -28,19 +28,17 @@ class LuaManager {
   bool RegisterTypes(const std::vector<RegisteredType>& types);
   const std::vector<RegisteredType>& InitializedTypes() const { return _initializedTypes; }
 
-  // Runs the text and then its function of that name, if it has one.
+  // Runs the text and then its function of that name, if it has one. The callback hears of errors
+  // in functions that the script has left with the game.
   bool ExecuteScript(const std::string& code, const std::string& method = {},
-                     const std::vector<Argument>& arguments = {});
+                     const std::vector<Argument>& arguments = {},
+                     Base::Callback<void()> onCallbackError = {});
   void PrintLog(std::string_view message);
-
-  // Hears of errors in functions that scripts have left with the game.
-  void SetOnCallbackError(Base::Callback<void()> onError) { _onCallbackError = std::move(onError); }
 
  private:
   Ostrel::Core::OstrelLoggerWrapper _logger;
   std::vector<RegisteredType> _initializedTypes;
   std::vector<std::weak_ptr<Interpreter>> _interpreters;
-  Base::Callback<void()> _onCallbackError;
 };
 
 }  // namespace Brannick::Scripting

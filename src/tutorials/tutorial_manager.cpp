@@ -37,9 +37,7 @@ bool IsTooltip(PanelType type) {
 }  // namespace
 
 TutorialManager::TutorialManager(ServiceLocator& services)
-    : _services(services), _scripts(GLog::GetLogger()), _utils(services), _dialogues(services) {
-  _scripts.SetOnCallbackError([this] { SaveAndStopTutorial("lua_script_error"); });
-}
+    : _services(services), _scripts(GLog::GetLogger()), _utils(services), _dialogues(services) {}
 
 TutorialManager::~TutorialManager() = default;
 
@@ -115,8 +113,13 @@ bool TutorialManager::RunScript(const char* function,
   const int run = _run;
   const bool isTooDeep = ++_runningScripts > kMostScripts;
   if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
+  // Its step may wait for what has failed, and no other tutorial does.
+  const auto onCallbackError = [this, run] {
+    if (run == _run) SaveAndStopTutorial("lua_script_error");
+  };
   const bool hasWorked =
-      !isTooDeep && _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments);
+      !isTooDeep && _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments,
+                                           onCallbackError);
   --_runningScripts;
   if (run != _run) return false;
   if (!hasWorked) SaveAndStopTutorial("lua_script_error");

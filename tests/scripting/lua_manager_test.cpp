@@ -98,11 +98,14 @@ class LuaManagerTest : public testing::Test {
     Town::Later = {};
     Town::Asked = {};
   }
-  bool Run(const std::string& code) { return Scripts->ExecuteScript(code); }
+  bool Run(const std::string& code) {
+    return Scripts->ExecuteScript(code, {}, {}, [this] { ++CallbackErrors; });
+  }
 
   std::shared_ptr<Lines> Log = std::make_shared<Lines>();
   std::optional<StreetLamp> Lamp;
   std::optional<LuaManager> Scripts;
+  int CallbackErrors = 0;
 };
 
 TEST_F(LuaManagerTest, UsesWhatTheGameOffers) {
@@ -204,11 +207,9 @@ TEST_F(LuaManagerTest, FunctionsOfScriptsOutliveTheirCall) {
   EXPECT_TRUE(Town::Asked());
 
   // An object that is gone is an error of the script, and whoever runs it hears of that.
-  int errors = 0;
-  Scripts->SetOnCallbackError([&] { ++errors; });
   Lamp.reset();
   Town::Later();
-  EXPECT_EQ(errors, 1);
+  EXPECT_EQ(CallbackErrors, 1);
   EXPECT_THAT(Log->All, Contains(HasSubstr("is gone")));
 
   // They end with the run of the game.

@@ -110,6 +110,14 @@ TEST_F(TutorialManagerTest, EndsWhenAScriptFails) {
   EXPECT_EQ(shown[0].Type, PanelType::MainScreen);
 }
 
+TEST_F(TutorialManagerTest, GoesOnWhenAnotherScriptFails) {
+  StartMoment = "tutorials.Utils:SubscribeOnPanelLoaded(5, function() error('other') end)";
+  Begin("function OnStart() tutorials.ShouldWait = true end");
+  Manager.NotifyPanelSwitch(static_cast<PanelType>(5));
+  EXPECT_EQ(State(), "start 0");
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("other")));
+}
+
 // Whatever the server sends, the player is free afterwards.
 struct BadScriptTest : TutorialManagerTest, testing::WithParamInterface<const char*> {};
 TEST_P(BadScriptTest, EndsTheTutorialForGood) {
