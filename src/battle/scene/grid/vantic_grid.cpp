@@ -59,7 +59,7 @@ void VanticSlot::OnPointerClick(Platform::PointerEvent& /*event*/) {
 }
 
 void VanticSlot::Tap(bool isPress) {
-  if (isPress != Services().DataRoot()->GameSettings().BlocksMatchOnTouch()) return;
+  if (isPress != (Services().DataRoot()->GameSettings().BlocksMatchOnTouch() != 0)) return;
   _onTap(_position);
   _tutorialTag->OnClick();
 }

@@ -417,6 +417,23 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
   }
 }
 
+TEST_F(BattlePanelTest, TilesBurstByThePressOrByTheReleaseAsTheSettingsSay) {
+  for (const int onTouch : {0, 1, 2}) {
+    SCOPED_TRACE(onTouch);
+    Receive<Tables::GameSettings>(Base::Format("{{BlocksMatchOnTouch: {0}}}", onTouch));
+    Fight(3, 4);
+    ASSERT_TRUE(Driver.RunUntil([&] { return Controller().BattleLoaded(); }));
+    int moves = 0;
+    Controller().GameConfig().BattleMovesRecorder().OnMoveAction([&] { ++moves; });
+    const auto at = Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position();
+    EXPECT_TRUE(Driver.Press(Base::Format("Slot ({0};{1})", at.X, at.Y)));
+    EXPECT_EQ(moves, onTouch != 0 ? 1 : 0);
+    Driver.Release();
+    EXPECT_EQ(moves, 1);
+    ASSERT_TRUE(Wait());
+  }
+}
+
 // At speed 1 a plain match lets the player go on soon; at speed 3 it takes half the time.
 TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
   auto& speeds = Platform::GameObject::Create("Speeds").Add<Ui::BattleSpeedConfig>();
