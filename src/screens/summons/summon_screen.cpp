@@ -6,7 +6,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/text.h"
-#include "battle/setup/skills/skill_levels.h"
 #include "battle/setup/skills/skills.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
@@ -326,10 +325,9 @@ void SummonPreviewScreen::UpdateDisplayedStats(int32_t index) {
 }
 
 void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
-  Data::DataRoot& data = *Services().DataRoot();
-  const uint16_t maxLevel =
-      data.SkillLevelsCache().GetMaxSkillLevel(int32_t{hero.Data().StarsMax()});
-  const auto skill = data.SkillsCache().GetSkillForHeroSkillLevel(hero, maxLevel);
+  const uint16_t maxLevel = hero.Data().MaxSkillLevel();
+  const auto skill =
+      Services().DataRoot()->SkillsCache().GetSkillForHeroSkillLevel(hero, maxLevel);
   if (!skill) return;
   const uint32_t attack = hero.TryGetHeroStats({hero.Data().StarsMin(), 1}, 1).Attack;
   _skillIconTooltip->SetCustomText(Services().StringFormatter()->FormatSkillDescription(

@@ -6,6 +6,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
+#include "battle/setup/skills/skills.h"
 #include "data/root/language_codes.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/inventory.h"
@@ -513,6 +514,19 @@ TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsWhatHeCanDo) {
   Driver.Advance(1);
   Driver.Picture("summon_hero.png");
   EXPECT_TRUE(Screens().IsVisible(PanelType::PreviewSingleHero));
+}
+
+// Also when no level is known that would lead there.
+TEST_F(SummonsTest, AHeroPromisesTheSkillOfHisHighestLevel) {
+  Receive<Tables::StaticLoots>("{Collection: [{Id: 501, Collection: [{HeroId: 101}]}]}");
+  Receive<Tables::StaticSkillLevels>("{Collection: [{Level: 1}]}");
+  Driver.Advance(1);
+  OpenSummon(Model::SummonType::Daily);
+  EXPECT_TRUE(Driver.Tap("Stats/Skill"));
+  Driver.Advance(0.5);
+  const auto promised =
+      DataRoot.SkillsCache().GetSkillForHeroSkillLevel(*DataRoot.HeroesTemplates().Find(101), 10);
+  EXPECT_EQ(Driver.TextOf("TooltipWithMessagePopup"), promised->GetDescription({1, 10}, 120));
 }
 
 // Whatever the player does meanwhile, he gets his heroes and can go on.
