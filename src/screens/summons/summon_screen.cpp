@@ -326,8 +326,7 @@ void SummonPreviewScreen::UpdateDisplayedStats(int32_t index) {
 
 void SummonPreviewScreen::SetupSkillIcon(const Model::HeroTemplate& hero) {
   const uint16_t maxLevel = hero.Data().MaxSkillLevel();
-  const auto skill =
-      Services().DataRoot()->SkillsCache().GetSkillForHeroSkillLevel(hero, maxLevel);
+  const auto skill = Services().DataRoot()->SkillsCache().GetSkillForHeroSkillLevel(hero, maxLevel);
   if (!skill) return;
   const uint32_t attack = hero.TryGetHeroStats({hero.Data().StarsMin(), 1}, 1).Attack;
   _skillIconTooltip->SetCustomText(Services().StringFormatter()->FormatSkillDescription(
