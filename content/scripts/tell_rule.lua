@@ -16,7 +16,7 @@ function OnStart(config)
   panels:ShowPanel(PanelType.TutorialTooltip, message)
   tutorials.TutorialTag = "GridSlot_"
   tutorials.ShouldWait = true
-  tutorials.Utils:WaitSeconds(12, function()
+  tutorials.Utils:WaitSeconds(8, function()
     tutorials.ShouldWait = false
   end)
   tutorials.Utils:WaitUntil(function()

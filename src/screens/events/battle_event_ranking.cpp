@@ -78,6 +78,7 @@ const Platform::Registered<EventRankingList, BattleEventRankingPreviewAnimation,
 
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest) {
+  if (!event) return onFinish(nullptr);
   Model::RankingsCache::Key key{Tables::RankingType::Event, event->Id()};
   if (event->HaveReference()) key.League = event->Data()->Progress()->Data().LeagueIndex();
   auto& services = SceneObject::Services();
