@@ -337,6 +337,15 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
   EXPECT_TRUE(game.Driver.Tap(locked));
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
+
+  // The same cards serve every other fight.
+  game.Driver.PressBack();
+  game.RunUntil([] { return false; }, 1);
+  game.Services()->BattleDataFactory()->GoToBattlePanel(Tables::LevelType::Campaign, 1);
+  const std::string card = locked.substr(0, locked.find("/EventLock"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen(card); }));
+  game.Driver.Advance(0.5);
+  EXPECT_FALSE(game.Driver.IsSeen(locked));
 }
 
 TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {

@@ -39,11 +39,10 @@ HeroPointer HeroOf(const HeroSlotPointer& slot) {
 }  // namespace
 
 void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> eventId) {
-  if (!eventId) return;
-  const auto event = Services().DataRoot()->EventsCache().GetEvent(*eventId);
+  const auto event = eventId ? Services().DataRoot()->EventsCache().GetEvent(*eventId) : nullptr;
   const auto fight = Model::DataOf<Model::FightEventDataBase>(event);
   _isAllowed = fight && fight->IsBattleHeroAllowed(hero.get());
-  const bool isLocked = event && !_isAllowed;
+  const bool isLocked = event && !_isAllowed;  // the card may have been locked for another fight
   isLocked ? _greyOut->ApplyGreyscale() : _greyOut->RevertGreyscale();
   _switch->SetState(isLocked);
 }
