@@ -34,6 +34,9 @@ local rules = {
     [1] = "Ghosts",
     [2] = "Keys",
   },
+  [LevelType.PvP] = {
+    [1] = "Gaps",
+  },
 }
 
 tutorials.Utils:SubscribeOnBattleStarted(function()
