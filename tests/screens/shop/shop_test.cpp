@@ -129,6 +129,12 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));
   Driver.Advance(1);
   EXPECT_FALSE(Driver.IsSeen("Daily/ShopItemSlotGridCollectionItem[0]"));
+  // The rewards of an offer don't hold it either.
+  EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Drag("Specials/OfferInstanceGridCollectionSlot[0]/Rewards", {0, 400}));
+  Driver.Advance(1);
+  EXPECT_FALSE(Driver.IsSeen("Specials/OfferInstanceGridCollectionSlot[0]/Rewards"));
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Screens().GetTopMostPanel()->PanelBehaviour()->CurrentTab(),
