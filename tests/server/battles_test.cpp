@@ -396,6 +396,16 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
   EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[2].HeroTpl())))
       << "who wasn't admitted there makes it no team of its own";
 
+  const auto idOf = [&](std::size_t hero) { return std::to_string(heroes[hero].Id()); };
+  client.Ask("api/heroes/teamedit",
+             {{"team_no", "1"}, {"slot1", idOf(0)}, {"slot2", idOf(1)}, {"slot3", idOf(2)}});
+  client.Ask("api/heroes/teamedit", {{"team_no", "3"}, {"slot2", idOf(3)}, {"slot4", idOf(2)}});
+  client.Begin("GhostTower", 1, {{"team_no", "3"}, {"is_preview", "1"}});
+  EXPECT_THAT(teamOf("3"),
+              ElementsAre(std::pair(1, heroes[0].HeroTpl()), std::pair(2, heroes[3].HeroTpl()),
+                          std::pair(4, heroes[2].HeroTpl())))
+      << "who wasn't admitted to one fight is back for the next";
+
   client.Ask("api/items/selectbattleset", {{"set_no", "1"}});
   EXPECT_THAT(client.Begin("Campaign", 1).AttackersItems(), IsEmpty());
   EXPECT_EQ(client.Ask("api/heroes/teamdefenceset", {{"team_no", "3"}})

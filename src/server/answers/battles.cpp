@@ -67,6 +67,16 @@ void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
+// Whoever wasn't admitted to the last fight comes back to his place, unless somebody has taken it.
+void FillTeam(Account& account, std::size_t team) {
+  for (const auto& hero : account.Heroes) {
+    const std::uint8_t place = hero->TeamPositions[0];
+    const bool isTaken = std::ranges::any_of(
+        account.Heroes, [&](const auto& other) { return other->TeamPositions[team] == place; });
+    if (hero->TeamPositions[team] == 0 && !isTaken) hero->TeamPositions[team] = place;
+  }
+}
+
 void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   const auto level = LevelOf(call.World, battle.Type, battle.LevelNo);
   if (battle.EventId != 0) return TakeEventEnergy(call, battle, level);
@@ -114,9 +124,11 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
 void BeginBattle(PlayerCall& call) {
   BattlePlan plan = ReadPlan(call.Request);
   ChooseOpponent(call, plan);
+  const bool isPreview = call.Request.Text("is_preview") == "1";
+  if (isPreview) FillTeam(call.Account, plan.TeamNo - 1);
   const auto setup = SetUpBattle(call.World, call.Account, plan, call.Texts());
   call.Answer.Add(setup);
-  if (call.Request.Text("is_preview") == "1") return;
+  if (isPreview) return;
   CheckFight(call, plan, setup);
   Schema::BattleT battle;
   battle.Type = plan.Type;
