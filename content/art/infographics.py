@@ -42,7 +42,7 @@ def infographic(effect, thing, hero):
         "spreading_colour": lambda: grid(around_it + [(x + 1, y + 1)], TILES["tile_red"]),
         "placed_item": lambda: grid([PICKED], TILES["bomb_round"]),
         "new_order": lambda: grid(turned=16),
-        "heal": lambda: on_fighter(ally, "health"),
+        "flat_heal": lambda: on_fighter(ally, "health"),
         "revival": lambda: on_fighter(ally, "revival"),
         "flat_damage": lambda: on_fighter(group(creature("grey_wolf", 201, "Blue"), (196, 24), scale=.95), "burn"),
     }[effect]()

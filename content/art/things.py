@@ -276,7 +276,7 @@ def thing(name, kind):
 
 # The sign of a skill goes by its effects: the first that is named here.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
-               "regeneration": "regeneration", "heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
+               "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
 OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite": "critical", "thorn_hide": "critical", "sun_bite": "yellow", "war_howl": "sound", "mushroom_tales": "delirium", "dusk_dust": "delirium"}
 
