@@ -9,6 +9,7 @@ local rules = {
   [LevelType.Campaign] = {
     [2] = "Colours",
     [3] = "Walls",
+    [6] = "Gaps",
     [9] = "RisingTiles",
     [10] = "Fury",
     [11] = "Poison",

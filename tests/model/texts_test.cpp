@@ -12,6 +12,7 @@
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
+#include "data/tables/static/levels.h"
 #include "data/tables/static/skills.h"
 #include "data/tables/static/texts.h"
 #include "data/tables/translations.h"
@@ -285,6 +286,24 @@ TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
     }
   }
   EXPECT_GT(count, 100);
+}
+
+// A text can't read the table.
+TEST(SampleTexts, NameWhatAFightInTowerAndPortalCosts) {
+  std::set<uint32_t> costs;
+  for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {
+    if (Base::EnumText(level.Type()).starts_with("Expedition") ||
+        level.Type() == Tables::LevelType::GhostTower) {
+      costs.insert(level.EnergyCost());
+    }
+  }
+  ASSERT_THAT(costs, testing::SizeIs(1));
+  const std::string cost = std::to_string(*costs.begin());
+  for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
+    if (*row.Key() != "I_HELP_TOWER" && *row.Key() != "I_HELP_PORTAL") continue;
+    for (const auto& [language, code] : Data::kLanguageCodes)
+      EXPECT_THAT(std::string(*Tables::TextIn(row, code)), testing::HasSubstr(cost)) << code;
+  }
 }
 
 // They are what is shown until the texts are there.
