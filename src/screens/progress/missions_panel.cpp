@@ -29,8 +29,6 @@
 #include "ui/cards/rewards/reward_entry.h"
 #include "ui/toolkit/analytics_screens_sender.h"
 #include "ui/toolkit/assets/show_file.h"
-#include "ui/toolkit/badges/badge_actions.h"
-#include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/bars/progress_bar.h"
 #include "ui/toolkit/buttons/text_button.h"
 #include "ui/toolkit/currencies/price.h"
@@ -318,19 +316,12 @@ class MissionsPanel : public PanelBehaviour {
   void OpenRewards() { ShowPage(1); }
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
-    fields(FIELDS(_missions, _page, _missionsTab, _rewardsTab, _rewardsBadge));
+    fields(FIELDS(_missions, _page, _missionsTab, _rewardsTab));
     fields.Call("OpenMissions", &MissionsPanel::OpenMissions, _missionsTab, "_onClick");
     fields.Call("OpenRewards", &MissionsPanel::OpenRewards, _rewardsTab, "_onClick");
   }
 
  protected:
-  void CustomAwake() override {
-    PanelBehaviour::CustomAwake();
-    const BadgeActions* const actions = Services().BadgeActions();
-    _rewardsBadge->Setup(CollectBadge::Config{
-        .Events = actions->MissionsEvents(),
-        .DoneDelegate = {actions, &BadgeActions::IsSomethingToClaimInMissionPass}});
-  }
   void Setup() override { ShowPage(0); }
   void OpenTab(int32_t tabIndex) override { ShowPage(std::clamp(tabIndex, 0, 1)); }
 
@@ -347,7 +338,6 @@ class MissionsPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _page;
   Platform::Handle<TextButton> _missionsTab;
   Platform::Handle<TextButton> _rewardsTab;
-  Platform::Handle<CollectBadge> _rewardsBadge;
 };
 
 const Platform::Registered<MissionCard, MissionRaritySlotGridCollectionSlot, MissionChancesTooltip,

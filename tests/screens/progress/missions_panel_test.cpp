@@ -12,7 +12,6 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
-#include "data/tables/static/quests.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
@@ -235,22 +234,6 @@ TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
   EXPECT_TRUE(Driver.Tap("Tabs/Missions"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(count(), 4);
-}
-
-TEST_F(MissionsPanelTest, TheirRewardsAreMarkedWhileOneWaits) {
-  ReceiveSample<Tables::StaticMilestones>();
-  OpenMissions();
-  const std::string mark = "Tabs/Rewards/Badge/Content/Disc";
-  EXPECT_FALSE(Driver.IsSeen(mark));
-  const auto& items = Sample<Tables::StaticItems>().Collection();
-  const auto points = std::ranges::find_if(
-      items, [](const auto& item) { return item.Type() == Tables::ItemType::MissionPoints; });
-  Receive<Tables::PlayerItemRef>(
-      Base::Format("{{Id: 2, ItemTpl: {0}, Amount: 1000}}", (*points).Id()));
-  Receive<Tables::PlayerMissionRef>("{Id: 4, MissionId: 1, Status: Claimed}");
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.IsSeen(mark));
-  Driver.Picture("missions_reward_waits.png");
 }
 
 TEST_F(MissionsPanelTest, SendsASquad) {

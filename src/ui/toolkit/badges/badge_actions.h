@@ -43,7 +43,6 @@ class BadgeActions final : public Base::Living {
   Events CollectionTabEvents() const;
 
   bool MissionDoneDelegate() const;
-  bool IsSomethingToClaimInMissionPass() const;
   int32_t MissionCounterDelegate() const;
   bool IsSomethingToClaimInQuests() const;
   bool IsSomethingToClaimInQuestPass() const;
@@ -70,6 +69,7 @@ class BadgeActions final : public Base::Living {
   bool IsReadyToClaim(Tables::QuestType type) const;
   bool IsReadyToClaim(Tables::MilestoneType type) const;
   bool HasPass(Tables::MilestoneType type) const;
+  bool IsSomethingToClaimInMissionPass() const;
   template <class Test>
   bool IsAnyUsableItem(const Test& test) const;
 
