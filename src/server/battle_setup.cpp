@@ -5,6 +5,7 @@
 #include <numeric>
 #include <span>
 
+#include "base/sort.h"
 #include "data/tables/formulas.h"
 #include "server/rankings.h"
 
@@ -119,7 +120,8 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Obstacles stand at the right end, where they are hit first.
+// Obstacles stand at the right end, where they are hit first, and whoever has most health at the left
+// one: he mostly falls last, and nobody covers his columns after him.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -134,6 +136,7 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
     enemy.AttackRate = 3;
     enemy.InitialAttackRate = static_cast<std::uint8_t>(2 + random() % 2);
   }
+  Base::StableSort(others, [](const auto* a, const auto* b) { return a->Hp > b->Hp; });
   others.insert(others.end(), obstacles.begin(), obstacles.end());
   PlaceSideBySide(others, GridOf(world, level).SizeX());
   // No tile reaches a ghost, who stands in the middle and needs no more room than his figure.

@@ -50,8 +50,8 @@ TEST_F(ServerTest, BothSidesOfABattle) {
   // Players may look at levels that they haven't reached.
   const TestClient::Parameters preview{{"is_preview", "1"}};
   const auto bosses = client.Begin("Campaign", 10, preview);
-  EXPECT_EQ(WavesOf(bosses), "2:210@4+4 2:221@2+6 2:205@0+8 1:210@0+8 0:205@0+8 ");
-  EXPECT_GT(bosses.Defenders()[1]->Hp(), 2 * bosses.Defenders()[0]->Hp());
+  EXPECT_EQ(WavesOf(bosses), "2:210@4+4 2:205@2+6 2:221@0+8 1:210@0+8 0:205@0+8 ");
+  EXPECT_GT(bosses.Defenders()[2]->Hp(), 2 * bosses.Defenders()[0]->Hp());
   EXPECT_EQ(WavesOf(client.Begin("BossHunt", 1, preview)), "0:223@0+7 ");
   const auto hidden = client.Begin("Campaign", 16, preview);
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
