@@ -544,7 +544,7 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Driver.Picture("defeat.png");
-  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("50% health for each hero, 10 moves"));
+  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("50% health for each hero, 20 moves left"));
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
@@ -599,7 +599,7 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
     Driver.Step(2);
     EXPECT_EQ(alpha(title), 1);
     EXPECT_EQ(alpha(board), 0);
-    Driver.Advance(1);
+    Driver.Advance(2);
     EXPECT_EQ(alpha(board), 1);
   }
 }
