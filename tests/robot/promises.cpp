@@ -194,8 +194,6 @@ std::vector<std::string> Countdowns::FindEnded() const {
     const auto old = _around.find(object.InstanceId());
     if (old == _around.end() || IsRunning(*countdown) || old->second != PartsBeside(*countdown))
       continue;
-    // What tells of an event may outlast it, and then its button says so or only closes it.
-    if (object.Path().ends_with("/Header/Timer")) continue;
     if (IsOnTop(object) && Platform::IsSeen(*object.Parent()))
       ended.push_back(object.Path() + " has ended, and nothing is new");
   }
