@@ -1,10 +1,7 @@
 #include "ui/toolkit/lists/rows.h"
 
-#include "platform/effects/texture.h"
 #include "platform/fields/class_info.h"
-#include "platform/ui/image.h"
 #include "platform/ui/label.h"
-#include "ui/toolkit/bars/progress_bar.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -23,19 +20,10 @@ void Say(const Platform::Handle<Platform::Label>& label, std::string text) {
 void Row::CustomAwake() {
   SceneObject::CustomAwake();
   if (_self) _self->OnClick().Add({this, &Row::Tap});
-  if (_button) _button->OnClick().Add({this, &Row::Press});
 }
 
 void Row::Clear() {
-  Picture(nullptr).Title("").Text("").Value("").OnTap({}).Choose(false).Button("", {}, {});
-  if (_progress) _progress->Object().SetActive(false);
-}
-
-Row& Row::Picture(std::shared_ptr<Platform::Sprite> picture) {
-  if (!_picture) return *this;
-  _picture->Object().SetActive(picture != nullptr);
-  _picture->SetSprite(std::move(picture));
-  return *this;
+  Title("").Text("").Value("").OnTap({}).Choose(false);
 }
 
 Row& Row::Title(std::string text) {
@@ -50,22 +38,6 @@ Row& Row::Text(std::string text) {
 
 Row& Row::Value(std::string text) {
   Say(_value, std::move(text));
-  return *this;
-}
-
-Row& Row::Progress(float part) {
-  if (!_progress) return *this;
-  _progress->Object().SetActive(true);
-  _progress->SetValue(part);
-  return *this;
-}
-
-Row& Row::Button(std::string text, Platform::ButtonLook look, Action action) {
-  _onButton = std::move(action);
-  if (!_button) return *this;
-  _button->Object().SetActive(!text.empty());
-  _button->SetLook(look);
-  if (_buttonText) _buttonText->SetText(std::move(text));
   return *this;
 }
 
@@ -86,13 +58,9 @@ void Row::Tap() {
   if (const Action action = _onTap) action();
 }
 
-void Row::Press() {
-  if (const Action action = _onButton) action();
-}
-
 void Row::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_picture, _title, _text, _value, _progress, _button, _buttonText));
+  fields(FIELDS(_title, _text, _value));
   fields.Optional(FIELDS(_tick));
   fields.SameObject(FIELDS(_self));
 }

@@ -14,14 +14,10 @@
 #include "ui/toolkit/lists/loop_grid.h"
 
 namespace Platform {
-class Image;
 class Label;
-class Sprite;
 }  // namespace Platform
 
 namespace Brannick::Ui {
-
-class DynamicProgressBar;
 
 // Shows a range of any things, each in a row that a function fills:
 //
@@ -68,17 +64,14 @@ class ListOf : public ExtendedBehaviour {
   Base::Callback<void(RowClass&, size_t)> _fill;
 };
 
-// What most lists need. Whatever isn't said isn't shown.
+// What short lists of texts need. Whatever isn't said isn't shown.
 class Row : public SceneObject, public Platform::IReadable {
  public:
   using Action = Base::Callback<void()>;
 
-  Row& Picture(std::shared_ptr<Platform::Sprite> picture);
   Row& Title(std::string text);
   Row& Text(std::string text);
   Row& Value(std::string text);  // at the right, large
-  Row& Progress(float part);
-  Row& Button(std::string text, Platform::ButtonLook look, Action action);
   Row& OnTap(Action action);
   Row& Choose(bool isChosen);
   void Clear();
@@ -91,21 +84,15 @@ class Row : public SceneObject, public Platform::IReadable {
 
  private:
   void Tap();
-  void Press();
 
-  Platform::Handle<Platform::Image> _picture;
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _text;
   Platform::Handle<Platform::Label> _value;
-  Platform::Handle<DynamicProgressBar> _progress;
   Platform::Handle<Platform::Button> _self;
-  Platform::Handle<Platform::Button> _button;
-  Platform::Handle<Platform::Label> _buttonText;
   Platform::Handle<Platform::GameObject> _tick;  // of what is chosen
 
   // At run time.
   Action _onTap;
-  Action _onButton;
   bool _isChosen = false;
 };
 

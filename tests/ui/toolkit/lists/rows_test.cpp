@@ -19,7 +19,7 @@ namespace {
 
 struct Letter {
   std::string Title;
-  int Coins = 0;
+  std::string Text;
 };
 
 // A popup of which a layout says nothing.
@@ -29,12 +29,7 @@ class LettersPopup : public PanelBehaviour {
 
   void Show(std::vector<Letter> letters) {
     _letters->Show(letters, [this](Row& row, const Letter& letter) {
-      row.Title(letter.Title).OnTap([this, letter] { Opened = letter.Title; });
-      if (letter.Coins > 0) {
-        row.Text("with a gift").Button("Claim", Platform::ButtonLook::Green, [this, letter] {
-          Coins += letter.Coins;
-        });
-      }
+      row.Title(letter.Title).Text(letter.Text).OnTap([this, letter] { Opened = letter.Title; });
     });
   }
   void ClaimAll() { Coins = 100; }
@@ -60,21 +55,19 @@ TEST(RowsTest, ShowWhatAFunctionSaysInAPopupThatHasItsFrameByItself) {
   Platform::GameObject& object =
       Platform::Template::Load("UI/LettersPopup")->Instantiate(&Platform::Canvas::Create());
   auto& popup = *object.Get<LettersPopup>();
-  popup.Show({{"Welcome", 5}, {"News", 0}, {"Thanks", 7}});
+  popup.Show({{"Welcome", "with a gift"}, {"News", ""}, {"Thanks", "with a gift"}});
   driver.Advance(1);
   driver.Picture("rows_in_popup.png");
   EXPECT_EQ(FindFlaws(), "");
 
   EXPECT_TRUE(driver.Tap("Row[1]"));
   EXPECT_EQ(popup.Opened, "News");
-  EXPECT_TRUE(driver.Tap("Row[0]/Button"));
-  EXPECT_EQ(popup.Coins, 5);
-  EXPECT_EQ(popup.Opened, "News") << "the button is not the row";
-  EXPECT_FALSE(driver.IsSeen("Row[1]/Button"));
+  EXPECT_EQ(driver.TextOf("Row[0]/Text"), "with a gift");
 
-  popup.Show({{"Only one", 0}});
+  popup.Show({{"Only one", ""}});
   driver.Advance(0.1);
   EXPECT_EQ(driver.TextOf("Row/Title"), "Only one");
+  EXPECT_FALSE(driver.IsSeen("Row/Text")) << "the row showed another letter before";
   EXPECT_FALSE(driver.IsSeen("Row[1]"));
   EXPECT_TRUE(driver.Tap("ClaimAll"));
   EXPECT_EQ(popup.Coins, 100);
