@@ -8,6 +8,7 @@
 #include "battle/combat/heroes/battle_player_heroes.h"
 #include "battle/combat/heroes/hero.h"
 #include "battle/combat/heroes/status.h"
+#include "battle/combat/skills/hero_behaviours.h"
 #include "battle/engine/controllers/enemies_waves.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
@@ -128,6 +129,11 @@ TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
     Setup.Attackers[0]->SkillId = skill.Id();
     const auto battle = UseSkill();
     const auto& config = battle->GameController->GameConfig();
+    size_t effect = 0;
+    for (const auto& [behaviour, files] : (*battle->SkillsData.begin()).second.Effects) {
+      EXPECT_EQ(behaviour->Is<Core::Battle::StatusSkillBehaviour>(), skill.Turns()[effect++] > 0)
+          << skill.Name().value_or("") << ": effect " << effect;
+    }
     const auto check = [&](Core::Battle::IBattleHero& hero) {
       for (const auto& status : hero.StatusesManager().GetAllStatuses()) {
         const auto kind = static_cast<Tables::BattleStatusType>(status->StatusType());

@@ -254,21 +254,7 @@ TEST(SampleGame, FloorsOfTheTowerPromiseTheKeysThatTheyHold) {
   }
 }
 
-// The kinds of effects that last for some turns.
-const std::set<SkillEffectType> LastingEffects{
-    SkillEffectType::ChangeAttack,     SkillEffectType::ChangeDefense,
-    SkillEffectType::ChangeCritChance, SkillEffectType::ChangeAccuracy,
-    SkillEffectType::CantUseSkill,     SkillEffectType::HealPerTurn,
-    SkillEffectType::Reflect,          SkillEffectType::LifeLink,
-    SkillEffectType::PoisonPct,        SkillEffectType::FrostPct,
-    SkillEffectType::BurnPct,          SkillEffectType::BleedPct,
-    SkillEffectType::DeliriumPct,      SkillEffectType::ElementalBarrier};
-
 TEST(SampleGame, SkillsCanBeBuilt) {
-  std::map<int, SkillEffectType> effects;
-  for (const auto& effect : Sample<StaticSkillEffects>().Collection())
-    effects[effect.ID()] = effect.Type();
-
   std::map<Id, std::string> texts;
   for (const auto& text : Sample<StaticClientStrings>().Collection())
     texts[text.Id()] = *text.Value();
@@ -284,10 +270,6 @@ TEST(SampleGame, SkillsCanBeBuilt) {
     EXPECT_THAT(skill.Turns().size(), isWhole);
     EXPECT_THAT(skill.ParametersString().size(), isWhole);
     EXPECT_THAT(skill.PassiveSkillTriggers().size(), isWhole);
-    for (std::size_t i = 0; i < count; ++i) {
-      const auto type = effects[skill.Effects()[i]];
-      EXPECT_EQ(skill.Turns()[i] > 0, LastingEffects.contains(type)) << Base::EnumText(type);
-    }
     for (const auto& placeholder : Placeholders(texts[skill.TranslatedDesc()])) {
       static const std::regex value(R"(\{(\d)\.(p1|p2|t|l)\})");
       std::smatch match;
