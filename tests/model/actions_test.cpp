@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"

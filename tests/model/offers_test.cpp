@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "data/root/data_updater.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/snapshot.h"
 #include "data/root/static_data_helper.h"
 #include "data/tables/catalogue.h"

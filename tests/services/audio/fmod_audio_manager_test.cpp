@@ -4,6 +4,7 @@
 
 #include <regex>
 
+#include "data/root/local_data_manager.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"
 #include "platform/content/content.h"

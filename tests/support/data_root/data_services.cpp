@@ -1,5 +1,6 @@
 #include "tests/support/data_root/data_services.h"
 
+#include "data/root/local_data_manager.h"
 #include "platform/device/host.h"
 #include "services/log/glog.h"
 

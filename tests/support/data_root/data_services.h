@@ -7,7 +7,6 @@
 #include "app/contract/application_controller.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
-#include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "framework/services/device/device_info.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/progress.h"
 #include "data/tables/player/social_and_shop.h"
