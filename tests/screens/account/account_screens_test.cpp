@@ -70,6 +70,9 @@ TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
   Show(PanelType::Settings, "settings.png");
   EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Music/State/Off"));
   EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Sounds/State/On"));
+  EXPECT_TRUE(Driver.Tap("SettingsPanel/Sounds"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Sounds/State/Off"));
   EXPECT_EQ(Driver.TextOf("SettingsPanel/Name"), "Marla");
   EXPECT_EQ(Driver.TextOf("SettingsPanel/Number"), "#1048213");
   EXPECT_TRUE(Driver.Tap("SettingsPanel/Language"));
