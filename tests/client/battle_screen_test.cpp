@@ -14,6 +14,7 @@
 #include "battle/scene/items/vantic_item.h"
 #include "battle/setup/start/battle_data_factory.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/engine/gameplay_timer.h"
 #include "framework/services/assets/asset_destroy_guard.h"
@@ -222,6 +223,13 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   fight();
   lose();
   const uint32_t price = revive(0);
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Pause")); }));
+  game.Driver.Advance(1);
+  for (const bool isOn : {false, true}) {
+    EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Music"));
+    EXPECT_EQ(game.Services()->LocalData()->MusicEnabled().Get(), isOn);
+  }
+  EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
   lose();
   revive(price);
   lose();

@@ -1,18 +1,27 @@
 // Reminders and messages on the device, as the player wants them.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <chrono>
 #include <set>
 #include <string>
 
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "base/format.h"
+#include "data/root/data_root.h"
 #include "data/root/language_codes.h"
+#include "data/root/projected_server_time.h"
+#include "data/tables/player/progress.h"
 #include "framework/services/device/notification_manager.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/ports/recording_services.h"
 #include "model/texts/language_manager.h"
+#include "model/texts/localization.h"
 #include "platform/device/application.h"
+#include "platform/device/host.h"
 #include "tests/support/application/running_game.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Brannick {
 namespace {
@@ -44,6 +53,22 @@ TEST(NotificationsTest, SpeakTheLanguageChosenLast) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   game.Driver.Advance(3);
+  // The squad that stands first in the list comes back last.
+  Data::DataRoot& data = *game.Services()->DataRoot();
+  const std::string mission(Tables::PlayerMissionRef::TypeName);
+  const int64_t now = game.Services()->ProjectedServerTime()->GetTimeSeconds();
+  for (const int hours : {9, 2}) {
+    data.Store(mission, WrittenBytes(mission, Base::Format("{{Id: {0}, MissionEndTs: {1}}}",
+                                                           1000 - hours, now + hours * 3600)));
+  }
+  data.NotifyDataUpdated({{mission, {}, false}});
+  game.Driver.Advance(2);
+  const auto home = std::ranges::find(
+      Reminders(),
+      game.Services()->Localization()->Translate("T_NOTIFICATION_MESSAGE_MISSION_REWARDS"),
+      &Ostrel::Vantic::Ports::ScheduledNotification::Text);
+  ASSERT_NE(home, Reminders().end());
+  EXPECT_GT(home->FireTime - Platform::Host::Current().Clock().Now(), std::chrono::hours(8));
   std::set<std::string> english;
   for (const auto& reminder : Reminders())
     english.insert(reminder.Text);

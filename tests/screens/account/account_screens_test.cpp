@@ -275,7 +275,9 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
                             std::make_shared<Ostrel::Core::UnixTimeProvider>(), Social,
                             {.SocialLogins = {login}, .DefaultSocialLoginType = login->Type()});
   Social.Initialize(logins);
+  Services.LocalData()->SeenDialogues().Set({"met Odrun"});
   Services.LoginManager()->ChangeLogin("own", Services.LocalData()->ServerType().Get());
+  EXPECT_THAT(Services.LocalData()->SeenDialogues().Get(), IsEmpty()) << "another player";
   Show(PanelType::AccountManagement, "account.png");
   const auto shown = [this] {
     std::string lines;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <chrono>
 #include <set>
 
 #include "base/format.h"
@@ -17,6 +18,7 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/missions/missions.h"
 #include "model/records/mission_requirements.h"
+#include "platform/device/host.h"
 #include "platform/ui/button.h"
 #include "screens/progress/mission_details.h"
 #include "tests/support/app/screen_test.h"
@@ -98,6 +100,9 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
+  Platform::Host::Current().ManualClock().Sleep(std::chrono::seconds(601));
+  Driver.Advance(1);
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/get")) << "one is over";
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);

@@ -153,9 +153,18 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
 
   const Ref<CommandList> mana = CommandList::New();
   game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
+  // Triggers that came to an end answer again with the next action.
+  const RecordedLog log;
+  Triggers& heals = controller.GameConfig().TriggersManager().OnHeal();
+  heals.AddTrigger(New<Trigger>(*game.hero, nullptr, true, nullptr, false));
+  const BattleContext context(controller.GameConfig(), game.hero);
+  const auto fires = [&] { return heals.InvokeTrigger(game.hero, context, *mana).IsFired; };
+  while (fires()) {
+  }
   EXPECT_THAT(game.UseSkill(),
               testing::MatchesRegex("Red mana -3, Skill .*Green dies}, Win, Last, Last"));
   EXPECT_TRUE(game.isUsed);
+  EXPECT_TRUE(fires());
 
   controller.ReviveAll(0);
   IGameConfig& config = controller.GameConfig();
