@@ -109,6 +109,7 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   inside.Rewards = {{.ItemTemplateId = 1}, {.ItemTemplateId = 1, .Amount = 7}};
   Open({PanelType::RewardsTooltip, std::move(inside)});
   Driver.Advance(1);
+  Driver.Picture("rewards_tooltip.png");
   EXPECT_EQ(Driver.TextOf("RewardsTooltipPopup"), "7") << "a chest doesn't say how much is in it";
 }
 
@@ -204,6 +205,7 @@ TEST_F(CardsTest, ATouchOpensAndClosesATooltip) {
   EXPECT_FALSE(isOpen());
   Driver.Advance(0.3);
   EXPECT_TRUE(isOpen()) << "while the finger rests";
+  Driver.Picture("tooltip.png");
   Driver.Release();
   Driver.Advance(0.3);
   EXPECT_FALSE(isOpen());
