@@ -315,6 +315,28 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
+TEST_F(SummonsTest, TheChestOfAnEventShowsWhetherItHasSomething) {
+  Receive<Tables::StaticMilestones>(
+      "{Collection: [{Id: 1, No: 1, Type: Event, RequiredPoints: 3}]}");
+  Receive<Tables::StaticEvents>(
+      "{Collection: [{Id: 8, Type: Summon, SummonId: 602, EndTs: 4102444800, Milestones: [1]}]}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
+  const auto shown = [this] {
+    Driver.Advance(1);
+    std::string pictures;
+    for (const std::string picture : {"Closed", "Open", "Tick"})
+      if (Driver.IsSeen("SummonCardInstanceBehaviour/Event/Chest/" + picture)) pictures += picture;
+    Driver.Picture("summons_chest_" + pictures + ".png");
+    return pictures;
+  };
+  EXPECT_EQ(shown(), "Closed");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 3}");
+  EXPECT_EQ(shown(), "Open");
+  Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 1}");
+  EXPECT_EQ(shown(), "ClosedTick");
+}
+
 // The points fly, and each reward on their way shows once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
