@@ -228,6 +228,8 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   for (const bool isOn : {false, true}) {
     EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Music"));
     EXPECT_EQ(game.Services()->LocalData()->MusicEnabled().Get(), isOn);
+    EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/AllSound"));
+    EXPECT_EQ(game.Services()->LocalData()->AudioEnabled().Get(), isOn);
   }
   EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
   lose();

@@ -303,6 +303,7 @@ bool MayHaveNoEffect(const std::string& button) {
        "the team may be full"},
       {"SkillLevelSlotGridCollectionSlot", "may be the level that is shown"},
       {"SummonScreenHeroSlotGridCollectionSlot", "only the hero in the middle opens"},
+      {"VanticPausePanel/Window/AllSound", "is only heard"},
       {"MissionDetailsPopup/Window/Autofill", "nobody may be free"},
       {"EditPlayerAvatarPopup/.*/AvatarSlotSelectableGridCollectionSlot",
        "may be the picture that is chosen"},
