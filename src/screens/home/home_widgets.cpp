@@ -9,6 +9,7 @@
 #include "data/tables/static/offers.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/offers/offers.h"
+#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -42,6 +43,8 @@ class BeginnerPackHomeBannerBehaviour : public SceneObject {
 // Leads to the first offer of a type that can be bought. A badge may tell of it.
 class OfferInstanceHomeBadge : public SceneObject {
  public:
+  // Whether the player has yet to open it.
+  bool IsOfferNew() const;
   void OnClick();
   void Describe(Platform::Fields& fields) override;
 
@@ -54,6 +57,16 @@ class OfferInstanceHomeBadge : public SceneObject {
   Tables::OfferType _offerType{};
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<ConditionProvider> _shouldShowBadge;
+};
+
+// For the badge of such a button.
+class HomeOfferNewConditionProvider : public ConditionProvider {
+ public:
+  bool Condition() const override { return _button->IsOfferNew(); }
+  void Describe(Platform::Fields& fields) override;
+
+ private:
+  Platform::Handle<OfferInstanceHomeBadge> _button;
 };
 
 // Where the idle chest stands.
@@ -86,7 +99,7 @@ class ShadowBehaviour : public ExtendedBehaviour {
 };
 
 const Platform::Registered<BeginnerPackHomeBannerBehaviour, OfferInstanceHomeBadge,
-                           IdleRewardsSwitch, ShadowBehaviour>
+                           HomeOfferNewConditionProvider, IdleRewardsSwitch, ShadowBehaviour>
     registered;
 
 }  // namespace
@@ -138,6 +151,12 @@ std::shared_ptr<Model::OfferInstance> OfferInstanceHomeBadge::FindOffer() const 
   return offer == offers.end() ? nullptr : *offer;
 }
 
+bool OfferInstanceHomeBadge::IsOfferNew() const {
+  const auto offer = FindOffer();
+  const auto seen = Services().SeenBadges()->SeenHomeOffers();
+  return offer && std::ranges::find(seen, offer->Data().Id()) == seen.end();
+}
+
 void OfferInstanceHomeBadge::OnClick() {
   if (auto offer = FindOffer()) Open(OfferInstancePopupConfig{.OfferInstance = std::move(offer)});
 }
@@ -147,6 +166,11 @@ void OfferInstanceHomeBadge::Describe(Platform::Fields& fields) {
   fields(FIELDS(_offerType));
   fields.Optional(FIELDS(_badge, _shouldShowBadge));
   fields.Press("OnClick", &OfferInstanceHomeBadge::OnClick);
+}
+
+void HomeOfferNewConditionProvider::Describe(Platform::Fields& fields) {
+  ConditionProvider::Describe(fields);
+  fields.SameObject(FIELDS(_button));
 }
 
 void IdleRewardsSwitch::CustomAwake() {

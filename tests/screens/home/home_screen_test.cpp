@@ -16,6 +16,7 @@
 #include "data/tables/static/levels.h"
 #include "data/tables/static/offers.h"
 #include "data/tables/static/texts.h"
+#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -366,10 +367,15 @@ TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
   EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 4}");
   Driver.Step(2);
+  Driver.Picture("home_beginner.png");
+  EXPECT_TRUE(Driver.IsSeen("Events/Beginner/Badge/Disc"));
   ASSERT_TRUE(Driver.Tap("Events/Beginner")) << Driver.Dump();
   Driver.Step(2);
   EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
   Screens().HidePanel(PanelType::OfferInstancePopup);
+  Services.SeenBadges()->SetHomeOfferAsSeen(10);
+  Driver.Step(2);
+  EXPECT_FALSE(Driver.IsSeen("Events/Beginner/Badge/Disc")) << "he has seen it";
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 4, Count: 1}");
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));
