@@ -144,6 +144,18 @@ TEST_F(DialoguePanelTest, BoldWordsStandOutFromTheFirstToTheLastOfALine) {
                                  "<color=#8A3FD1>Now</color>"));
 }
 
+TEST_F(DialoguePanelTest, ANarratorHasTheStageForHimself) {
+  Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Night", LineStart: 1, Lines: [
+      {Id: 1, HeroId: 101, Text: "Good night!", Choice1Next: 2}, {Id: 2, Text: "They sleep."}]}]})");
+  Notify();
+  Begin(9);
+  EXPECT_TRUE(Driver.IsSeen("DialoguePanel/Right/Skeleton"));
+  TapThrough();
+  Driver.Advance(2);
+  Driver.Picture("dialogue_narrator.png");
+  EXPECT_FALSE(Driver.IsSeen("DialoguePanel/Right/Skeleton"));
+}
+
 TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
   Begin(2);
   TapThrough();

@@ -136,6 +136,10 @@ void DialogueFigure::Describe(Platform::Fields& fields) {
 
 void DialogueLineDisplay::Clear() {
   Hide();
+  ClearFigures();
+}
+
+void DialogueLineDisplay::ClearFigures() {
   _leftFigure->Clear();
   _rightFigure->Clear();
 }
@@ -159,7 +163,8 @@ void DialogueLineDisplay::ShowSpeaker(const std::optional<Character>& speaker, b
   ShowName(*_rightName, isSeen && rightSide ? speaker->Name : "");
   _leftFigure->SetSpeaking(isSeen && !rightSide);
   _rightFigure->SetSpeaking(isSeen && rightSide);
-  if (isSeen) (rightSide ? _rightFigure : _leftFigure)->Show(*speaker);
+  if (!isSeen) return ClearFigures();
+  (rightSide ? _rightFigure : _leftFigure)->Show(*speaker);
 }
 
 void DialogueLineDisplay::StopVoice() {

@@ -79,7 +79,9 @@ class DialogueLineDisplay : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
+  // A narrator has the stage for himself.
   void ShowSpeaker(const std::optional<Character>& speaker, bool rightSide);
+  void ClearFigures();
   void StopVoice();
 
   Platform::Handle<Platform::Label> _text;
