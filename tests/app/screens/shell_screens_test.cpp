@@ -6,8 +6,13 @@
 #include "app/contract/opening_configs.h"
 #include "app/screens/game_reload_panel.h"
 #include "app/screens/test_levels_button.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/static/items.h"
+#include "framework/core/engine/rect_transform_extensions.h"
 #include "framework/core/kernel/code_statics.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::App {
@@ -44,6 +49,27 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Tab(), Home);
+}
+
+TEST_F(ShellScreensTest, CurrenciesSayWhatTheyAreFor) {
+  ReceiveSample<Tables::StaticItems>();
+  Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 2, Amount: 1234}");
+  OpenMainScreen(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+  const auto middle = [this](const std::string& object) {
+    const auto& place = *Driver.Find(object)->Transform().AsRectangle();
+    return Ostrel::Vantic::RectTransformExtensions::WorldRect(place).Center().X;
+  };
+  for (const std::string currency : {"Energy", "Gold", "Elixir", "Gems"}) {
+    const std::string bar = "TopMenu/" + currency;
+    ASSERT_TRUE(Driver.Tap(bar));
+    Driver.Advance(0.5);
+    Driver.Picture("currency.png");
+    EXPECT_EQ(Driver.TextOf("ItemTooltipPopup/Name"), currency);
+    EXPECT_NEAR(middle("ItemTooltipPopup/TopArrow"), middle(bar + "/Ground"), 5);
+    ASSERT_TRUE(Driver.Tap(bar));
+    Driver.Advance(0.5);
+    EXPECT_FALSE(Screens().IsVisible(PanelType::ItemTooltip));
+  }
 }
 
 TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
