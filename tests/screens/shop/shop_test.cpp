@@ -93,8 +93,16 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   Services.SetOffersDataCollector(&collector);
   const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
   ReceiveAllOffers();
+  for (const PanelOpening& next :
+       {PanelOpening(MainScreenTabToOpenSetupConfig{MainScreenType::Home}),
+        PanelOpening(PanelType::Quests)}) {
+    Open(NavigateToGemsShopSectionConfig{});
+    Driver.Advance(0.5);
+    Open(next);
+    Driver.Advance(2);
+    EXPECT_THAT(seen(), IsEmpty()) << "a glance isn't enough";
+  }
   Open(NavigateToGemsShopSectionConfig{});
-  EXPECT_THAT(seen(), IsEmpty());
   Driver.Advance(8);
   const std::vector<uint64_t> gems = seen();
   EXPECT_THAT(gems, Contains(1060));

@@ -29,13 +29,15 @@ void OffersSeenTracker::OnUpdate() {
     return std::exchange(_marking, {}).Stop();
   }
   if (_timeToWaitBeforeMarkingAsSeen <= 0 || _marking.IsRunning()) return;
-  if (std::exchange(_wasEventScheduledForCurrentScrollPosition, true)) return;
+  if (_wasEventScheduledForCurrentScrollPosition) return;
   _marking = StartRoutine(MarkLater());
 }
 
 Platform::Routine OffersSeenTracker::MarkLater() {
   co_await Platform::WaitSeconds(_timeToWaitBeforeMarkingAsSeen);
-  if (IsInView()) MarkSeenOffers();
+  if (!IsInView()) co_return;
+  _wasEventScheduledForCurrentScrollPosition = true;
+  MarkSeenOffers();
 }
 
 void OffersSeenTracker::MarkSeenOffers() const {

@@ -33,7 +33,7 @@ class OffersSeenTracker : public SceneObject {
 
   // At run time.
   Platform::RoutineHandle _marking;
-  bool _wasEventScheduledForCurrentScrollPosition = false;
+  bool _wasEventScheduledForCurrentScrollPosition = false;  // and came to its end in view
 };
 
 }  // namespace Brannick::Ui
