@@ -151,7 +151,9 @@ void BestScoreEventPanel::OnClickAddCurrency() {
   }
 }
 
+// Whoever comes back from a fight that outlasted the event needs none.
 void BestScoreEventPanel::ShowEventRulesPopup() const {
+  if (!PlayerEvent()->IsActive(Services().ProjectedServerTime())) return;
   Model::SeenBadges& seen = *Services().SeenBadges();
   if (std::ranges::count(seen.SeenEventRules(), PlayerEvent()->Id()) != 0) return;
   seen.SetBattleEventRuleAsSeen(PlayerEvent()->Id());

@@ -43,7 +43,7 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
       {Type: NewbieEventBestScore, No: 203, EnergyCost: 2}]})");
   Receive<Tables::StaticEvents>(R"({Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800,
       NewbieFixedOrder: 2, Duration: 24, EnergyItemId: 21, EnergyAtStart: 10,
-      Offers: [31, 32]}]})");
+      Offers: [31, 32]}, {Id: 8, Type: BestScore, EndTs: 1}]})");
   LogIn("{Id: 3}");
   Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 21, Amount: 5}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: 1234, LevelNo: 202, StartedTs: " +
@@ -52,15 +52,15 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Receive<Tables::PlayerLevelRef>("{Id: 1, Type: NewbieEventBestScore, No: 201, BestScore: 1234}");
   Server.On("api/rankings/get");
 
-  const auto open = [this] {
-    Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
+  const auto open = [this](uint64_t event = 7) {
+    Open({PanelType::BestScoreEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(event)}});
     Server.AnswerAll();
     ASSERT_TRUE(Driver.RunUntilIdle());
   };
-  open();
   const auto areRulesShown = [this] {
     return Screens().IsVisible(PanelType::BestScoreEventRulesPopup);
   };
+  open();
   EXPECT_TRUE(areRulesShown());
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
@@ -93,6 +93,8 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
+  open(8);
+  EXPECT_FALSE(areRulesShown()) << "it is over";
 }
 
 TEST_F(BestScoreTest, TheNextStageIsInView) {
