@@ -192,7 +192,7 @@ void MissionSquadEditor::ToggleEditMode() {
 }
 
 void MissionSquadEditor::OnBackButtonPressed() {
-  SetSelected(_previouslySelected);
+  ChangeSquad(_previouslySelected);
   if (_isInEditMode) ToggleEditMode();
 }
 
@@ -226,7 +226,13 @@ void MissionSquadEditor::ShowHeroes() {
   config->CanSelectionStateChange = {
       this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
   _allHeroesGrid->Setup({config}, _slots);
-  SetSelected(_selectedHeroes);
+  ChangeSquad(_selectedHeroes);
+}
+
+void MissionSquadEditor::ChangeSquad(MissionHeroes heroes) {
+  if (!_slots.empty()) return SetSelected(heroes);
+  _selectedHeroes = std::move(heroes);
+  ShowSquad();
 }
 
 // Whoever can't be sent says why.
@@ -257,7 +263,7 @@ void MissionSquadEditor::OnMemberTapped(const HeroSlot& member) {
   if (member.IsEmpty()) return;
   MissionHeroes others = _selectedHeroes;
   std::erase(others, member.HeroInstance);
-  SetSelected(others);
+  ChangeSquad(std::move(others));
 }
 
 void MissionSquadEditor::Describe(Platform::Fields& fields) {

@@ -44,6 +44,8 @@ class MissionSquadEditor : public SceneObject {
 
   Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
   void ShowHeroes();
+  // Filters that leave nobody at all leave the squad as it is.
+  void ChangeSquad(MissionHeroes heroes);
   bool CanChange(const HeroSlot& slot, SelectedState state) const;
   void ShowSquad();
   void OnMemberTapped(const HeroSlot& member);

@@ -222,6 +222,22 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   EXPECT_EQ(members().size(), squad.size() - 1);
   Driver.PressBack();
   EXPECT_EQ(members(), squad);
+
+  // Filters that leave nobody leave the squad alone.
+  EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[4]"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("All/HeroSlotSelectableGridCollectionSlot[0]"));
+  const auto purple = members();
+  EXPECT_EQ(purple.size(), 1U);
+  EXPECT_TRUE(Driver.Tap("Classes/HeroClassFilterSlotSelectableGridCollectionSlot[1]"));
+  EXPECT_EQ(members(), purple);
+  EXPECT_TRUE(Driver.IsSeen("Squad/Nobody/Text"));
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_THAT(members(), testing::IsEmpty());
+  Driver.PressBack();
+  EXPECT_EQ(members(), purple);
 }
 
 TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
