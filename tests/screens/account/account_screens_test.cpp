@@ -7,6 +7,7 @@
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/player/social_and_shop.h"
@@ -212,14 +213,19 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
 
 TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
   Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
-  Receive<Tables::PlayerFriendRef>("{Id: 7, FriendName: \"Tamsin\"}");
+  for (int id = 1; id <= 5; ++id)
+    Receive<Tables::PlayerFriendRef>(Base::Format("{{Id: {0}, FriendName: \"Tamsin\"}}", id));
   ReceiveSample<Tables::StaticMilestones>();
   Show(PanelType::FriendsInvite, "friends_prize.png");
-  Server.On("api/items/collectmilestone");
+  Server.On("api/items/collectmilestone",
+            {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
+                "{Id: 1, Type: FriendsCount, TakenBits: 1}")});
   EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(testing::HasSubstr("type=FriendsCount&nos=1")));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.Picture("friends_next_prize.png");
+  EXPECT_FALSE(Driver.IsSeen("Milestone/Tile/Glow")) << "it takes more who were invited";
 }
 
 TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
