@@ -16,8 +16,6 @@ class IAlertManager {
   virtual ~IAlertManager() = default;
   // The message of the moment isn't repeated.
   virtual void Show(const AlertContent& content) = 0;
-  // They belong to something that is over.
-  virtual void HideAll() = 0;
 };
 
 }  // namespace Brannick

@@ -110,8 +110,6 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "");
   alerts.Show({"Saved"});
   EXPECT_EQ(shown(), "Saved;");
-  alerts.HideAll();
-  EXPECT_EQ(shown(), "");
 }
 
 TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {

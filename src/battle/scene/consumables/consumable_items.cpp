@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/alerts.h"
-#include "app/contract/panels_manager.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorial_state.h"
 #include "battle/combat/heroes/battle_player_heroes.h"
@@ -325,8 +323,6 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
                                                 config.EnemiesWaves().CurrentWave().Heroes(),
                                                 _controller->VanticGrid().Grid());
-  // They would lie over the targets.
-  if (auto* const alerts = Services().PanelsManager()->AlertManager()) alerts->HideAll();
   _activeVanticBattleConsumableItem = &view;
   _validTargetsCount = 0;
   for (const auto& chain : targets)

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "app/contract/alerts.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "battle/engine/core/battle_commands.h"
@@ -175,8 +174,6 @@ Platform::Routine VanticBattleOutcomeCommandReceiver<TCommand>::ShowPanel() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticCommandsManager().IsPlayingCommands() || !IsAtRest(); });
   co_await Platform::WaitSeconds(_delayBeforeShowPanel);
-  // What was said of the fight would lie over it.
-  if (auto* const alerts = this->Services().PanelsManager()->AlertManager()) alerts->HideAll();
   this->Open({GetPanelType(), *_config},
              {.OnLoaded = [](PanelInstance*) { Ui::SetQuestBannersActive(true); }});
 }

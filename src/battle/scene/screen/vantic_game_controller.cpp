@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/alerts.h"
 #include "app/contract/client_configs.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
@@ -284,8 +283,6 @@ void VanticGameController::PreloadHeroAsset(uint64_t fileId) {
 Platform::Routine VanticGameController::EnterFight(Action onFinished) {
   Platform::Routine loading = LoadAssets();
   co_await loading;
-  // What they said of the team is no longer of use.
-  if (auto* const alerts = Services().PanelsManager()->AlertManager()) alerts->HideAll();
   _transitionsController->TransitionIntoBattle({this, [this, onFinished] {
                                                   StartBattle();
                                                   onFinished();
@@ -526,8 +523,6 @@ void VanticGameController::OnClickSettings() {
       panels.IsVisible(PanelType::BattleDefeat)) {
     return;
   }
-  // They would lie over the popup's buttons.
-  if (auto* const alerts = panels.AlertManager()) alerts->HideAll();
   Open(VanticPausePanelConfig{.BattlePanel = _battlePanel,
                               .LevelType = _config->LevelType,
                               .LevelNo = _config->LevelNo,

@@ -127,11 +127,6 @@ void AlertManager::Show(const AlertContent& content) {
   _delayCoroutine = StartRoutine(CoolDown());
 }
 
-void AlertManager::HideAll() {
-  for (AlertSlotBehaviour* const alert : Object().GetAllBelow<AlertSlotBehaviour>())
-    alert->Hide(true);
-}
-
 Platform::Routine AlertManager::CoolDown() {
   co_await Platform::WaitSeconds(kSecondsUntilRepeated);
 }

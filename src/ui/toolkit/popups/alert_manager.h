@@ -65,7 +65,6 @@ class AlertSlotBehaviour : public SceneObject {
 class AlertManager : public SceneObject, public IAlertManager {
  public:
   void Show(const AlertContent& content) override;
-  void HideAll() override;
 
   void OnDestroyed() override;
   void Describe(Platform::Fields& fields) override;
