@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <utility>
 
 #include "data/tables/battle_fee.h"
@@ -57,6 +58,15 @@ void ResetRecords(const World& world, Account& account, const Tables::StaticEven
   }
 }
 
+// Whether the player is also in an earlier round of the kind, by `std::less`, or in a later one.
+template <class Order>
+bool IsInRound(const World& world, const Account& account, Order order, const EventRound& than) {
+  return std::ranges::any_of(account.Events, [&](const auto& record) {
+    const auto round = record->IsDeleted ? std::nullopt : FindEvent(world, record->EventId);
+    return round && round->Row.Id() == than.Row.Id() && order(round->StartTs, than.StartTs);
+  });
+}
+
 void EndEvents(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Events) {
     const bool isFoughtFor = account.Battle && account.Battle->EventId == record->EventId &&
@@ -73,6 +83,8 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
       AwardEvent(world, account, *round, *record);
       KeepEventRewards(world, account, round->Row, *record);
     }
+    // A clock that was ahead has begun it already.
+    if (IsInRound(world, account, std::greater(), *round)) ResetRecords(world, account, round->Row);
     // Those for new players never return, and nobody needs their energy any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
     for (const auto item : {round->Row.ScoreItemId(), energy})
@@ -236,19 +248,6 @@ void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::Batt
   }
 }
 
-namespace {
-
-// Rounds of one kind share their records, so the next one waits for the fight that ends the last.
-bool IsRoundBeforeOpen(const World& world, const Account& account, std::uint64_t eventId) {
-  const auto kind = FindEvent(world, eventId)->Row.Id();
-  return std::ranges::any_of(account.Events, [&](const auto& record) {
-    return !record->IsDeleted && record->EventId != eventId &&
-           FindEvent(world, *record)->Row.Id() == kind;
-  });
-}
-
-}  // namespace
-
 void JoinEvents(const World& world, Account& account, std::int64_t now) {
   EndEvents(world, account, now);
   const auto level = account.Player->NoCampaign;
@@ -258,7 +257,8 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
                         (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
     const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
     if (!isOpen || FindRecord(account.Events, isIt)) continue;
-    if (IsRoundBeforeOpen(world, account, event.Id())) continue;
+    // Rounds of one kind share their records, so it waits for the fight that ends the last.
+    if (IsInRound(world, account, std::less(), *FindEvent(world, event.Id()))) continue;
     Records::PlayerEventRefT record;
     record.EventId = static_cast<std::uint32_t>(event.Id());
     record.StartedTs = now;

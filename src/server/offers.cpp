@@ -76,9 +76,20 @@ bool IsOfFinishedChain(const World& world, const Account& account, const Offer& 
   });
 }
 
-// 0 when it has none.
-std::int64_t EndOf(const World& world, const Offer& offer, std::int64_t now) {
-  if (offer.Type() == Tables::OfferType::GamePass) return NextMonth(now);
+// Whether the player has the same pass by another record.
+bool IsPaidFor(const Account& account, const Record& pass, std::int64_t now) {
+  return std::ranges::any_of(account.Offers, [&](const auto& other) {
+    return other->Offer == pass.Offer && other->Count != 0 && !HasEnded(*other, now);
+  });
+}
+
+// 0 when it has none. Passes end with the season.
+std::int64_t EndOf(const World& world, const Account& account, const Offer& offer,
+                   std::int64_t now) {
+  if (offer.Type() == Tables::OfferType::GamePass) {
+    const std::int64_t end = account.Player->NextMonthlyJobsTs;
+    return end > now ? end : NextMonth(now);
+  }
   const auto duration = static_cast<std::int64_t>(offer.Duration());
   std::int64_t first = 0;
   for (const std::int64_t end :
@@ -89,9 +100,9 @@ std::int64_t EndOf(const World& world, const Offer& offer, std::int64_t now) {
 }
 
 // One that ends by itself comes again on another day, if it does so at all. Those of events come
-// with each.
+// with each, and passes with each season.
 bool ComesAgain(const World& world, const Offer& offer, const Record& last, std::int64_t now) {
-  return IsOfEvents(world, offer) ||
+  return offer.Type() == Tables::OfferType::GamePass || IsOfEvents(world, offer) ||
          (offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs));
 }
 
@@ -108,14 +119,15 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
       if (!isOpen || IsOfFinishedChain(world, account, offer)) {
         last->ExpireTs = now;
       } else if (last->ExpireTs == 0) {
-        last->ExpireTs = EndOf(world, offer, now);  // older files have no end for those of events
+        last->ExpireTs =
+            EndOf(world, account, offer, now);  // older files have no end for those of events
       }
       continue;
     }
     if (!isOpen || (last && !ComesAgain(world, offer, *last, now))) continue;
     Record record;
     record.Offer = offer.Id();
-    record.ExpireTs = EndOf(world, offer, now);
+    record.ExpireTs = EndOf(world, account, offer, now);
     record.MatchedAtStage = account.Player->NoCampaign;
     // Clients take it for the stage where it has tokens turned into gold and elixir.
     record.MatchedAtLevel =
@@ -128,7 +140,12 @@ void BringBackOffers(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Offers) {
     if (record->ExpireTs <= now) continue;
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
-    const std::int64_t latest = offer ? EndOf(world, *offer, now) : 0;
+    if (offer && offer->Type() == Tables::OfferType::GamePass) {
+      if (record->Count != 0) continue;
+      // The season of a clock that was ahead has brought another one.
+      record->Count = IsPaidFor(account, *record, now) ? 1 : 0;
+    }
+    const std::int64_t latest = offer ? EndOf(world, account, *offer, now) : 0;
     if (latest == 0 || record->ExpireTs > latest) record->ExpireTs = latest;
   }
 }

@@ -10,7 +10,7 @@ namespace Brannick::Server {
 // Gives the player what is open to them now, and ends what no longer is.
 void UpdateOffers(const World& world, Account& account, std::int64_t now);
 
-// No offer ends later than one that begins now.
+// No offer ends later than one that begins now, but for passes that were paid for.
 void BringBackOffers(const World& world, Account& account, std::int64_t now);
 
 // What the card of the offer promises: the amounts by the player's level when it came, and more for

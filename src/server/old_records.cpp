@@ -9,13 +9,20 @@
 namespace Brannick::Server {
 namespace {
 
-// Only the last record of an offer says whether it comes again.
-void ForgetEndedOffers(Account& account, std::int64_t now) {
+// Only the last record of an offer says whether it comes again. The last pass that was paid for
+// stays as well: it isn't over when the clock is only ahead.
+void ForgetEndedOffers(const World& world, Account& account, std::int64_t now) {
   std::map<std::uint64_t, std::uint64_t> last;
-  for (const auto& record : account.Offers)
+  std::map<std::uint64_t, std::uint64_t> paid;
+  for (const auto& record : account.Offers) {
     last[record->Offer] = record->Id;
+    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
+    const bool isPass = offer && offer->Type() == Tables::OfferType::GamePass;
+    if (isPass && record->Count != 0) paid[record->Offer] = record->Id;
+  }
   std::erase_if(account.Offers, [&](const auto& record) {
-    return record->ExpireTs != 0 && record->ExpireTs <= now && last[record->Offer] != record->Id;
+    return record->ExpireTs != 0 && record->ExpireTs <= now && last[record->Offer] != record->Id &&
+           paid[record->Offer] != record->Id;
   });
 }
 
@@ -46,7 +53,7 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
   // A fight that began on the last one may still be won.
   std::erase_if(account.ArenaDays,
                 [&](const auto& day) { return day->PvpDay < account.ArenaSettledDay; });
-  ForgetEndedOffers(account, now);
+  ForgetEndedOffers(world, account, now);
 }
 
 bool HasRoomForMessage(Account& account) {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "server/calendar.h"
 #include "server/milestones.h"
 #include "server/missions.h"
+#include "server/offers.h"
 #include "server/old_records.h"
 #include "server/quests.h"
 #include "server/rankings.h"
@@ -85,17 +87,15 @@ void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   }
 }
 
+// With new passes.
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
-  const std::int64_t end = account.Player->NextMonthlyJobsTs;
+  const std::int64_t end = std::exchange(account.Player->NextMonthlyJobsTs, NextMonth(now));
+  if (end == 0) return;  // new players have all that they need
   RestartTracks(world, account, std::array{Quest, QuestPass}, end);
   RestartTracks(world, account, std::array{Mission, MissionPass}, end);
-  for (const auto& record : account.Offers) {
-    const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
-    if (!offer || offer->Type() != Tables::OfferType::GamePass) continue;
-    record->Count = 0;
-    record->ExpireTs = NextMonth(now);
-  }
+  account.Player->IsHeroOfTheMonthAvailable = true;
+  UpdateOffers(world, account, now);
 }
 
 void RenewDailyThings(World& world, Account& account, std::int64_t now) {
@@ -126,13 +126,9 @@ void StartDay(World& world, Account& account, std::int64_t now) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);
     RestartTracks(world, account, std::array{Tables::MilestoneType::WeeklyQuest}, now);
   }
-  if (player.NextMonthlyJobsTs != 0 && now >= player.NextMonthlyJobsTs) {
-    StartSeason(world, account, now);
-    player.IsHeroOfTheMonthAvailable = true;
-  }
+  if (now >= player.NextMonthlyJobsTs) StartSeason(world, account, now);
   player.NextDailyJobsTs = NextDay(now);
   player.NextWeeklyJobsTs = NextWeek(now);
-  player.NextMonthlyJobsTs = NextMonth(now);
   player.SummonColor = static_cast<Records::HeroColor>(DayNumber(now) % 5);
   player.NextSummonColorTs = NextDay(now);
   player.DailyBonusClaimedToday = false;

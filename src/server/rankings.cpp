@@ -189,8 +189,12 @@ void CountArenaVictory(const World& world, Account& account, std::int64_t oppone
 
 void SettleArena(const World& world, Account& account, std::int64_t now) {
   const auto today = static_cast<std::uint32_t>(DayNumber(now));
-  for (std::size_t i = 0; i < account.ArenaDays.size(); ++i) {
-    const auto day = *account.ArenaDays[i];
+  std::vector<Records::PlayerPvpRefT> days;
+  for (const auto& day : account.ArenaDays)
+    days.push_back(*day);
+  // The clock may have been behind on the last one.
+  std::ranges::stable_sort(days, {}, &Records::PlayerPvpRefT::PvpDay);
+  for (const auto& day : days) {
     if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;
     account.ArenaSettledDay = day.PvpDay;
     if (day.Attempts > 0) Award(world, account, day);

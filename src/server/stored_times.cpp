@@ -3,11 +3,16 @@
 #include <algorithm>
 
 #include "server/calendar.h"
-#include "server/event_calendar.h"
 #include "server/offers.h"
 
 namespace Brannick::Server {
 namespace {
+
+// The year in which the game came out. A clock that is further behind has lost the time.
+constexpr std::int64_t kRelease = 1'767'225'600;
+// A season that ends so late was begun by a clock that was ahead. One that ends sooner stays: it
+// may be the present clock that is behind, and the player would lose his points.
+constexpr std::int64_t kLongestSeason = 100 * kDay;
 
 template <class Time>
 void Limit(Time& time, std::int64_t latest) {
@@ -18,22 +23,20 @@ void BringBackDays(Account& account, std::int64_t now) {
   auto& player = *account.Player;
   Limit(player.NextDailyJobsTs, NextDay(now));
   Limit(player.NextWeeklyJobsTs, NextWeek(now));
-  Limit(player.NextMonthlyJobsTs, NextMonth(now));
+  if (player.NextMonthlyJobsTs > now + kLongestSeason) player.NextMonthlyJobsTs = NextMonth(now);
   Limit(player.NextSummonDailyTs, NextDay(now));
   Limit(player.NextSummonColorTs, NextDay(now));
   Limit(player.NextEventCheckTs, NextDay(now));
   Limit(account.NextGiftTs, NextWeek(now));
-  Limit(account.ArenaSettledDay, DayNumber(now) - 1);
 }
 
-// Those of rounds that haven't begun go, so that the player can join them then.
-void BringBackEvents(const World& world, Account& account, std::int64_t now) {
-  for (const auto& record : account.Events) {
-    Limit(record->StartedTs, now);
-    Limit(record->LastEnergyGainTs, now);
-    const auto round = FindEvent(world, record->EventId);
-    if (round && round->StartTs > now) record->IsDeleted = true;
+void BringBackArena(Account& account, std::int64_t now) {
+  const std::int64_t yesterday = DayNumber(now) - 1;
+  for (const auto& day : account.ArenaDays) {
+    const bool hasPaid = day->PvpDay > yesterday && day->PvpDay <= account.ArenaSettledDay;
+    if (hasPaid) day->Attempts = 0;
   }
+  Limit(account.ArenaSettledDay, yesterday);
 }
 
 void BringBackMissions(const World& world, Account& account, std::int64_t now) {
@@ -46,12 +49,17 @@ void BringBackMissions(const World& world, Account& account, std::int64_t now) {
 }  // namespace
 
 void BringBackTimes(const World& world, Account& account, std::int64_t now) {
+  if (now < kRelease) return;
   Limit(account.Player->CreatedTs, now);
   Limit(account.Player->LastEnergyRenew, now);
   Limit(account.IdleSinceTs, now);
   if (account.Battle) Limit(account.Battle->BeganTs, now);
   BringBackDays(account, now);
-  BringBackEvents(world, account, now);
+  BringBackArena(account, now);
+  for (const auto& event : account.Events) {
+    Limit(event->StartedTs, now);
+    Limit(event->LastEnergyGainTs, now);
+  }
   BringBackMissions(world, account, now);
   BringBackOffers(world, account, now);
   for (const auto& message : account.Messages)

@@ -507,6 +507,25 @@ TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
   EXPECT_THAT(ArenaAwards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
 }
 
+TEST_F(FarOnServerTest, AClockThatWasBehindTakesNoArenaDayAndAwardsNoneTwice) {
+  const auto win = [this] {
+    client.Start();
+    const auto ladder =
+        client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
+    client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
+    client.End(true);
+    return ladder.PvpDay();
+  };
+  const auto first = win();
+  now += kDay;
+  client.Start();
+  now -= 3 * kDay;
+  const auto behind = win();
+  now += 4 * kDay;
+  EXPECT_THAT(ArenaAwards(client.Start()),
+              testing::UnorderedElementsAre(testing::Pair(first, 1U), testing::Pair(behind, 1U)));
+}
+
 std::vector<std::uint32_t> ItemsOf(const auto& reward) {
   std::vector<std::uint32_t> items;
   for (const auto& item : reward.RewardItems())

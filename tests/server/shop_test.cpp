@@ -323,6 +323,47 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
   }
 }
 
+// Nobody can tell whether it is the present clock that is wrong, or the one of before.
+TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
+  constexpr std::uint32_t kQuestPass = 1020;
+  constexpr std::uint16_t kQuestPassPoints = 24;
+  const auto summon = [this] { client.Ask("api/heroes/summon", Summon(kEpic, 1, 11)); };
+  const auto summonEvent = [](const Received& login) {
+    for (const auto& event : login.All<Tables::PlayerEventRef>())
+      if (event.EventId() % 1000 == 803 && event.Score() != 0) return event;
+    return Tables::PlayerEventRef();
+  };
+  const std::int64_t present = now;
+  for (const std::int64_t wrong : {present - 3 * kDay, present - 40 * kDay, std::int64_t{100},
+                                   present + 31 * kDay, present + 365 * kDay}) {
+    SCOPED_TRACE((wrong - present) / kDay);
+    now = present;
+    client.Token.clear();
+    client.Start();
+    Verify("pass " + std::to_string(wrong), "paid 1020", "com.brannick.game.offer.10");
+    summon();
+    const auto before = client.Start();
+    for (const std::int64_t day : {wrong, NextDay(wrong)}) {
+      now = day;
+      client.Start();
+      summon();
+    }
+    now = present + 60;
+    const auto back = client.Start();
+    const auto pass = Find(back, kQuestPass);
+    EXPECT_NE(pass.Count(), 0);
+    EXPECT_GE(pass.ExpireTs(), NextMonth(present));
+    if (wrong > present) continue;  // that has ended events and the season, with their rewards
+    EXPECT_GE(AmountOf(back, kQuestPassPoints), AmountOf(before, kQuestPassPoints));
+    const auto event = summonEvent(back);
+    EXPECT_EQ(event.EventId(), summonEvent(before).EventId());
+    EXPECT_EQ(event.Score(), summonEvent(before).Score());
+    const TestClient::Parameters step{
+        {"type", "Event"}, {"nos", "1"}, {"event_id", std::to_string(event.EventId())}};
+    EXPECT_THAT(client.Ask("api/items/collectmilestone", step).All<Tables::Rewards>(), SizeIs(1));
+  }
+}
+
 TEST_F(OffersTest, WhatWasInChestsIsToldApart) {
   const std::string gems = IdOf(client.Start(), settings.ItemGemsId());
   std::size_t found = 0;
