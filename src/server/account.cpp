@@ -176,7 +176,7 @@ bool Accounts::ClaimTransaction(const std::string& id, Account& account) const {
     const bool isOwn = Base::ReadText(file) == account.Token;
     if (!isOwn || std::ranges::count(account.Transactions, id) > 0) return false;
   } else {
-    Base::ReplaceFile(file, std::as_bytes(std::span(account.Token)), Base::Safety::EndOfProcess);
+    Base::ReplaceFile(file, std::as_bytes(std::span(account.Token)), Base::Safety::PowerCut);
   }
   account.Transactions.push_back(id);
   return true;
