@@ -26,6 +26,7 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/home/campaign.h"
 #include "screens/home/campaign_preview.h"
+#include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/home/home_popups.h"
 #include "ui/cards/rewards/reward_entry.h"
@@ -74,6 +75,7 @@ class LevelSpotBehaviour : public SceneObject {
 
  private:
   Platform::Routine Turn();
+  void FlyRewards(const std::shared_ptr<int32_t>& flying) const;
   void ShowState(Model::CampaignProvinceLevelState state);
   void ShowRewards() const;
   void End();
@@ -136,7 +138,8 @@ const Platform::Registered<LevelBadge, LevelSpotBehaviour, ProvinceLevelsLineupG
     registered;
 
 using State = Model::CampaignProvinceLevelState;
-constexpr uint16_t kBlock = 10;  // levels in the line
+constexpr uint16_t kBlock = 10;     // levels in the line
+constexpr uint32_t kMostIcons = 4;  // of a reward that fly
 
 // The next one to win. After the last victory the player stays at the last level, which is done.
 uint16_t LevelAhead() {
@@ -212,18 +215,27 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   _turn = Platform::Tweens::Scale(Transform(), 1.4F, _turnSeconds);
   co_await Platform::WaitSeconds(_turnSeconds);
   ShowState(now);
-  auto* const flights = now == State::Completed ? FindRewardsAnimationManager() : nullptr;
-  const auto rewards = ExtraRewardsOf(*_shown.Level);
-  const auto isFlying = std::make_shared<bool>(flights && !rewards.empty());
-  if (*isFlying) {
-    flights->CreateAnimation(rewards, Transform().Position(), 0.5F,
-                             [isFlying] { *isFlying = false; });
-  }
+  const auto flying = std::make_shared<int32_t>(0);
+  if (now == State::Completed) FlyRewards(flying);
   _turn = Platform::Tweens::Scale(Transform(), 1, _turnSeconds);
   co_await Platform::WaitSeconds(_turnSeconds);
-  Platform::WaitWhile flies([isFlying] { return *isFlying; });
+  Platform::WaitWhile flies([flying] { return *flying > 0; });
   co_await flies;
   End();
+}
+
+// Each by itself, for the player may go on meanwhile.
+void LevelSpotBehaviour::FlyRewards(const std::shared_ptr<int32_t>& flying) const {
+  const auto* const places = FindRewardsAnimationManager();
+  if (!places) return;
+  for (const Model::RewardEntrySlot& reward : ExtraRewardsOf(*_shown.Level)) {
+    auto* const place = places->ManagerOf(reward);
+    if (!place) continue;
+    ++*flying;
+    const std::vector pictures(std::clamp(reward.Amount, 1U, kMostIcons), PictureOf(reward));
+    place->CreateAnimation(Transform().AsRectangle(), {.Pictures = pictures},
+                           [flying] { --*flying; });
+  }
 }
 
 void LevelSpotBehaviour::End() {

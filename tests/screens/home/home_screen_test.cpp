@@ -163,6 +163,7 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Receive<Tables::Player>("{Id: 1, NoCampaign: 15}");
   EXPECT_EQ(states(), "xxxo------") << "it turns when he looks";
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "xxxxo-----"; }));
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Home")) << "he needn't wait for what flies";
   ASSERT_TRUE(Driver.RunUntilIdle());
 
   Receive<Tables::Player>("{Id: 1, NoCampaign: 20}");

@@ -47,8 +47,17 @@ IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards() {
   return rewards;
 }
 
-CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(Tables::ItemType type) const {
-  switch (type) {
+CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(
+    const Model::RewardEntrySlot& reward) const {
+  if (auto* const counter = CounterOf(reward)) return counter;
+  return reward.HeroTemplateId != 0 ? _heroManager.Get() : _itemManager.Get();
+}
+
+CurrencyAnimationManager* IdleRewardsAnimationManager::CounterOf(
+    const Model::RewardEntrySlot& reward) const {
+  const auto item = Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
+  if (!item) return nullptr;
+  switch (item->Data().Type()) {
     case Tables::ItemType::Gem:
       return _gemManager.Get();
     case Tables::ItemType::Gold:
@@ -84,10 +93,8 @@ void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
   effect->OnFinished = std::move(onFinished);
   std::vector<uint64_t> heroes;
   std::vector<uint64_t> others;
-  Data::DataRoot& data = *Services().DataRoot();
   for (const Model::RewardEntrySlot& reward : rewards) {
-    const auto item = data.ItemsTemplates().Find(reward.ItemTemplateId);
-    auto* const manager = item ? ManagerOf(item->Data().Type()) : nullptr;
+    auto* const manager = CounterOf(reward);
     if (!manager) {
       (reward.HeroTemplateId != 0 ? heroes : others).push_back(PictureOf(reward));
     } else if (std::ranges::none_of(effect->Flights, [&](const Flight& flight) {

@@ -4,7 +4,6 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
-#include "data/tables/static/items.h"
 #include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
 #include "platform/math/vector.h"
@@ -34,6 +33,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   void HoldCounters() const;
   // Each shows what there is: after a refusal, and when all has flown.
   void ReleaseCounters() const;
+  // Has a reward fly to its place, for whoever doesn't want to block input; null when it has none.
+  CurrencyAnimationManager* ManagerOf(const Model::RewardEntrySlot& reward) const;
   bool PlayingAnimation() const { return _effects > 0; }
   void Describe(Platform::Fields& fields) override;
 
@@ -44,7 +45,7 @@ class IdleRewardsAnimationManager : public SceneObject {
   struct Flight;
   struct Effect;
 
-  CurrencyAnimationManager* ManagerOf(Tables::ItemType type) const;
+  CurrencyAnimationManager* CounterOf(const Model::RewardEntrySlot& reward) const;
   Platform::Routine Fly(std::shared_ptr<Effect> effect);
   void Finish(const std::shared_ptr<Effect>& effect);
 
