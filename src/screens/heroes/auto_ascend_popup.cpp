@@ -111,6 +111,7 @@ void AutoAscendPopup::Setup(AutoAscendPopupConfig&) {
   _grid->Setup(_selected);
   _grid->Get<AscendPossibilitySelectableGridCollectionExtension>().SetSelectedItems(_selected);
   _button->SetState(!_selected.empty());
+  _emptySwitch->SetState(_selected.empty());
 }
 
 void AutoAscendPopup::OnSelected(const Possibility& possibility, bool isSelected) {
@@ -221,7 +222,7 @@ void AutoAscendPopup::Close() {
 
 void AutoAscendPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields(FIELDS(_grid, _button));
+  fields(FIELDS(_grid, _button, _emptySwitch));
   fields.Press("OnClickAscend", &AutoAscendPopup::OnClickAscend);
 }
 

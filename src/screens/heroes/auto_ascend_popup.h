@@ -97,6 +97,7 @@ class AutoAscendPopup : public PanelOf<AutoAscendPopupConfig> {
 
   Platform::Handle<AscendPossibilitySlotGridCollection> _grid;
   Platform::Handle<MultiSwitch> _button;
+  Platform::Handle<MultiSwitch> _emptySwitch;
 
   // At run time.
   Possibilities _selected;

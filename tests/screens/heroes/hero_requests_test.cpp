@@ -218,6 +218,7 @@ TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
   for (int time = 0; time < 2; ++time) {
     Open(AutoAscendPopupConfig{});
     EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Driver.IsSeen("AutoAscendPopup/Empty/Nothing"));
     Server.Refuse("api/heroes/groupascend");
     EXPECT_TRUE(Tap("AutoAscendPopup/Ascend")) << "also after a refusal";
     EXPECT_EQ(Server.TakeRequests().size(), 1U);
