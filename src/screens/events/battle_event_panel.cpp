@@ -154,15 +154,15 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     const auto progress = _eventData ? _eventData->Progress() : nullptr;
     if (progress && progress->PreviousScore() < progress->CurrentScore()) {
       _ranking->SetHeld(true);
-      return _scoreAnimation->PlayAnimation(
-          _eventData, {.IsClaiming = [this] { return _isClaiming; },
-                       .OnRankingUnlocked = [this] { _offersSection->Setup(PlayerEvent(), true); },
-                       .OnFinish =
-                           [this] {
-                             if (!Object().IsActiveInHierarchy()) return;
-                             ShowScore();
-                             _ranking->SetHeld(false);
-                           }});
+      return _scoreAnimation->PlayAnimation(_eventData,
+                                            {.IsClaiming = [this] { return _isClaiming; },
+                                             .OnRankingUnlocked = [this] { ShowRanking(true); },
+                                             .OnFinish =
+                                                 [this] {
+                                                   if (!Object().IsActiveInHierarchy()) return;
+                                                   ShowScore();
+                                                   _ranking->SetHeld(false);
+                                                 }});
     }
     _ranking->SetHeld(false);
     const bool isDone = progress && !_eventData->MilestonesData->Milestones().empty() &&
@@ -180,7 +180,10 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     const auto progress = _eventData ? _eventData->Progress() : nullptr;
     const uint64_t score = progress ? progress->PreviousScore() : 0;
     _scoreAnimation->ShowScore(score);
-    const bool isUnlocked = _eventData && _eventData->RankingData->IsRankingUnlocked(score);
+    ShowRanking(_eventData && _eventData->RankingData->IsRankingUnlocked(score));
+  }
+
+  void ShowRanking(bool isUnlocked) {
     _lockSwitch->SetState(isUnlocked);
     _offersSection->Setup(PlayerEvent(), isUnlocked);
   }

@@ -7,6 +7,7 @@
 #include "model/events/events_progress.h"
 #include "model/events/fight_events.h"
 #include "model/events/milestones.h"
+#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -162,7 +163,7 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
-  SetupLock(isLocked);
+  if (isLocked || !animate) SetupLock(isLocked);  // else it may still be opening
   _progressBar->UpdateProgress(score, animate);
 }
 
@@ -188,6 +189,7 @@ void BattleEventMilestones::SetupLock(bool isLocked) const {
   _lock->Object().SetActive(isLocked);
   _cover->Object().SetActive(isLocked);
   if (!isLocked) return;
+  _lockAnimator->Rebind();
   const float place = GetPositionOnProgressBar(_eventData->RankingData->RankingThreshold());
   _lock->SetAnchoredPosition({place, _lock->AnchoredPosition().Y});
   _cover->SetSizeOn(Platform::Axis::Horizontal, std::max(Width() - place, 0.0F));
@@ -211,7 +213,7 @@ void BattleEventMilestones::UnlockRanking() {
   _mainPrize->SetLocked(false);
   for (const auto& item : _spawned)
     item->SetLocked(false);
-  SetupLock(false);
+  _lockAnimator->SetTrigger("Unlock", {this, [this] { SetupLock(false); }});
 }
 
 bool BattleEventMilestones::IsAnimating() const {
@@ -222,6 +224,7 @@ void BattleEventMilestones::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_progressBar, _mainPrize, _lock, _cover, _lastMilestoneVisible));
   fields.Template(FIELDS(_milestone));
+  fields.SameObject(FIELDS(_lockAnimator));
 }
 
 }  // namespace Brannick::Ui

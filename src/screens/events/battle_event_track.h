@@ -14,6 +14,7 @@ namespace Brannick::Model {
 class FightEventData;
 }
 namespace Platform {
+class Animator;
 class Label;
 class RectTransform;
 }  // namespace Platform
@@ -107,6 +108,7 @@ class BattleEventMilestones : public SceneObject {
   Platform::Handle<EventMilestoneGridItem> _milestone;
   Platform::Handle<EventMilestoneGridItem> _mainPrize;
   Platform::Handle<Platform::RectTransform> _lock;
+  Platform::Handle<Platform::Animator> _lockAnimator;
   Platform::Handle<Platform::RectTransform> _cover;
   Platform::Handle<MultiSwitch> _lastMilestoneVisible;
 

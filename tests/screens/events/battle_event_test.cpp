@@ -110,6 +110,9 @@ TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
   for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
     EXPECT_FLOAT_EQ(shown(), atChest);
+    const bool isUnlocked = atChest > 0.4F;  // by the second one
+    EXPECT_EQ(Driver.IsSeen("Ranking/Open"), isUnlocked);
+    EXPECT_EQ(Driver.IsSeen("Track/Cover"), !isUnlocked);
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_TRUE(Driver.Tap("Collect"));
     Driver.Advance(0.2);
