@@ -13,6 +13,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
+#include "platform/animation/animator.h"
 #include "platform/scene/game_object.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
@@ -25,6 +26,7 @@ namespace {
 class HeroRequestsTest : public DeedTest {
  protected:
   HeroRequestsTest() {
+    LoadBundles();
     ReceiveSample<Tables::StaticHeroes>();
     ReceiveSample<Tables::StaticHeroExps>();
     ReceiveSample<Tables::StaticHeroAscendRules>();
@@ -277,6 +279,55 @@ TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr("12")) << "everywhere";
   EXPECT_TRUE(Driver.IsSeen("BottomMenu/Heroes"));
+}
+
+TEST_F(HeroRequestsTest, ALevelUpEndsHoweverItsAnimationDoes) {
+  Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3, TeamPositions: [1]}");
+  for (int id = 5; id <= 8; ++id) {
+    Receive<Tables::PlayerHeroRef>(
+        Base::Format("{{Id: {0}, HeroTpl: 103, Stars: 2, SacrificeExp: 9000}}", id));
+  }
+  Notify();
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  const auto animator = [this] { return Driver.Find("Sheet/Level")->Get<Platform::Animator>(); };
+  struct Ending {
+    const char* Name;
+    std::function<void()> Before = [] {};
+    std::function<void()> Meanwhile = [] {};
+  };
+  const Ending endings[] = {
+      {.Name = "is played"},
+      {.Name = "the player goes back", .Meanwhile = [&] { Driver.PressBack(); }},
+      {.Name = "another screen comes", .Meanwhile = [&] { Open(AscendScreenPanelSetupConfig{}); }},
+      {.Name = "has no clip", .Before = [&] { animator()->SetTable({}); }},
+      {.Name = "is off", .Before = [&] { animator()->SetEnabled(false); }}};
+  int level = 9;
+  for (const Ending& ending : endings) {
+    SCOPED_TRACE(ending.Name);
+    if (!Driver.IsSeen("Sheet/Level")) {
+      EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+    }
+    EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
+    ending.Before();
+    Server.On("api/heroes/teamlevelup",
+              {AnsweringCommunicator::Written<Tables::Player>(Base::Format(
+                  "{{Id: 1, TeamLevel: {0}, TeamExp: 5, HeroesCapacity: 14}}", ++level))});
+    EXPECT_TRUE(Driver.Tap("Sheet/LevelUp"));
+    Server.AnswerAll();
+    Driver.Step(2);
+    ending.Meanwhile();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    if (Screens().IsVisible(PanelType::Ascend)) Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    if (!Driver.IsSeen("Sheet/Level")) {
+      EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+    }
+    EXPECT_EQ(Driver.TextOf("Sheet/Level/Number"), std::to_string(level));
+    EXPECT_THAT(Driver.TextOf("Sheet/Level/Power"),
+                testing::HasSubstr(Services.StringFormatter()->FormatPowerAmount(
+                    DataRoot.HeroesTeams().GetTeam(1).GetTeamPower())));
+  }
+  EXPECT_TRUE(QuestBannersCome());
 }
 
 TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {

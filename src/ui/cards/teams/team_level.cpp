@@ -116,7 +116,9 @@ void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, Base::Callback<vo
   EndUpgrade();
   _onUpgraded = std::move(onCompleted);
   if (!Object().IsActiveInHierarchy()) return EndUpgrade();
-  if (!isLevelUp || !_animatorCallbackHelper) {
+  const auto* const animator =
+      _animatorCallbackHelper ? _animatorCallbackHelper->Animator().Get() : nullptr;
+  if (!isLevelUp || !animator || !animator->IsActiveAndEnabled()) {
     OnAnimationUpgradeStart();
     if (isLevelUp && _teamMightTracker) _teamMightTracker->UpdateValues(false);
     return UpgradeSetup([this] { EndUpgrade(); });
@@ -176,6 +178,9 @@ void TeamLevelBehaviour::Describe(Platform::Fields& fields) {
   fields.Call("OnAnimationTriggerUpgradeBar", &TeamLevelBehaviour::OnAnimationTriggerUpgradeBar);
   fields.Call("OnAnimationTriggerUpgradeTeamPower",
               &TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower);
+  fields.Cue({.Trigger = "levelUp",
+              .Events = {"OnAnimationUpgradeStart", "OnAnimationTriggerUpgradeBar",
+                         "OnAnimationTriggerUpgradeTeamPower"}});
 }
 
 }  // namespace Brannick::Ui
