@@ -11,6 +11,7 @@
 #include "data/tables/static/skills.h"
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
+#include "model/heroes/heroes_exps.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/animation/animator.h"
@@ -328,6 +329,18 @@ TEST_F(HeroRequestsTest, ALevelUpEndsHoweverItsAnimationDoes) {
                     DataRoot.HeroesTeams().GetTeam(1).GetTeamPower())));
   }
   EXPECT_TRUE(QuestBannersCome());
+}
+
+TEST_F(HeroRequestsTest, ATeamAtItsHighestLevelSaysSo) {
+  const int highest = DataRoot.HeroesExpsCache().HighestLevelDefined();
+  Receive<Tables::Player>(Base::Format("{{Id: 1, TeamLevel: {0}, HeroesCapacity: 15}}", highest));
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  const std::string text = Texts.Translate("T_HERO_MAX_LEVEL");
+  EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr(text));
+  Driver.Picture("deck_highest_level.png");
+  EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+  EXPECT_THAT(Driver.TextOf("Sheet/Level"), testing::HasSubstr(text));
+  Driver.Picture("level_up_highest_level.png");
 }
 
 TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
