@@ -227,6 +227,7 @@ void HeroInstanceCardBehaviour::SetStats(uint16_t level, const Model::HeroStats&
   const int32_t ownMaximum = _currentMaxLevel;
   ShowLevels(std::to_string(level), maxLevel.value_or(ownMaximum));
   _currentMaxLevel = ownMaximum;
+  Switch(_maxLevelSwitch, level == stats.MaxLevel);
   ShowStats(stats);
 }
 
