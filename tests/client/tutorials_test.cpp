@@ -16,6 +16,7 @@
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/events.h"
 #include "model/heroes/hero_template.h"
@@ -34,6 +35,7 @@
 #include "scripting/lua_manager.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/framework/recording_logger.h"
+#include "tests/support/tables/written_tables.h"
 #include "tutorials/tutorial_views.h"
 #include "ui/cards/screens.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
@@ -437,11 +439,24 @@ TEST(TutorialsTest, GoOnAfterALostConnection) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
     player.Server.Stop();
     player.Act();
-    const auto isTold = [&] {
-      return player.Screens() && player.Screens()->IsVisible(PanelType::Reload);
-    };
-    EXPECT_TRUE(player.RunUntil(isTold, 300));
+    EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
+    player.Driver.Advance(10);  // what came after it arrives
+    player.Act();
+    ASSERT_TRUE(player.RunUntil([&] { return !player.Screens(); }));
+  }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
+TEST(TutorialsTest, GoOnAfterARefusedFight) {
+  GuidedPlayer player;
+  const auto alert = WrittenBytes<Tables::Alert>("{Msg: \"Not now\"}");
+  const std::string refusal = "FB\n" + std::to_string(alert.size()) + "\nAlert:0\n" +
+                              std::string(alert.begin(), alert.end());
+  for (const char* const step : {"Initial 3", "Initial2 11"}) {
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
+    player.Server.SetScript("api/campaign/battlebegin", {.Times = 1, .Text = refusal});
   }
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
