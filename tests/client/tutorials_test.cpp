@@ -188,6 +188,7 @@ struct GuidedPlayer : RunningGame {
       EXPECT_TRUE(IsHandInPlace()) << Step();
       EXPECT_TRUE(IsTextSeen()) << Step();
       EXPECT_TRUE(IsTargetFree()) << Step();
+      EXPECT_TRUE(!Skip() || Team().size() == 5) << "he could go without a hero at " << Step();
       std::string name = "tutorial_" + Step() + "_" + std::to_string(*Window) + ".png";
       std::ranges::replace(name, ' ', '_');
       Driver.Picture(name);
@@ -243,17 +244,21 @@ struct GuidedPlayer : RunningGame {
         400);
   }
 
+  std::vector<int> Team() const {
+    std::vector<int> heroes;
+    for (const auto& place : Services()->DataRoot()->HeroesTeams().GetTeam(1).Slots())
+      if (place.HasHero()) heroes.push_back(place.Hero()->Template()->Data().Id());
+    return heroes;
+  }
+
   // A won battle, a new hero and a changed team, and nothing that was paid for.
   void CheckResult() const {
     const auto& player = Services()->DataRoot()->CurrentPlayer();
     EXPECT_EQ(player.GetLevelNo(Tables::LevelType::Campaign), 2);
     EXPECT_EQ(Services()->DataRoot()->HeroesInventory().Data().size(), 6U);
-    std::vector<int> team;
-    for (const auto& place : Services()->DataRoot()->HeroesTeams().GetTeam(1).Slots())
-      if (place.HasHero()) team.push_back(place.Hero()->Template()->Data().Id());
-    EXPECT_EQ(team.size(), 5U);
-    EXPECT_THAT(team, testing::Contains(kNerin));
-    EXPECT_THAT(team, testing::Not(testing::Contains(kKesh)));
+    EXPECT_EQ(Team().size(), 5U);
+    EXPECT_THAT(Team(), testing::Contains(kNerin));
+    EXPECT_THAT(Team(), testing::Not(testing::Contains(kKesh)));
     EXPECT_EQ(Server.Complaints(), std::vector<std::string>());
   }
 
