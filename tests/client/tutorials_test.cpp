@@ -467,6 +467,35 @@ TEST(TutorialsTest, GoOnAfterARefusedFight) {
   player.CheckResult();
 }
 
+// The free summon and its hero are what the second one is about.
+TEST(TutorialsTest, LeaveWhoeverHasSummonedAloneToHimself) {
+  GuidedPlayer player;
+  auto& driver = player.Driver;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
+  ASSERT_TRUE(driver.Tap("PanelsManager/TutorialSkip"));
+  ASSERT_TRUE(player.CloseAllPopups());
+  for (const char* const button :
+       {"BottomMenu/Summon", "SummonCardInstanceBehaviour[3]", "SummonPreviewScreen/Summon",
+        "Single/Claim", "SummonPreviewScreen/Back", "BottomMenu/Home", "Home/Battle",
+        "Foot/Fight"}) {
+    ASSERT_TRUE(player.RunUntil([&] {
+      static_cast<void>(driver.Tap("SummonAnimationScreen"));  // opens the present
+      return bool(driver.Tap(button));
+    })) << button;
+  }
+  ASSERT_TRUE(player.RunUntil(
+      [&] {
+        static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
+        player.Fight();
+        return player.Screens()->IsVisible(PanelType::BattleVictory);
+      },
+      400));
+  ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("BattleVictoryPanel/Next")); }));
+  ASSERT_TRUE(player.RunUntilShown(PanelType::Dialogue)) << "the story goes on";
+  driver.Advance(1);
+  EXPECT_EQ(player.Step(), "");
+}
+
 TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
   for (const std::string_view step :
        {"Initial 3", "Initial 5", "Initial2 4", "Initial2 5", "Initial2 9"}) {
