@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_instance.h"
+#include "base/format.h"
 #include "data/tables/offer_goods.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
@@ -159,6 +160,35 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
     EXPECT_TRUE(Driver.Drag("RewardsPopup/Rewards", {0, way}));
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+  }
+}
+
+// It is tapped away, leaves the view, or is switched off.
+TEST_F(CardsTest, ANewHeroWhoseCardIsCutShortIsPresentedAtOnce) {
+  const std::function<void()> cuts[] = {
+      [&] { EXPECT_TRUE(Driver.Tap("Collect")); },
+      [&] {
+        EXPECT_TRUE(Driver.Drag("RewardsPopup/Rewards", {0, 600}));
+      },
+      [&] { Driver.Find("RewardsPopup/HeroCard")->Parent()->SetActive(false); }};
+  uint16_t hero = 103;
+  for (const auto& cut : cuts) {
+    Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: {0}, HeroTpl: {0}, Stars: 3}}", hero));
+    const auto config = std::make_shared<Model::RewardsPopupConfig>();
+    config->UseServerRewards = false;
+    config->Rewards.assign(20, {.ItemTemplateId = 1, .Amount = 1});
+    config->Rewards.front() = {.HeroTemplateId = hero++, .Amount = 1};
+    Open(config);
+    Driver.Advance(0.25);
+    EXPECT_FALSE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+    cut();
+    EXPECT_TRUE(Screens().IsVisible(PanelType::NewHeroRewardPopup));
+    for (int popups = 0; popups < 2; ++popups) {
+      EXPECT_TRUE(Driver.RunUntilIdle());
+      Driver.PressBack();
+    }
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
   }
 }
 

@@ -136,6 +136,7 @@ void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCol
   for (Platform::GameObject* const object : grid.Grid()->Elements()) {
     auto* const reward = object->GetBelow<Ui::RewardEntryBehaviour>();
     if (!reward) continue;
+    reward->HoldAnimation();
     reward->Transform().SetLocalScale({0, 0, 1});
     rewards.emplace_back(reward);
   }
@@ -153,11 +154,11 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list) {
   for (const auto& reward : rewards) {
     if (!reward) continue;
-    Platform::Tweens::Scale(reward->Transform(), 1, _secondsBetween)
-        .SetEase(Platform::Ease::OutBack);
+    reward->Transform().SetLocalScale({1, 1, 1});
     PlaySound(Sounds::Item);
-    reward->PlayAnimation({});
-    if (!_isSkipped) co_await Platform::WaitSeconds(_secondsBetween);
+    _isRewardComing = true;
+    reward->PlayAnimation({this, [this] { _isRewardComing = false; }});
+    co_await Platform::WaitUntil([this] { return !_isRewardComing || _isSkipped; });
   }
   // Heroes stand last.
   constexpr auto vertical = Platform::Axis::Vertical;
@@ -175,7 +176,7 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
 
 void RewardEntryAnimationController::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_secondsBetween, _scrollSpeed));
+  fields(FIELDS(_scrollSpeed));
 }
 
 void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
@@ -223,7 +224,8 @@ void BattleVictoryPanel::ShowContent() {
 // While a new hero is still to come, it only shows all rewards at once, and him.
 void BattleVictoryPanel::OnNextButtonClick() {
   if (!_contentShown || _newHeroRewardsPopupOpener->Opened()) return;
-  if (_newHeroReward && _rewardsAnimation->IsPlaying()) {
+  const bool isHeroToCome = _newHeroReward && _rewardsAnimation->IsPlaying();
+  if (isHeroToCome || _newHeroRewardsPopupOpener->IsRevealing()) {
     _rewardsAnimation->Skip();
     _newHeroRewardsPopupOpener->SkipWaiting();
     return;

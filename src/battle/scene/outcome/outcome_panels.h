@@ -76,11 +76,11 @@ class RewardEntryAnimationController : public SceneObject {
   using Rewards = std::vector<Platform::Handle<Ui::RewardEntryBehaviour>>;
   Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list);
 
-  float _secondsBetween = 0.22F;
   float _scrollSpeed = 500;  // units in a second
 
   // At run time.
   bool _isPlaying = false;
+  bool _isRewardComing = false;
   bool _isSkipped = false;
 };
 

@@ -35,6 +35,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // there is none, follow the others.
   void PresentAll(const std::vector<Model::RewardEntrySlot>& rewards);
   void SkipWaiting();
+  bool IsRevealing() const { return !_revealing.empty(); }
   // From the first hero until the last popup has closed.
   bool Opened() const { return _opened || !_withoutCard.empty(); }
   void Describe(Platform::Fields& fields) override;

@@ -76,6 +76,7 @@ void FullDeckGrayScaleBehaviour::Describe(Platform::Fields& fields) {
 
 void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
   if (_current && *_current == reward) return;
+  CutAnimation();
   _current = reward.Clone();
   const Look look = ShowCard(reward);
   if (_rewardTypeMultiSwitch) _rewardTypeMultiSwitch->SetState(look.Type);
@@ -91,11 +92,11 @@ void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
   const bool isNew = look.Hero != 0 && IsNewHero(look.Hero);
   _currentTrigger = isNew ? "newHero" : look.Stars >= kManyStars ? "threeStars" : "default";
   auto* const opener = isNew ? Object().GetAbove<NewHeroRewardsPopupOpener>() : nullptr;
-  if (!opener) return PlayAnimation({});
-  opener->Init(look.Hero, Transform());
-  PlayAnimation([opener = Platform::Handle(opener), hero = look.Hero] {
-    if (opener) opener->EnqueueHero(hero);
-  });
+  if (opener) {
+    _newHero = look.Hero;
+    opener->Init(_newHero, Transform());
+  }
+  PlayAnimation({});
 }
 
 RewardEntryBehaviour::Look RewardEntryBehaviour::ShowCard(const Model::RewardEntrySlot& reward) {
@@ -167,13 +168,32 @@ void RewardEntryBehaviour::ShowAmount(const Model::RewardEntrySlot& reward, bool
 }
 
 void RewardEntryBehaviour::PlayAnimation(Base::Callback<void()> onFinish) {
+  _onFinish = std::move(onFinish);
   if (_audio) _audio->Play();
-  if (_animator && _animator->IsActiveAndEnabled()) {
-    return _animator->SetTrigger(_currentTrigger, {this, [onFinish = std::move(onFinish)] {
-                                                     if (onFinish) onFinish();
-                                                   }});
+  if (!_animator || !_animator->IsActiveAndEnabled()) return AnimationCallback();
+  _animator->SetTrigger(_currentTrigger, {this, &RewardEntryBehaviour::AnimationCallback});
+}
+
+void RewardEntryBehaviour::HoldAnimation() {
+  if (_animator) _animator->ResetTrigger(_currentTrigger);
+}
+
+void RewardEntryBehaviour::AnimationCallback() {
+  if (const uint16_t hero = std::exchange(_newHero, 0)) {
+    Object().GetAbove<NewHeroRewardsPopupOpener>()->EnqueueHero(hero);
   }
-  if (onFinish) onFinish();
+  if (const auto finish = std::exchange(_onFinish, {})) finish();
+}
+
+// The card stands there in full again.
+void RewardEntryBehaviour::CutAnimation() {
+  if (_animator) _animator->Rebind();
+  AnimationCallback();
+}
+
+void RewardEntryBehaviour::CustomOnDisable() {
+  CutAnimation();
+  SceneObject::CustomOnDisable();
 }
 
 bool RewardEntryBehaviour::IsNewHero(uint16_t templateId) const {

@@ -49,12 +49,17 @@ class RewardEntryBehaviour : public SceneObject {
   void Setup(const Model::RewardEntrySlot& reward);
   // Nothing before the first setup.
   const std::optional<Model::RewardEntrySlot>& Slot() const { return _current; }
-  // The end is told at once where there is nothing to play.
+  // The end is told at once where there is nothing to play, or when it is cut short.
   void PlayAnimation(Base::Callback<void()> onFinish);
+  // It doesn't begin by itself: somebody plays it later.
+  void HoldAnimation();
   bool IsNewHero(uint16_t templateId) const;
   // The card that stands for the reward; null for none.
   Platform::GameObject* RewardObject() const;
   void Describe(Platform::Fields& fields) override;
+
+ protected:
+  void CustomOnDisable() override;
 
  private:
   struct Look {
@@ -68,6 +73,8 @@ class RewardEntryBehaviour : public SceneObject {
   Look ShowItem(const Model::RewardEntrySlot& reward);
   Look ShowHero(const Model::RewardEntrySlot& reward);
   void ShowAmount(const Model::RewardEntrySlot& reward, bool isShown);
+  void AnimationCallback();
+  void CutAnimation();
 
   Platform::Handle<InventoryItemInstanceCardBehaviour> _itemCard;
   Platform::Handle<InventoryItemInstanceCardBehaviour> _resourceCard;
@@ -81,6 +88,8 @@ class RewardEntryBehaviour : public SceneObject {
 
   // At run time.
   std::string _currentTrigger = "default";
+  uint16_t _newHero = 0;  // is presented when the animation has ended
+  Base::Callback<void()> _onFinish;
   std::string _heroesAmountFormat;  // the layout's own
   std::optional<Model::RewardEntrySlot> _current;
 };

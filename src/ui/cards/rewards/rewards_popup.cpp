@@ -26,7 +26,7 @@ class RewardsPopup : public PanelOf<Model::RewardsPopupConfig> {
  public:
   RewardsPopup() : RewardsPopup(Brannick::PanelType::RewardsPopup) {}
 
-  // Not while a new hero is presented.
+  // New heroes are presented first.
   void Close() override;
   bool IsDone() const override { return _isClaimed; }
   void Describe(Platform::Fields& fields) override;
@@ -97,7 +97,9 @@ void RewardsPopup::Setup(Model::RewardsPopupConfig& config) {
 }
 
 void RewardsPopup::Close() {
-  if (_newHeroRewardsPopupOpener && _newHeroRewardsPopupOpener->Opened()) return;
+  if (_newHeroRewardsPopupOpener && _newHeroRewardsPopupOpener->Opened()) {
+    return _newHeroRewardsPopupOpener->SkipWaiting();
+  }
   if (!std::exchange(_isClaimed, true)) {
     if (const auto onClaimed = _config.OnRewardsClaimed) onClaimed();
     FlyToCounters();

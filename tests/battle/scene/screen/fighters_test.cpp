@@ -544,7 +544,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Open({PanelType::BattleDefeat, config});
   Driver.Advance(2);
   Driver.Picture("defeat.png");
-  EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr("50% health for each hero, 20 moves left"));
+  EXPECT_THAT(Driver.TextOf("Revival"),
+              testing::HasSubstr("50% health for each hero, 20 moves left"));
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
@@ -578,6 +579,41 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   ASSERT_TRUE(Driver.Tap("BattleVictoryPanel/Next"));
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory)) << "though more rewards would come";
+}
+
+// Whoever hurries on sees him, too, and so does whoever won him with much else.
+TEST_F(FightersTest, ANewHeroIsPresentedWhenHisCardHasCome) {
+  Fight(1, 3);
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  const auto isPresented = [&] { return Screens().IsVisible(PanelType::NewHeroRewardPopup); };
+  uint16_t hero = 103;
+  for (const auto& [others, patience] :
+       {std::pair{2, 9.0}, {2, 0.0}, {2, 0.5}, {2, 0.9}, {13, 0.0}, {13, 4.3}, {13, 9.0}}) {
+    SCOPED_TRACE(Base::Format("{0} others, {1} s", others, patience));
+    Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: {0}, HeroTpl: {0}, Stars: 3}}", hero));
+    config.RewardedItems.assign(others, {.ItemTemplateId = 9, .Amount = 2});
+    config.RewardedItems.push_back({.HeroTemplateId = hero++, .Amount = 1});
+    Open({PanelType::BattleVictory, config});
+    ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("BattleVictoryPanel/Next"); }, 3));
+    const double end = Runtime.Time().Time + patience;
+    const auto isHurried = [&] { return Runtime.Time().Time >= end; };
+    ASSERT_TRUE(Driver.RunUntil(
+        [&] {
+          if (isHurried()) Driver.Tap("BattleVictoryPanel/Next");
+          return isPresented();
+        },
+        9));
+    const auto& card = Driver.Find("BattleVictoryPanel/HeroCard")->Parent()->Transform();
+    EXPECT_TRUE(isHurried() || card.LocalScale().X == 1);
+    EXPECT_TRUE(Driver.RunUntil(
+        [&] {
+          Driver.PressBack();
+          return !Screens().IsVisible(PanelType::BattleVictory);
+        },
+        3));
+    EXPECT_FALSE(isPresented());
+  }
 }
 
 TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
