@@ -23,6 +23,7 @@
 #include "model/player/daily_bonuses.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
+#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -71,7 +72,12 @@ class DailyRewardDisplay : public SceneObject {
     }
     ShowOnCards(rewards, _rewards);
   }
-  void SetState(State state) const { _state->SetState(state); }
+  // It was taken. The end is told at once where there is nothing to play.
+  void OnClaim(Base::Callback<void()> onEnded) const {
+    _state->SetState(State::Claimed);
+    if (!_animator || !_animator->IsActiveAndEnabled()) return onEnded();
+    _animator->SetTrigger("Collect", std::move(onEnded));
+  }
   void OnShortTap() {
     if (_onShortTap) _onShortTap();
   }
@@ -79,6 +85,7 @@ class DailyRewardDisplay : public SceneObject {
     SceneObject::Describe(fields);
     fields(FIELDS(_dayTextSetter, _rewards));
     fields.SwitchOf<State>(FIELDS(_state));
+    fields.Optional(FIELDS(_animator));
     fields.Press("OnShortTap", &DailyRewardDisplay::OnShortTap);
   }
 
@@ -86,6 +93,7 @@ class DailyRewardDisplay : public SceneObject {
   Platform::Handle<TextSetter> _dayTextSetter;
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _state;
+  Platform::Handle<Platform::Animator> _animator;
 
   // At run time.
   Base::Callback<void()> _onShortTap;
@@ -107,7 +115,6 @@ class DailyRewardsPopup : public PanelBehaviour {
     if (flights) flights->HoldCounters();
     Send<Net::ClaimDailyBonus>()
         .Then([this, flights = Platform::Handle(flights)] {
-          if (_today) _today->SetState(DailyRewardSlot::SlotState::Claimed);
           if (auto* const notifications = Services().NotificationManager()) {
             notifications->Reschedule("daily_reward_claim");
           }
@@ -117,7 +124,8 @@ class DailyRewardsPopup : public PanelBehaviour {
               if (flights) flights->ReleaseCounters();
             });
           }
-          FillProgressBar();
+          if (!_today) return FillProgressBar();
+          _today->OnClaim({this, &DailyRewardsPopup::FillProgressBar});
         })
         .Else([this, flights = Platform::Handle(flights)] {
           if (flights) flights->ReleaseCounters();
