@@ -65,6 +65,10 @@ TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
     blocker.Unblock(i % 2 ? first : second);
     _driver.Advance(1);
   }
+  for (int i = 0; i < 3; ++i) {  // a request is tried again
+    blocker.BlockNetwork(second);
+    _driver.Advance(2);
+  }
   EXPECT_THAT(Application.Reloads, testing::IsEmpty());
   EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
   _driver.Picture("input_blocker.png");

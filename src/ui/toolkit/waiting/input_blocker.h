@@ -19,8 +19,8 @@ class GameAutoReload;
 class MultiSwitch;
 
 // The overlay over all screens that takes every touch while the game waits, and shows for what.
-// When it waits too long, the game starts anew. Waits that follow each other within a frame look
-// like one.
+// When one wait takes too long, the game starts anew. Many short ones are no long one, also when
+// they follow each other without a pause and look like one.
 class InputBlocker : public SceneObject, public IInputBlocker {
  public:
   void Block(InputBlockReason reason, Holder blockingObject) override;
