@@ -198,7 +198,7 @@ void VanticStore::OnTransactionSuccess(std::span<const PurchasedProduct> purchas
   for (const PurchasedProduct& purchased : purchasedProducts) {
     const Ports::PlatformProduct* const product = GetVanticProduct(purchased.ProductId);
     const std::string receipt = Confirm(purchased, product);
-    if (!product) continue;
+    if (!product || receipt.empty()) continue;  // unknown, or confirmed before
     LogPurchase(*product, receipt);
     LogMultiPurchase(purchasedProducts, totals);
   }

@@ -114,11 +114,13 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_EQ(run.TakeStory(), "end;verify 7;");
 
   const PurchasedProduct confirmed = {.ProductId = "offer.5", .SubId = 7, .Price = 4.99F};
-  run.Store.OnTransactionSuccess({&confirmed, 1}, {.SpentSum = 10, .BoughtOfferCount = 2});
+  for (int i = 0; i < 2; ++i)  // it was verified twice
+    run.Store.OnTransactionSuccess({&confirmed, 1}, {.SpentSum = 10, .BoughtOfferCount = 2});
   run.Store.CheckUnverifiedTransactions();
-  EXPECT_EQ(run.TakeStory(), "end;");
+  EXPECT_EQ(run.TakeStory(), "end;end;");
   EXPECT_EQ(run.Analytics.Events,
-            "offer.5 4.99 recorded;payment_tresh_6;payment_tresh_10;payment_no_2;");
+            "offer.5 4.99 recorded;payment_tresh_6;payment_tresh_10;payment_no_2;")
+      << "the money counts once";
   EXPECT_TRUE(run.Bought.Get().empty());
 }
 
