@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/screens/game_reload_panel.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -91,6 +92,12 @@ class PanelsManagerTest : public ScreenTest {
 
 TEST_F(PanelsManagerTest, BeginsWithTheMainScreen) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
+}
+
+TEST_F(PanelsManagerTest, NothingCoversWhyTheGameStartsAnew) {
+  Open(GameReloadPanelConfig{.Message = "Another device has signed in"});
+  Open(PanelType::EventsOverview);
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Reload);
 }
 
 TEST_F(PanelsManagerTest, APopupLeavesTheScreenBelowAsItIs) {
