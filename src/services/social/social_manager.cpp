@@ -89,7 +89,9 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   auto& asked = _services.LocalData()->SocialLoginIdsAsked();
   auto ids = asked.Get();
   if (ids.erase(account.Id) > 0) asked.Set(ids);
-  if (!ConnectPlayer(login, false)) _logger.Info("same login, no need to update");
+  // What the server says to that leads here again.
+  const bool isFirst = _linkedAccounts.insert(account.Id).second;
+  if (!isFirst || !ConnectPlayer(login, false)) _logger.Info("same login, no need to update");
 }
 
 bool SocialManager::IsOfOtherPlayer() const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "app/contract/forward.h"
@@ -76,6 +77,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   Ostrel::Core::OstrelLoggerWrapper _logger;
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
+  std::set<std::string> _linkedAccounts;  // without being told to: once each
   CampaignVictory _victory;
 };
 

@@ -341,6 +341,13 @@ TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
   logins.ForceLogin();
   Server.AnswerAll();
   EXPECT_EQ(Server.TakeRequests().size(), 1) << "the present player must not get it";
+
+  // It says that he has it, but goes on without that.
+  Server.On("unlogged/gettokenforplatformid");
+  Server.On("api/player/setplatformid");
+  logins.ForceLogin();
+  Server.AnswerAll();
+  EXPECT_EQ(Server.TakeRequests().size(), 3) << "it is asked again, but not told again";
 }
 
 TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
