@@ -17,6 +17,7 @@ inline constexpr Name SwitchOn = "event:/ui/switch_on";
 inline constexpr Name SwitchOff = "event:/ui/switch_off";
 inline constexpr Name PopupOpen = "event:/ui/popup_open";
 inline constexpr Name PopupClose = "event:/ui/popup_close";
+inline constexpr Name EventOpened = "event:/ui/event_opened";
 inline constexpr Name Message = "event:/ui/message";  // mail, news, a finished quest
 inline constexpr Name HeroChosen = "event:/ui/hero_chosen";
 inline constexpr Name HeroTakenOut = "event:/ui/hero_taken_out";
@@ -36,7 +37,9 @@ inline constexpr Name SummonOpened = "event:/rewards/summon_opened";
 inline constexpr Name CardTurned = "event:/rewards/card_turned";
 inline constexpr Name Star = "event:/rewards/star";
 inline constexpr Name Rare = "event:/rewards/rare";  // something rare is among them
+inline constexpr Name WheelStart = "event:/rewards/wheel_start";
 inline constexpr Name WheelTick = "event:/rewards/wheel_tick";
+inline constexpr Name WheelStop = "event:/rewards/wheel_stop";  // it slows down
 
 // The board.
 inline constexpr Name TileTap = "event:/board/tap";

@@ -8,6 +8,7 @@
 #include "model/items/items_inventory.h"
 #include "model/levels/levels.h"
 #include "model/player/current_player_services.h"
+#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/ui/label.h"
@@ -18,6 +19,7 @@
 #include "services/log/glog.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
+#include "ui/toolkit/audio/play_audio.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -91,6 +93,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
 
   // Whoever leaves plays the event no more.
   void Close() override {
+    if (_openAudio) _openAudio->Stop();
     Services().CurrentPlayer()->SetCurrentBattleEventId({});
     Open(Brannick::PanelType::MainScreen);
   }
@@ -99,6 +102,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     PanelOn::Describe(fields);
     fields(FIELDS(_maxScore, _rankingLocked, _lockSwitch, _requirements, _scoreAnimation, _ranking,
                   _offersSection));
+    fields.SameObject(FIELDS(_animator));
+    fields.Optional(FIELDS(_openAudio));
     fields.Press("Fight", &BattleEventPanel::Fight);
   }
 
@@ -147,6 +152,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     Platform::Routine layouts = WaitForLayouts();
     co_await layouts;
     _isWaitingForLayouts = false;
+    _animator->SetTrigger("Open");
+    if (_openAudio) _openAudio->Play();
     Continue();
   }
 
@@ -211,6 +218,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   Platform::Handle<BattleEventScoreAnimation> _scoreAnimation;
   Platform::Handle<BattleEventRankingPreview> _ranking;
   Platform::Handle<EventOffersSectionBehaviour> _offersSection;
+  Platform::Handle<Platform::Animator> _animator;
+  Platform::Handle<PlayAudio> _openAudio;
 
   // At run time.
   std::shared_ptr<Model::FightEventData> _eventData;

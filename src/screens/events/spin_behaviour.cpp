@@ -104,6 +104,7 @@ void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
   _showsRewards = false;
   _blocker->SetState(true);
   SetQuestBannersActive(false);
+  PlaySound(Sounds::WheelStart);
   StartRoutine(
       Turn(Finally({this, &SpinBehaviour::End}), Finally([] { SetQuestBannersActive(true); })));
   Send<Net::SpinRequest>(_spin->Data().Id(), 1U)
@@ -142,6 +143,7 @@ bool SpinBehaviour::IsReadyToStopSpinning(double start) const {
 }
 
 void SpinBehaviour::StopSpinning() {
+  PlaySound(Sounds::WheelStop);
   const float from = _wholeCircle->LocalRotation();
   const float over = std::fmod(std::fmod(from - AngleOf(_currentRewardNo), 360.0F) + 360, 360.0F);
   const float way = 360 + over;

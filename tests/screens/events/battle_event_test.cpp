@@ -78,6 +78,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "5");
   const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
   EXPECT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }));
+  EXPECT_THAT(Audio.Take(), testing::Contains(HasSubstr("event_opened")));
   EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what the chests hold";
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("111"), HasSubstr("222")));
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");

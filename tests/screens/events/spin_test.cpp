@@ -82,6 +82,8 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     EXPECT_FALSE(HasPopup());
     EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
     EXPECT_EQ(Sector(), sector) << won;
+    EXPECT_THAT(Audio.Take(),
+                testing::IsSupersetOf({HasSubstr("wheel_start"), HasSubstr("wheel_stop")}));
     Driver.Step();
     EXPECT_EQ(IsSpinning(), won == 3) << "only the jackpot has to be collected first";
     EXPECT_TRUE(Driver.RunUntilIdle());
