@@ -7,6 +7,7 @@
 #include "model/heroes/hero_instance.h"
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
+#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -86,13 +87,8 @@ void AscendEffectBehaviour::Setup(const HeroPointer& hero, Base::Callback<void()
   _continueSwitch->SetState(false);
   _comparison->Setup(hero);
   PlaySound(Sounds::Star);
-  const bool isGrand = hero->Stars() + 1 >= Model::HeroInstance::HIGHER_QUALITY_STARS;
-  StartRoutine(WaitForEnd(isGrand ? _grandDuration : _duration));
-}
-
-Platform::Routine AscendEffectBehaviour::WaitForEnd(float seconds) {
-  co_await Platform::WaitSeconds(seconds);
-  SetAnimationEnded(true);
+  if (!_animator || !_animator->IsActiveAndEnabled()) return SetAnimationEnded(true);
+  _animator->SetTrigger("Start", {this, [this] { SetAnimationEnded(true); }});
 }
 
 void AscendEffectBehaviour::SetWaitingForResponse(bool isWaiting) {
@@ -119,15 +115,16 @@ void AscendEffectBehaviour::OnClickContinue() {
 }
 
 void AscendEffectBehaviour::Cancel() {
-  StopRoutines();  // or its end would be that of the next one
   _isPlaying = false;
+  if (_animator) _animator->SetTrigger("Idle");
   _shownSwitch->SetState(false);
   _continueSwitch->SetState(false);
 }
 
 void AscendEffectBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_shownSwitch, _continueSwitch, _comparison, _duration, _grandDuration));
+  fields(FIELDS(_shownSwitch, _continueSwitch, _comparison));
+  fields.Optional(FIELDS(_animator));
   fields.Press("OnClickContinue", &AscendEffectBehaviour::OnClickContinue);
 }
 

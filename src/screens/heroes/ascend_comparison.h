@@ -13,7 +13,6 @@ class Animator;
 
 namespace Brannick::Ui {
 
-class AnimatorCallbackHelper;
 class MultiSwitch;
 class TextSetter;
 
@@ -67,13 +66,11 @@ class AscendEffectBehaviour : public SceneObject {
 
  private:
   void OnComplete() const;
-  Platform::Routine WaitForEnd(float seconds);
 
   Platform::Handle<MultiSwitch> _shownSwitch;
   Platform::Handle<MultiSwitch> _continueSwitch;
   Platform::Handle<AscendComparison> _comparison;
-  float _duration = 1.2F;
-  float _grandDuration = 2;  // for six stars and more
+  Platform::Handle<Platform::Animator> _animator;
 
   // At run time.
   Base::Callback<void()> _onFinish;

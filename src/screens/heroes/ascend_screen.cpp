@@ -96,6 +96,15 @@ void AscendScreen::CustomAwake() {
   _grid->SetupGridItemEvent.Add({this, &AscendScreen::OnCardShown});
 }
 
+// Another screen may come while the effect is played, which then never ends by itself.
+void AscendScreen::CustomOnDisable() {
+  if (_isAnimating) {
+    SetQuestBannersActive(true);
+    _ascendEffect->SetAnimationEnded(true);
+  }
+  PanelBehaviour::CustomOnDisable();
+}
+
 void AscendScreen::OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<HeroSlot>& slot,
                                int) const {
   const auto* marks = slot.Object().GetBelow<MainCardSelectedBehaviour>(true);

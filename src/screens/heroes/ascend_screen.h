@@ -48,6 +48,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
  protected:
   void Setup(AscendScreenPanelSetupConfig& config) override;
   void CustomAwake() override;
+  void CustomOnDisable() override;
 
  private:
   void Restart(const HeroPointer& mainHero);

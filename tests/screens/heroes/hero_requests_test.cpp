@@ -191,6 +191,10 @@ TEST_F(HeroRequestsTest, AnAscensionRightAfterARefusedOneIsPlayedInFull) {
   EXPECT_FALSE(Driver.IsSeen("Effect/Shown/Continue/Button")) << "cut short";
   Driver.Advance(0.8);
   EXPECT_TRUE(Driver.IsSeen("Effect/Shown/Continue/Button"));
+  Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(1)});
+  for (int screens = 0; screens < 2; ++screens)
+    Driver.PressBack();
+  EXPECT_TRUE(QuestBannersCome()) << "also if another screen came in between";
 }
 
 TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
