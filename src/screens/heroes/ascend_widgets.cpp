@@ -11,6 +11,7 @@
 #include "model/heroes/hero_template.h"
 #include "model/heroes/heroes_exps.h"
 #include "model/texts/localization.h"
+#include "platform/animation/animator.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -134,7 +135,7 @@ void EmptySlotBehaviour::Refresh() {
       _place.IsEmpty &&
       Services().DataRoot()->AscendAutoFill().CanSlotBeFilled(*_place.MainHero, _place.SlotNo);
   _colorSwitch->SetState(canBeFilled);
-  if (canBeFilled && _plusAnimation) _plusAnimation->Bump();
+  if (canBeFilled && _plusAnimation) _plusAnimation->Rebind();
 }
 
 void EmptySlotBehaviour::Describe(Platform::Fields& fields) {

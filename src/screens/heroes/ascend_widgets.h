@@ -10,6 +10,7 @@ namespace Ostrel::Vantic {
 class OstrelImage;
 }
 namespace Platform {
+class Animator;
 class Button;
 class Label;
 }  // namespace Platform
@@ -22,7 +23,6 @@ class AscendRule;
 namespace Brannick::Ui {
 
 class AscendScreen;
-class BumpBehaviour;
 class HeroSkeletonGraphicLoader;
 class HeroStars;
 class TextSetter;
@@ -79,7 +79,7 @@ class EmptySlotBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _canvas;       // shades the card of an empty place
   Platform::Handle<MultiSwitch> _colorSwitch;  // whether the player has one who fits
   Platform::Handle<TextSetter> _colorLabel;
-  Platform::Handle<BumpBehaviour> _plusAnimation;
+  Platform::Handle<Platform::Animator> _plusAnimation;
 
   // At run time.
   Place _place;
