@@ -1,6 +1,7 @@
 -- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
--- (TextTag) that stands so far above the middle (Height) as soon as its screen (On) is there.
+-- (TextTag) that stands so far above the middle (Height). Where a tap asks the server for a screen (To),
+-- the step ends when that is there: the server may refuse it, or be out of reach.
 -- Skipping it ends the tutorial: the next steps need what this one leads to. There is nothing to skip
 -- (Skip: "None") where the thing only leads on. "Clear" leaves the rest of the screen bright.
 
@@ -34,32 +35,18 @@ local function HoldScreen(tag)
   end
 end
 
--- Before a battle the list of heroes is held until the player has left it for the fight.
-local function HoldHeroes(tag)
-  tutorials.Utils:WaitUntil(function()
-    return panels:IsVisible(PanelType.Battle)
-  end, function()
-    local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
-    if tutorials.HandTag == tag and heroes then
-      heroes:SetScrollVerticalEnabled(false)
-      heroes.TutorialTeamEditLeaveCallback = function()
-        heroes:SetScrollVerticalEnabled(true)
-      end
-    end
-  end)
+local function Say(config)
+  local message = TutorialTooltipConfig()
+  message.TranslationTag = config["TextTag"]
+  message.AnchoredPosition = {X = 0, Y = tonumber(config["Height"] or "0")}
+  panels:ShowPanel(PanelType.TutorialTooltip, message)
 end
 
--- A screen that opens later would cover the text.
-local function Say(config)
+local function AwaitScreen(screen)
   tutorials.Utils:WaitUntil(function()
-    return not config["On"] or panels:IsVisible(PanelType[config["On"]])
+    return panels:IsVisible(screen)
   end, function()
-    if tutorials.HandTag == config["Tag"] then
-      local message = TutorialTooltipConfig()
-      message.TranslationTag = config["TextTag"]
-      message.AnchoredPosition = {X = 0, Y = tonumber(config["Height"] or "0")}
-      panels:ShowPanel(PanelType.TutorialTooltip, message)
-    end
+    tutorials.ShouldWait = false
   end)
 end
 
@@ -82,9 +69,13 @@ function OnStart(config)
   if config["Screen"] then
     panels:ShowPanel(PanelType[config["Screen"]])
   end
-  tutorials.TutorialTag = config["Tag"]
   tutorials.HandTag = config["Tag"]
   tutorials.ShouldWait = true
+  if config["To"] then
+    AwaitScreen(PanelType[config["To"]])
+  else
+    tutorials.TutorialTag = config["Tag"]
+  end
   if config["TextTag"] then
     Say(config)
   end
@@ -94,7 +85,8 @@ function OnStart(config)
   PassOpenTab(config["Tag"])
   HoldScreen(config["Tag"])
   if config["Tag"]:find("^HeroCard_") then
-    HoldHeroes(config["Tag"])
+    local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
+    heroes:SetScrollVerticalEnabled(false)  -- until the tutorial is over
   end
   if config["Skip"] ~= "None" then
     tutorials:SetShowSkipButton(true)
@@ -105,6 +97,7 @@ end
 function OnFinish()
   tutorials.TutorialTag = ""
   tutorials.HandTag = ""
+  tutorials.Hand:Deactivate(true)
   tutorials:SetShowSkipButton(false)
   if panels:IsVisible(PanelType.TutorialTooltip) then
     panels:HidePanel(PanelType.TutorialTooltip)

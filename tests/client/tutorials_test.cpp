@@ -440,10 +440,12 @@ TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
 
 TEST(TutorialsTest, GoOnAfterALostConnection) {
   GuidedPlayer player;
-  for (const char* const step : {"Initial2 5", "Initial2 11"}) {
+  for (const char* const step : {"Initial 2", "Initial2 5", "Initial2 8", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
     player.Server.Stop();
     player.Act();
+    player.Driver.Step();
+    EXPECT_FALSE(player.Driver.Tap("PanelsManager/TutorialSkip")) << "while the server is awaited";
     EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
     player.Driver.Advance(10);  // what came after it arrives
@@ -459,7 +461,7 @@ TEST(TutorialsTest, GoOnAfterARefusedFight) {
   const auto alert = WrittenBytes<Tables::Alert>("{Msg: \"Not now\"}");
   const std::string refusal = "FB\n" + std::to_string(alert.size()) + "\nAlert:0\n" +
                               std::string(alert.begin(), alert.end());
-  for (const char* const step : {"Initial 3", "Initial2 11"}) {
+  for (const char* const step : {"Initial 2", "Initial 3", "Initial2 8", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
     player.Server.SetScript("api/campaign/battlebegin", {.Times = 1, .Text = refusal});
   }
