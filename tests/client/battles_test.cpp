@@ -250,7 +250,7 @@ TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
   game.RunUntil([] { return false; }, 2);
   game.Driver.Picture("portal_skipped.png");
   EXPECT_TRUE(game.RunUntil([&] {
-    if (panels.IsVisible(PanelType::BattleVictory)) game.Driver.Tap("Next");
+    if (panels.IsVisible(PanelType::BattleVictory)) game.Driver.Tap("BattleVictoryPanel/Next");
     return panels.IsVisible(PanelType::Portal) && !panels.IsVisible(PanelType::BattleVictory);
   }));
   EXPECT_NE(game.Driver.TextOf("Tickets/Text"), tickets);

@@ -2,9 +2,11 @@
 
 #include <unistd.h>
 
+#include "app/contract/panel_behaviour.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "platform/scene/game_object.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 using Brannick::PanelType;
@@ -81,7 +83,9 @@ bool SteadyPlayer::Fight() {
   // New heroes introduce themselves before he can leave.
   EXPECT_TRUE(RunUntil([&] {
     if (Top() == PanelType::NewHeroRewardPopup) Driver.PressBack();
-    if (isEnded()) Driver.Tap(isWon ? "Next" : "BattleDefeatPanel/Leave");
+    // The battle below has a "Next" of its own.
+    const auto& panel = Services()->PanelsManager()->GetTopMostPanel()->PanelBehaviour()->Object();
+    if (isEnded()) Driver.Tap(panel.Name() + (isWon ? "/Next" : "/Leave"));
     return !isEnded() && Top() != PanelType::NewHeroRewardPopup && Top() != PanelType::Battle;
   }));
   return isWon;

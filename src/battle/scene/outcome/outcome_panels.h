@@ -94,7 +94,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  explicit BattleVictoryPanel(Brannick::PanelType type) : PanelOf(type) {}
+  explicit BattleVictoryPanel(Brannick::PanelType type) : PanelOf(type, {.IsFullScreen = false}) {}
   void Setup(Setup::BattleOutcomePanelConfig& config) override;
 
  private:
@@ -139,7 +139,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
  public:
   enum class Possibility : int32_t { AdjustTeam = 0, Upgrade = 1, SummonHeroes = 2 };
 
-  BattleDefeatPanel() : PanelOf(Brannick::PanelType::BattleDefeat) {}
+  BattleDefeatPanel() : PanelOf(Brannick::PanelType::BattleDefeat, {.IsFullScreen = false}) {}
 
   void ShowContent();
   void OnReviveButtonClick();

@@ -38,6 +38,7 @@
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rankings.h"
+#include "data/tables/static/game_settings.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/canvas.h"
@@ -563,10 +564,10 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
     config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
   Open({PanelType::BattleVictory, config});
   Driver.Advance(1.5);
-  EXPECT_THAT(Driver.Dump(), testing::Not(testing::HasSubstr("HeroCard"))) << "in the last row";
+  EXPECT_FALSE(Driver.IsSeen("BattleVictoryPanel/HeroCard")) << "in the last row";
   Driver.Advance(2.5);
   Driver.Picture("victory_many.png");
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("HeroCard"));
+  EXPECT_TRUE(Driver.IsSeen("BattleVictoryPanel/HeroCard"));
   auto& panel = *Driver.Find("BattleVictoryPanel");
   EXPECT_FALSE(panel.GetBelow<RewardEntryAnimationController>()->IsPlaying()) << "so he can leave";
   Receive<Tables::BattleBestScoreDetails>("{Win: 1000, Time: 480, Moves: 350, Health: 870}");
@@ -652,6 +653,20 @@ TEST_F(FightersTest, BackLeavesADefeatOnceARevivalIsOffered) {
   Driver.PressBack();
   Driver.Advance(0.5);
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattleDefeat));
+}
+
+TEST_F(FightersTest, ARevivalGoesOnWithTheBattleWhicheverScreensAreKept) {
+  Fight(6, 3);
+  Receive<Tables::GameSettings>("{}");
+  Setup::BattleOutcomePanelConfig config;
+  config.BattlePanel = Controller().BattlePanel();
+  config.ShowReviveButton = true;
+  Open({PanelType::BattleDefeat, config});
+  Driver.Advance(2);
+  ASSERT_TRUE(Driver.Tap("BattleDefeatPanel/Revival/Shown/Revive"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattleDefeat));
+  EXPECT_TRUE(Driver.IsSeen("BattlePanel/Pause")) << Driver.Dump();
 }
 
 }  // namespace
