@@ -5,6 +5,7 @@
 #include "data/tables/offer_goods.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/levels.h"
@@ -135,6 +136,7 @@ TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
+    Receive<Tables::GameSettings>("{PanelSwitchingMethod: 0}");
   }
 }
 

@@ -153,6 +153,16 @@ void NewHeroRewardPopup::Close() {
 
 void NewHeroRewardPopup::OnPanelHide() {
   PanelBehaviour::OnPanelHide();
+  OnHidden();
+}
+
+// Some settings of the server switch screens off without telling them that they are hidden.
+void NewHeroRewardPopup::CustomOnDisable() {
+  OnHidden();
+  PanelOf::CustomOnDisable();
+}
+
+void NewHeroRewardPopup::OnHidden() {
   if (const auto onClose = std::exchange(_onClose, {})) onClose();
 }
 

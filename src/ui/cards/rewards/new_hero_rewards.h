@@ -80,9 +80,12 @@ class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomOnDisable() override;
   void Setup(NewHeroRewardPopupConfig& config) override;
 
  private:
+  void OnHidden();
+
   Platform::Handle<LargeHeroCard> _heroCard;
   Platform::Handle<PopupTweener> _popupTweener;
 
