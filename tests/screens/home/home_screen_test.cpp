@@ -229,6 +229,19 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
   }
 }
 
+TEST_F(HomeScreenTest, AQuestLeadsToTheChestHoweverScreensAreHidden) {
+  Server.On("api/idle/preview");
+  Server.On("api/rankings/get");
+  for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {
+    Receive<Tables::GameSettings>(settings);
+    Open(PanelType::Quests);
+    Open(NavigateToQuestPlaceConfig{MainScreenType::Home, Tables::QuestPlace::IdleRewardsPopup});
+    Server.AnswerAll();
+    EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << settings;
+    Screens().HidePanel(PanelType::IdleRewardsPopup);
+  }
+}
+
 // A row for each thing, none of which covers another one.
 TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
   ReceiveSample<Tables::StaticItems>();
