@@ -59,6 +59,9 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   bool HomeReveal = false;
   bool PlayIntroMusic = false;
   bool PlaysIntroMusic() const override { return PlayIntroMusic; }
+  // Had their chance to open by themselves at home.
+  bool IdleChestHadChance = false;
+  bool CyclicRewardsHadChance = false;
   uint64_t LastHeroCardSoundPlayed = 0;
   Ids SeenWelcomePopups;
 

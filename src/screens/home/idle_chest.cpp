@@ -6,6 +6,7 @@
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
 #include "model/actions/offer_actions.h"
@@ -93,10 +94,10 @@ void IdleButtonBehaviour::SetupState() {
 // Once in each run, whichever tab the player sees first.
 void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   const auto& services = Services();
-  if (IsTutorialActive(services) || _visited) return;
+  if (IsTutorialActive(services)) return;
   if (services.DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
-  _visited = true;
-  if (IsChestFull()) RequestPopupOpening();
+  const bool hadChance = std::exchange(services.LocalData()->IdleChestHadChance, true);
+  if (!hadChance && IsChestFull()) RequestPopupOpening();
 }
 
 bool IdleButtonBehaviour::OpenPopup() {

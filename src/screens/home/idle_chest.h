@@ -59,7 +59,6 @@ class IdleButtonBehaviour : public HomePopupOpener {
   Platform::Handle<TextSetter> _currentLevel;  // of the campaign, by which it fills
 
   // At run time.
-  bool _visited = false;
   bool _waitingForResponse = false;
 };
 

@@ -9,6 +9,7 @@
 #include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/missions.h"
@@ -337,7 +338,8 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}
 
   void OnHomeTabOpened(const State&) override {
-    if (std::exchange(_visited, true) || IsTutorialActive(Services())) return;
+    bool& hadChance = Services().LocalData()->CyclicRewardsHadChance;
+    if (std::exchange(hadChance, true) || IsTutorialActive(Services())) return;
     if (!_rewards.empty()) RequestPopupOpening();
   }
   bool OpenPopup() override {
@@ -352,7 +354,6 @@ class CyclicRewardsPopupOpener : public HomePopupOpener {
   }
 
  private:
-  bool _visited = false;
   std::vector<Model::RewardEntrySlot> _rewards;
 };
 

@@ -6,6 +6,7 @@
 #include "data/tables/player/inventory.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
@@ -72,6 +73,21 @@ TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {
   EXPECT_FALSE(isOfferedAtHome());
   Login(4, false);
   EXPECT_TRUE(isOfferedAtHome()) << "on the next day";
+}
+
+TEST_F(DailyRewardsTest, WhatWasGivenMeanwhileIsShownOnceOnHoweverManyMainScreens) {
+  Receive<Tables::GameSettings>("{}");  // which keeps none
+  Receive<Tables::Rewards>("{Collection: [{HeroTruncated: 101, Amount: 1}]}");
+  for (const bool isFirst : {true, false}) {
+    Open(PanelType::Quests);
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Platform::ReadObject(
+        "object \"Home\" { HomeScreenPopupManager {} CyclicRewardsPopupOpener {} }", "test",
+        &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+    Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
+    Driver.Advance(1);
+    EXPECT_EQ(Screens().IsVisible(PanelType::CyclicRewardsPopup), isFirst);
+  }
 }
 
 TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
