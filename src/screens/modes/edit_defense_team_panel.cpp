@@ -103,11 +103,10 @@ class EditDefenseTeamPanel : public PanelBehaviour {
   // Until the player first changes this team, that of the campaign defends.
   static void DefendWithIt() {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
-    const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
-    if (number < 1 || teams.CurrentDefenceTeamIndex() == number - 1 ||
-        !teams.HasTeamChanged(teams.GetTeam(number).HeroIds(), number)) {
-      return;
-    }
+    const auto& team =
+        teams.GetTeam(teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence));
+    const int32_t number = team.GetTeamServerIndex();
+    if (team.IsDefenceTeam() || !teams.HasTeamChanged(team.HeroIds(), number)) return;
     teams.SetTeamAsDefenceTeamAndUpdateOnServer(Services(), number - 1);
   }
 

@@ -53,6 +53,22 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
 }
 
+TEST_F(DeckTabTest, WithoutANumberTheFirstTeamIsEdited) {
+  Server.On("api/heroes/teamedit");
+  for (const char* const settings : {"{}", "{Collection: [{Type: Campaign}]}"}) {
+    Receive<Tables::StaticSettingsLevelTypes>(settings);
+    EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("Edit"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[4]"));
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    Driver.PressBack();
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre(testing::HasSubstr("team_no=1")));
+  }
+}
+
 TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
   EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Driver.RunUntilIdle());

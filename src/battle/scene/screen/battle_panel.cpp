@@ -89,7 +89,9 @@ void BattlePanel::ChooseTeam(Tables::LevelType levelType) {
   if (!settings) {
     GLog::Warning("Can't find a team for this game mode. Switching to default.");
   }
-  data.HeroesTeams().SetCurrentTeamIndex(settings ? settings->Data().HeroTeamNo() : 1);
+  Model::HeroesTeams& teams = data.HeroesTeams();
+  const int32_t number = settings ? settings->Data().HeroTeamNo() : 1;
+  teams.SetCurrentTeamIndex(teams.GetTeam(number).GetTeamServerIndex());
 }
 
 bool BattlePanel::LaunchDebug() {

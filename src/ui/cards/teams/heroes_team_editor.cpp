@@ -209,6 +209,10 @@ int32_t HeroesTeamEditor::TeamIndex() const {
   return Teams().GetTeamNumberForLevelType(_teamToEdit);
 }
 
+int32_t HeroesTeamEditor::EditedTeam() const {
+  return Teams().GetTeam(TeamIndex()).GetTeamServerIndex();
+}
+
 void HeroesTeamEditor::CustomStart() {
   SceneObject::CustomStart();
   _initialized = true;
@@ -228,7 +232,7 @@ void HeroesTeamEditor::CustomOnDisable() {
 }
 
 void HeroesTeamEditor::Setup(bool isInstant) {
-  _team->Setup(TeamIndex(), this);
+  _team->Setup(EditedTeam(), this);
   if (!_isInEditMode) _team->ChangeActiveSlot(nullptr);
   RefreshPower(isInstant);
   Teams().UpdateAllDisplayedHeroCards();
@@ -259,7 +263,7 @@ void HeroesTeamEditor::RemoveCard(const HeroPointer& hero) {
 }
 
 void HeroesTeamEditor::ToggleCard(const HeroPointer& hero) {
-  if (Services().DataRoot()->HeroesTeams().IsPartOfTeam(hero, TeamIndex())) {
+  if (Services().DataRoot()->HeroesTeams().IsPartOfTeam(hero, EditedTeam())) {
     RemoveCard(hero);
   } else if (CanInsertHeroCard(hero)) {
     InsertCard(hero);
@@ -284,7 +288,7 @@ void HeroesTeamEditor::OnClickEditTeam() {
 
 // Cards look at the mode and at the team in question, so both are set before anybody hears of it.
 void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
-  const int32_t number = TeamIndex();
+  const int32_t number = EditedTeam();
   _isInEditMode = isOn;
   Teams().SetCurrentTeamIndex(isOn ? number : -1);
   if (isOn) Teams().KeepTeam(number);

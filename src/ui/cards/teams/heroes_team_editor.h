@@ -148,6 +148,8 @@ class HeroesTeamEditor : public SceneObject {
   void CustomOnDisable() override;
 
  private:
+  // From 1: the first one for a type of levels without a team.
+  int32_t EditedTeam() const;
   void SetEditMode(bool isOn, bool isAnimated);
   bool MoveTo(bool isEditing, bool isAnimated);
 

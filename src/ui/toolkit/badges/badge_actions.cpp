@@ -194,7 +194,8 @@ bool BadgeActions::ShouldHighlightDefenseTeamButton() const {
   const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
   if (number == -1) return false;
   const auto& lastSeen = _serviceLocator.LocalData()->LastSeenDefenseTeam().Get();
-  return lastSeen.empty() || teams.HasTeamChanged(lastSeen, number);
+  return lastSeen.empty() ||
+         teams.HasTeamChanged(lastSeen, teams.GetTeam(number).GetTeamServerIndex());
 }
 
 bool BadgeActions::CanTowerMilestoneBeCollected() const {
