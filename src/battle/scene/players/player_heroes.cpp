@@ -165,8 +165,21 @@ void VanticPlayerHeroes::HighlightHeroes(bool isHighlighted) const {
     if (card) card->TutorialTagChangeActive(isHighlighted);
 }
 
+bool VanticPlayerHeroes::HasPlayerChangedTeam() const {
+  const auto saved = Teams().GetSavedTeam(_teamNo);
+  return !saved || !std::ranges::equal(Team().HeroIds(), *saved, {}, {}, [&](const auto& hero) {
+    const bool isIn = hero && _controller->IsHeroInstanceAllowedInCurrentBattle(*hero);
+    return isIn ? hero->InstanceId().value_or(0) : 0;
+  });
+}
+
 void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then,
                                                   const Action& refused) {
+  HasPlayerChangedTeam() ? SendFightersToServer(blockInput, then, refused) : then();
+}
+
+void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& then,
+                                              const Action& refused) {
   const std::vector<uint64_t> ids = Team().HeroIds();
   Model::HeroesTeams& teams = Teams();
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();

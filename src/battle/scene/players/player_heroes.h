@@ -43,6 +43,8 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
 
   // The team, if the player changed it. Then it goes on, unless the server refuses.
   void SendSelectedTeamToServer(bool blockInput, const Action& then, const Action& refused = {});
+  // For the fight: also when it only lacks those whom the battle leaves out.
+  void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
   // Before the fight. The selected place takes the next hero.
   Model::PlayerHeroesTeam& Team() const;
@@ -68,6 +70,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
   void RemoveForbiddenHeroes() const;
+  bool HasPlayerChangedTeam() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
   // Those between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;

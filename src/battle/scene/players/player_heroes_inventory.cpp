@@ -354,9 +354,8 @@ void VanticPlayerHeroesInventory::WarnOfFullDeck(const Action& onBattleStart) {
 void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleStart) {
   if (!_controller->Config()->BattleStartRequest) return;
   if (std::exchange(_sentStartBattleRequest, true)) return;
-  _row->SendSelectedTeamToServer(true,
-                                 {this, [this, onBattleStart] { RequestBattle(onBattleStart); }},
-                                 {this, &VanticPlayerHeroesInventory::OnRefused});
+  _row->SendFightersToServer(true, {this, [this, onBattleStart] { RequestBattle(onBattleStart); }},
+                             {this, &VanticPlayerHeroesInventory::OnRefused});
 }
 
 void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {

@@ -168,6 +168,16 @@ TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
     left += isRed;
   }
   EXPECT_GT(left, 0);
+
+  Server.Refuse("api/heroes/teamedit");
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
+  Server.AnswerAll();
+  Driver.Advance(3);
+  ASSERT_TRUE(Driver.Tap("Foot/Back"));
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre()) << "the player changed nothing";
+  Driver.Advance(1);
+  EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 5);
 }
 
 TEST_F(PickerTest, TheArenaTakesEnergy) {
