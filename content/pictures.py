@@ -314,7 +314,7 @@ def draw_offers(pictures, tables, figures_of):
         pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
     for name, offer in tables["StaticOffers"].items():
         free = "_free" if offer["Price"] == "P0" else ""
-        look = {"Gem": f"offer_pack{free}", "FirstBuyGift": "offer_gift"}.get(offer["Type"], f"offer_link{free}" if "ChainId" in offer else "offer_banner")
+        look = {"Gem": f"offer_pack{free}", "FirstBuyGift": "offer_gift"}.get(offer["Type"], f"offer_link{free}" if "ChainId" in offer else f"offer_banner{free}")
         offer.setdefault("Image", f"@{look}")
         if offer["Type"] == "Gem":
             offer.setdefault("Icon", f"@offer_gems_{min(1 + [heap for _, heap in heaps].index(name), 6)}")
