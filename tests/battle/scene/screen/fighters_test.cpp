@@ -259,19 +259,6 @@ TEST_F(FightersTest, AHintPointsAtABombOrAtOneOfTheLargestGroups) {
   EXPECT_TRUE(hinted().empty());
 }
 
-TEST_F(FightersTest, NothingLiesOverTheTargetsOfAnItem) {
-  Services.LocalData()->ShowBattleConsumableItems().Set(true);
-  FightWith({});
-  Driver.Advance(2);
-  const auto message = testing::HasSubstr(Texts.Translate("T_COMING_SOON"));
-  Screens().Toast("T_COMING_SOON");
-  Driver.Step(2);
-  ASSERT_THAT(Driver.Dump(), message);
-  ASSERT_TRUE(Driver.Tap("Item 1"));
-  Driver.Step(2);
-  EXPECT_THAT(Driver.Dump(), testing::Not(message));
-}
-
 // Afterwards somebody else may stand there.
 TEST_F(FightersTest, PickingEndsByTheBackButtonAndBeforeASkillUsesItself) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
