@@ -11,6 +11,7 @@
 #include "battle/engine/grid/items.h"
 #include "battle/engine/grid/items_generator.h"
 #include "battle/engine/grid/slot.h"
+#include "battle/scene/enemies/enemy_hero.h"
 #include "battle/scene/grid/vantic_grid.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/items/item_picture.h"
@@ -125,6 +126,11 @@ void BattleScreen::Compare() const {
     EXPECT_EQ(view->IsDead(), hero->IsDied()) << hero->ToString();
     EXPECT_NEAR(view->Mana().Current(), static_cast<double>(hero->Mana().CurrentValue()), 0.01)
         << hero->ToString();
+    if (auto* const enemy = hero->AsEnemy()) {
+      EXPECT_EQ(dynamic_cast<VanticEnemyHero*>(view)->AttackRate().Current(),
+                enemy->AttackRate().CurrentValue())
+          << hero->ToString();
+    }
   };
   for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
     compareHero(hero);

@@ -37,22 +37,12 @@ void ChangeAttackRateBehaviour::Show(const Battle::CommandChangeAttackRate& comm
   View().AttackRate().SetCurrent(command.CurrentValue);
 }
 
-void ChangeHealthBehaviour::Init(VanticBattleHero& view) {
-  VanticHeroBehaviourBase::Init(view);
-  _newest.Reset();
-}
-
 void ChangeHealthBehaviour::Show(const Battle::CommandChangeHealth& command) {
-  if (_newest.Take(command)) View().Health().SetCurrent(command.CurrentValue);
-}
-
-void ChangeManaEnemyHeroBehaviour::Init(VanticBattleHero& view) {
-  VanticHeroBehaviourBase::Init(view);
-  _newest.Reset();
+  View().Health().SetCurrent(command.CurrentValue);
 }
 
 void ChangeManaEnemyHeroBehaviour::Show(const Battle::CommandChangeMana& command) {
-  if (_newest.Take(command)) View().Mana().SetCurrent(command.CurrentValue);
+  View().Mana().SetCurrent(command.CurrentValue);
 }
 
 void CommandUpdateElementColorBehaviour::Show(const Battle::CommandUpdateElementColor&) {

@@ -22,34 +22,40 @@ class ChangeAttackPower : public VanticHeroBehaviourBase<Battle::CommandChangeAt
   void Show(const Battle::CommandChangeAttackPower& command) override;
 };
 
+// Hits may land in another order than they were dealt in, so the newest one says how much is left.
+template <class Command, class TVanticHeroType = VanticBattleHero>
+class NewestValueBehaviour : public VanticHeroBehaviourBase<Command, TVanticHeroType> {
+ public:
+  void Init(VanticBattleHero& view) override {
+    VanticHeroBehaviourBase<Command, TVanticHeroType>::Init(view);
+    _newest.Reset();
+  }
+
+ protected:
+  Platform::Routine DoCommand(Battle::Ref<const Command> command) override {
+    if (_newest.Take(*command)) this->Show(*command);
+    co_return;
+  }
+
+ private:
+  NewestRecord _newest;
+};
+
 class ChangeAttackRateBehaviour
-    : public VanticHeroBehaviourBase<Battle::CommandChangeAttackRate, VanticEnemyHero> {
+    : public NewestValueBehaviour<Battle::CommandChangeAttackRate, VanticEnemyHero> {
  protected:
   void Show(const Battle::CommandChangeAttackRate& command) override;
 };
 
-// Hits may land in another order than they were dealt in, so the newest one says how much is left.
-class ChangeHealthBehaviour : public VanticHeroBehaviourBase<Battle::CommandChangeHealth> {
- public:
-  void Init(VanticBattleHero& view) override;
-
+class ChangeHealthBehaviour : public NewestValueBehaviour<Battle::CommandChangeHealth> {
  protected:
   void Show(const Battle::CommandChangeHealth& command) override;
-
- private:
-  NewestRecord _newest;
 };
 using ChangeHealthEnemyHeroBehaviour = ChangeHealthBehaviour;
 
-class ChangeManaEnemyHeroBehaviour : public VanticHeroBehaviourBase<Battle::CommandChangeMana> {
- public:
-  void Init(VanticBattleHero& view) override;
-
+class ChangeManaEnemyHeroBehaviour : public NewestValueBehaviour<Battle::CommandChangeMana> {
  protected:
   void Show(const Battle::CommandChangeMana& command) override;
-
- private:
-  NewestRecord _newest;
 };
 
 class CommandUpdateElementColorBehaviour

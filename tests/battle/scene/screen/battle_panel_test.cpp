@@ -300,6 +300,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   for (uint32_t seed = 0; seed < battles; ++seed) {
     SCOPED_TRACE(seed);
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
+      for (uint16_t hero = 0; hero < setup.Attackers.size(); ++hero)
+        setup.Attackers[hero]->SkillId = 301 + (seed * 5 + hero) % 29;  // all that heroes have
       setup.Params->Gravity = seed & 1;
       setup.Params->BombsDestroyBehaviour = seed >> 1 & 1;
       setup.Params->ProjectilesController = seed >> 2 & 1;
