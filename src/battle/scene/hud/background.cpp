@@ -116,6 +116,9 @@ void VanticBackground::LoadBackground(AssetHandle& handle) {
   }
   // Without a background the battle goes on.
   GLog::Error(Base::Format("battle background is of unknown type: {0}", _fileId));
+  // The next one asks for it anew.
+  _fileId = 0;
+  _backgroundAssetGuard->SetHandle(nullptr);
 }
 
 void VanticBackground::ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data) {

@@ -33,6 +33,7 @@
 #include "model/heroes/enemies_templates.h"
 #include "platform/device/host.h"
 #include "tests/support/battle_scene/battle_screen.h"
+#include "tests/support/framework/test_assets.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/toolkit/configs/battle_configs.h"
 
@@ -599,6 +600,20 @@ TEST_F(BattlePanelTest, FitsWindowsOfAllShapes) {
     EXPECT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", next.X, next.Y)));
     ASSERT_TRUE(Wait());
   }
+}
+
+TEST_F(BattlePanelTest, ABackgroundThatFailedToLoadIsAskedForAnew) {
+  struct Unreadable final : Platform::Asset {};
+  Ostrel::Vantic::Assets::TestAssets files;
+  files.FindBy([](uint64_t) { return std::make_shared<Unreadable>(); });
+  auto* const others = Services.AssetsLoader();
+  Services.SetAssetsLoader(&files.Loader);
+  Fight(3, 4);
+  const uint64_t background = Controller().Config()->BackgroundFileId;
+  const int loads = files.Loads(background);
+  Fight(3, 4);
+  EXPECT_GT(files.Loads(background), loads);
+  Services.SetAssetsLoader(others);
 }
 
 // No picture, no effect, no sound and no background: only the battle itself.
