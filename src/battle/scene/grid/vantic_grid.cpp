@@ -99,6 +99,9 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   commands.Listen(this, &VanticGrid::GridGravityCommand);
   commands.Listen(this, &VanticGrid::GroupCreateAndMoveCommand);
   commands.Listen(this, &VanticGrid::DestroyItem);
+  commands.Listen(this, &VanticGrid::OnChange<Battle::CommandMoveItem>);
+  commands.Listen(this, &VanticGrid::OnChange<Battle::CommandReshuffleItem>);
+  commands.Listen(this, &VanticGrid::OnChange<Battle::CommandRemoveItem>);
   commands.Listen(this, &VanticGrid::RotateBomb);
   commands.Listen(this, &VanticGrid::OnMatch);
   commands.Listen(this, &VanticGrid::OnReshuffle);
@@ -281,6 +284,7 @@ void VanticGrid::ReturnToPool() {
   for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
+  _changedUnseen.clear();
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
@@ -315,10 +319,14 @@ bool VanticGrid::AreItemsMoving() const {
 
 bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
   for (const auto& item : command.Items) {
-    if (item && !item->Is<Battle::ItemsGenerator>()) {
-      if (item->Is<Battle::BombBase>()) PlaySound(Sounds::BombMade);
-      CreateView(*item, command.Position, command.NeedMoveAnimation, command.InstantShow);
+    if (!item || item->Is<Battle::ItemsGenerator>()) continue;
+    Battle::Point2Int position = command.Position;
+    if (std::erase(_changedUnseen, item) > 0) {
+      if (item->Slots().empty()) continue;
+      position = item->Slots().front()->Position();
     }
+    if (item->Is<Battle::BombBase>()) PlaySound(Sounds::BombMade);
+    CreateView(*item, position, command.NeedMoveAnimation, command.InstantShow);
   }
   return false;
 }
@@ -359,8 +367,16 @@ bool VanticGrid::LastCommand(const Battle::CommandLast& /*command*/) {
   return false;
 }
 
+template <class Command>
+bool VanticGrid::OnChange(const Command& command) {
+  for (const auto& item : command.Items)
+    if (!GetVanticItem(item.get())) _changedUnseen.push_back(item);
+  return false;
+}
+
 // What hangs on an item without a view happens at once.
 bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
+  OnChange(command);
   if (!GetVanticItem(command.ItemToDestroy())) {
     _controller->VanticCommandsManager().PlayInternalCommands(*command.ChainedCommands);
   }

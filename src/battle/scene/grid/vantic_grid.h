@@ -102,6 +102,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   bool EndGridCommand(const Battle::CommandEndGridActions& command);
   bool LastCommand(const Battle::CommandLast& command);
   bool DestroyItem(const Battle::CommandDestroyItem& command);
+  template <class Command>
+  bool OnChange(const Command& command);
   bool RotateBomb(const Battle::CommandRotateDiodeBomb& command);
   bool OnMatch(const Battle::CommandMatchColorItems& command);
   bool OnReshuffle(const Battle::CommandReshuffleItem& command);
@@ -128,6 +130,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
+  // Something has happened to them while the skill that makes them is still on its way.
+  std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
   Platform::Tween _fading;

@@ -29,6 +29,7 @@
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/last_battle.h"
 #include "data/tables/player/battle_setup_generated.h"
+#include "data/tables/player/inventory.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/enemies_templates.h"
 #include "platform/device/host.h"
@@ -216,6 +217,31 @@ TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
   ASSERT_TRUE(
       Driver.RunUntil([&] { return !Controller().VanticGrid().GetVanticItem(bomb.get()); }, 9));
   EXPECT_LT(Runtime.Time().Time - begin, 1.5);
+}
+
+// The player taps on while the skill that puts it there is still on its way.
+TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHaveIt) {
+  Server.On("api/campaign/battleitemuse");
+  Receive<Tables::PlayerItemRef>("{Id: 44, ItemTpl: 44, Amount: 3}");
+  for (const bool falls : {false, true}) {
+    SCOPED_TRACE(falls);
+    Fight(1, 3, [](auto& setup) { setup.AttackersItems = {44}; });
+    const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+    const Battle::Point2Int below = groups.back().front()->Position();
+    auto& item = Controller().GameConfig().BattleConsumablesInfo().Items().front()->Item();
+    auto targets = ChooseTargets(item);
+    auto& target = targets[0][0].Targets[0];
+    target = Controller().VanticGrid().Grid().GetSlot({below.X, 0});
+    const auto* const place = target->AsSlot();
+    Controller().OnUseBattleConsumableItem(item, targets);
+    Driver.Advance(0.1);
+    UseAllSkills();
+    Driver.Step(1);
+    Controller().OnGridSlotClick(falls ? below : place->Position());
+    EXPECT_FALSE(place->Has<Battle::RadialBomb>());
+    ASSERT_TRUE(Wait());
+    Compare();
+  }
 }
 
 // A skill's animation may make them when the record that tells of their icons has been played.
