@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/contract/audio.h"
+#include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "battle/engine/bombs/bombs.h"
 #include "battle/engine/core/commands_gatherer.h"
@@ -298,6 +300,7 @@ Platform::Routine DestroyColorBombBehaviour::Explode() {
   _isExploding = true;
   Platform::Routine swelling = PlayAnimation();
   co_await swelling;
+  Services().AudioManager()->StopSound(AudioResource(std::string(Sounds::BombCharge)), this);
   PlaySound(Sounds::BlastColor);
   const bool isMerged = VanticItem().Item()->Is<Battle::ColorCrossBomb>();
   ShowBlast(

@@ -217,6 +217,7 @@ TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
   ASSERT_TRUE(
       Driver.RunUntil([&] { return !Controller().VanticGrid().GetVanticItem(bomb.get()); }, 9));
   EXPECT_LT(Runtime.Time().Time - begin, 1.5);
+  EXPECT_THAT(Audio.Take(), Contains("Stop " + std::string(Sounds::BombCharge)));
 }
 
 // The player taps on while the skill that puts it there is still on its way.
