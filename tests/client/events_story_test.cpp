@@ -133,6 +133,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
           // Without a number it is what he had left elsewhere.
           if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
             player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
+            EXPECT_EQ(player.Driver.TextOf("HeaderLoader/Time"), "Ended");
           }
           EXPECT_TRUE(player.Tap("BattleEventAwaitingRewardsPopup/Claim"));
         } else if (player.Top() == PanelType::IdleRewardsPopup) {

@@ -30,16 +30,14 @@ const Platform::Registered<EventHeader, EventBackground, EventHeaderBundleLoader
 void EventHeader::Setup(const EventPointer& event) const {
   const int64_t end = event ? event->EndTs() : 0;
   _timer->SetTimer(static_cast<double>(end));
-  const bool hasEnded = end <= Services().ProjectedServerTime()->GetTimeSeconds();
-  if (_endSwitch) return _endSwitch->SetState(hasEnded);
-  _timer->Object().SetActive(!hasEnded);
+  _endSwitch->SetState(end <= Services().ProjectedServerTime()->GetTimeSeconds());
 }
 
 void EventHeader::MoveToMiddle() const {
   if (_title) _title->SetAlignment(Platform::Alignment::MiddleCenter);
-  Platform::RectTransform& timer = *_timer->Transform().AsRectangle();
-  timer.SetAnchors({0.5F, 1}, {0.5F, 1});
-  timer.SetPivot({0.5F, 1});
+  Platform::RectTransform& time = *_endSwitch->Transform().AsRectangle();
+  time.SetAnchors({0.5F, 1}, {0.5F, 1});
+  time.SetPivot({0.5F, 1});
 }
 
 Platform::Label* EventHeader::Description() const {
@@ -52,8 +50,8 @@ MultiSwitch* EventHeader::DescriptionSwitch() const {
 
 void EventHeader::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_timer));
-  fields.Optional(FIELDS(_title, _endSwitch, _description, _descriptionSwitch));
+  fields(FIELDS(_timer, _endSwitch));
+  fields.Optional(FIELDS(_title, _description, _descriptionSwitch));
 }
 
 void EventBackground::Setup(const EventPointer& event) const {

@@ -37,7 +37,7 @@ class EventHeader : public SceneObject {
  private:
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<GenericTimerBehaviour> _timer;
-  Platform::Handle<MultiSwitch> _endSwitch;
+  Platform::Handle<MultiSwitch> _endSwitch;  // 0 the timer, 1 what says that it has ended
   Platform::Handle<Platform::Label> _description;
   Platform::Handle<MultiSwitch> _descriptionSwitch;
 };
