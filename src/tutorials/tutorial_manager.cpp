@@ -19,6 +19,7 @@
 #include "platform/scene/game_object.h"
 #include "scripting/host_type.h"
 #include "services/log/glog.h"
+#include "tutorials/tooltips/tutorial_tooltips.h"
 #include "tutorials/tutorial_views.h"
 #include "ui/toolkit/tutorials/tutorial_tag.h"
 
@@ -360,7 +361,12 @@ Platform::Routine TutorialManager::EndWhenStuck() {
 }
 
 bool TutorialManager::CanTapAnything() const {
+  const auto* const panels = _services.PanelsManager();
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  const auto* const message =
+      top ? dynamic_cast<const TutorialTooltipWithMessage*>(top->PanelBehaviour()) : nullptr;
   return !_blocker || !_blocker->IsActive() || (_skipButton && _skipButton->IsShown()) ||
+         (message && message->HasButton()) ||
          (_currentTag && _currentTag->Object().IsActiveInHierarchy());
 }
 

@@ -89,14 +89,16 @@ TEST_F(FirstTutorialTest, KeepsANewLevelAndTheBackButtonWaiting) {
 }
 
 TEST_F(FirstTutorialTest, EndsWhenNothingCanBeTapped) {
-  PointAtHeroes();
-  Manager.SetShowSkipButton(false);
   const auto step = [&](int seconds) {
     for (int second = 0; second < seconds; ++second)
       Runtime.Step(1);
   };
   step(125);
-  EXPECT_EQ(Step(), 1) << "the player may think as long as he likes";
+  EXPECT_EQ(Step(), 0) << "the player may read as long as he likes";
+  PointAtHeroes();
+  Manager.SetShowSkipButton(false);
+  step(125);
+  EXPECT_EQ(Step(), 1) << "and think";
   Driver.Find("BottomMenu/Heroes")->SetActive(false);
   step(125);
   EXPECT_EQ(Step(), -1);

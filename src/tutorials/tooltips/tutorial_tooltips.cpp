@@ -41,7 +41,8 @@ void TutorialTooltipWithMessage::Setup(TutorialTooltipConfig& config) {
                      ? ""
                      : Services().Localization()->Translate(config.TranslationTag));
   _content->SetAnchoredPosition(config.AnchoredPosition);
-  _buttonSwitch->SetState(config.ButtonEnabled);
+  _hasButton = config.ButtonEnabled;
+  _buttonSwitch->SetState(_hasButton);
   _voiceOver = config.VoiceOver;
   if (_voiceOver != 0) Services().AudioManager()->PlaySound(_voiceOver, this);
 }

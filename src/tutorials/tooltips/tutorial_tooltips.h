@@ -56,6 +56,9 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
  public:
   TutorialTooltipWithMessage() : TutorialTooltipWithMessage(PanelType::TutorialTooltip) {}
 
+  // With which the player closes it; else its step does.
+  bool HasButton() const { return _hasButton; }
+
   void OnPanelHide() override;
   bool SetSortingLayerID(int sortingLayerId) override;
   // It belongs to its step, so it doesn't come back with the screen below it.
@@ -76,6 +79,7 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
   Platform::Handle<Ui::MultiSwitch> _buttonSwitch;
 
   // At run time.
+  bool _hasButton = false;
   uint64_t _voiceOver = 0;
 };
 
