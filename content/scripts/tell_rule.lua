@@ -1,6 +1,6 @@
 -- A step of a tutorial that tells something about the board (TextTag) and lifts a tile of that kind
--- (Column, Row), if there is one. The player can go on at once: it ends with his next tap on a tile,
--- or when he has had time to read it. The lifted tile would lie on the pause, so that ends it too.
+-- (Column, Row), if there is one. The player can go on at once: it ends with his next tap on a tile or
+-- on "Pause", or when he has had time to read it.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -17,11 +17,6 @@ function OnStart(config)
   tutorials.TutorialTag = "GridSlot_"
   tutorials.ShouldWait = true
   tutorials.Utils:WaitSeconds(8, function()
-    tutorials.ShouldWait = false
-  end)
-  tutorials.Utils:WaitUntil(function()
-    return panels:IsVisible(PanelType.BattlePause)
-  end, function()
     tutorials.ShouldWait = false
   end)
 end

@@ -412,20 +412,29 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
 
 // In the level that first brings it. Nobody has to close it.
 TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
-  GuidedPlayer player;
-  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
-  auto& driver = player.Driver;
-  const auto isTold = [&] { return driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
-  ASSERT_TRUE(player.RunUntil([&] {
-    static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
-    return isTold();
-  }));
-  driver.Advance(0.5);
-  driver.Picture("tutorial_rule.png");
-  player.Fight();
-  EXPECT_TRUE(player.RunUntil([&] { return !isTold(); }, 2));
-  EXPECT_EQ(player.Step(), "");
-  EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Colours"));
+  for (const bool pauses : {false, true}) {
+    GuidedPlayer player;
+    ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+    auto& driver = player.Driver;
+    const auto isTold = [&] { return driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
+    ASSERT_TRUE(player.RunUntil([&] {
+      static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
+      return isTold();
+    }));
+    driver.Advance(0.5);
+    driver.Picture("tutorial_rule.png");
+    if (pauses) {
+      EXPECT_TRUE(driver.Tap("BattlePanel/Pause"));
+    } else {
+      player.Fight();
+    }
+    EXPECT_TRUE(player.RunUntil([&] { return !isTold(); }, 2));
+    EXPECT_EQ(player.Step(), "");
+    EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Colours"));
+    if (!pauses) continue;
+    EXPECT_EQ(player.Runtime.Time().TimeScale, 0);
+    EXPECT_TRUE(driver.Tap("VanticPausePanel/Window/Leave")) << "the battle is his own";
+  }
 }
 
 TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
