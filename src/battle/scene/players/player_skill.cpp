@@ -93,10 +93,11 @@ void PlayerHeroSkillController::OnSkillActivate() {
 }
 
 void PlayerHeroSkillController::OnSkillStatus(const CommandSkillStatus& command) {
-  if (command.Status == SkillStatus::SpecialAnimation) _usedSpecialAnimation = true;
-  if (command.Status != SkillStatus::End) return;
-  if (_usedSpecialAnimation && _usedBump) _usedBump->Bump();
-  _usedSpecialAnimation = false;
+  const bool starts = command.Status == SkillStatus::SpecialAnimation;
+  const bool ends =
+      command.Status == SkillStatus::End && std::exchange(_usedSpecialAnimation, false);
+  if (starts) _usedSpecialAnimation = true;
+  if ((starts || ends) && _usedBump) _usedBump->Bump();
 }
 
 void PlayerHeroSkillController::Describe(Platform::Fields& fields) {
