@@ -59,7 +59,8 @@ const auto& Inventory() {
 
 void VanticBattleConsumableItem::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_icon, _countTextSetter, _slotEmptySwitch, _noItemsLeftSwitch, _itemTooltipOpener));
+  fields(FIELDS(_icon, _countTextSetter, _slotEmptySwitch, _showEmptySlotIconSwitch,
+                _noItemsLeftSwitch, _itemTooltipOpener));
   fields.Press("OnClick", &VanticBattleConsumableItem::OnClick);
 }
 
@@ -72,6 +73,7 @@ void VanticBattleConsumableItem::Init(BattleScene::VanticGameController& control
   controller.VanticCommandsManager().Listen(this,
                                             &VanticBattleConsumableItem::UsedBattleConsumable);
   _slotEmptySwitch->SetState(!info);
+  _showEmptySlotIconSwitch->SetState(false);
   _itemTooltipOpener->Object().SetActive(false);
   if (info)
     Show(_vanticBattleConsumableData ? _vanticBattleConsumableData->IconFileId() : 0,
@@ -82,6 +84,7 @@ void VanticBattleConsumableItem::PreBattleInit(const Model::ItemInstance* item, 
   Leave();
   _onClickAction = std::move(onClick);
   _slotEmptySwitch->SetState(!item);
+  _showEmptySlotIconSwitch->SetState(true);
   _itemTooltipOpener->Object().SetActive(item);
   if (!item) return;
   _itemTooltipOpener->SetItem(item->ItemTemplate());

@@ -56,6 +56,7 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
   Platform::Handle<Ui::TextSetter> _countTextSetter;
   Platform::Handle<Ui::MultiSwitch> _slotEmptySwitch;
+  Platform::Handle<Ui::MultiSwitch> _showEmptySlotIconSwitch;  // before the fight it can be filled
   Platform::Handle<Ui::MultiSwitch> _noItemsLeftSwitch;
   Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // before the fight
 
