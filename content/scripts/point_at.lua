@@ -1,9 +1,10 @@
 -- A step of a tutorial in which the hand points at one thing, and nothing else can be tapped. Its
 -- configuration names the thing (Tag) and, if any, the screen to open first (Screen) and a text
--- (TextTag) that stands so far above the middle (Height). Where a tap asks the server for a screen (To),
--- the step ends when that is there: the server may refuse it, or be out of reach.
--- Skipping it ends the tutorial: the next steps need what this one leads to. There is nothing to skip
--- (Skip: "None") where the thing only leads on. "Clear" leaves the rest of the screen bright.
+-- (TextTag) that stands so far above the middle (Height). Tab is the tab of the main screen on
+-- which the thing lies. Where a tap asks the server for a screen (To), the step ends when that is
+-- there: the server may refuse it, or be out of reach. Skipping the step ends the tutorial: the
+-- next ones need what it leads to. There is nothing to skip (Skip: "None") where the thing only
+-- leads on. "Clear" leaves the rest of the screen bright.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -18,21 +19,22 @@ local function SetScrollEnabled(isEnabled)
   end
 end
 
--- What the hand points at can't be dragged away, once the tabs have come to rest. Whoever has left
--- its tab before is brought back.
-local function HoldScreen(tag)
-  SetScrollEnabled(true)
-  local tab = panels.MainScreen and panels.MainScreen.CurrentTab
-  if not tag:find("^Tab_") then
-    tutorials.Utils:WaitSeconds(0.7, function()
-      if tutorials.HandTag == tag then
-        if tab and panels.MainScreen and panels.MainScreen.CurrentTab ~= tab then
-          panels.MainScreen:OpenTab(tab, true)
-        end
-        SetScrollEnabled(false)
-      end
-    end)
-  end
+-- What the hand points at can't be dragged away once its tab has come to rest. Whoever has left the
+-- tab before is brought back.
+local function HoldTab(tag, tab)
+  tutorials.Utils:WaitUntil(function()
+    local screen = panels.MainScreen
+    return tutorials.HandTag ~= tag or screen ~= nil and not screen:IsBetweenTabs()
+  end, function()
+    if tutorials.HandTag == tag and panels.MainScreen.CurrentTab == tab then
+      SetScrollEnabled(false)
+    elseif tutorials.HandTag == tag then
+      panels.MainScreen:OpenTab(tab, false)
+      tutorials.Utils:Wait(1, function()
+        HoldTab(tag, tab)
+      end)
+    end
+  end)
 end
 
 local function Say(config)
@@ -83,7 +85,10 @@ function OnStart(config)
     tutorials.Blocker:MakeClear()
   end
   PassOpenTab(config["Tag"])
-  HoldScreen(config["Tag"])
+  SetScrollEnabled(true)
+  if config["Tab"] then
+    HoldTab(config["Tag"], MainScreenType[config["Tab"]])
+  end
   if config["Tag"]:find("^HeroCard_") then
     local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
     heroes:SetScrollVerticalEnabled(false)  -- until the tutorial is over

@@ -82,6 +82,7 @@ const HostType<IMainScreen> mainScreen =
             })
         .Method("OpenTab", [](IMainScreen& screen, MainScreenType tab,
                               bool isInstant) { screen.OpenTab(tab, isInstant); })
+        .Method("IsBetweenTabs", &IMainScreen::IsBetweenTabs)
         .Method("AnimationEnd", &IMainScreen::AnimationEnd);
 const HostType<MainScreenTab> mainScreenTab(kModule, "Brannick.Vantic.UI.General.MainScreenTab");
 

@@ -364,6 +364,22 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   EXPECT_NE(height(), before) << "the list is free again";
 }
 
+// Also when he swipes before the tab has come to rest.
+TEST(TutorialsTest, HoldTheTabThatTheyPointAt) {
+  GuidedPlayer player;
+  const auto isAt = [&](std::string_view step) { return player.Step() == step && player.Hand(); };
+  ASSERT_TRUE(player.FollowUntil([&] { return isAt("Initial 2"); }));
+  const float place = player.HandPlace().X;
+  for (const std::string_view step : {"Initial 2", "Initial2 8"}) {
+    ASSERT_TRUE(player.FollowUntil([&] { return isAt(step); }));
+    player.Driver.Advance(0.1);
+    ASSERT_TRUE(player.Driver.Drag("HomeScreenPanel/Battle", {-250, 0}));
+    player.Driver.Advance(1);
+    ASSERT_TRUE(isAt(step));
+    EXPECT_NEAR(player.HandPlace().X, place, 1) << step;
+  }
+}
+
 // Whoever is far on can open them all, and is told so first. Events with stages open their rules
 // instead.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {

@@ -101,7 +101,7 @@ class IMainScreen : public PanelBehaviour {
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;
   virtual IMainScreenAnimation* ScreenAnimation() const = 0;
-  // On the way to the tab that is open.
+  // On the way to the tab that is open, or held by a finger.
   virtual bool IsBetweenTabs() const = 0;
 
   // Whether the reveal after loading has ended, or there was none.

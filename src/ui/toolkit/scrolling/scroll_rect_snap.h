@@ -47,6 +47,8 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int GetScreensCount() const;
   Platform::GameObject* GetCenteredObject() const { return _centeredObject.Get(); }
   bool IsLerping() const { return _lerp; }
+  // On its way to a screen, or held by a finger.
+  bool IsMoving() const { return _lerp || _isDragged || _callAfterRectTransformUpdate; }
   bool SnapsOn(Platform::Axis axis) const;
 
   void OnScrollValueChanged(Platform::Vector2 position);

@@ -129,7 +129,7 @@ bool TabsViewConstantScrollable::TrySwitchToTabInternal(int index, bool isInstan
 }
 
 bool TabsViewConstantScrollable::IsMoving() const {
-  return _scrollRectSnap && _scrollRectSnap->IsLerping();
+  return _scrollRectSnap && _scrollRectSnap->IsMoving();
 }
 
 // Nothing in the tabs can be tapped while they move, but they look as always.
