@@ -12,7 +12,11 @@ FlatBuffersNetworkResponse FlatBuffersNetworkResponse::MereText() {
 }
 
 bool FlatBuffersNetworkResponse::IsRefusal() const {
-  return _isMereText || (_notifications.size() == 1 && WasTypeUpdated<Tables::Alert>());
+  if (_isMereText || !WasTypeUpdated<Tables::Alert>()) return _isMereText;
+  if (!_answerTable.empty()) return !HasTable(_notifications, _answerTable);
+  return std::ranges::all_of(_notifications, [](const auto& each) {
+    return each.Name == Tables::Alert::TypeName || each.Name == Tables::WorldState::TypeName;
+  });
 }
 
 std::optional<Tables::AlertType> FlatBuffersNetworkResponse::AlertType() const {

@@ -31,8 +31,10 @@ inline bool HasTable(const std::vector<DataUpdatedNotification>& batch, std::str
 class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
  public:
   FlatBuffersNetworkResponse() = default;
-  explicit FlatBuffersNetworkResponse(std::vector<DataUpdatedNotification> notifications)
-      : _notifications(std::move(notifications)) {}
+  // With the table that the request names, if any.
+  explicit FlatBuffersNetworkResponse(std::vector<DataUpdatedNotification> notifications,
+                                      std::string_view answerTable = {})
+      : _notifications(std::move(notifications)), _answerTable(answerTable) {}
   // Stands for a mere text, with which a server answers that is in trouble.
   static FlatBuffersNetworkResponse MereText();
   bool IsMereText() const { return _isMereText; }
@@ -43,8 +45,9 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
     return HasTable(_notifications, Table::TypeName);
   }
 
-  // Whether the server has not done what it was asked for: it sent nothing but an alert, or a mere
-  // text. An alert beside other tables only tells something.
+  // Whether the server has not done what it was asked for: it sent a mere text, or an alert without
+  // the table that the request names. If it names none, an alert beside others only tells
+  // something; but the state of the world may come with any answer.
   bool IsRefusal() const;
   // What the alert is about; nothing when there is none. The player has read its text already.
   std::optional<Tables::AlertType> AlertType() const;
@@ -54,6 +57,7 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
 
  private:
   std::vector<DataUpdatedNotification> _notifications;
+  std::string _answerTable;
   bool _isMereText = false;
 };
 

@@ -27,7 +27,7 @@ Net::ResponsePointer FlatbuffersDataHandler::HandleData(const Tables& tables,
     batch.push_back(std::move(table));
   }
   if (_hooks.AfterDataUpdated) _hooks.AfterDataUpdated(batch, request);
-  return std::make_shared<FlatBuffersNetworkResponse>(std::move(batch));
+  return std::make_shared<FlatBuffersNetworkResponse>(std::move(batch), request.AnswerTable());
 }
 
 bool StoreTable(DataRoot& dataRoot, std::string_view name, std::span<const uint8_t> bytes) {

@@ -94,7 +94,7 @@ void PlayerLoginManager::InitializeClient(const Base::Callback<void()>& finished
   Send<Net::ClientInitRequest>(_services, this, news)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
         if (response.IsGameStopped() || ReloadIfRefused(response)) return;
-        if (!response.IsMereText()) return OnInitialized(finished);
+        if (!response.IsRefusal()) return OnInitialized(finished);
         IGameMaster::Reload(
             _services.ApplicationController(),
             Explain(_services, Trouble::Server, "The server has not logged the player in"), true);

@@ -62,6 +62,8 @@ class INetworkRequest : public Base::Living {
   virtual const NameValueCollection& Headers() const = 0;
   // Whether the player has to wait for it.
   virtual bool IsBlocking() const { return false; }
+  // The table that the answer is for; empty when there is none in particular.
+  virtual std::string_view AnswerTable() const { return {}; }
   // When there are any, the whole address is the communicator's with these texts replaced.
   virtual Replacements UrlPartReplacements() const { return {}; }
   // Null for a GET.

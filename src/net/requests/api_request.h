@@ -114,6 +114,16 @@ class ApiGetRequest : public NetworkRequest {
   static void ResetRequestId();
 };
 
+// One whose answer is for a table: an alert without it is a refusal.
+template <class Table>
+class ApiGetRequestFor : public ApiGetRequest {
+ public:
+  std::string_view AnswerTable() const override { return Table::TypeName; }
+
+ protected:
+  using ApiGetRequest::ApiGetRequest;
+};
+
 // Sends a form. Its parameters are only seen in the log.
 class ApiPostRequest : public NetworkRequest {
  public:

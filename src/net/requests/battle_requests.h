@@ -1,5 +1,8 @@
 #pragma once
 
+#include "data/tables/player/battle_setup.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/static/levels.h"
 #include "net/requests/api_request.h"
 
@@ -14,19 +17,19 @@ struct BattleBegin {
   ParameterList Additional;  // of the kind of battle
 };
 
-struct CampaignBattleBeginRequest : ApiGetRequest {
+struct CampaignBattleBeginRequest : ApiGetRequestFor<Tables::BattleSetup> {
   CampaignBattleBeginRequest(const ILogin& login, const BattleBegin& battle)
-      : ApiGetRequest(login, "api/campaign/battlebegin/",
-                      {{"type", battle.Type},
-                       {"level_no", battle.LevelNo},
-                       {"team_no", battle.TeamNo},
-                       {"is_preview", battle.IsPreview}},
-                      Blocking::Yes) {
+      : ApiGetRequestFor(login, "api/campaign/battlebegin/",
+                         {{"type", battle.Type},
+                          {"level_no", battle.LevelNo},
+                          {"team_no", battle.TeamNo},
+                          {"is_preview", battle.IsPreview}},
+                         Blocking::Yes) {
     Add(battle.Additional);
   }
 };
 
-struct PvPBattleBeginRequest : ApiGetRequest {
+struct PvPBattleBeginRequest : ApiGetRequestFor<Tables::BattleSetup> {
   struct Arguments {
     int32_t TeamNo = 0;
     bool IsPreview = false;
@@ -34,13 +37,13 @@ struct PvPBattleBeginRequest : ApiGetRequest {
     ParameterList Additional;
   };
   PvPBattleBeginRequest(const ILogin& login, const Arguments& battle)
-      : ApiGetRequest(login, "api/campaign/battlebegin/",
-                      {{"type", "PvP"},
-                       {"level_no", 1},
-                       {"team_no", battle.TeamNo},
-                       {"is_preview", battle.IsPreview},
-                       {"opponent_id", battle.OpponentId}},
-                      Blocking::Yes) {
+      : ApiGetRequestFor(login, "api/campaign/battlebegin/",
+                         {{"type", "PvP"},
+                          {"level_no", 1},
+                          {"team_no", battle.TeamNo},
+                          {"is_preview", battle.IsPreview},
+                          {"opponent_id", battle.OpponentId}},
+                         Blocking::Yes) {
     Add(battle.Additional);
   }
 };
@@ -50,23 +53,23 @@ struct CampaignBattleItemUseRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/campaign/battleitemuse/", {{"item", itemId}}, Blocking::Yes) {}
 };
 
-struct ReviveAfterCampaignBattleLostRequest : ApiGetRequest {
+struct ReviveAfterCampaignBattleLostRequest : ApiGetRequestFor<Tables::NextReviveCost> {
   explicit ReviveAfterCampaignBattleLostRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/campaign/revive/", {}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/campaign/revive/", {}, Blocking::Yes) {}
 };
 
-struct PortalBattleSkipRequest : ApiGetRequest {
+struct PortalBattleSkipRequest : ApiGetRequestFor<Tables::Rewards> {
   PortalBattleSkipRequest(const ILogin& login, Tables::LevelType type, uint16_t levelNo,
                           int32_t teamNo)
-      : ApiGetRequest(login, "api/campaign/expeditionskip/",
-                      {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}}, Blocking::Yes) {
-  }
+      : ApiGetRequestFor(login, "api/campaign/expeditionskip/",
+                         {{"type", type}, {"level_no", levelNo}, {"team_no", teamNo}},
+                         Blocking::Yes) {}
 };
 
-struct ExpeditionSkipTicketsBuyRequest : ApiGetRequest {
+struct ExpeditionSkipTicketsBuyRequest : ApiGetRequestFor<Tables::Player> {
   ExpeditionSkipTicketsBuyRequest(const ILogin& login, uint32_t amount)
-      : ApiGetRequest(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}},
-                      Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/campaign/expeditionskipticketbuy/", {{"amount", amount}},
+                         Blocking::Yes) {}
 };
 
 }  // namespace Brannick::Net

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/tables/player/rankings.h"
+#include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/offers.h"
 #include "net/requests/api_request.h"
 
@@ -38,9 +39,9 @@ struct GetOffersRequest : ApiGetRequest {
       : ApiGetRequest(login, "/api/offers/getoffers", {}, Blocking::Yes) {}
 };
 
-struct ClaimFreeOfferRequest : ApiGetRequest {
+struct ClaimFreeOfferRequest : ApiGetRequestFor<Tables::PlayerOfferRef> {
   ClaimFreeOfferRequest(const ILogin& login, uint64_t offerId)
-      : ApiGetRequest(login, "/api/offers/getfree", {{"offer_id", offerId}}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "/api/offers/getfree", {{"offer_id", offerId}}, Blocking::Yes) {}
 };
 
 struct BuyItemShopRequest : ApiGetRequest {

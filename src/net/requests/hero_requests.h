@@ -1,15 +1,18 @@
 #pragma once
 
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
 #include "net/requests/api_request.h"
 
 // Heroes, teams, items and summons.
 namespace Brannick::Net {
 
-struct EditTeamRequest : ApiGetRequest {
+struct EditTeamRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
   EditTeamRequest(const ILogin& login, int32_t teamNo, const std::vector<uint64_t>& heroIds,
                   bool isBlocking)
-      : ApiGetRequest(login, "api/heroes/teamedit/", {{"team_no", teamNo}},
-                      BlockingIf(isBlocking)) {
+      : ApiGetRequestFor(login, "api/heroes/teamedit/", {{"team_no", teamNo}},
+                         BlockingIf(isBlocking)) {
     Add(SlotParameters(heroIds));
   }
 };
@@ -28,9 +31,9 @@ struct EditBattleSetRequest : ApiGetRequest {
   }
 };
 
-struct LevelUpTeamRequest : ApiGetRequest {
+struct LevelUpTeamRequest : ApiGetRequestFor<Tables::Player> {
   LevelUpTeamRequest(const ILogin& login, const std::vector<uint64_t>& componentIds)
-      : ApiGetRequest(login, "api/heroes/teamlevelup/", {}, Blocking::Yes) {
+      : ApiGetRequestFor(login, "api/heroes/teamlevelup/", {}, Blocking::Yes) {
     _parameters.AddArray("components", componentIds);
   }
 };
@@ -46,7 +49,7 @@ struct RemoveHeroFromTeam : ApiGetRequest {
       : ApiGetRequest(login, "api/heroes/teamdel/", {{"id", heroId}, {"team_no", teamNo}}) {}
 };
 
-struct HeroAscendRequest : ApiGetRequest {
+struct HeroAscendRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
   struct Arguments {
     uint64_t HeroId = 0;
     uint64_t ComponentHero1Id = 0;
@@ -55,12 +58,12 @@ struct HeroAscendRequest : ApiGetRequest {
     bool IsAuto = false;
   };
   HeroAscendRequest(const ILogin& login, const Arguments& ascension)
-      : ApiGetRequest(login, "api/heroes/ascend",
-                      {{"hero_id", ascension.HeroId},
-                       {"component_hero1_id", ascension.ComponentHero1Id},
-                       {"component_hero2_id", ascension.ComponentHero2Id},
-                       {"ascend_id", ascension.AscendId},
-                       {"auto", ascension.IsAuto}}) {}
+      : ApiGetRequestFor(login, "api/heroes/ascend",
+                         {{"hero_id", ascension.HeroId},
+                          {"component_hero1_id", ascension.ComponentHero1Id},
+                          {"component_hero2_id", ascension.ComponentHero2Id},
+                          {"ascend_id", ascension.AscendId},
+                          {"auto", ascension.IsAuto}}) {}
 };
 
 // Several ascensions in one request. The lists belong together place by place.
@@ -94,9 +97,9 @@ struct LockHeroRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/heroes/lock/", {{"hero_id", heroId}, {"state", isLocked}}) {}
 };
 
-struct UpgradeSkillRequest : ApiGetRequest {
+struct UpgradeSkillRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
   UpgradeSkillRequest(const ILogin& login, uint64_t heroId)
-      : ApiGetRequest(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/heroes/skilllevelup", {{"hero_id", heroId}}, Blocking::Yes) {}
 };
 
 struct IncreaseHeroesCapacityRequest : ApiGetRequest {
@@ -104,7 +107,7 @@ struct IncreaseHeroesCapacityRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/heroes/extendcapacity", {}, Blocking::Yes) {}
 };
 
-struct SummonHeroRequest : ApiGetRequest {
+struct SummonHeroRequest : ApiGetRequestFor<Tables::Rewards> {
   struct Arguments {
     int32_t SummonId = 0;
     int32_t SummonSize = 0;
@@ -115,12 +118,12 @@ struct SummonHeroRequest : ApiGetRequest {
     std::string ExpectedColor;
   };
   SummonHeroRequest(const ILogin& login, const Arguments& summon)
-      : ApiGetRequest(login, "/api/heroes/summon/",
-                      {{"summon_id", summon.SummonId},
-                       {"ntimes", summon.SummonSize},
-                       {"currency_id", summon.CurrencyId},
-                       {"event_id", summon.EventId}},
-                      Blocking::Yes) {
+      : ApiGetRequestFor(login, "/api/heroes/summon/",
+                         {{"summon_id", summon.SummonId},
+                          {"ntimes", summon.SummonSize},
+                          {"currency_id", summon.CurrencyId},
+                          {"event_id", summon.EventId}},
+                         Blocking::Yes) {
     if (summon.ExpectedHeroMonthId != 0) {
       Add({{"expected_hero_month_id", summon.ExpectedHeroMonthId}});
     }
@@ -128,10 +131,10 @@ struct SummonHeroRequest : ApiGetRequest {
   }
 };
 
-struct MergeShardsRequest : ApiGetRequest {
+struct MergeShardsRequest : ApiGetRequestFor<Tables::Rewards> {
   MergeShardsRequest(const ILogin& login, uint64_t itemId, int32_t amount)
-      : ApiGetRequest(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}},
-                      Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/items/mergeshards", {{"item_id", itemId}, {"ntimes", amount}},
+                         Blocking::Yes) {}
 };
 
 struct UseItemsRequest : ApiGetRequest {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "data/tables/player/progress.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/social_and_shop.h"
 #include "data/tables/static/quests.h"
 #include "net/requests/api_request.h"
 
@@ -46,47 +49,48 @@ struct GetMissionsRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/missions/get/", {}, Blocking::Yes) {}
 };
 
-struct ClaimQuestRewardRequest : ApiGetRequest {
+struct ClaimQuestRewardRequest : ApiGetRequestFor<Tables::PlayerQuestRef> {
   ClaimQuestRewardRequest(const ILogin& login, uint16_t questId)
-      : ApiGetRequest(login, "api/quests/collect", {{"quest_id", questId}}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/quests/collect", {{"quest_id", questId}}, Blocking::Yes) {}
 };
 
 // The n-th type and the n-th number name one milestone.
-struct CollectMilestonesRequest : ApiGetRequest {
+struct CollectMilestonesRequest : ApiGetRequestFor<Tables::Rewards> {
   using Types = std::vector<Tables::MilestoneType>;
   using Numbers = std::vector<int32_t>;
 
   CollectMilestonesRequest(const ILogin& login, const Types& types, const Numbers& numbers,
                            std::optional<uint64_t> eventId = std::nullopt)
-      : ApiGetRequest(login, "api/items/collectmilestone/",
-                      {{"type", types}, {"nos", numbers}, {"event_id", eventId}}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/items/collectmilestone/",
+                         {{"type", types}, {"nos", numbers}, {"event_id", eventId}},
+                         Blocking::Yes) {}
 };
 
-struct ResetMilestonesRequest : ApiGetRequest {
+struct ResetMilestonesRequest : ApiGetRequestFor<Tables::PlayerEventRef> {
   ResetMilestonesRequest(const ILogin& login, uint64_t eventId)
-      : ApiGetRequest(login, "api/events/resetmilestones/", {{"event_id", eventId}},
-                      Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/events/resetmilestones/", {{"event_id", eventId}},
+                         Blocking::Yes) {}
 };
 
-struct ClaimAwaitingRewardsRequest : ApiGetRequest {
+struct ClaimAwaitingRewardsRequest : ApiGetRequestFor<Tables::PlayerAwaitingRewardRef> {
   ClaimAwaitingRewardsRequest(const ILogin& login, uint64_t rewardId, bool isBlocking)
-      : ApiGetRequest(login, "api/rewards/claimawaiting/", {{"reward_id", rewardId}},
-                      BlockingIf(isBlocking)) {}
+      : ApiGetRequestFor(login, "api/rewards/claimawaiting/", {{"reward_id", rewardId}},
+                         BlockingIf(isBlocking)) {}
 };
 
-struct IdleRewardsPreviewRequest : ApiGetRequest {
+struct IdleRewardsPreviewRequest : ApiGetRequestFor<Tables::IdleRewards> {
   explicit IdleRewardsPreviewRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/idle/preview", {}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/idle/preview", {}, Blocking::Yes) {}
 };
 
-struct IdleRewardsClaimRequest : ApiGetRequest {
+struct IdleRewardsClaimRequest : ApiGetRequestFor<Tables::Rewards> {
   explicit IdleRewardsClaimRequest(const ILogin& login)
-      : ApiGetRequest(login, "api/idle/collect", {}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/idle/collect", {}, Blocking::Yes) {}
 };
 
-struct ClaimDailyBonus : ApiGetRequest {
+struct ClaimDailyBonus : ApiGetRequestFor<Tables::Rewards> {
   explicit ClaimDailyBonus(const ILogin& login)
-      : ApiGetRequest(login, "api/dailybonus/claim/", {}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "api/dailybonus/claim/", {}, Blocking::Yes) {}
 };
 
 }  // namespace Brannick::Net

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "data/tables/player/player.h"
+#include "data/tables/player/rewards.h"
+#include "data/tables/player/server_state.h"
 #include "net/requests/api_request.h"
 
 // Mail, friends and the player's profile.
@@ -16,11 +19,12 @@ struct MarkMessageAsRead : ApiGetRequest {
 };
 
 // The one request that writes a flag as a word.
-struct ClaimMessagesRequest : ApiGetRequest {
+struct ClaimMessagesRequest : ApiGetRequestFor<Tables::Rewards> {
   ClaimMessagesRequest(const ILogin& login, uint64_t messageId, bool marksAsRead)
-      : ApiGetRequest(login, "/api/messages/collect/",
-                      {{"message_id", messageId}, {"mark_as_read", marksAsRead ? "True" : "False"}},
-                      Blocking::Yes) {}
+      : ApiGetRequestFor(
+            login, "/api/messages/collect/",
+            {{"message_id", messageId}, {"mark_as_read", marksAsRead ? "True" : "False"}},
+            Blocking::Yes) {}
 };
 
 struct ClearMessagesRequest : ApiGetRequest {
@@ -37,19 +41,19 @@ struct AddFriendRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/player/addfriend", {{"invite_code", inviteCode}}) {}
 };
 
-struct CheckPlayerNameRequest : ApiGetRequest {
+struct CheckPlayerNameRequest : ApiGetRequestFor<Tables::CheckName> {
   CheckPlayerNameRequest(const ILogin& login, std::string_view name)
-      : ApiGetRequest(login, "unlogged/checkplayername", {{"name", name}}) {}
+      : ApiGetRequestFor(login, "unlogged/checkplayername", {{"name", name}}) {}
 };
 
-struct ChangeNameRequest : ApiGetRequest {
+struct ChangeNameRequest : ApiGetRequestFor<Tables::Player> {
   ChangeNameRequest(const ILogin& login, std::string_view name)
-      : ApiGetRequest(login, "api/player/changename/", {{"name", name}}) {}
+      : ApiGetRequestFor(login, "api/player/changename/", {{"name", name}}) {}
 };
 
-struct ChangePlayerAvatarRequest : ApiGetRequest {
+struct ChangePlayerAvatarRequest : ApiGetRequestFor<Tables::Player> {
   ChangePlayerAvatarRequest(const ILogin& login, uint16_t heroId)
-      : ApiGetRequest(login, "api/player/changeavatar/", {{"hero_id", heroId}}) {}
+      : ApiGetRequestFor(login, "api/player/changeavatar/", {{"hero_id", heroId}}) {}
 };
 
 struct SendPushNotificationTokenRequest : ApiGetRequest {

@@ -2,6 +2,8 @@
 
 #include <cctype>
 
+#include "data/tables/player/player.h"
+#include "data/tables/player/server_state.h"
 #include "net/requests/api_request.h"
 
 // Start-up, login, static data and plain refreshes.
@@ -11,34 +13,34 @@ struct GetUrlsRequest : ApiGetRequest {
   explicit GetUrlsRequest(const ILogin& login) : ApiGetRequest(login, "unlogged/geturls") {}
 };
 
-struct CreatePlayerRequest : ApiGetRequest {
+struct CreatePlayerRequest : ApiGetRequestFor<Tables::PlayerLogin> {
   CreatePlayerRequest(const ILogin& login, std::string_view nickname, bool hasTutorial)
-      : ApiGetRequest(login, "unlogged/createplayer/",
-                      {{"name", nickname}, {"tutorial", hasTutorial}}) {}
+      : ApiGetRequestFor(login, "unlogged/createplayer/",
+                         {{"name", nickname}, {"tutorial", hasTutorial}}) {}
 };
 
 // Announces the client to the server. The numbers of requests begin anew with it.
-struct ClientInitRequest : ApiGetRequest {
+struct ClientInitRequest : ApiGetRequestFor<Tables::Player> {
   struct News {
     bool IsAfterCrash = false;
     std::string Notification;  // the one that opened the game
   };
   ClientInitRequest(const ILogin& login, const News& news)
-      : ApiGetRequest((ResetRequestId(), login), "/api/player/init/") {
+      : ApiGetRequestFor((ResetRequestId(), login), "/api/player/init/") {
     if (news.IsAfterCrash) Add({{"after_crash", true}});
     if (!news.Notification.empty()) Add({{"notification", news.Notification}});
   }
 };
 
 // The tag says which platform's account it is: "android_id" or "ios_id".
-struct GetTokenForPlatformIdRequest : ApiGetRequest {
+struct GetTokenForPlatformIdRequest : ApiGetRequestFor<Tables::PlayerPreview> {
   GetTokenForPlatformIdRequest(const ILogin& login, const std::string& tag, std::string_view id)
-      : ApiGetRequest(login, "unlogged/gettokenforplatformid/", {{tag, id}}) {}
+      : ApiGetRequestFor(login, "unlogged/gettokenforplatformid/", {{tag, id}}) {}
 };
 
-struct PlayerSetPlatformIdRequest : ApiGetRequest {
+struct PlayerSetPlatformIdRequest : ApiGetRequestFor<Tables::Player> {
   PlayerSetPlatformIdRequest(const ILogin& login, const std::string& tag, std::string_view id)
-      : ApiGetRequest(login, "api/player/setplatformid/", {{tag, id}}) {}
+      : ApiGetRequestFor(login, "api/player/setplatformid/", {{tag, id}}) {}
 };
 
 struct GetStaticDataCrcRequest : ApiGetRequest {

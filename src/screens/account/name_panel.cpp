@@ -115,8 +115,10 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     _waitingForResponse = true;
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
-        .Then([this, name, onChecked] {
-          _reason = Services().DataRoot()->CheckName().Msg().value_or("");
+        .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
+          // Without a verdict there is nothing against it; the data root still has the last one.
+          const bool isJudged = answer.WasTypeUpdated<Tables::CheckName>();
+          _reason = isJudged ? Services().DataRoot()->CheckName().Msg().value_or("") : "";
           _lastCheckedLogin = name;
           if (_reason.empty()) _lastCorrectCheckedLogin = name;
           if (Name() == name) ShowVerdict();

@@ -118,7 +118,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
                                 {this, [this](const FlatBuffersNetworkResponse& answer) {
                                    _waitingForResponse = false;
                                    SetupMilestones(false);
-                                   if (answer.IsRefusal()) return;
+                                   if (answer.IsRefusal() || _eventData->CanBeReset()) return;
                                    Open(SummonEventResetMilestonesPopupConfig{
                                        .Event = PlayerEvent(), .ShowEventPanel = false});
                                  }});

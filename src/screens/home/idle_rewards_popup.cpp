@@ -99,7 +99,7 @@ class IdleRewardsPopup : public PanelBehaviour {
  private:
   void UpdateRewards();
   Platform::Routine Refresh();
-  void OnClaimed();
+  void OnClaimed(const FlatBuffersNetworkResponse& answer);
   void OnRefused();
 
   Platform::Handle<RewardEntryGridCollection> _grid;
@@ -289,12 +289,12 @@ void IdleRewardsPopup::OnClaimButtonPressed() {
       ->PlayerIdle()
       .ClaimIdleRewards()
       .For(this)
-      .Then([this] { OnClaimed(); })
+      .Then([this](const auto& answer) { OnClaimed(answer); })
       .Else([this] { OnRefused(); });
 }
 
-void IdleRewardsPopup::OnClaimed() {
-  const auto rewards = IdleRewardsAnimationManager::GetRewards();
+void IdleRewardsPopup::OnClaimed(const FlatBuffersNetworkResponse& answer) {
+  const auto rewards = IdleRewardsAnimationManager::GetRewards(answer);
   if (auto* const flights = FindRewardsAnimationManager()) {
     const auto ratio = static_cast<float>(_timePassed / (kIdleHours * 3600.0));
     flights->CreateAnimation(rewards, _claimAnimationSpawnPoint->Position(), ratio,

@@ -78,22 +78,23 @@ class TowerMilestones : public SceneObject {
     if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
   }
 
-  // One after the other: the next one when the player has seen what this one brought. After a
-  // refusal he needs other keys, or has to come back. While he fights he would miss it.
+  // One after the other: the next one when the player has seen what this one brought. If it brings
+  // nothing he needs other keys, or has to come back. While he fights he would miss it.
   void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
     if (_isClaiming || _refusedKeys == keys) return;
     if (!Services().PanelsManager()->IsVisible(PanelType::TowerPanel)) return;
     _isClaiming = true;
+    const auto onUnpaid = [this, keys] {
+      _refusedKeys = keys;
+      GoOn();
+    };
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
-        .Then([this](const FlatBuffersNetworkResponse& answer) {
-          if (!answer.WasTypeUpdated<Tables::Rewards>()) return GoOn();
+        .Then([this, onUnpaid](const FlatBuffersNetworkResponse& answer) {
+          if (!answer.WasTypeUpdated<Tables::Rewards>()) return onUnpaid();
           Model::ShowRewards(Services(), answer, {.OnRewardsClaimed = {this, [this] { GoOn(); }}});
         })
-        .Else([this, keys] {
-          _refusedKeys = keys;
-          GoOn();
-        });
+        .Else(onUnpaid);
   }
   void GoOn() {
     _isClaiming = false;

@@ -115,15 +115,16 @@ class DailyRewardsPopup : public PanelBehaviour {
     auto* const flights = FindRewardsAnimationManager();
     if (flights) flights->HoldCounters();
     Send<Net::ClaimDailyBonus>()
-        .Then([this, flights = Platform::Handle(flights)] {
+        .Then([this, flights = Platform::Handle(flights)](const auto& answer) {
           if (auto* const notifications = Services().NotificationManager()) {
             notifications->Reschedule("daily_reward_claim");
           }
           if (flights) {
             const auto from = _today ? _today->Transform().Position() : Platform::Vector3();
-            flights->CreateAnimation(IdleRewardsAnimationManager::GetRewards(), from, 1, [flights] {
-              if (flights) flights->ReleaseCounters();
-            });
+            flights->CreateAnimation(IdleRewardsAnimationManager::GetRewards(answer), from, 1,
+                                     [flights] {
+                                       if (flights) flights->ReleaseCounters();
+                                     });
           }
           if (!_today) return FillProgressBar();
           _today->OnClaim({this, &DailyRewardsPopup::FillProgressBar});

@@ -252,7 +252,8 @@ void SummonEventInfoAnimated::ResetMilestones() {
   EventData()->ResetMilestones(
       Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
-                     if (answer.IsRefusal()) return;
+                     // Else it would ask again at once.
+                     if (answer.IsRefusal() || EventData()->CanBeReset()) return;
                      Finish(true);
                      const auto event =
                          Services().DataRoot()->EventsCache().GetEvent(EventData()->Id());

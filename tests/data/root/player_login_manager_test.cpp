@@ -79,7 +79,8 @@ TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
 
 TEST_F(PlayerLogin, WhoeverIsRefusedReadsWhy) {
   const auto refusal = {
-      AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"The disk is full\"}")};
+      AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"The disk is full\"}"),
+      AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1}")};
   Services.Server.On("unlogged/createplayer", refusal);
   EXPECT_FALSE(Start());
   Services.Server.On("unlogged/createplayer", {Login("secret")});
@@ -87,6 +88,8 @@ TEST_F(PlayerLogin, WhoeverIsRefusedReadsWhy) {
   EXPECT_FALSE(Start());
   EXPECT_THAT(Services.Application.Reloads,
               ElementsAre("The disk is full (forced)", "The disk is full (forced)"));
+  Services.Server.On("api/player/init", {AnsweringCommunicator::Written<Tables::Alert>("{}")});
+  EXPECT_FALSE(Start()) << "or doesn't";
 }
 
 TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {

@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "data/tables/player/inventory.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
+#include "net/requests/progress_requests.h"
 #include "net/requests/start_requests.h"
 #include "tests/support/data_root/data_services.h"
 
@@ -15,9 +17,9 @@ using testing::ElementsAre;
 struct SendTest : testing::Test, DataServices {
   struct Screen : Base::Living {};
 
-  Sent Ask() {
-    return Send<Net::EmptyRequest>(Services, Asker.get(), true)
-        .Then([this] { Heard.emplace_back("done"); })
+  Sent Ask() { return Listen(Send<Net::EmptyRequest>(Services, Asker.get(), true)); }
+  Sent Listen(const Reply& reply) {
+    return reply.Then([this] { Heard.emplace_back("done"); })
         .Else([this](const auto& answer) {
           const auto type = answer.AlertType();
           Heard.push_back("refused: " + (type ? Base::EnumText(*type) : std::string("no reason")));
@@ -46,8 +48,23 @@ TEST_F(SendTest, TellsSuccessFromRefusal) {
   EXPECT_THAT(HearAnswer({}), ElementsAre("done", "end"));
   EXPECT_THAT(HearAnswer({alert}), ElementsAre("refused: EventEnded", "end"));
   EXPECT_THAT(HearAnswer({alert, rewards}), ElementsAre("done", "end"));
+  const auto world = AnsweringCommunicator::Written<Tables::WorldState>("{}");
+  EXPECT_THAT(HearAnswer({alert, world}), ElementsAre("refused: EventEnded", "end"));
   Server.Refuse(Path);
   EXPECT_THAT(HearAnswer(), ElementsAre("refused: no reason", "end"));
+
+  // Who asks for rewards is refused by whatever has none.
+  const auto item = AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1}");
+  for (const auto& [answer, end] :
+       std::vector<std::pair<AnsweringCommunicator::Tables, std::string>>{
+           {{item}, "done"},
+           {{alert, item}, "refused: EventEnded"},
+           {{alert, item, rewards}, "done"}}) {
+    Server.On("api/dailybonus/claim", answer);
+    Listen(Send<Net::ClaimDailyBonus>(Services, Asker.get()));
+    Server.AnswerAll();
+    EXPECT_THAT(std::exchange(Heard, {}), ElementsAre(end, "end"));
+  }
 }
 
 TEST_F(SendTest, AnswersOfScreensThatHaveGoneDoNothing) {

@@ -115,6 +115,10 @@ TEST_F(MilestoneEventsTest, ARefusedResetChangesNothing) {
   OpenEvent(PanelType::SummonEventPanel, 8);
   Server.AnswerAll();
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
+  Server.On("api/events/resetmilestones");  // it agrees, but does nothing
+  OpenEvent(PanelType::SummonEventPanel, 8);
+  Server.AnswerAll();
+  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
 }
 
 TEST_F(MilestoneEventsTest, TheCardsOfANewRoundAppearOneAfterTheOther) {

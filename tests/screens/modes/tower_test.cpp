@@ -161,6 +161,9 @@ TEST_F(TowerKeysTest, AfterARefusalItTakesMoreKeys) {
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   HaveKeys(13);
   EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1));
+  Server.On("api/items/collectmilestone");  // it agrees, but pays nothing
+  Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty());
 }
 
 }  // namespace

@@ -47,6 +47,11 @@ IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards() {
   return rewards;
 }
 
+IdleRewardsAnimationManager::Rewards IdleRewardsAnimationManager::GetRewards(
+    const FlatBuffersNetworkResponse& answer) {
+  return answer.WasTypeUpdated<Tables::Rewards>() ? GetRewards() : Rewards();
+}
+
 CurrencyAnimationManager* IdleRewardsAnimationManager::ManagerOf(
     const Model::RewardEntrySlot& reward) const {
   if (auto* const counter = CounterOf(reward)) return counter;

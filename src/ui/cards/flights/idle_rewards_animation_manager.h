@@ -29,6 +29,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // For the rewards of the server's last answer.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
+  // What this one has brought, for the last rewards stay in the data root.
+  static Rewards GetRewards(const FlatBuffersNetworkResponse& answer);
   // Counters wait for what will fly, from before the claim on.
   void HoldCounters() const;
   // Each shows what there is: after a refusal, and when all has flown.
