@@ -158,10 +158,13 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_noHeroesSwitch, _heroesScroll));
 }
 
-// Not before the screen stands: whoever is switched off meanwhile leaves the mode.
+// Not before the screen stands: whoever is switched off leaves the mode, and comes back to it.
 void UpgradeCardsBattlePanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
-  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, [this] { Close(); }});
+  const auto leave = [this] {
+    if (IsActiveAndEnabled()) Close();
+  };
+  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, leave});
 }
 
 void UpgradeCardsBattlePanel::OnSystemBackButtonPressed() {
