@@ -3,6 +3,7 @@
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/screen_place.h"
+#include "data/tables/static/game_settings.h"
 #include "net/requests/progress_requests.h"
 #include "platform/fields/class_info.h"
 #include "tests/support/app/screen_test.h"
@@ -172,6 +173,13 @@ TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
   Open(PanelType::HelpPopup);
   CloseQuestion();
   EXPECT_THAT(TakeLog(), ElementsAre("offer")) << "he has looked at something else";
+
+  // Hidden screens may also be switched off.
+  for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {
+    Receive<Tables::GameSettings>(settings);
+    Arrive();
+    EXPECT_THAT(TakeLog(), ElementsAre("offer")) << settings;
+  }
 }
 
 TEST_F(PopupQueueTest, WaitsForWhoeverPromisesAPopup) {

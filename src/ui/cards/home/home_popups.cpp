@@ -57,6 +57,12 @@ void HomeScreenPopupManager::CustomAwake() {
       {this, [this](const auto&) { OnPanelTabChanged(); }}, true);
 }
 
+// Some settings of the server switch screens off without telling them that they are hidden.
+void HomeScreenPopupManager::CustomOnDisable() {
+  OnMainScreenHidden();
+  SceneObject::CustomOnDisable();
+}
+
 void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
   if (std::ranges::count(_registeredPopupOpeners, Platform::Handle(opener)) != 0) return;
   _registeredPopupOpeners.emplace_back(opener);

@@ -89,6 +89,7 @@ class HomeScreenPopupManager : public SceneObject {
 
  protected:
   void CustomAwake() override;
+  void CustomOnDisable() override;
 
  private:
   void OnMainScreenOpened();
