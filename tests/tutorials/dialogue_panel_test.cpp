@@ -5,6 +5,7 @@
 #include "base/format.h"
 #include "data/root/language_codes.h"
 #include "data/tables/static/dialogues.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/levels.h"
 #include "model/texts/language_manager.h"
@@ -173,6 +174,7 @@ TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
 }
 
 TEST_F(DialoguePanelTest, OpensWhenThePlayerComesHome) {
+  Receive<Tables::GameSettings>("{FeatureDialogue: 1, PreserveScreensAndroidHd: \"MainScreen\"}");
   TutorialManager tutorials(Services);
   Services.SetTutorialManager(&tutorials);
   const auto mainScreen = Screens().GetVisiblePanelByType(PanelType::MainScreen);

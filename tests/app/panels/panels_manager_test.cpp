@@ -111,6 +111,7 @@ TEST_F(PanelsManagerTest, APopupLeavesTheScreenBelowAsItIs) {
 }
 
 TEST_F(PanelsManagerTest, ReturnsToTheScreenBelowWithAllItsPopups) {
+  Receive<Tables::GameSettings>("{PanelSwitchingMethod: 1}");
   Open(PanelType::Marketplace);
   const auto config = Screens().GetTopMostPanel()->PanelBehaviour()->SetupConfig();
   Open(PanelType::Other);

@@ -4,6 +4,7 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
@@ -58,6 +59,7 @@ class MilestoneEventsTest : public ScreenTest {
 };
 
 TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
+  Receive<Tables::GameSettings>("{EventsEnabled: 1, PanelSwitchingMethod: 1}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, CollectHeroScores: [1, 7, 2]}");
   Server.On("api/items/collectmilestone", {Taken(0b110), Won()});
   OpenEvent(PanelType::CollectHeroesEventPanel, 7);
@@ -90,6 +92,7 @@ TEST_F(MilestoneEventsTest, FourWaysLeadToHeroes) {
 }
 
 TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
+  Receive<Tables::GameSettings>("{EventsEnabled: 1, PanelSwitchingMethod: 1}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 31}");
   Server.On("api/items/collectmilestone", {Taken(0b111), Won()});
   Server.On("api/events/resetmilestones",

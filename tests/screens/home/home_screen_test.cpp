@@ -244,6 +244,7 @@ TEST_F(HomeScreenTest, AQuestLeadsToTheChestHoweverScreensAreHidden) {
 
 // A row for each thing, none of which covers another one.
 TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
+  Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"MainScreen\"}");
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticLevels>();
   const auto income = [](const char* rates, int minutesPerHero) {

@@ -53,6 +53,7 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
 }
 
 TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {
+  Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"MainScreen\"}");
   Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
                        "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   const auto isOfferedAtHome = [this] {

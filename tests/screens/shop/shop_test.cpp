@@ -93,6 +93,7 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   Services.SetOffersDataCollector(&collector);
   const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
   ReceiveAllOffers();
+  Receive<Tables::GameSettings>("{}");  // which switches off what is hidden
   for (const PanelOpening& next :
        {PanelOpening(MainScreenTabToOpenSetupConfig{MainScreenType::Home}),
         PanelOpening(PanelType::Quests)}) {
@@ -309,9 +310,11 @@ TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
 }
 
 TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
+  Receive<Tables::GameSettings>("{OffersPopupState: 2, PreserveScreensAndroidHd: \"MainScreen\"}");
   auto& home = Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} }", "test",
                                     &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
   Platform::Template::Load("Parts/HomeOffersSectionBehaviour")->Instantiate(&home);
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
   const int64_t soon = Services.ProjectedServerTime()->GetTimeSeconds() + 3000;
   for (const int offer : {1040, 1041, 1042})
     Store<Tables::PlayerOfferRef>(
