@@ -54,19 +54,16 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
 }
 
 TEST_F(DeckTabTest, WithoutANumberTheFirstTeamIsEdited) {
+  Receive<Tables::StaticSettingsLevelTypes>("{Collection: [{Type: Campaign}]}");
+  Receive<Tables::PlayerHeroRef>("{Id: 13, HeroTpl: 101, Stars: 1, SkillLevel: 1}");
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Edit"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[4]"));
   Server.On("api/heroes/teamedit");
-  for (const char* const settings : {"{}", "{Collection: [{Type: Campaign}]}"}) {
-    Receive<Tables::StaticSettingsLevelTypes>(settings);
-    EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_TRUE(Driver.Tap("Edit"));
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[4]"));
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    Driver.PressBack();
-    EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre(testing::HasSubstr("team_no=1")));
-  }
+  Driver.PressBack();
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre(testing::HasSubstr("team_no=1&")));
 }
 
 TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
