@@ -68,7 +68,9 @@ local function PassOpenTab(tag)
 end
 
 function OnStart(config)
-  if config["Screen"] then
+  -- A step that was interrupted may be played again when it has led there already.
+  local isThere = config["To"] and panels:IsVisible(PanelType[config["To"]])
+  if config["Screen"] and not isThere then
     panels:ShowPanel(PanelType[config["Screen"]])
   end
   tutorials.HandTag = config["Tag"]

@@ -4,15 +4,18 @@ local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
 local dialogues = services.DialogueManager
 
+local function IsTold()
+  return not services.PanelsManager:IsVisible(PanelType.Dialogue)
+end
+
 function OnStart()
-  if not dialogues.IsAnyDialogInQueue then
+  if dialogues.IsAnyDialogInQueue then
+    dialogues:ShowAwaitingDialog()
+  elseif IsTold() then  -- a step that was interrupted finds it open
     return
   end
-  dialogues:ShowAwaitingDialog()
   tutorials.ShouldWait = true
-  tutorials.Utils:WaitUntil(function()
-    return not services.PanelsManager:IsVisible(PanelType.Dialogue)
-  end, function()
+  tutorials.Utils:WaitUntil(IsTold, function()
     tutorials.ShouldWait = false
   end)
 end

@@ -5,6 +5,7 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/tutorial_state.h"
+#include "app/contract/tutorials.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
@@ -93,6 +94,35 @@ TEST_F(BeginnerSignInTest, WhoeverHasPlayedBeforeNeedNotLearnTheGameAgain) {
   ASSERT_TRUE(Answer("PlayerRecoveryPopup/Yes"));
   ASSERT_TRUE(RunUntilRestarted());
   EXPECT_EQ(PlayerId(), first);
+}
+
+TEST_F(BeginnerSignInTest, AQuestionThatABattleCoversHoldsUpNoLesson) {
+  ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(Answer("SignInDialog/Sheet/Yes"));
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return Game.Services()->SocialManager()->HasConnectedPlatformAccount(); }));
+  constexpr const char* kAccount = "unlogged/gettokenforplatformid";
+  Game.Server.SetScript(kAccount, {.Text = "busy"});
+  ASSERT_TRUE(LoseSettings());
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return bool(Game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")); }));
+  ASSERT_TRUE(Game.RunUntil(
+      [&] { return Game.Services()->TutorialManager()->HandTag() == "CampaignBattle"; }));
+  Game.Driver.Advance(1);
+
+  // He taps before the server has said whose account it is.
+  Game.Server.SetScript(kAccount, {.Delay = std::chrono::seconds(1)});
+  Game.Patience = 0;
+  auto& social = *Game.Services()->SocialManager();
+  social.SocialLoginUpdate(*social.Login()->GetDefaultSocialLogin());
+  ASSERT_TRUE(Game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::Battle));
+  Game.Driver.Advance(1);
+  EXPECT_TRUE(IsTutorialActive(*Game.Services()));
+  ASSERT_TRUE(Game.Driver.Tap("PanelsManager/TutorialSkip"));
+  Game.Driver.PressBack();
+  ASSERT_TRUE(Answer("PlayerRecoveryPopup/No"));
+  EXPECT_TRUE(Game.CloseAllPopups());
 }
 
 TEST_F(SignInTest, TheOldPlayerIsOffered) {

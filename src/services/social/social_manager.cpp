@@ -127,17 +127,28 @@ void SocialManager::ConnectCurrentPlayerToPlatformAccount() {
 void SocialManager::AskToSwitchAccount() {
   if (!IsOfOtherPlayer() || !_services.PanelsManager()) return;
   if (_services.TutorialManager()) _services.TutorialManager()->Pause();
+  _isAsking = true;
   const Base::Callback<void()> remember(this, [this, id = _platformAccount->Id] {
     auto& asked = _services.LocalData()->SocialLoginIdsAsked();
     auto ids = asked.Get();
     ids.insert(id);
     asked.Set(ids);
+    _isAsking = false;
     if (_services.TutorialManager()) _services.TutorialManager()->Resume();
   });
   const Base::Callback<void(const SocialAccountData& account)> change(
       this, [this](const SocialAccountData& account) { SwitchToPlayer(account); });
   _services.PanelsManager()->Open(PlayerRecoveryPopupConfig{
       .AccountData = *_platformAccount, .OnClose = remember, .OnRecover = change});
+}
+
+// Another screen may cover the question before it is answered. The lesson goes on there, and waits
+// again when the player is back.
+void SocialManager::HoldLesson() const {
+  auto* const lessons = _services.TutorialManager();
+  if (!_isAsking || !lessons) return;
+  const bool isSeen = _services.PanelsManager()->IsVisible(PanelType::PlayerRecoveryPopup);
+  isSeen ? lessons->Pause() : lessons->Resume();
 }
 
 void SocialManager::LoadPlatformAssignedPlayer() {
@@ -169,6 +180,7 @@ void SocialManager::FollowPanels() {
 
 // Some victories remind the player that his account isn't protected.
 void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
+  HoldLesson();
   _victory.Follow(*args.LoadedPanel);
   if (args.LoadedPanel->Type() != PanelType::MainScreen) return;
   const auto level = std::exchange(_victory, {}).Level();

@@ -71,6 +71,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   bool IsOfOtherPlayer() const;
   bool WasAsked(const std::string& id) const;
   void FollowPanels();
+  void HoldLesson() const;
   void OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args);
 
   ServiceLocator& _services;
@@ -78,6 +79,7 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
   std::set<std::string> _linkedAccounts;  // without being told to: once each
+  bool _isAsking = false;                 // whether to go on as another player
   CampaignVictory _victory;
 };
 
