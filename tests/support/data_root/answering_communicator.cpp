@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "data/root/data_root.h"
+#include "data/tables/player/inventory.h"
+#include "data/tables/player/server_state.h"
 
 using namespace Brannick;
 
@@ -59,20 +61,26 @@ void AnsweringCommunicator::SendRequest(Net::RequestPointer request, Callbacks c
   _waiting.emplace_back(std::move(request), std::move(callbacks));
 }
 
+AnsweringCommunicator::Tables AnsweringCommunicator::Refusal() {
+  using namespace Brannick::Tables;
+  return {Written<Alert>("{}"), Written<PlayerItemRef>("{Id: 987654321, IsDeleted: true}")};
+}
+
 void AnsweringCommunicator::AnswerNext() {
   const auto [request, callbacks] = std::move(_waiting.front());
   _waiting.pop_front();
   const std::string path = Trimmed(request->Endpoint());
   std::shared_ptr<FlatBuffersNetworkResponse> response;
+  const bool isRefused = std::ranges::find(_refused, path) != _refused.end();
   const auto answer = _answers.find(path);
-  if (std::ranges::find(_refused, path) == _refused.end()) {
-    if (answer == _answers.end()) {
-      ADD_FAILURE() << "Nobody expected a request to " << path;
-      return;
-    }
+  if (!isRefused && answer == _answers.end()) {
+    ADD_FAILURE() << "Nobody expected a request to " << path;
+    return;
+  }
+  if (!isRefused || !request->AnswerTable().empty()) {
     std::vector<uint8_t> payload;
     std::vector<Net::DataOffset> offsets;
-    for (const Table& table : answer->second(*request)) {
+    for (const Table& table : isRefused ? Refusal() : answer->second(*request)) {
       offsets.push_back({table.Name, static_cast<uint32_t>(payload.size()),
                          static_cast<uint32_t>(table.Bytes.size())});
       payload.insert(payload.end(), table.Bytes.begin(), table.Bytes.end());

@@ -30,7 +30,7 @@ class AnsweringCommunicator final
   // Paths are compared without slashes at their ends.
   void On(std::string_view path, Answer answer);
   void On(std::string_view path, Tables tables = {});
-  // An error text instead of tables.
+  // By an error text, or by an alert and other news where the request names what it is for.
   void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
 
   template <class Record>
@@ -50,6 +50,7 @@ class AnsweringCommunicator final
 
  private:
   static std::string Trimmed(std::string_view path);
+  static Tables Refusal();
 
   Brannick::Data::FlatbuffersDataHandler _handler;
   std::map<std::string, Answer> _answers;
