@@ -97,6 +97,15 @@ TEST_F(MailTest, ChangesBeforeTheServerAnswers) {
                           "api/messages/collect message_id=2&mark_as_read=True"));
 }
 
+TEST_F(MailTest, LettersThatTheServerKeepsComeBack) {
+  const auto all = Fetch();
+  Server.Refuse("api/messages/delete");
+  Mail().ClearMessage(Services, Mail().Find(1), OnAnswered);
+  EXPECT_NE(Fetch(), all);
+  Server.AnswerAll();
+  EXPECT_EQ(Fetch(), all);
+}
+
 TEST_F(MailTest, RewardsThatWereRefusedCanStillBeTaken) {
   Fetch();
   Server.Refuse("api/messages/collect");

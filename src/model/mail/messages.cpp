@@ -89,8 +89,12 @@ void MessagesCache::ClearMessage(ServiceLocator& services, const Message& messag
       return message ? IdOf(other) == IdOf(message) : CanMessageBeRemoved(*other);
     });
   }
-  ShowResult(services, Send<Net::ClearMessagesRequest>(services, this, IdOf(message)),
-             std::move(onCleared));
+  const Reply reply = Send<Net::ClearMessagesRequest>(services, this, IdOf(message));
+  reply.Else([this] {  // what stays is fetched again
+    _mailbox.reset();
+    UpdateEvent.Invoke({});
+  });
+  ShowResult(services, reply, std::move(onCleared));
 }
 
 void MessagesCache::ShowResult(ServiceLocator& services, const Sent& sent,

@@ -3,6 +3,7 @@
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
+#include "data/tables/player/social_and_shop.h"
 #include "net/requests/api_request.h"
 
 // Mail, friends and the player's profile.
@@ -27,9 +28,10 @@ struct ClaimMessagesRequest : ApiGetRequestFor<Tables::Rewards> {
             Blocking::Yes) {}
 };
 
-struct ClearMessagesRequest : ApiGetRequest {
+struct ClearMessagesRequest : ApiGetRequestFor<Tables::PlayerMessageRef> {
   ClearMessagesRequest(const ILogin& login, uint64_t messageId)
-      : ApiGetRequest(login, "/api/messages/delete/", {{"message_id", messageId}}, Blocking::Yes) {}
+      : ApiGetRequestFor(login, "/api/messages/delete/", {{"message_id", messageId}},
+                         Blocking::Yes) {}
 };
 
 struct GetFriendsRequest : ApiGetRequest {
