@@ -178,12 +178,13 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_EQ(Driver.TextOf("HeroProfileCreationPanelBehaviour/Info/Incorrect"), "Somebody has it");
   Driver.Picture("name_taken.png");
 
-  Server.On("unlogged/checkplayername", {AnsweringCommunicator::Written<Tables::CheckName>("{}")});
+  Server.On("unlogged/checkplayername");  // there is nothing against it
   EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
   EXPECT_TRUE(Driver.Type("Odruna"));
   Server.Refuse("api/player/changename");
   EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Change"));
   Server.AnswerAll();
+  EXPECT_THAT(Server.TakeRequests(), testing::Contains(testing::HasSubstr("changename")));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
 }
