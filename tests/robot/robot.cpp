@@ -596,7 +596,9 @@ void Player::CheckCounters() {
     auto wrong = FindWrongCounters(services);
     const auto level = std::to_string(services.DataRoot()->CurrentPlayer().Get().Level());
     const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/Level/Number");
-    const std::string shown = object ? object->Get<Platform::Label>()->Text() : level;
+    // What is switched off catches up later.
+    const bool isOn = object && object->IsActiveInHierarchy();
+    const std::string shown = isOn ? object->Get<Platform::Label>()->Text() : level;
     if (shown != level) wrong.push_back("level " + level + " is shown as " + shown);
     return wrong;
   });
