@@ -23,6 +23,10 @@ class PanelInstance {
 
   bool IsVisible() const { return _isVisible; }
   void SetVisible(bool isVisible);
+  // What is switched off can't start anything, so it is switched on before it is set up.
+  void PrepareSetup() {
+    if (_method == SwitchMethod::Activation) SetVisible(true);
+  }
 
  private:
   struct SavedGroup {

@@ -183,6 +183,7 @@ void PanelsManager::Show(Opening opening) {
   // Hearing that, it may have been hidden.
   const bool isNews = !wasVisible || !panel->IsVisible();
   SendAnalyticsEvent(*panel);
+  panel->PrepareSetup();
   if ((isNews || opening.ForcesSetup) && panel->PanelBehaviour()) {
     panel->PanelBehaviour()->BeginOpening(opening.Config);
   }

@@ -194,7 +194,7 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
   }
   // Once, or nobody would ever come back from there.
   const auto place = std::exchange(config.QuestPlaceToNavigateTo, Tables::QuestPlace::None);
-  auto* const navigator = tab->Object().GetBelow<QuestPlaceNavigator>(true);
+  auto* const navigator = tab->Object().GetBelow<QuestPlaceNavigator>();
   if (navigator && place != Tables::QuestPlace::None) navigator->NavigateTo(place);
   Arrive();
 }

@@ -27,7 +27,7 @@ const PlacedOn<HomeScreenPanel> placed("HomeTab");
 }  // namespace
 
 void HomeScreenPanel::OnIdleRewardsButtonPressed() const {
-  if (auto* const chest = Object().GetBelow<IdleButtonBehaviour>(true)) {
+  if (auto* const chest = Object().GetBelow<IdleButtonBehaviour>()) {
     chest->OnIdleRewardsButtonPressed();
   }
 }

@@ -61,6 +61,7 @@ class InventoryScreen : public SceneObject {
     _battleSetsEditor->Setup();
     _tabsViewConstant->TrySwitchingToTabWithEnum(InventoryItemCategory::General, true);
   }
+  void Leave() { _battleSetsEditor->ExitEditMode(); }
   void SwitchToTab(int32_t index) { _tabsViewConstant->SwitchToTab(index, true); }
   void OnGetMoreButtonClicked() { Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop}); }
 
@@ -104,6 +105,10 @@ class InventoryPanel : public PanelBehaviour {
  public:
   InventoryPanel() : PanelBehaviour(Brannick::PanelType::ItemsInventory) {}
 
+  void OnPanelHide() override {
+    _inventoryScreen->Leave();  // a kept screen stays switched on
+    PanelBehaviour::OnPanelHide();
+  }
   void Describe(Platform::Fields& fields) override {
     PanelBehaviour::Describe(fields);
     fields.SameObject(FIELDS(_inventoryScreen));

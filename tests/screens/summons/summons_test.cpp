@@ -626,6 +626,8 @@ class InventoryTest : public SummonsTest {
 };
 
 TEST_F(InventoryTest, PacksItemsForBattles) {
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ItemsInventory\"}");
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
   Driver.Picture("inventory_items.png");
@@ -642,6 +644,9 @@ TEST_F(InventoryTest, PacksItemsForBattles) {
   EXPECT_TRUE(Driver.Tap("DoneButton"));
   EXPECT_EQ(Server.TakeRequests().size(), 1);
   Server.AnswerAll();
+  EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
+  Driver.PressBack();
+  EXPECT_EQ(Server.TakeRequests().size(), 1) << "he has left in the middle";
 }
 
 TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
