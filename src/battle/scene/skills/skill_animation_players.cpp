@@ -94,10 +94,15 @@ Platform::Routine VanticSkillAnimationBase::PlayEffects(Command command) {
     }
     PlayOneChainOfEffects(command->Caster, effects[i], *display);
     if (i + 1 < effects.size() && IsSkillTargetTheSame(effects[i], effects[i + 1])) {
-      co_await Platform::WaitWhile([this] { return _tracker.NeedWaitForAllOtherAnimations(); });
+      co_await Platform::WaitWhile([this] { return IsAnyChainUnderWay(); });
     }
   }
-  co_await Platform::WaitWhile([this] { return _tracker.NeedWaitForAllOtherAnimations(); });
+  co_await Platform::WaitWhile([this] { return IsAnyChainUnderWay(); });
+}
+
+bool VanticSkillAnimationBase::IsAnyChainUnderWay() {
+  std::erase_if(_chains, [](const auto& chain) { return !chain.IsRunning(); });
+  return !_chains.empty() || _tracker.NeedWaitForAllOtherAnimations();
 }
 
 bool VanticSkillAnimationBase::IsSkillTargetTheSame(const SkillData& first,
@@ -148,9 +153,9 @@ bool VanticSkillAnimationBase::PrepareOneChainEffect(Battle::ISkillCaster* caste
                    DefaultSounds().DefaultSkillEffectTargetSound(), to, to});
   std::erase_if(chain, [](const AnimationInfo& animation) { return animation.AnimationId == 0; });
   if (chain.empty()) return false;
-  _skillsManager.Routines().Start(
+  _chains.push_back(_skillsManager.Routines().Start(
       PlayChainEffects(std::move(chain), caster ? caster->SkillColor() : std::nullopt, startTrack,
-                       effect ? std::optional(*effect) : std::nullopt));
+                       effect ? std::optional(*effect) : std::nullopt)));
   return true;
 }
 

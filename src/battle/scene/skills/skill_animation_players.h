@@ -83,6 +83,8 @@ class VanticSkillAnimationBase : public Base::Living {
   bool PrepareOneChainEffect(Battle::ISkillCaster* caster, Battle::ISkillTarget* target,
                              const SkillData* effect, const Setup::VanticSkillEffectData& display,
                              int64_t startTrack);
+  // Between two animations of a chain nothing is in the tracker.
+  bool IsAnyChainUnderWay();
   static bool IsSkillTargetTheSame(const SkillData& first, const SkillData& second);
   void OnUnblockOtherAnimations(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {
     _tracker.Unblock(trackId, effect);
@@ -94,6 +96,8 @@ class VanticSkillAnimationBase : public Base::Living {
   SkillAnimationEffect* StartEffect(const AnimationInfo& animation,
                                     std::optional<Battle::ElementColor> color, int64_t trackId,
                                     const SkillData* effect);
+
+  std::vector<Platform::RoutineHandle> _chains;  // until their last animation has begun
 };
 
 class VanticSkillAnimationDefault final : public VanticSkillAnimationBase {

@@ -26,6 +26,7 @@
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/items/vantic_item.h"
 #include "battle/scene/screen/battle_replay.h"
+#include "battle/scene/skills/vantic_skills_manager.h"
 #include "battle/setup/records/battle_game_config.h"
 #include "battle/setup/start/last_battle.h"
 #include "data/tables/player/battle_setup_generated.h"
@@ -79,6 +80,14 @@ struct BattlePanelTest : BattleScreen {
   void UseAllSkills() {
     for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
       Controller().OnUseSkill(*Controller().GetVanticBattleHero(hero));
+  }
+  // As many as a battle takes.
+  void ReceiveBattleItems(std::initializer_list<uint64_t> ids) {
+    Server.On("api/campaign/battleitemuse");
+    Server.On("api/items/selectbattleset");
+    for (const uint64_t id : ids)
+      Store<Tables::PlayerItemRef>(Base::Format("{{Id: {0}, ItemTpl: {0}, Amount: 3}}", id));
+    Notify();
   }
   // Acts by chance, also while the last move still plays, and compares whenever all has landed.
   void PlayByChance(int actions) {
@@ -222,8 +231,7 @@ TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
 
 // The player taps on while the skill that puts it there is still on its way.
 TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHaveIt) {
-  Server.On("api/campaign/battleitemuse");
-  Receive<Tables::PlayerItemRef>("{Id: 44, ItemTpl: 44, Amount: 3}");
+  ReceiveBattleItems({44});
   for (const bool falls : {false, true}) {
     SCOPED_TRACE(falls);
     Fight(1, 3, [](auto& setup) { setup.AttackersItems = {44}; });
@@ -245,16 +253,27 @@ TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHave
   }
 }
 
+TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
+  ReceiveBattleItems({41});  // rolls along a row
+  Fight(1, 3, [](auto& setup) { setup.AttackersItems = {41}; });
+  UseAnItem();
+  EXPECT_TRUE(Controller().VanticCommandsManager().IsPlayingCommands());
+  ASSERT_TRUE(Driver.RunUntil([&] {
+    return !Controller().VanticCommandsManager().ContainsCommand<Battle::CommandUseSkill>();
+  }));
+  EXPECT_FALSE(Controller().SkillsManager().IsPlayingSkills());
+}
+
 // A skill's animation may make them when the record that tells of their icons has been played.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
   using namespace Core::Battle;
   Fight(1, 1);
   const IGameConfig& config = Controller().GameConfig();
   const auto paint =
-      New<SkillEffect>(New<ConsumablePickOneGridSlot>(), New<ColorSpread>(20), false);
-  BattleConsumableItem pot(
-      New<Skill>(config.GridController(), List<Ref<EffectsChain>>{New<EffectsChain>(
-                                              New<Conditions>(), List<Ref<SkillEffect>>{paint})}));
+      New<Battle::SkillEffect>(New<ConsumablePickOneGridSlot>(), New<ColorSpread>(20), false);
+  BattleConsumableItem pot(New<Skill>(
+      config.GridController(), List<Ref<EffectsChain>>{New<EffectsChain>(
+                                   New<Conditions>(), List<Ref<Battle::SkillEffect>>{paint})}));
   SkillTargetsList targets = ChooseTargets(pot);
   CommandsGatherer& gatherer = config.CommandsGatherer();
   gatherer.Clear();
@@ -323,11 +342,13 @@ TEST_F(BattlePanelTest, EveryItemIsDrawn) {
 // With all variants of the rules that a server can choose. BATTLES=1000 plays more of them.
 TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   uint64_t moves = 0;
+  ReceiveBattleItems({40, 41, 42, 43, 44, 45, 46, 47, 48});
   const char* const wanted = std::getenv("BATTLES");
   const uint32_t battles = wanted ? static_cast<uint32_t>(std::atoi(wanted)) : 16;
   for (uint32_t seed = 0; seed < battles; ++seed) {
     SCOPED_TRACE(seed);
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
+      setup.AttackersItems = {40, 41, 42, 43, 44, 45, 46, 47, 48};
       for (uint16_t hero = 0; hero < setup.Attackers.size(); ++hero)
         setup.Attackers[hero]->SkillId = 301 + (seed * 5 + hero) % 29;  // all that heroes have
       setup.Params->Gravity = seed & 1;
