@@ -362,8 +362,10 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
   Ui::SetQuestBannersActive(false);
   Send(_controller->Config()->BattleStartRequest->GetRequest())
       .Then([this, onBattleStart](const auto& answer) {
+        const auto fight = _controller->CreateFight(answer);
+        if (!fight) return OnRefused();
         OnTeamEditLeave();
-        _controller->TransitionIntoBattle(answer, onBattleStart);
+        _controller->TransitionIntoBattle(fight, onBattleStart);
       })
       .Else([this] { OnRefused(); });
 }

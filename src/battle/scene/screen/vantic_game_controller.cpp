@@ -207,20 +207,16 @@ Platform::Routine VanticGameController::LiftStartBlocker() {
   _onInitializationEnded();
 }
 
-void VanticGameController::TransitionIntoBattle(const FlatBuffersNetworkResponse& answer,
-                                                Action onFinished) {
-  if (!_config || !_isInPreBattle) return;
-  TransitionIntoBattle(Services().BattleDataFactory()->CreateBattle(
-                           {_config->LevelType, _config->LevelNo}, answer, false),
-                       std::move(onFinished));
+VanticGameController::GameConfigPointer VanticGameController::CreateFight(
+    const FlatBuffersNetworkResponse& answer) const {
+  if (!_config || !_isInPreBattle) return nullptr;
+  auto fight = Services().BattleDataFactory()->CreateBattle({_config->LevelType, _config->LevelNo},
+                                                            answer, false);
+  if (!fight) Toast("T_BATTLE_CANT_START");
+  return fight;
 }
 
 void VanticGameController::TransitionIntoBattle(GameConfigPointer fight, Action onFinished) {
-  if (!fight) {
-    Toast("T_BATTLE_CANT_START");
-    _battlePanel->Close();
-    return;
-  }
   _vanticGrid->Prepare(fight->GameController->GameConfig().GridController().Grid());
   _transitionsController->TransitionOutOfPreBattle(
       {this, [this, fight, onFinished] {

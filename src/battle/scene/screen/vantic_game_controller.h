@@ -54,10 +54,10 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   // The same when the player is done here: what the next battle may not need goes as well.
   void UnloadUnusedAssets();
 
-  // From the look at both sides into the fight that the server has answered with. When it can't be
-  // set up, the player reads so, and the screen closes.
-  void TransitionIntoBattle(const FlatBuffersNetworkResponse& answer, Action onFinished = {});
-  // Into the fight that its own answer began with, for kinds without a server.
+  // The fight that the server has answered with. When it can't be set up, the player reads so, and
+  // there is none.
+  GameConfigPointer CreateFight(const FlatBuffersNetworkResponse& answer) const;
+  // From the look at both sides.
   void TransitionIntoBattle(GameConfigPointer fight, Action onFinished = {});
   void TransitionIntoTeamEdit(Action onFinished = {});
   void TransitionOutOfTeamEdit(Action onFinished = {});

@@ -101,6 +101,12 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
 
 TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   Begin(4, 3, 14);
+  // Other news, but no battle.
+  Server.On("api/campaign/battlebegin", {Server.Written<Tables::PlayerItemRef>("{Id: 900}")});
+  ASSERT_TRUE(Driver.Tap("Foot/Fight"));
+  Server.AnswerAll();
+  Server.TakeRequests();
+  Driver.Advance(3);
   Server.Refuse("api/campaign/battlebegin");
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Driver.Tap("Foot/Fight");
