@@ -28,9 +28,13 @@ void SaveTutorial(PlayerCall& call) {
   record.Completed |= isAborted || (isLast && status != "start");
 }
 
+void CompleteTutorial(Account& account, const std::string& type) {
+  RecordOf(account, type).Completed = true;
+}
+
 void CompleteAllTutorials(const World& world, Account& account) {
   for (const auto& tutorial : world.Data.Get<Tables::StaticTutorials>().Collection())
-    RecordOf(account, std::string(tutorial.Name().value_or(""))).Completed = true;
+    CompleteTutorial(account, std::string(tutorial.Name().value_or("")));
 }
 
 }  // namespace Brannick::Server

@@ -366,6 +366,10 @@ TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
   EXPECT_EQ(ask("api/dailybonus/claim", "5", "done").Type(), std::nullopt) << "refused as a whole";
   EXPECT_FALSE(ask("api/player/void", "5", "start").Completed());
   EXPECT_TRUE(ask("api/player/void", "5", "done").Completed());
+
+  const auto summoned = client.Ask("api/heroes/summon",
+                                   {{"summon_id", "601"}, {"ntimes", "1"}, {"currency_id", "0"}});
+  EXPECT_EQ(summoned.Get<Tables::PlayerTutorialRef>().Type(), "Initial2") << "he knows how";
 }
 
 TEST_F(ServerTest, TheCalendarBeginsAnewWhenAllOfItIsTaken) {

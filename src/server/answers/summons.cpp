@@ -10,6 +10,7 @@
 #include "server/idle.h"
 #include "server/quests.h"
 #include "server/rewards.h"
+#include "server/tutorials.h"
 
 namespace Brannick::Server {
 namespace {
@@ -91,6 +92,8 @@ void Summon(PlayerCall& call) {
   // The next steps of the tutorial are about him.
   const bool isGuided = call.Request.Get<std::uint16_t>("currency_id") == 0 &&
                         !call.Request.Text("tutorial_type").empty();
+  // Who summons on his own needs no lesson in it, also when the game ends before it can say so.
+  if (!isGuided) CompleteTutorial(call.Account, "Initial2");
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);
     if (drawn) rewards.AddHeroes(isGuided ? call.World.Own.TutorialHero : drawn->HeroId(), 1);
