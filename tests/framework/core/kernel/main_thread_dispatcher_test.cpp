@@ -56,19 +56,22 @@ TEST_F(MainThreadDispatcherTest, NobodyWaitsInVainWhenItShutsDown) {
       [&](std::string_view message, auto, auto) { errors.emplace_back(message); });
   int ran = 0;
   std::atomic<int> refused = 0;
+  const auto run = [&] {
+    if (++ran != 100) return;
+    Dispatcher.TryExecuteOnMainThreadAsync([] { throw std::runtime_error("broken"); });
+    Dispatcher.ShutDown();
+  };
   {
     std::vector<std::jthread> others;
     for (int i = 0; i < 8; ++i) {
       others.emplace_back([&] {
-        while (Dispatcher.TryExecuteOnMainThread([&] { ++ran; }))
+        while (Dispatcher.TryExecuteOnMainThread(run))
           continue;
         ++refused;
       });
     }
-    while (ran < 100)
+    while (!Dispatcher.IsAppShuttingDown())
       Dispatcher.RunQueuedActions();
-    Dispatcher.TryExecuteOnMainThreadAsync([] { throw std::runtime_error("broken"); });
-    Dispatcher.ShutDown();
   }
   EXPECT_EQ(refused, 8);
   EXPECT_EQ(errors.size(), 1u);
