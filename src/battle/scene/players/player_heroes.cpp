@@ -60,12 +60,6 @@ void VanticPlayerHeroes::PreBattleInit(BattleScene::VanticGameController& contro
     GLog::Warning(Base::Format("Team with id {0} does not exist. Setting to default.", _teamNo));
     _teamNo = 1;
   }
-  Teams().KeepTeam(_teamNo);
-  _isTeamKept = true;
-  RemoveForbiddenHeroes();
-  auto& places = Team().Slots();
-  for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
-    _slots[i]->AttachToHeroesTeams(*this, places[i]);
   ResumePreBattle();
 }
 
@@ -78,6 +72,11 @@ void VanticPlayerHeroes::RemoveForbiddenHeroes() const {
 }
 
 void VanticPlayerHeroes::ResumePreBattle() {
+  if (!std::exchange(_isTeamKept, true)) Teams().KeepTeam(_teamNo);
+  RemoveForbiddenHeroes();
+  auto& places = Team().Slots();
+  for (size_t i = 0; i < std::min(_slots.size(), places.size()); ++i)
+    _slots[i]->AttachToHeroesTeams(*this, places[i]);
   RefreshTeam();
   _bumpingCoroutine.Stop();
   _bumpingCoroutine = StartRoutine(BumpEmptySlots());
@@ -133,17 +132,30 @@ void VanticPlayerHeroes::ReturnToPool() {
   _bumpingCoroutine.Stop();
   ChangeSelectedSlot(nullptr);
   _vanticBattlePlayerHeroes.clear();
+  GiveTeamBack();
+  for (const auto& slot : _slots)
+    slot->Clear();
+}
+
+// Those whom the battle leaves out are in it again, without cards on a screen that nobody sees.
+void VanticPlayerHeroes::GiveTeamBack() {
   for (const auto& slot : _slots) {
     slot->OnEndHold(false);
     slot->DetachFromHeroesTeams();
-    slot->Clear();
   }
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
+// The server may have accepted a change without sending the heroes: that one stays.
 void VanticPlayerHeroes::OnHide() {
+  if (!_isTeamKept || !HasPlayerChangedTeam()) return GiveTeamBack();
   for (const auto& slot : _slots)
     slot->OnEndHold(false);
+}
+
+void VanticPlayerHeroes::CustomOnDisable() {
+  GiveTeamBack();
+  SceneObject::CustomOnDisable();
 }
 
 VanticBattlePlayerHero* VanticPlayerHeroes::GetVanticBattleHero(
@@ -187,7 +199,11 @@ void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& the
   teams.KeepTeam(_teamNo);
   Brannick::Send<Net::EditTeamRequest>(Services(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
-      .Then(then)
+      .Then([&teams, ids, number = _teamNo, then, refused](const auto& answer) {
+        // A refusal may bring the heroes as they are.
+        const bool isRefused = answer.AlertType() && teams.HasTeamChanged(ids, number);
+        isRefused ? refused() : then();
+      })
       .Else(refused);
 }
 

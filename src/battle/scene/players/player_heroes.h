@@ -64,11 +64,13 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
 
  protected:
   void CustomAwake() override;
+  void CustomOnDisable() override;
 
  private:
   static Model::HeroesTeams& Teams();
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
+  void GiveTeamBack();
   void RemoveForbiddenHeroes() const;
   bool HasPlayerChangedTeam() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
@@ -85,7 +87,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   std::vector<Platform::Handle<VanticBattlePlayerHero>> _vanticBattlePlayerHeroes;
   Platform::Handle<VanticBattlePlayerHeroSlot> _selectedSlot;
   int32_t _teamNo = 1;
-  bool _isTeamKept = false;  // answers of the server leave it as it is
+  bool _isTeamKept = false;  // while he sees it: answers of the server leave it as it is
   Platform::RoutineHandle _bumpingCoroutine;
 };
 

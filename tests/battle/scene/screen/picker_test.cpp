@@ -174,6 +174,10 @@ TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
     left += isRed;
   }
   EXPECT_GT(left, 0);
+  Controller().OnHide();
+  EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 5) << "other screens see the whole team";
+  Controller().ResumeBattle();
+  EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 5 - left);
 
   Server.Refuse("api/heroes/teamedit");
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
