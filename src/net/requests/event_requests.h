@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/player/rankings.h"
-#include "data/tables/player/social_and_shop.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/static/offers.h"
 #include "net/requests/api_request.h"
 
@@ -39,7 +39,7 @@ struct GetOffersRequest : ApiGetRequest {
       : ApiGetRequest(login, "/api/offers/getoffers", {}, Blocking::Yes) {}
 };
 
-struct ClaimFreeOfferRequest : ApiGetRequestFor<Tables::PlayerOfferRef> {
+struct ClaimFreeOfferRequest : ApiGetRequestFor<Tables::Rewards> {
   ClaimFreeOfferRequest(const ILogin& login, uint64_t offerId)
       : ApiGetRequestFor(login, "/api/offers/getfree", {{"offer_id", offerId}}, Blocking::Yes) {}
 };

@@ -95,8 +95,10 @@ class RateUsPopup : public PanelBehaviour {
   void Rate(const std::string& email, const std::string& message, uint32_t stars) {
     if (std::exchange(_isSending, true)) return;
     Send<Net::RateRequest>(email, message, stars)
-        .Finally([this] { _isSending = false; })
-        .Then([this, message, stars] {
+        .Finally([this, message, stars](const FlatBuffersNetworkResponse& answer) {
+          _isSending = false;
+          // Any alert but these is a thank-you.
+          if (answer.IsMereText() || answer.IsGameStopped()) return;
           EndQuestions();
           if (auto* const analytics = Services().Analytics()) {
             Ostrel::Analytics::AnalyticsEvent event("rate_us_event");

@@ -302,6 +302,13 @@ void AscendScreen::AscendInternal() {
   // It ends, and the banners come back, also when this screen has gone.
   const Platform::Handle self = this;
   const auto ascension = std::make_shared<Ascension>();
+  const auto onRefused = [self] {
+    SetQuestBannersActive(true);
+    if (!self) return;
+    self->_isAnimating = false;
+    self->_ascendEffect->Cancel();
+    self->_isStale = true;
+  };
   Brannick::Send<Net::HeroAscendRequest>(
       Services(), &Services(),
       Net::HeroAscendRequest::Arguments{.HeroId = idAt(0),
@@ -309,19 +316,16 @@ void AscendScreen::AscendInternal() {
                                         .ComponentHero2Id = idAt(2),
                                         .AscendId = AutoAscendPopup::MakeAscendId()})
       .Finally([ascension] { ascension->End(); })
-      .Then([self](const FlatBuffersNetworkResponse& answer) {
+      .Then([self, onRefused, hero = HeroAt(0),
+             stars = HeroAt(0)->Stars()](const FlatBuffersNetworkResponse& answer) {
+        // A refusal may bring the hero as he is.
+        if (answer.AlertType() && hero->Stars() <= stars) return onRefused();
         if (!self) return SetQuestBannersActive(true);
         self->_hasRewards = answer.WasTypeUpdated<Tables::Rewards>() &&
                             !Services().DataRoot()->Rewards().Collection().empty();
         self->_ascendEffect->SetWaitingForResponse(false);
       })
-      .Else([self] {
-        SetQuestBannersActive(true);
-        if (!self) return;
-        self->_isAnimating = false;
-        self->_ascendEffect->Cancel();
-        self->_isStale = true;
-      });
+      .Else(onRefused);
 }
 
 void AscendScreen::OnClickAuto() {
@@ -332,7 +336,7 @@ void AscendScreen::OnClickEmptySlot() {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
     const HeroPointer& hero = slot->HeroInstance;
-    return !IsChosen(hero) && Rules().CanBeUsed(HeroAt(0).get(), hero.get());
+    return !IsChosen(hero) && FindPlace(hero);
   });
   if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
 }

@@ -32,7 +32,7 @@ class TowerMilestones : public SceneObject {
  public:
   // The player has come to see it.
   void Setup() {
-    _refusedKeys.reset();
+    _refused.reset();
     Refresh();
   }
 
@@ -81,11 +81,12 @@ class TowerMilestones : public SceneObject {
   // One after the other: the next one when the player has seen what this one brought. If it brings
   // nothing he needs other keys, or has to come back. While he fights he would miss it.
   void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
-    if (_isClaiming || _refusedKeys == keys) return;
+    const std::pair asked(milestone.Data().No(), keys);
+    if (_isClaiming || _refused == asked) return;
     if (!Services().PanelsManager()->IsVisible(PanelType::TowerPanel)) return;
     _isClaiming = true;
-    const auto onUnpaid = [this, keys] {
-      _refusedKeys = keys;
+    const auto onUnpaid = [this, asked] {
+      _refused = asked;
       GoOn();
     };
     using Request = Net::CollectMilestonesRequest;
@@ -108,7 +109,7 @@ class TowerMilestones : public SceneObject {
 
   // At run time.
   bool _isClaiming = false;
-  std::optional<uint32_t> _refusedKeys;  // with so many the server didn't pay
+  std::optional<std::pair<uint8_t, uint32_t>> _refused;  // chest and keys: the server didn't pay
 };
 
 // The floors around the one that the player has reached, the highest on top.

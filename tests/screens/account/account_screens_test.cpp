@@ -405,7 +405,7 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
   EXPECT_GT(Services.LocalData()->NextRateUsPopup().Get(), 0);
   Open(PanelType::RateUsPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
-  Server.On("api/player/addrate");
+  Server.On("api/player/addrate", {Server.Written<Tables::Alert>("{Msg: \"Thank you!\"}")});
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Pages/Question/Great"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("rate_us_thanks.png");

@@ -63,7 +63,8 @@ void AnsweringCommunicator::SendRequest(Net::RequestPointer request, Callbacks c
 
 AnsweringCommunicator::Tables AnsweringCommunicator::Refusal() {
   using namespace Brannick::Tables;
-  return {Written<Alert>("{}"), Written<PlayerItemRef>("{Id: 987654321, IsDeleted: true}")};
+  const std::string gone = "{Id: 987654321, IsDeleted: true}";
+  return {Written<Alert>("{}"), Written<PlayerItemRef>(gone), Written<PlayerHeroRef>(gone)};
 }
 
 void AnsweringCommunicator::AnswerNext() {
