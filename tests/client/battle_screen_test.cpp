@@ -225,11 +225,12 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   const uint32_t price = revive(0);
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Pause")); }));
   game.Driver.Advance(1);
+  EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/AllSound"));
+  EXPECT_FALSE(game.Services()->LocalData()->AudioEnabled().Get());
   for (const bool isOn : {false, true}) {
     EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Music"));
     EXPECT_EQ(game.Services()->LocalData()->MusicEnabled().Get(), isOn);
-    EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/AllSound"));
-    EXPECT_EQ(game.Services()->LocalData()->AudioEnabled().Get(), isOn);
+    EXPECT_TRUE(game.Services()->LocalData()->AudioEnabled().Get()) << "he hears what it says";
   }
   EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
   lose();

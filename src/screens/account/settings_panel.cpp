@@ -29,14 +29,17 @@ class SettingsPanel : public PanelBehaviour {
  public:
   SettingsPanel() : PanelBehaviour(Brannick::PanelType::Settings, {.IsFullScreen = false}) {}
 
+  // Whoever touches one of them hears what both say, also when a battle's pause has silenced all.
   void ToggleMusic() {
     const bool isOn = !Services().LocalData()->MusicEnabled().Get();
+    Services().AudioManager()->SetEnabled(true);
     Services().AudioManager()->SetMusicEnabled(isOn);
     _settingsMusicSwitch->SetState(isOn);
     Report("music", isOn);
   }
   void ToggleSounds() {
     const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
+    Services().AudioManager()->SetEnabled(true);
     Services().AudioManager()->SetSoundsEffectsEnabled(isOn);
     _settingsSfxSwitch->SetState(isOn);
     Report("audio", isOn);

@@ -25,6 +25,7 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
  public:
   VanticPausePanel() : PanelOf({.IsFullScreen = false}) {}
 
+  // Whoever touches one of them hears what both say, also when all was silent.
   void ToggleMusic();
   void ToggleSounds();
   // Everything falls silent, or is heard again as the two others say.
@@ -75,7 +76,10 @@ void VanticPausePanel::Setup(VanticPausePanelConfig& config) {
 void VanticPausePanel::ToggleMusic() {
   const bool isOn = !Services().LocalData()->MusicEnabled().Get();
   _musicSwitch->SetState(isOn);
-  if (auto* const audio = Services().AudioManager()) audio->SetMusicEnabled(isOn);
+  auto* const audio = Services().AudioManager();
+  if (!audio) return;
+  audio->SetEnabled(true);
+  audio->SetMusicEnabled(isOn);
 }
 
 void VanticPausePanel::OnClickSound() {
@@ -85,7 +89,10 @@ void VanticPausePanel::OnClickSound() {
 void VanticPausePanel::ToggleSounds() {
   const bool isOn = !Services().LocalData()->SoundEffectsEnabled().Get();
   _sfxSwitch->SetState(isOn);
-  if (auto* const audio = Services().AudioManager()) audio->SetSoundsEffectsEnabled(isOn);
+  auto* const audio = Services().AudioManager();
+  if (!audio) return;
+  audio->SetEnabled(true);
+  audio->SetSoundsEffectsEnabled(isOn);
 }
 
 void VanticPausePanel::RestoreTime() {
