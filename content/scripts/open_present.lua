@@ -1,5 +1,6 @@
 -- A step of a tutorial in which the player opens a new hero like a present. When he can take him (Tag),
--- the hand points there, and nothing else can be tapped. Who leaves the summon instead goes on.
+-- the hand points there, and nothing else can be tapped. Whoever leaves the summon instead has no hero, and
+-- the tutorial ends.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -15,7 +16,7 @@ function OnStart(config)
       tutorials.Blocker:ChangeActive(true)
       tutorials.Blocker:MakeClear()
     else
-      tutorials.ShouldWait = false
+      tutorials:SaveAndStopTutorial("skipped")
     end
   end)
 end

@@ -8,6 +8,7 @@
 #include <set>
 #include <thread>
 
+#include "app/contract/application_controller.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/tutorials.h"
 #include "battle/scene/items/item_picture.h"
@@ -16,6 +17,7 @@
 #include "data/root/local_data_manager.h"
 #include "data/root/player_login_manager.h"
 #include "data/root/projected_server_time.h"
+#include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/game_settings.h"
 #include "model/events/events.h"
@@ -233,6 +235,15 @@ struct GuidedPlayer : RunningGame {
     static_cast<void>(
         Driver.Tap("Slot (" + std::to_string(slot % 7) + ";" + std::to_string(slot / 7) + ")"));
   }
+  testing::AssertionResult WinAlone() {
+    return RunUntil(
+        [&] {
+          static_cast<void>(Driver.Tap("NewBattleItemPopup/Continue"));
+          Fight();
+          return Screens()->IsVisible(PanelType::BattleVictory);
+        },
+        400);
+  }
   testing::AssertionResult FollowUntil(const std::function<bool()>& condition) {
     int frames = 0;
     return RunUntil(
@@ -271,6 +282,14 @@ struct GuidedPlayer : RunningGame {
   Vector2 _handPlace;
   std::string _triedStep;
 };
+
+// What a server answers that won't do it.
+Server::Script Refusal() {
+  const auto alert = WrittenBytes<Tables::Alert>("{Msg: \"Not now\"}");
+  return {.Times = 1,
+          .Text = "FB\n" + std::to_string(alert.size()) + "\nAlert:0\n" +
+                  std::string(alert.begin(), alert.end())};
+}
 
 // Each step comes in a window of each shape.
 struct GuidedPlayerTest : testing::TestWithParam<size_t> {};
@@ -447,6 +466,7 @@ TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
     EXPECT_TRUE(player.RunUntil([&] { return !isTold(); }, 2));
     EXPECT_EQ(player.Step(), "");
     EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Colours"));
+    EXPECT_TRUE(driver.IsSeen("BattlePanel/Auto"));
     if (!pauses) continue;
     EXPECT_EQ(player.Runtime.Time().TimeScale, 0);
     EXPECT_TRUE(driver.Tap("VanticPausePanel/Window/Leave")) << "the battle is his own";
@@ -483,13 +503,57 @@ TEST(TutorialsTest, GoOnAfterALostConnection) {
 
 TEST(TutorialsTest, GoOnAfterARefusedFight) {
   GuidedPlayer player;
-  const auto alert = WrittenBytes<Tables::Alert>("{Msg: \"Not now\"}");
-  const std::string refusal = "FB\n" + std::to_string(alert.size()) + "\nAlert:0\n" +
-                              std::string(alert.begin(), alert.end());
   for (const char* const step : {"Initial 2", "Initial 3", "Initial2 8", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
-    player.Server.SetScript("api/campaign/battlebegin", {.Times = 1, .Text = refusal});
+    player.Server.SetScript("api/campaign/battlebegin", Refusal());
   }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
+// Such as that about another game, which makes them wait.
+TEST(TutorialsTest, GoOnAfterAQuestionThatCameWithTheFight) {
+  GuidedPlayer player;
+  for (const char* const step : {"Initial 3", "Initial2 11"}) {
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
+    player.Act();
+    auto& tutorials = *player.Services()->TutorialManager();
+    tutorials.Pause();
+    ASSERT_TRUE(player.RunUntil([&] { return !player.Driver.IsSeen("Foot/Fight"); }));
+    tutorials.Resume();
+  }
+  ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
+  player.CheckResult();
+}
+
+// The free summon may have been used on another device.
+TEST(TutorialsTest, EndWhereTheSummonIsRefused) {
+  GuidedPlayer player;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial2 5" && player.Hand(); }));
+  player.Server.SetScript("api/heroes/summon", Refusal());
+  player.Act();
+  ASSERT_TRUE(player.RunUntil([&] { return bool(player.Driver.Tap("SummonPreviewScreen/Back")); }));
+  EXPECT_TRUE(player.RunUntil([&] { return player.Step().empty(); }, 3));
+  ASSERT_TRUE(player.CloseAllPopups());
+  EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
+}
+
+// The server may have missed that he skipped it.
+TEST(TutorialsTest, LeaveOutTheFirstOneAfterItsLevel) {
+  GuidedPlayer player;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
+  ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
+  for (const char* const button : {"Home/Battle", "Foot/Fight"})
+    ASSERT_TRUE(player.RunUntil([&] { return bool(player.Driver.Tap(button)); })) << button;
+  ASSERT_TRUE(player.WinAlone());
+  player.Server.SetScript("api/player/init",
+                          {.Tables = {{std::string(Tables::PlayerTutorialRef::TypeName),
+                                       WrittenBytes<Tables::PlayerTutorialRef>(
+                                           "{Id: 1, Type: \"Initial\", Step: 1}")}}});
+  player.Restart([&] { player.Services()->ApplicationController()->ReloadGame("", true); });
+  ASSERT_TRUE(player.RunUntil([&] { return !player.Services(); }, 600));
+  ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600));
+  EXPECT_EQ(player.Step(), "Initial2 1");
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
 }
@@ -510,13 +574,7 @@ TEST(TutorialsTest, LeaveWhoeverHasSummonedAloneToHimself) {
       return bool(driver.Tap(button));
     })) << button;
   }
-  ASSERT_TRUE(player.RunUntil(
-      [&] {
-        static_cast<void>(driver.Tap("NewBattleItemPopup/Continue"));
-        player.Fight();
-        return player.Screens()->IsVisible(PanelType::BattleVictory);
-      },
-      400));
+  ASSERT_TRUE(player.WinAlone());
   ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("BattleVictoryPanel/Next")); }));
   ASSERT_TRUE(player.RunUntilShown(PanelType::Dialogue)) << "the story goes on";
   driver.Advance(1);

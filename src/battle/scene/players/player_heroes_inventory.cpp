@@ -10,6 +10,7 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/battle_setup.h"
 #include "model/events/events.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -361,10 +362,11 @@ void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleSta
 void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
   Ui::SetQuestBannersActive(false);
   Send(_controller->Config()->BattleStartRequest->GetRequest())
-      .Then([this, onBattleStart](const auto& answer) {
+      .Then([this, onBattleStart](const FlatBuffersNetworkResponse& answer) {
+        // A lesson that led here ends with it, so that the fight is made with "Auto".
+        if (answer.WasTypeUpdated<Tables::BattleSetup>()) OnTeamEditLeave();
         const auto fight = _controller->CreateFight(answer);
         if (!fight) return OnRefused();
-        OnTeamEditLeave();
         _controller->TransitionIntoBattle(fight, onBattleStart);
       })
       .Else([this] { OnRefused(); });
