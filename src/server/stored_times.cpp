@@ -22,7 +22,7 @@ void Limit(Time& time, std::int64_t latest) {
 void BringBackDays(Account& account, std::int64_t now) {
   auto& player = *account.Player;
   Limit(player.NextDailyJobsTs, NextDay(now));
-  Limit(player.NextWeeklyJobsTs, NextWeek(now));
+  if (player.NextWeeklyJobsTs > NextWeek(now) + 7 * kDay) player.NextWeeklyJobsTs = NextWeek(now);
   if (player.NextMonthlyJobsTs > now + kLongestSeason) player.NextMonthlyJobsTs = NextMonth(now);
   Limit(player.NextSummonDailyTs, NextDay(now));
   Limit(player.NextSummonColorTs, NextDay(now));

@@ -327,6 +327,7 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
 TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
   constexpr std::uint32_t kQuestPass = 1020;
   constexpr std::uint16_t kQuestPassPoints = 24;
+  constexpr std::uint16_t kWeeklyPoints = 23;
   const auto summon = [this] { client.Ask("api/heroes/summon", Summon(kEpic, 1, 11)); };
   const auto summonEvent = [](const Received& login) {
     for (const auto& event : login.All<Tables::PlayerEventRef>())
@@ -334,7 +335,7 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
     return Tables::PlayerEventRef();
   };
   const std::int64_t present = now;
-  for (const std::int64_t wrong : {present - 3 * kDay, present - 40 * kDay, std::int64_t{100},
+  for (const std::int64_t wrong : {present - 5 * kDay, present - 40 * kDay, std::int64_t{100},
                                    present + 31 * kDay, present + 365 * kDay}) {
     SCOPED_TRACE((wrong - present) / kDay);
     now = present;
@@ -355,6 +356,10 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
     EXPECT_GE(pass.ExpireTs(), NextMonth(present));
     if (wrong > present) continue;  // that has ended events and the season, with their rewards
     EXPECT_GE(AmountOf(back, kQuestPassPoints), AmountOf(before, kQuestPassPoints));
+    if (present - wrong < 7 * kDay) {  // else nobody can tell it from a clock that was ahead
+      EXPECT_GT(AmountOf(before, kWeeklyPoints), 0);
+      EXPECT_GE(AmountOf(back, kWeeklyPoints), AmountOf(before, kWeeklyPoints));
+    }
     const auto event = summonEvent(back);
     EXPECT_EQ(event.EventId(), summonEvent(before).EventId());
     EXPECT_EQ(event.Score(), summonEvent(before).Score());
