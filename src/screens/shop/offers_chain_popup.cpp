@@ -6,6 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/server_state.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/player/seen_badges.h"
@@ -17,6 +18,7 @@
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/upwards.h"
+#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -51,6 +53,11 @@ uint64_t OfferSectionDataBundleLoader::GetFileId(const OfferSectionPointer& sect
 void OfferSectionDataBundleLoader::SetupBundle(const OfferSectionPointer& section,
                                                ChainedOffersSectionBehaviour& behaviour) {
   if (behaviour.AutoUpdate()) behaviour.Setup(*section);
+}
+
+void OffersChainPopup::CustomAwake() {
+  PanelOf::CustomAwake();
+  FollowTables<Tables::Alert>(*this, &OffersChainPopup::OnAlert, true);
 }
 
 void OffersChainPopup::Setup(OffersChainPopupConfig& config) {
@@ -142,7 +149,11 @@ void OffersChainPopup::OnPopupLoaded() {
 }
 
 void OffersChainPopup::GoLive() {
-  if (std::exchange(_savedOffers, {}).empty() || !_section || _isLeaving) return;
+  if (!std::exchange(_savedOffers, {}).empty()) ShowPresentOffers();
+}
+
+void OffersChainPopup::ShowPresentOffers() {
+  if (!_section || _isLeaving) return;
   _section->SetAutoUpdate(true);
   _section->Setup(*Services().DataRoot()->OfferSectionsCache().GetOrDefault(_config.ChainId, true));
 }
@@ -154,6 +165,11 @@ void OffersChainPopup::OnBeforeBuy() {
   for (const auto& offer : _section->CurrentOffers())
     _offersSnapshot.push_back(offer->Data());
   _section->SetAutoUpdate(false);
+}
+
+// A refused purchase changes nothing here; but the answer may have brought the true offers.
+void OffersChainPopup::OnAlert() {
+  if (_section && !_section->AutoUpdate() && _savedOffers.empty()) ShowPresentOffers();
 }
 
 void OffersChainPopup::OnOfferBought() {

@@ -40,6 +40,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void Describe(Platform::Fields& fields) override;
 
  protected:
+  void CustomAwake() override;
   void Setup(OffersChainPopupConfig& config) override;
   void Setup(OffersChainAfterBuyConfig& config) override;
 
@@ -53,7 +54,9 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void Follow(OfferBehaviour& card);
   void OnPopupLoaded();
   void GoLive();
+  void ShowPresentOffers();
   void OnBeforeBuy();
+  void OnAlert();
   void OnOfferBought();
   void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
 
