@@ -10,7 +10,6 @@
 #include "battle/scene/screen/level_name.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "data/root/data_root.h"
-#include "data/tables/player/battle_setup.h"
 #include "model/events/events.h"
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
@@ -362,11 +361,13 @@ void VanticPlayerHeroesInventory::TransitionIntoBattle(const Action& onBattleSta
 void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
   Ui::SetQuestBannersActive(false);
   Send(_controller->Config()->BattleStartRequest->GetRequest())
-      .Then([this, onBattleStart](const FlatBuffersNetworkResponse& answer) {
-        // A lesson that led here ends with it, so that the fight is made with "Auto".
-        if (answer.WasTypeUpdated<Tables::BattleSetup>()) OnTeamEditLeave();
-        const auto fight = _controller->CreateFight(answer);
+      .Then([this, onBattleStart](const auto& answer) {
+        auto fight = _controller->CreateFight(answer);
         if (!fight) return OnRefused();
+        const bool wasTaught = IsTutorialActive(Services());
+        OnTeamEditLeave();
+        // The lesson that led here may be over now, and then the fight has "Auto".
+        if (wasTaught && !IsTutorialActive(Services())) fight = _controller->CreateFight(answer);
         _controller->TransitionIntoBattle(fight, onBattleStart);
       })
       .Else([this] { OnRefused(); });
