@@ -336,7 +336,7 @@ void AscendScreen::OnClickEmptySlot() {
   if (!HeroAt(0) || _isAnimating) return;
   const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
     const HeroPointer& hero = slot->HeroInstance;
-    return !IsChosen(hero) && FindPlace(hero);
+    return !IsChosen(hero) && Fits(hero);
   });
   if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
 }
