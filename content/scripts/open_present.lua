@@ -1,6 +1,6 @@
 -- A step of a tutorial in which the player opens a new hero like a present. When he can take him (Tag),
--- the hand points there, and nothing else can be tapped. Whoever leaves the summon instead has no hero, and
--- the tutorial ends.
+-- the hand points there, and nothing else can be tapped. For whoever leaves the summon without him (Hero) the
+-- tutorial ends.
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
@@ -15,6 +15,8 @@ function OnStart(config)
       tutorials.TutorialTag = config["Tag"]
       tutorials.Blocker:ChangeActive(true)
       tutorials.Blocker:MakeClear()
+    elseif services.CurrentPlayer:HasHero(tonumber(config["Hero"])) then
+      tutorials.ShouldWait = false  -- he has taken him while the tutorial was interrupted
     else
       tutorials:SaveAndStopTutorial("skipped")
     end

@@ -7,6 +7,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/time_scale_wrapper.h"
 #include "data/root/data_root.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/player/current_player.h"
 #include "scripting/host_type.h"
 #include "tutorials/tooltips/tutorial_tooltips.h"
@@ -68,6 +69,12 @@ bool AwaitsPlayer(IPanelsManager& panels, PanelType type) {
 
 bool IsPanelLocked(IPanelsManager& panels, PanelType type) {
   return panels.PanelsOpenGuard().IsPanelLocked(type, false);
+}
+
+bool HasHero(Model::CurrentPlayer& /*player*/, int32_t kind) {
+  const auto& heroes = SceneObject::Services().DataRoot()->HeroesInventory().Data();
+  return std::ranges::any_of(
+      heroes, [kind](const auto& each) { return each.second->Data().HeroTpl() == kind; });
 }
 
 const HostType<IMainScreen> mainScreen =
@@ -182,7 +189,8 @@ const HostType<TimeScaleWrapper> timeScale =
 
 const HostType<Model::CurrentPlayer> currentPlayer =
     HostType<Model::CurrentPlayer>(kModule, "Brannick.Vantic.CurrentPlayer")
-        .Method("GetLevelNo", &Model::CurrentPlayer::GetLevelNo);
+        .Method("GetLevelNo", &Model::CurrentPlayer::GetLevelNo)
+        .Method("HasHero", &HasHero);
 
 // Only these services: no script reaches logins, requests, files, settings or the store.
 const HostType<ServiceLocator> serviceLocator =

@@ -511,16 +511,21 @@ TEST(TutorialsTest, GoOnAfterARefusedFight) {
   player.CheckResult();
 }
 
-// Such as that about another game, which makes them wait.
-TEST(TutorialsTest, GoOnAfterAQuestionThatCameWithTheFight) {
+// Such as that about another game, which makes them wait while he goes on.
+TEST(TutorialsTest, GoOnAfterAQuestionThatCameInBetween) {
   GuidedPlayer player;
-  for (const char* const step : {"Initial 3", "Initial2 11"}) {
+  for (const std::string_view step : {"Initial 3", "Initial2 5", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
     player.Act();
     auto& tutorials = *player.Services()->TutorialManager();
     tutorials.Pause();
-    ASSERT_TRUE(player.RunUntil([&] { return !player.Driver.IsSeen("Foot/Fight"); }));
+    ASSERT_TRUE(player.RunUntil([&] {
+      if (step != "Initial2 5") return !player.Driver.IsSeen("Foot/Fight");
+      static_cast<void>(player.Driver.Tap("SummonAnimationScreen"));
+      return bool(player.Driver.Tap("Single/Claim"));
+    }));
     tutorials.Resume();
+    static_cast<void>(player.Driver.Tap("SummonPreviewScreen/Back"));
   }
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
