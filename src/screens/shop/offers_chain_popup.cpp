@@ -6,6 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/player/server_state.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
@@ -167,9 +168,11 @@ void OffersChainPopup::OnBeforeBuy() {
   _section->SetAutoUpdate(false);
 }
 
-// A refused purchase changes nothing here; but the answer may have brought the true offers.
-void OffersChainPopup::OnAlert() {
-  if (_section && !_section->AutoUpdate() && _savedOffers.empty()) ShowPresentOffers();
+// A refused purchase may have brought the true offers. With goods it is none.
+void OffersChainPopup::OnAlert(const Data::DataUpdatedEventArgs& args) {
+  const bool isRefusal =
+      args.WasTypeUpdated<Tables::PlayerOfferRef>() && !args.WasTypeUpdated<Tables::Rewards>();
+  if (isRefusal && _section && !_section->AutoUpdate() && _savedOffers.empty()) ShowPresentOffers();
 }
 
 void OffersChainPopup::OnOfferBought() {

@@ -11,6 +11,10 @@
 #include "ui/cards/screens.h"
 #include "ui/toolkit/assets/bundle_loader.h"
 
+namespace Brannick::Data {
+class DataUpdatedEventArgs;
+}
+
 namespace Brannick::Ui {
 
 using OfferSectionPointer = std::shared_ptr<Model::OfferSectionData>;
@@ -56,7 +60,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void GoLive();
   void ShowPresentOffers();
   void OnBeforeBuy();
-  void OnAlert();
+  void OnAlert(const Data::DataUpdatedEventArgs& args);
   void OnOfferBought();
   void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
 

@@ -165,8 +165,8 @@ TEST_F(TowerKeysTest, AfterARefusalItTakesMoreKeys) {
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   // What the first chest lacked says nothing of the next one.
-  Server.On("api/items/collectmilestone", {Server.Written<Tables::PlayerMilestoneRef>(
-                                              "{Id: 1, Type: TowerKey, TakenBits: 1}")});
+  Server.On("api/items/collectmilestone",
+            {Server.Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}")});
   HaveKeys(25);
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(2));
