@@ -3,11 +3,11 @@
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
-local kLastStep = 12
+local lastStep = 12
 
 if services.CurrentPlayer:GetLevelNo(LevelType.Campaign) > 1 then
   tutorials:StartTutorial("Initial", function()
-    if tutorials.CurrentTutorialData.StepNo < kLastStep then
+    if tutorials.CurrentTutorialData.StepNo < lastStep then
       tutorials:SaveAndStopTutorial("skipped")
     end
   end)

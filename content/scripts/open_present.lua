@@ -1,6 +1,6 @@
 -- A step of a tutorial in which the player opens a new hero like a present. When he can take him (Tag),
--- the hand points there, and nothing else can be tapped. For whoever leaves the summon without him (Hero) the
--- tutorial ends.
+-- the hand points there, and nothing else can be tapped. The tutorial ends for whoever leaves the summon
+-- without him (Hero).
 
 local services = GameMaster.FindGameMaster().ServiceLocator
 local tutorials = services.TutorialManager
