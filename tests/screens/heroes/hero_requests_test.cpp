@@ -146,6 +146,23 @@ TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
   EXPECT_TRUE(saysLocked(2));
 }
 
+// Others may fit a place that is filled by now, or be locked.
+TEST_F(HeroRequestsTest, ThePlusLeadsToAHeroWhoFitsThere) {
+  struct Listener : Base::Living {
+    void OnBump(const AscendBumpEventArgs& args) { HeroId = args.HeroId; }
+    uint64_t HeroId = 0;
+  } bumped;
+  Receive<Tables::PlayerHeroRef>("{Id: 5, HeroTpl: 103, Stars: 2, SkillLevel: 1, IsLocked: true}");
+  Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  ASSERT_TRUE(TapCardOf(2));
+  auto& screen = *Driver.Find("AscendScreen")->Get<AscendScreen>();
+  screen.BumpEvent.SubscribeOnceAsWeak({&bumped, &Listener::OnBump});
+  EXPECT_TRUE(Tap("AscendScreen/Material2"));
+  ASSERT_NE(bumped.HeroId, 0U);
+  EXPECT_TRUE(screen.Fits(Hero(bumped.HeroId)));
+}
+
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
