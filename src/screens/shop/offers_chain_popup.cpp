@@ -6,8 +6,6 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
-#include "data/tables/player/rewards.h"
-#include "data/tables/player/server_state.h"
 #include "model/offers/offer_templates.h"
 #include "model/offers/offers.h"
 #include "model/player/seen_badges.h"
@@ -19,7 +17,6 @@
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/upwards.h"
-#include "ui/toolkit/screen/follow_tables.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -54,11 +51,6 @@ uint64_t OfferSectionDataBundleLoader::GetFileId(const OfferSectionPointer& sect
 void OfferSectionDataBundleLoader::SetupBundle(const OfferSectionPointer& section,
                                                ChainedOffersSectionBehaviour& behaviour) {
   if (behaviour.AutoUpdate()) behaviour.Setup(*section);
-}
-
-void OffersChainPopup::CustomAwake() {
-  PanelOf::CustomAwake();
-  FollowTables<Tables::Alert>(*this, &OffersChainPopup::OnAlert, true);
 }
 
 void OffersChainPopup::Setup(OffersChainPopupConfig& config) {
@@ -150,11 +142,7 @@ void OffersChainPopup::OnPopupLoaded() {
 }
 
 void OffersChainPopup::GoLive() {
-  if (!std::exchange(_savedOffers, {}).empty()) ShowPresentOffers();
-}
-
-void OffersChainPopup::ShowPresentOffers() {
-  if (!_section || _isLeaving) return;
+  if (std::exchange(_savedOffers, {}).empty() || !_section || _isLeaving) return;
   _section->SetAutoUpdate(true);
   _section->Setup(*Services().DataRoot()->OfferSectionsCache().GetOrDefault(_config.ChainId, true));
 }
@@ -166,13 +154,6 @@ void OffersChainPopup::OnBeforeBuy() {
   for (const auto& offer : _section->CurrentOffers())
     _offersSnapshot.push_back(offer->Data());
   _section->SetAutoUpdate(false);
-}
-
-// A refused purchase may have brought the true offers. With goods it is none.
-void OffersChainPopup::OnAlert(const Data::DataUpdatedEventArgs& args) {
-  const bool isRefusal =
-      args.WasTypeUpdated<Tables::PlayerOfferRef>() && !args.WasTypeUpdated<Tables::Rewards>();
-  if (isRefusal && _section && !_section->AutoUpdate() && _savedOffers.empty()) ShowPresentOffers();
 }
 
 void OffersChainPopup::OnOfferBought() {

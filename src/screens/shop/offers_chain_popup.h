@@ -11,10 +11,6 @@
 #include "ui/cards/screens.h"
 #include "ui/toolkit/assets/bundle_loader.h"
 
-namespace Brannick::Data {
-class DataUpdatedEventArgs;
-}
-
 namespace Brannick::Ui {
 
 using OfferSectionPointer = std::shared_ptr<Model::OfferSectionData>;
@@ -44,7 +40,6 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  void CustomAwake() override;
   void Setup(OffersChainPopupConfig& config) override;
   void Setup(OffersChainAfterBuyConfig& config) override;
 
@@ -58,9 +53,7 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   void Follow(OfferBehaviour& card);
   void OnPopupLoaded();
   void GoLive();
-  void ShowPresentOffers();
   void OnBeforeBuy();
-  void OnAlert(const Data::DataUpdatedEventArgs& args);
   void OnOfferBought();
   void CloseAnimated(PanelLoadedDelegate onPanelLoaded);
 

@@ -276,22 +276,6 @@ TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
-// He has taken it on another device.
-TEST_F(ShopTest, ARefusedGiftOfAChainMakesWayForTheNextOffer) {
-  ReceiveAllOffers();
-  Open(OffersChainPopupConfig{.ChainId = 1001});
-  Driver.Advance(2);
-  Server.On("api/offers/getfree",
-            {Server.Written<Tables::Alert>("{}"),
-             Server.Written<Tables::PlayerOfferRef>("{Id: 1101, Offer: 1101, Count: 1}")});
-  const std::string card = "OffersChainPopup/OfferInstanceGridCollectionSlot";
-  ASSERT_TRUE(Driver.Tap(card + "[0]/Buy"));
-  Server.AnswerAll();
-  Driver.Advance(2);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
-  EXPECT_TRUE(Driver.IsSeen(card + "[0]/Back/Gold")) << "it has been taken";
-}
-
 TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
   ReceiveAllOffers();
   Open(OffersChainPopupConfig{.ChainId = 1003});

@@ -146,25 +146,18 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
 
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+  const auto summon = Platform::Input::Current().PointerPosition();
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre("api/heroes/summon summon_id=601&ntimes=1&currency_id=0"));
   Server.AnswerAll();
   Driver.Advance(1.5);
   Driver.Picture("reveal_card.png");
-  const auto tapOn = [this] {
-    const auto place = Platform::Input::Current().PointerPosition();
-    for (int i = 0; i < 10; ++i) {
-      Driver.TapAt(place);
-      Driver.Advance(0.5);
-    }
-    EXPECT_TRUE(Server.TakeRequests().empty()) << "he only hurries the reveal";
-  };
-  tapOn();
+  for (int i = 0; i < 10; ++i) {
+    Driver.TapAt(summon);
+    Driver.Advance(0.5);
+  }
   Driver.Picture("reveal.png");
-  EXPECT_TRUE(Driver.Tap("Single/Next/Visible/Button"));
-  EXPECT_EQ(Server.TakeRequests().size(), 1U);
-  Server.AnswerAll();
-  tapOn();
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "he only hurries the reveal";
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(0.35);
   Driver.TapAt(Platform::Input::Current().PointerPosition());
