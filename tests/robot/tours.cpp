@@ -320,7 +320,7 @@ bool MayHaveNoEffect(const std::string& button) {
       {"ExchangeIdleTokensPopup/Window/(Less|More|Slider|Use)",
        "may be at one end, or none is chosen"},
       {"OfferBanner/Go/ToShop", "may stand in the shop"},
-      {"HomeScreenPanel/Team/Heroes", "the hero waves"},
+      {"HomeScreenPanel/Team/Heroes/Touch", "the hero waves"},
       {"SummonAnimationScreen", "turns the cards, until all are turned"},
       {"MailBoxMessagePopup/.*/Message", "only links in a letter lead somewhere"},
       {"OfferLink/Front/Buy", "is locked until the one before it was bought"},

@@ -20,6 +20,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/app/deed_test.h"
 #include "tests/support/application/process_use.h"
@@ -39,7 +40,18 @@ class FriendsTestButton : public SceneObject {
 const Platform::Registered<FriendsTestButton> registered;
 const PlacedOn<FriendsTestButton> placed("HomeRight");
 
-class HomeScreenTest : public DeedTest {};
+class HomeScreenTest : public DeedTest {
+ protected:
+  void ShowTeam() {
+    LoadBundles();
+    ReceiveSample<Tables::StaticHeroes>();
+    for (int i = 1; i <= 5; ++i) {
+      Store<Tables::PlayerHeroRef>(
+          Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: 1, TeamPositions: [{0}]}}", i, 100 + i));
+    }
+    Notify();
+  }
+};
 
 TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
   LogIn("{Id: 1, Name: \"Mira\"}");
@@ -337,14 +349,20 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   EXPECT_EQ(Driver.ListOf("Events/Far/Cards").size(), 3U);
 }
 
-TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
-  LoadBundles();
-  ReceiveSample<Tables::StaticHeroes>();
-  for (int i = 1; i <= 5; ++i) {
-    Store<Tables::PlayerHeroRef>(
-        Base::Format("{{Id: {0}, HeroTpl: {1}, Stars: 1, TeamPositions: [{0}]}}", i, 100 + i));
+TEST_F(HomeScreenTest, AHeroAnswersATapAtHisFace) {
+  ShowTeam();
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  for (const int i : {0, 4}) {
+    const auto& hero = Driver.Find(Base::Format("Team/Heroes[{0}]", i))->Transform();
+    const Platform::Vector3 face = hero.ToWorld({0, 200, 0});
+    Audio.Take();
+    Driver.TapAt(Platform::Camera::Main().WorldToScreenPoint(face).Flat());
+    EXPECT_THAT(Audio.Take(), testing::Contains(testing::StartsWith("Play"))) << i;
   }
-  Notify();
+}
+
+TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
+  ShowTeam();
   const auto speakers = [this] {
     std::vector<int> speakers;
     for (int i = 0; i < 5; ++i) {
