@@ -36,7 +36,11 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
 
   void OnBuyButtonPressed() {
     if (!_hasPrice) return;
-    if (!IsPassActive()) Services().Store()->Buy(_offer.get());
+    if (_offer->IsExpired(Services().ProjectedServerTime())) {
+      Toast("R_OFFER_OVER");
+    } else if (!IsPassActive()) {
+      Services().Store()->Buy(_offer.get());
+    }
     Close();
   }
 

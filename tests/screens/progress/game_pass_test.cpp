@@ -103,6 +103,24 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   EXPECT_FALSE(Driver.IsSeen(claim));
 }
 
+// The next season has its own.
+TEST_F(GamePassTest, NobodyPaysForAPassThatHasEndedMeanwhile) {
+  const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 3;
+  for (const int season : {0, 1}) {
+    Receive<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {1}, ExpireTs: {2}}}",
+                                                 _passRecord + season, _pass, end + 9999 * season));
+  }
+  Open(PanelType::QuestPassPopup);
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("QuestPassPopup/Track/Info"));
+  Driver.Advance(5);
+  EXPECT_TRUE(Driver.Tap("GamePassDetailsPopup/Buy/Button"));
+  Driver.Advance(1);
+  EXPECT_FALSE(Screens().IsVisible(PanelType::GamePassDetailsPopup));
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("This offer is over."));
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/offers/getoffers"));
+}
+
 TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   Open(PanelType::QuestPassPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
