@@ -36,6 +36,7 @@
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
 #include "ui/toolkit/lists/grid_collection.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
+#include "ui/toolkit/popups/volatile_popup.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
@@ -218,9 +219,15 @@ class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_grid));
+    fields.SameObject(FIELDS(_popup));
   }
 
  protected:
+  void CustomAwake() override {
+    PanelOf::CustomAwake();
+    _popup->IgnoreObject(_grid->Object().Parent());  // the window
+    _popup->SetOnDisableAction({this, [this] { Close(); }});
+  }
   void Setup(MissionChancesTooltipConfig& config) override {
     std::ranges::sort(config.Probabilities, {}, &Model::MissionRaritySlot::Rarity);
     MissionRaritySlotGridCollection::Items rows;
@@ -231,6 +238,7 @@ class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
 
  private:
   Platform::Handle<MissionRaritySlotGridCollection> _grid;
+  Platform::Handle<VolatilePopup> _popup;
 };
 
 // All missions of the player: those that are over stand first.

@@ -107,7 +107,7 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);
   Driver.Picture("mission_chances.png");
-  Driver.PressBack();
+  Driver.TapAt({9, 9});  // beside them: they go
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
   Driver.Step(30);
