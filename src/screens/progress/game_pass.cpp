@@ -400,8 +400,9 @@ class GamePassMilestones : public SceneObject {
   }
 
   void SetupTimer(std::optional<int64_t> end) {
-    _timer->Object().SetActive(end.has_value());
-    if (!end || *end <= Services().ProjectedServerTime()->GetTimeSeconds()) return;
+    if (!end || *end <= Services().ProjectedServerTime()->GetTimeSeconds()) {
+      return _timer->HideTimer();
+    }
     _timer->SetTimer(static_cast<double>(*end), {this, &GamePassMilestones::OnPassEnded});
   }
   // The server tells what there is in its place.

@@ -53,6 +53,9 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   Open(PanelType::QuestPassPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("pass.png");
+  EXPECT_FALSE(Driver.IsSeen("Track/Clock")) << "it has no end";
+  EXPECT_TRUE(Driver.IsSeen("MilestonePairBehaviour[1]/Premium/Rim")) << "only the pass is missing";
+  EXPECT_FALSE(Driver.IsSeen("MilestonePairBehaviour[2]/Premium/Rim"));
   Server.On("api/items/collectmilestone", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[0]/Free/Ready"));
   Server.AnswerAll();
