@@ -197,18 +197,14 @@ void MissionSquadEditor::OnBackButtonPressed() {
 }
 
 void MissionSquadEditor::SetSelected(const MissionHeroes& heroes) {
-  std::vector<HeroSlotPointer> selected;
+  MissionHeroes shown;
   for (const auto& hero : heroes) {
     const auto slot = std::ranges::find_if(_slots, [&](const HeroSlotPointer& each) {
       return each->HeroInstance->InstanceId() == hero->InstanceId();
     });
-    if (slot != _slots.end()) selected.push_back(*slot);
+    if (slot != _slots.end()) shown.push_back((*slot)->HeroInstance);
   }
-  _selectedHeroes.clear();
-  for (const auto& slot : selected)
-    _selectedHeroes.push_back(slot->HeroInstance);
-  Selection().SetSelectedItems(std::move(selected));
-  ShowSquad();
+  ChangeSquad(std::move(shown));
 }
 
 void MissionSquadEditor::ShowHeroes() {
@@ -226,12 +222,17 @@ void MissionSquadEditor::ShowHeroes() {
   config->CanSelectionStateChange = {
       this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
   _allHeroesGrid->Setup({config}, _slots);
-  ChangeSquad(_selectedHeroes);
+  // Filters that leave nobody at all leave the squad as it is.
+  _slots.empty() ? ChangeSquad(_selectedHeroes) : SetSelected(_selectedHeroes);
 }
 
 void MissionSquadEditor::ChangeSquad(MissionHeroes heroes) {
-  if (!_slots.empty()) return SetSelected(heroes);
+  std::vector<HeroSlotPointer> selected;
+  std::ranges::copy_if(_slots, std::back_inserter(selected), [&](const HeroSlotPointer& each) {
+    return std::ranges::find(heroes, each->HeroInstance) != heroes.end();
+  });
   _selectedHeroes = std::move(heroes);
+  Selection().SetSelectedItems(std::move(selected));
   ShowSquad();
 }
 

@@ -44,7 +44,7 @@ class MissionSquadEditor : public SceneObject {
 
   Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
   void ShowHeroes();
-  // Filters that leave nobody at all leave the squad as it is.
+  // Also to heroes whom the filters hide.
   void ChangeSquad(MissionHeroes heroes);
   bool CanChange(const HeroSlot& slot, SelectedState state) const;
   void ShowSquad();

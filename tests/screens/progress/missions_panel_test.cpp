@@ -183,7 +183,7 @@ TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
 
 TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   OpenMissions();
-  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  EXPECT_TRUE(Driver.Tap("MissionCard[3]/Action"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   const auto members = [this] {
@@ -223,10 +223,22 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   Driver.PressBack();
   EXPECT_EQ(members(), squad);
 
+  // A filter is no change of his.
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_TRUE(Driver.Tap(filter));
+  EXPECT_LT(members().size(), squad.size());
+  Driver.PressBack();
+  EXPECT_EQ(members(), squad);
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap(first));
+  EXPECT_EQ(members().size(), squad.size() - 1) << "only he goes";
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.Tap(filter));
+  EXPECT_EQ(members(), squad);
+
   // Filters that leave nobody leave the squad alone.
   EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[4]"));
-  EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.Tap("All/HeroSlotSelectableGridCollectionSlot[0]"));
   const auto purple = members();
   EXPECT_EQ(purple.size(), 1U);
   EXPECT_TRUE(Driver.Tap("Classes/HeroClassFilterSlotSelectableGridCollectionSlot[1]"));
