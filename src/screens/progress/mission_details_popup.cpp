@@ -151,7 +151,8 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
 
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_missionTitle, _missionRarity, _reward, _time, _requirements));
+    fields(FIELDS(_missionTitle, _reward, _time, _requirements));
+    fields.SpawnerOf<HeroStar>(FIELDS(_missionRarity));
     fields(FIELDS(_missionSquadEditor, _allRequirementsMetSwitch, _bumpAutofill));
     fields.Press("OnAutofillButtonPressed", &MissionDetailsPopup::OnAutofillButtonPressed);
     fields.Press("OnStartButtonPressed", &MissionDetailsPopup::OnStartButtonPressed);
@@ -181,7 +182,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
       if (i < _rowsInUse) _requirements[i]->Setup(requirements[i]);
     }
     _missionTitle->SetText(_mission->Template()->Name());
-    _missionRarity->Setup(row.Quality());
+    _missionRarity->Spawn(row.Quality());
     _time->SetText(Services().StringFormatter()->FormatToHumanReadable(
         std::chrono::seconds(row.Duration()), 1));
     ShowMissionReward(row, *_reward);
@@ -209,7 +210,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
   }
 
   Platform::Handle<Platform::Label> _missionTitle;
-  Platform::Handle<HeroStars> _missionRarity;
+  Platform::Handle<TemplateSpawnerHelper> _missionRarity;
   Platform::Handle<RewardEntryBehaviour> _reward;
   Platform::Handle<Platform::Label> _time;
   std::vector<Platform::Handle<MissionRequirementBehaviour>> _requirements;

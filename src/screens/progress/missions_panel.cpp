@@ -83,7 +83,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
 
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_reward, _missionTitle, _missionRarity, _timerText, _timerBar, _actionButton));
+    fields(FIELDS(_reward, _missionTitle, _timerText, _timerBar, _actionButton));
+    fields.SpawnerOf<HeroStar>(FIELDS(_missionRarity));
     fields(FIELDS(_questLockedSwitch, _stateSwitch));
     fields.Call("OnActionButtonClicked", &MissionCard::OnActionButtonClicked, _actionButton,
                 "_onClick");
@@ -98,7 +99,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
     _questLockedSwitch->SetState(mission->Data().IsLocked() || Status() != MissionStatus::New);
     const auto& row = mission->Template()->Data();
     _missionTitle->SetText(mission->Template()->Name());
-    _missionRarity->Setup(row.Quality());
+    _missionRarity->Spawn(row.Quality());
     ShowMissionReward(row, *_reward);
     if (Status() == MissionStatus::Started) {
       _timer = StartRoutine(CountDown(mission));
@@ -173,7 +174,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
 
   Platform::Handle<RewardEntryBehaviour> _reward;
   Platform::Handle<Platform::Label> _missionTitle;
-  Platform::Handle<HeroStars> _missionRarity;
+  Platform::Handle<TemplateSpawnerHelper> _missionRarity;
   Platform::Handle<Platform::Label> _timerText;
   Platform::Handle<BasicProgressBar> _timerBar;
   Platform::Handle<TextButton> _actionButton;
@@ -191,19 +192,20 @@ class MissionRaritySlotGridCollectionSlot
  public:
   void Describe(Platform::Fields& fields) override {
     BasicGridCollectionSlot::Describe(fields);
-    fields(FIELDS(_stars, _probability));
+    fields.SpawnerOf<HeroStar>(FIELDS(_stars));
+    fields(FIELDS(_probability));
   }
 
  protected:
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
-    _stars->Setup(slot->Rarity);
+    _stars->Spawn(slot->Rarity);
     const std::string percent = Base::FixedText(slot->Probability.ToDouble() * 100, 2);
     _probability->SetText(Services().Localization()->Translate(
         "T_PERCENT", {Services().StringFormatter()->WithSeparator(percent)}));
   }
 
  private:
-  Platform::Handle<HeroStars> _stars;
+  Platform::Handle<TemplateSpawnerHelper> _stars;
   Platform::Handle<Platform::Label> _probability;
 };
 using MissionRaritySlotGridCollection = CollectionOf<MissionRaritySlotGridCollectionSlot>;

@@ -153,6 +153,15 @@ TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails));
 }
 
+TEST_F(MissionsPanelTest, AMissionHasMoreStarsThanAHero) {
+  Receive<Tables::StaticMissions>("{Collection: [{Id: 951, Quality: 7, ReqHeroCount: 1}]}");
+  OpenMissions();
+  EXPECT_TRUE(Driver.IsSeen("MissionCard[2]/Stars/HeroStar[6]"));
+  EXPECT_TRUE(Driver.Tap("MissionCard[2]/Action"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("MissionDetailsPopup/Stars/HeroStar[6]"));
+}
+
 // The least valuable ones go, and who can't help stays at home.
 TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
   MissionHeroes all;
