@@ -259,30 +259,33 @@ TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
   Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"MainScreen\"}");
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticLevels>();
+  ReceiveSample<Tables::StaticLevelTiers>();
   const auto income = [](const char* rates, int minutesPerHero) {
     return Base::Format(
-        "{{ResourceItemsId: [2, 3], ResourceItemsAmount: [0, 0], ResourceItemsPerMin: [{0}], "
+        "{{ResourceItemsId: [2, 3, 5], ResourceItemsAmount: [0, 0, 0], ResourceItemsPerMin: [{0}], "
         "MinutesPerHero: {1}}}",
         rates, minutesPerHero);
   };
   const auto answer = [&](const std::string& table) {
     Server.On("api/idle/preview", {AnsweringCommunicator::Written<Tables::IdleRewards>(table)});
   };
-  answer(income("1, 2", 720));
-  LogIn("{Id: 1, NoCampaign: 5}");
+  answer(income("1, 2, 0.1", 720));
+  LogIn("{Id: 1, NoCampaign: 10}");
   Driver.Step(2);
   Server.AnswerAll();
-  answer(income("1.5, 2.5", 360));
+  answer(income("1.5, 2.5, 0.2", 360));
   Open(PanelType::MailBox);
-  Receive<Tables::Player>("{Id: 1, NoCampaign: 6}");
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 11}");
   Server.AnswerAll();
   Driver.PressBack();
   const std::string row = "NewIncome/Rows";
-  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen(row + "[2]"); })) << Driver.Dump();
+  ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen(row + "[4]"); })) << Driver.Dump();
   Driver.Picture("home_new_income.png");
   EXPECT_EQ(Driver.TextOf(row + "[0]"), "+60 +90/h");
   EXPECT_EQ(Driver.TextOf(row + "[1]"), "+120 +150/h");
-  EXPECT_EQ(Driver.TextOf(row + "[2]"), "Heroes in 12 hours: 2");
+  EXPECT_EQ(Driver.TextOf(row + "[2]"), "+6 +12/h");
+  EXPECT_EQ(Driver.TextOf(row + "[3]"), "Heroes in 12 hours: 2");
+  EXPECT_EQ(Driver.TextOf(row + "[4]"), "Camp chest: tier 2!");
   const auto height = [&](int i) {
     return Driver.Find(row + "[" + std::to_string(i) + "]")->Transform().Position().Y;
   };
