@@ -37,11 +37,12 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
                            IdleRewardsNewLevelPresenter, IdleRewardsNewLevelPresenterPopupOpener>
     registered;
 
-bool IsChestFull() {
+// In parts of the time for which it collects; more when he stays away for longer.
+double PartOfFilling() {
   const auto& services = SceneObject::Services();
   const double since = services.ProjectedServerTime()->Now() -
                        static_cast<double>(services.DataRoot()->IdleRewards().LastCollectTs());
-  return since >= kIdleHours * 3600.0;
+  return since / (kIdleHours * 3600.0);
 }
 
 }  // namespace
@@ -74,7 +75,7 @@ void IdleButtonBehaviour::SetupState() {
   const auto& services = Services();
   const Tables::IdleRewards& idle = services.DataRoot()->IdleRewards();
   const double seconds = SecondsOfIdle(idle, services.ProjectedServerTime()->Now());
-  const auto part = static_cast<float>(seconds / (kIdleHours * 3600.0));
+  const auto part = static_cast<float>(PartOfFilling());
   const bool isFull = part >= _filledFullThreshold;
   const int stage = isFull                           ? 3
                     : part >= _filledStage2Threshold ? 2
@@ -97,7 +98,7 @@ void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   if (IsTutorialActive(services)) return;
   if (services.DataRoot()->GameSettings().OpenIdleChestOnStartup() == 0) return;
   const bool hadChance = std::exchange(services.LocalData()->IdleChestHadChance, true);
-  if (!hadChance && IsChestFull()) RequestPopupOpening();
+  if (!hadChance && PartOfFilling() >= 1) RequestPopupOpening();
 }
 
 bool IdleButtonBehaviour::OpenPopup() {
