@@ -46,7 +46,8 @@ std::string GenericQuestSlotBehaviour::ShortenNumbers(const std::string& text) {
     } else if (IsDigit(text[i]) || (text[i] == '-' && end < text.size() && IsDigit(text[end]))) {
       while (end < text.size() && IsDigit(text[end]))
         ++end;
-      if (const auto number = Base::ParseWhole<int64_t>(text.substr(i, end - i))) {
+      const auto number = Base::ParseWhole<int64_t>(text.substr(i, end - i));
+      if (number && (*number > 9999 || *number < -9999)) {  // else "25,000" loses its zeros
         shortened += Services().StringFormatter()->FormatBigNumberWithSymbols(*number);
         i = end;
         continue;
@@ -73,7 +74,7 @@ void GenericQuestSlotBehaviour::SetupItem(const ConfigPointer&, const ItemPointe
 
 void GenericQuestSlotBehaviour::ShowProgress(int64_t progress, int64_t cap) const {
   _progressCounter->SetText({progress, cap});
-  _progressBar->SetupValue(PartOfWay(progress, cap), {.IsAnimated = false});
+  _progressBar->SetupValue(PartOfWay(progress, std::max<int64_t>(cap, 1)), {.IsAnimated = false});
 }
 
 Platform::RectTransform& GenericQuestSlotBehaviour::AnimationRoot() const {

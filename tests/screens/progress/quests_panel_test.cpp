@@ -111,6 +111,19 @@ TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
 }
 
+TEST_F(QuestsPanelTest, AQuestSaysHowMuchAndHowFar) {
+  Receive<Tables::StaticQuests>(
+      R"({Collection: [{Id: 1, Type: Quest, Description: "Deal 25,000 damage"},
+                       {Id: 2, Type: Quest, Description: "Win 25000 gold"}]})");
+  for (const int id : {1, 2})
+    Receive<Tables::PlayerQuestRef>(Base::Format("{{Id: {0}, QuestId: {0}, Progress: 0}}", id));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const std::string quests = Driver.TextOf("Main/Quests");
+  EXPECT_THAT(quests, testing::HasSubstr("Deal 25,000 damage"));
+  EXPECT_THAT(quests, testing::HasSubstr("Win 25k gold"));
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Progress (0%)")) << "that without a limit";
+}
+
 TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {
   EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
   EXPECT_TRUE(Driver.RunUntilIdle());
