@@ -214,14 +214,15 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
 
 TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
   Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
-  for (int id = 1; id <= 5; ++id)
-    Receive<Tables::PlayerFriendRef>(Base::Format("{{Id: {0}, FriendName: \"Tamsin\"}}", id));
   ReceiveSample<Tables::StaticMilestones>();
   Show(PanelType::FriendsInvite, "friends_prize.png");
   Server.On("api/items/collectmilestone",
             {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
                 "{Id: 1, Type: FriendsCount, TakenBits: 1}")});
-  EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"));
+  EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"))
+      << "also when whom he invited has left his list";
+  for (int id = 1; id <= 5; ++id)
+    Receive<Tables::PlayerFriendRef>(Base::Format("{{Id: {0}, FriendName: \"Tamsin\"}}", id));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(testing::HasSubstr("type=FriendsCount&nos=1")));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());

@@ -11,6 +11,7 @@
 #include "model/actions/player_actions.h"
 #include "model/items/item_template.h"
 #include "model/items/items_inventory.h"
+#include "model/player/current_player.h"
 #include "model/player/player_records.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/progress_requests.h"
@@ -45,7 +46,10 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    return static_cast<uint32_t>(data.PlayerFriendsCache().Data().size());
+    // Whom he has invited may have left the list.
+    const size_t friends = data.PlayerFriendsCache().Data().size();
+    const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
+    return std::max(static_cast<uint32_t>(friends), invited);
   }
   return data.CurrentPlayerItemsInventory().GetTotalItemsAmount(
       _milestone->Data().RequiredPointsItem());
