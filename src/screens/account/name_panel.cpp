@@ -49,6 +49,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   }
   void OnValueChanged(const std::string& text) {
     _timer = 0;
+    _wasSent = false;
     const auto length = static_cast<int>(Base::CodePointCount(text));
     const int limit = _nameInputField->CharacterLimit();
     _nameLength->SetText(Base::Format("{0}/{1}", length, limit));
@@ -61,7 +62,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
   }
   void OnUpdate() override {
     const std::string name = Name();
-    if (_waitingForResponse || name.empty() || name == _lastCheckedLogin) {
+    if (_waitingForResponse || _wasSent || name.empty() || name == _lastCheckedLogin) {
       _timer = 0;
       return;
     }
@@ -113,6 +114,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     const std::string name = Name();
     if (name == _lastCheckedLogin) return onChecked(name == _lastCorrectCheckedLogin);
     _waitingForResponse = true;
+    _wasSent = true;
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
         .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
@@ -124,7 +126,10 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
           if (Name() == name) ShowVerdict();
           onChecked(_reason.empty());
         })
-        .Else([onChecked] { onChecked(false); });
+        .Else([this, onChecked] {
+          if (_wasSent) _infoSwitch->SetState(InfoState::Disabled);
+          onChecked(false);
+        });
   }
   void ChangeNameInternal() {
     _waitingForResponse = true;
@@ -148,6 +153,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
 
   // At run time.
   bool _waitingForResponse = false;
+  bool _wasSent = false;  // since the last change of the text
   float _timer = 0;
   std::string _lastCheckedLogin;
   std::string _lastCorrectCheckedLogin;

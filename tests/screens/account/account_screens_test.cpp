@@ -189,6 +189,30 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
 }
 
+TEST_F(AccountScreensTest, ANameWhoseCheckWasRefusedWaitsForAChange) {
+  Open(HeroProfileCreationConfig{});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  const auto waitForCheck = [this] {
+    EXPECT_TRUE(Driver.IsSeen("Info/Checking"));
+    for (int second = 0; second < 4; ++second) {
+      Driver.Advance(1.1);
+      Server.AnswerAll();
+    }
+    EXPECT_FALSE(Driver.IsSeen("Info/Checking"));
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre("unlogged/checkplayername name=Odrun"));
+  };
+  Server.Refuse("unlogged/checkplayername");
+  EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
+  EXPECT_TRUE(Driver.Type("Odrun"));
+  waitForCheck();
+  Server.On("unlogged/checkplayername");
+  EXPECT_TRUE(Driver.Type("a"));
+  Platform::Input::Current().ReportErase();
+  Driver.Step();
+  waitForCheck();
+  EXPECT_TRUE(Driver.IsSeen("Info/Correct"));
+}
+
 TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
   Server.On("api/messages/getmessages");
   Show(PanelType::MailBox, "mail_empty.png");
