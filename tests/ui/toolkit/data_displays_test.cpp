@@ -261,7 +261,9 @@ TEST_F(ItemsTest, AnAnimationMayShowTheNextChangeOfACurrency) {
   bar.SetRefreshOnEvent(false);
   SetAmount(500);
   EXPECT_EQ(TextBelow(bar), "100;");
+  EXPECT_FALSE(bar.IsUpToDate());
   bar.AnimateCurrencyCounter(false);
+  EXPECT_TRUE(bar.IsUpToDate()) << "it is on the way";
   Advance(0.5);
   EXPECT_THAT(TextBelow(bar), testing::Not(testing::AnyOf("100;", "500;")));
   Advance(0.6);

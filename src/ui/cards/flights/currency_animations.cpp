@@ -41,12 +41,6 @@ void DrawAboveScreens(Platform::GameObject& flight) {
   canvas.SetSortingLayerName("Tutorial");
 }
 
-void ShowCounter(const Platform::Handle<CurrencyBar>& counter) {
-  if (!counter) return;
-  counter->SetRefreshOnEvent(true);
-  counter->AnimateCurrencyCounter(true);
-}
-
 }  // namespace
 
 void CurrencyAnimation::Setup(Platform::RectTransform& parent, const Config& config,
@@ -72,7 +66,9 @@ void CurrencyAnimation::PlaceOnParent() const {
 }
 
 void CurrencyAnimation::FirstIconReachedEvent() const {
-  ShowCounter(_currencyBar);
+  if (!_currencyBar) return;
+  _currencyBar->SetRefreshOnEvent(true);
+  _currencyBar->AnimateCurrencyCounter(true);
 }
 
 void CurrencyAnimation::OnFirstIcon() {
@@ -265,7 +261,9 @@ void CurrencyAnimationManager::HoldCounter() const {
 }
 
 void CurrencyAnimationManager::ReleaseCounter() const {
-  ShowCounter(_currencyBar);
+  if (!_currencyBar) return;
+  _currencyBar->SetRefreshOnEvent(true);
+  if (!_currencyBar->IsUpToDate()) _currencyBar->AnimateCurrencyCounter(true);
 }
 
 void CurrencyAnimationManager::CreateAnimation(Platform::RectTransform* parent,

@@ -110,6 +110,11 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
   }
 }
 
+bool CurrencyBar::IsUpToDate() const {
+  const int64_t amount = Services().Currencies()->GetCurrency(_type).CurrentAmount();
+  return _newest == Services().StringFormatter()->FormatCurrencyAmount(amount) + Most();
+}
+
 std::string CurrencyBar::Most() const {
   const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(_type);
   if (!currency.DisplayMaxAmount() || _forceHideMaxAmount) return "";
@@ -117,10 +122,14 @@ std::string CurrencyBar::Most() const {
 }
 
 void CurrencyBar::ShowAmount(int64_t amount, bool animate, bool bump) {
-  const auto show = [this, end = Most(), bump](int64_t amount) {
-    _bar->SetText(Services().StringFormatter()->FormatCurrencyAmount(amount) + end);
+  const auto textOf = [end = Most()](int64_t amount) {
+    return Services().StringFormatter()->FormatCurrencyAmount(amount) + end;
+  };
+  const auto show = [this, textOf, bump](int64_t amount) {
+    _bar->SetText(textOf(amount));
     if (bump) Bump();
   };
+  _newest = textOf(amount);
   if (animate && amount != _counterAnimation.CurrentAmount()) {
     return _counterAnimation.Update(amount, kSecondsToCount, {.OnUpdate = show});
   }

@@ -59,6 +59,9 @@ class CurrencyBar : public SceneObject {
   void Refresh(bool animate, bool bump);
   void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
 
+  // Whether it shows what the player has, or counts to it.
+  bool IsUpToDate() const;
+
   bool RefreshOnEvent() const { return _refreshOnEvent; }
   void SetRefreshOnEvent(bool refreshes) { _refreshOnEvent = refreshes; }
 
@@ -85,6 +88,7 @@ class CurrencyBar : public SceneObject {
 
   // At run time.
   CounterAnimation _counterAnimation;
+  std::string _newest;  // text that it shows or counts to
   bool _refreshOnEvent = true;
 };
 
