@@ -110,7 +110,8 @@ TEST_F(MailTest, RewardsThatWereRefusedCanStillBeTaken) {
   Fetch();
   Server.Refuse("api/messages/collect");
   Mail().ClaimMessage(Services, Mail().Find(1), OnAnswered, false);
-  EXPECT_FALSE(Mail().Find(1)->CanBeTaken());
+  Receive<Tables::PlayerMessageRef>("{Id: 2, IsRead: true}");
+  EXPECT_FALSE(Mail().Find(1)->CanBeTaken()) << "another letter changes nothing";
   Server.AnswerAll();
   EXPECT_TRUE(Mail().Find(1)->CanBeTaken());
   EXPECT_EQ(Answers, 1);

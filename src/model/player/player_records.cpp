@@ -13,7 +13,7 @@ const Data::RegisteredObject<HomeComicCloudsCache> registeredClouds;
 }  // namespace
 
 void PlayerMessage::UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerMessageRef& row) {
-  RowWrapper::UpdateData(dataRoot, row);
+  if (!RowWrapper::UpdateData(dataRoot, row)) return;
   _isRead = row.IsRead();
   _isTaken = row.IsTaken();
 }
