@@ -135,9 +135,19 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   EXPECT_EQ(shown(), (Shown{120, 150, 1}));
   EXPECT_FALSE(DataRoot.RankingsCache().GetRanking(key));
 
+  // An answer that is read while it is still being told changes the score once.
+  struct Reader : Base::Living {};
+  Reader reader;
+  const auto read = [&](const Data::DataUpdatedEventArgs&) { progress(); };
+  DataRoot.DataNeedsUpdateEvent.SubscribeOnceAsWeak({&reader, read});
+  Receive<Tables::RankingLadder>(
+      "{Type: Event, EventId: 7, League: 2, Ladder: [{PlayerId: 4}, {PlayerId: 5}]}");
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
+  EXPECT_EQ(shown(), (Shown{150, 170, 1}));
+
   // What was there before the last change counts, whatever that changed.
-  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 150}");
-  EXPECT_EQ(shown(), (Shown{150, 150, PlayerEventProgress::kNoRanking}));
+  Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
+  EXPECT_EQ(shown(), (Shown{170, 170, PlayerEventProgress::kNoRanking}));
   // The later record of an event counts.
   Receive<Tables::PlayerEventRef>("{Id: 3, EventId: 7, CollectHeroScores: [2, 5]}");
   EXPECT_EQ(progress()->GetCollectHeroesScore(2), 5);
