@@ -150,6 +150,9 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
   _mainPrize->SetLocked(isLocked);
 
+  // What is in view slides on from its place.
+  std::ranges::stable_partition(_spawned,
+                                [](const auto& item) { return item->Object().IsActive(); });
   size_t count = 0;
   for (const auto& milestone : ahead) {
     const uint32_t points = milestone->Data().RequiredPoints();

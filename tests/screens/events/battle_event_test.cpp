@@ -11,6 +11,7 @@
 #include "model/events/events.h"
 #include "model/events/events_progress.h"
 #include "model/events/milestones.h"
+#include "platform/ui/rect_transform.h"
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/battle_event_score_animation.h"
 #include "screens/events/battle_event_track.h"
@@ -120,6 +121,25 @@ TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
   }
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FLOAT_EQ(shown(), 1 / 11.0F);
+}
+
+TEST_F(BattleEventTest, TheNextChestSlidesOnFromItsPlace) {
+  SetScore(5);
+  SetScore(15);
+  Claims(0b1);
+  OpenEvent();
+  Server.AnswerAll();
+  const auto& track = *Driver.Find("Score/Milestones")->Get<BattleEventMilestones>();
+  const auto next = DataRoot.QuestMilestones().GetMilestones(Tables::MilestoneType::Event)[1];
+  const auto place = [&] {
+    return track.Find(*next)->Transform().AsRectangle()->AnchoredPosition().X;
+  };
+  const float before = place();
+  ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("Collect"));
+  ASSERT_TRUE(Driver.RunUntil([&] { return track.IsAnimating(); }));
+  EXPECT_LE(place(), before);
 }
 
 TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
