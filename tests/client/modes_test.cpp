@@ -91,11 +91,14 @@ TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
   ASSERT_TRUE(game.RunUntil([&] { return power() != before; }));
   static_cast<void>(game.RunUntil([] { return false; }, 0.7));
   const std::string after = power();
+  const auto sent = [&] { return game.Server.CountRequests("api/heroes/teamedit"); };
+  const int sentBefore = sent();
   game.Driver.PressBack();
   ASSERT_TRUE(game.RunUntilShown(PanelType::ArenaRanking));
   EXPECT_NE(after, "[power] " + own);
   EXPECT_TRUE(game.RunUntil([&] { return "[power] " + game.Driver.TextOf("Own/Might") == after; }));
   EXPECT_FALSE(game.Driver.IsSeen("ArenaPanel/Defence/Badge/Mark"));
+  EXPECT_EQ(sent(), sentBefore + 1);
 
   game.Services()->ApplicationController()->ReloadGame("The player comes back", true);
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));

@@ -32,7 +32,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
   void OnSortButtonPressed() { _filterTooltip->ToggleActive(); }
   // The server hears of the team when its editor is left.
   void Close() override {
-    if (_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->LeaveTeamEdit(false);
+    if (_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->OnClickEditTeam();
     RememberTeam();
     PanelBehaviour::Close();
   }
