@@ -69,6 +69,17 @@ TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
     game.Driver.PressBack();
     ASSERT_TRUE(game.RunUntil([&] { return !panels.IsVisible(PanelType::Battle); }));
   }
+  // He comes back to where he was in the list.
+  const auto rows = [&] { return game.Driver.TextOf("ArenaPanel/List/Grid"); };
+  wait();
+  EXPECT_TRUE(game.Driver.Drag("ArenaPanel/List", {0, 300}));
+  EXPECT_TRUE(game.Driver.RunUntilIdle());
+  const std::string before = rows();
+  EXPECT_TRUE(game.Driver.Tap("ArenaPanel/Challenge"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
+  wait();
+  game.Driver.PressBack();
+  EXPECT_TRUE(game.RunUntil([&] { return rows() == before; }));
 }
 
 TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {

@@ -42,7 +42,7 @@ class ArenaPanel : public PanelBehaviour {
     FightInArena((*opponent)->PvPId());
   }
   void OnApplicationFocus(bool hasFocus) override {
-    if (hasFocus && SetupConfig()) UpdatePvpData();
+    if (hasFocus && IsSeen()) UpdatePvpData();
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -60,13 +60,17 @@ class ArenaPanel : public PanelBehaviour {
   }
   void Setup() override {
     _isUpdating = false;  // an answer that was on its way when the player left
-    _slider->SetupAsUnknown();
+    if (!_ranking) _slider->SetupAsUnknown();
     _canChallengeEnemyPlayerSwitch->SetState(false);
     UpdatePvpData();
   }
 
  private:
   static uint32_t Today() { return Services().DataRoot()->WorldState().PvpDay(); }
+  // It is kept, and at work, while another screen covers it.
+  static bool IsSeen() {
+    return Services().PanelsManager()->IsVisible(Brannick::PanelType::ArenaRanking);
+  }
 
   bool IsOpen(const Model::PlayerRankingSlotData& position) const {
     return !position.IsCurrentPlayer() && position.PvPId() != 0 &&
@@ -74,7 +78,7 @@ class ArenaPanel : public PanelBehaviour {
   }
 
   void FollowDay() {
-    if (Today() != _currentPvpDay) UpdatePvpData();
+    if (IsSeen() && Today() != _currentPvpDay) UpdatePvpData();
   }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
@@ -110,7 +114,7 @@ class ArenaPanel : public PanelBehaviour {
     _grid->Setup(Rows(*ranking, league));
     _playerSlot->Setup(ranking, *_grid->Grid());
     // Whoever fights already sees what he has won when he comes back.
-    if (IsActiveAndEnabled()) PresentAwaitingRewards(league);
+    if (IsSeen()) PresentAwaitingRewards(league);
   }
 
   // Each range of places begins with what it brings.

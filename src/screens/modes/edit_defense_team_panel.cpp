@@ -144,6 +144,9 @@ class EditDefenseTeamButton : public SceneObject {
     _badge->Setup(CollectBadge::Config{
         .Events = actions.DefenseTeamButtonEvents(),
         .ExclamationDelegate = {&actions, &BadgeActions::ShouldHighlightDefenseTeamButton}});
+    // Its screen may be kept while the player looks at the team.
+    Object().GetAbove<PanelBehaviour>()->PanelShowEvent.SubscribeOnceAsWeak(
+        {this, [this](const Ostrel::Core::EventArgs&) { _badge->Refresh(); }});
   }
 
  private:

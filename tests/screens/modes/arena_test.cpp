@@ -82,14 +82,24 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
 
 // Its rewards would open over whatever the player does by then.
 TEST_F(ArenaTest, ItRestsWhileAnotherScreenCoversIt) {
-  Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"ArenaRanking\"}");
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ArenaRanking\"}");
   ServerHasLadder();
   OpenArena();
-  Open(PanelType::Quests);
-  Driver.Step(2);
-  Server.TakeRequests();
+  Receive<Tables::PlayerPvpRef>("{Id: 2, PvpDay: 6}");
   Receive<Tables::WorldState>("{PvpDay: 6}");
+  Open(PanelType::Quests);
+  Receive<Tables::PlayerAwaitingRewardRef>(
+      "{Id: 1, Type: \"PvP\", SourceId: 5, Place: 2, League: \"Wooden1\"}");
+  Server.AnswerAll();
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ArenaAwaitingRewardsPopup));
+  Server.TakeRequests();
+  Receive<Tables::WorldState>("{PvpDay: 7}");
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
+  Receive<Tables::WorldState>("{PvpDay: 6}");
+  Driver.PressBack();
+  Server.AnswerAll();
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ArenaAwaitingRewardsPopup));
 }
 
 TEST_F(ArenaTest, TheRewardsOfSeveralDaysComeOneAfterTheOther) {
