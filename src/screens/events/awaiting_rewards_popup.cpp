@@ -43,6 +43,7 @@ class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
             if (config.OnClaimedAction) config.OnClaimedAction(answer);
           });
         })
+        .Else([this] { Close(); })
         .Finally([this] { _isWaitingForResponse = false; });
   }
   void Describe(Platform::Fields& fields) override {

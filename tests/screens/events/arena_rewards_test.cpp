@@ -47,6 +47,11 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   EXPECT_THAT(Driver.TextOf("ArenaAwaitingRewardsPopup"), HasSubstr("Place 1"));
   EXPECT_TRUE(Driver.IsSeen("Change/Sign/Up"));
   EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
+  Server.Refuse("api/rewards/claimawaiting");
+  EXPECT_TRUE(Driver.Tap("Claim"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::ArenaAwaitingRewardsPopup));
 }
 
 TEST_F(ArenaRewardsTest, EventRewardsTellWhyThePlaceIsAnotherOne) {
