@@ -87,6 +87,9 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
   }
   Platform::Routine AnimateMilestones() {
     co_await Platform::NextFrame();  // the list has its cards then
+    // Those that come into view later don't wait.
+    for (const auto& card : *_grid->OriginalItems())
+      std::static_pointer_cast<SummonEventMilestoneData>(card)->Animate = false;
     _mainPrize->StartAnimation();
     const auto elements = _grid->Grid()->Elements();
     const std::vector<Platform::Handle<Platform::GameObject>> cards(elements.begin(),
