@@ -19,9 +19,11 @@
 #include "screens/events/battle_event_ranking.h"
 #include "screens/events/best_score_containers.h"
 #include "services/log/glog.h"
+#include "ui/cards/events/event_images.h"
 #include "ui/cards/offers/offer_animations.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/toolkit/labels/generic_timer_behaviour.h"
+#include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/screen/follow_tables.h"
 #include "ui/toolkit/switches/multi_switch.h"
 #include "ui/toolkit/tabs/tabs_view.h"
@@ -52,6 +54,8 @@ void BestScoreEventPanel::Setup(EventConfig& config) {
   if (!_eventData) return;
   PlayEvent();
   LoadLayouts();
+  _header->Setup(PlayerEvent());
+  _name->SetText({EventName(*_eventData)});
   for (const auto& container : _containers)
     container->Setup(PlayerEvent());
   UpdateRanking();
@@ -162,7 +166,7 @@ void BestScoreEventPanel::ShowEventRulesPopup() const {
 
 void BestScoreEventPanel::Describe(Platform::Fields& fields) {
   PanelOn::Describe(fields);
-  fields(FIELDS(_tabs, _containers, _currencyTimer, _offersSection, _plusButton));
+  fields(FIELDS(_header, _name, _tabs, _containers, _currencyTimer, _offersSection, _plusButton));
   fields.Press("OnClickAddCurrency", &BestScoreEventPanel::OnClickAddCurrency);
 }
 

@@ -19,6 +19,7 @@ namespace Brannick::Ui {
 class BestScoreEventContainer;
 class GenericTimerBehaviour;
 class TabsViewConstantScrollable;
+class TextSetter;
 
 struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
   explicit RankingUpdatedArgs(std::shared_ptr<Model::Ranking> ranking)
@@ -65,6 +66,8 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   // How this kind of event goes, when it is opened for the first time.
   void ShowEventRulesPopup() const;
 
+  Platform::Handle<EventHeader> _header;
+  Platform::Handle<TextSetter> _name;
   Platform::Handle<TabsViewConstantScrollable> _tabs;
   std::vector<Platform::Handle<BestScoreEventContainer>> _containers;
   Platform::Handle<GenericTimerBehaviour> _currencyTimer;

@@ -102,7 +102,8 @@ TEST_F(BestScoreTest, TheNextStageIsInView) {
   for (int i = 1; i <= 12; ++i)
     stages += Base::Format("{{Type: EventBestScore, No: {0}, EnergyCost: {0}}}, ", i);
   Receive<Tables::StaticLevels>("{Collection: [" + stages + "]}");
-  Receive<Tables::StaticEvents>("{Collection: [{Id: 7, Type: BestScore, EndTs: 4102444800}]}");
+  Receive<Tables::StaticEvents>(
+      "{Collection: [{Id: 7, Name: \"Foggy days\", Type: BestScore, EndTs: 4102444800}]}");
   LogIn("{Id: 3}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LevelNo: 11}");
   Server.On("api/rankings/get");
@@ -110,6 +111,7 @@ TEST_F(BestScoreTest, TheNextStageIsInView) {
   Server.AnswerAll();
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"), testing::Contains(HasSubstr("0 11 Fight")));
+  EXPECT_EQ(Driver.TextOf("BestScoreEventPanel/Header/Title"), "Foggy days");
 }
 
 }  // namespace
