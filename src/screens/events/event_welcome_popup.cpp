@@ -95,7 +95,11 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   void Setup(EventWelcomePopupConfig& config) override {
     _button->SetState(false);
     if (!config.Event) return;
-    _go->SetText(config.Event->Data()->IsMeetMinRequirements() ? "T_EVENT_GO" : "B_OK", "");
+    if (config.Event->Data()->IsMeetMinRequirements()) {
+      _go->SetText("T_EVENT_GO", "Let’s go");
+    } else {
+      _go->SetText("B_OK", "OK");
+    }
     _contentLoader->LoadBundleAsync(config.Event);
   }
 

@@ -5,6 +5,7 @@
 #include "app/contract/service_locator.h"
 #include "app/contract/sounds.h"
 #include "base/text.h"
+#include "framework/core/utils/string_extensions.h"
 #include "model/events/collect_heroes_event.h"
 #include "model/events/event_milestones.h"
 #include "model/events/events_progress.h"
@@ -21,6 +22,8 @@
 
 namespace Brannick::Ui {
 namespace {
+
+using Ostrel::Core::Utils::StringExtensions::SafeFormat;
 
 const Platform::Registered<CollectHeroesEventMilestoneCollectionSlot,
                            SummonEventMilestoneCollectionSlot>
@@ -70,9 +73,11 @@ EventMilestoneCollectionSlot::Goal CollectHeroesEventMilestoneCollectionSlot::Go
   const uint8_t required = track.GetRequiredAmountForMilestone(no);
   const auto progress = step->EventData->Progress();
   const std::string element = ElementName(track.GetRequiredColorForMilestone(no));
-  return {Services().Localization()->Translate(
-              "T_EVENT_COLLECT_HEROES_DESC",
-              {required, element, track.GetRequiredStarsForMilestone(no)}),
+  const std::string format = Services()
+                                 .Localization()
+                                 ->TryTranslate("T_EVENT_COLLECT_HEROES_DESC", false)
+                                 .value_or("Get x{0} {1} {2}* heroes");
+  return {SafeFormat(format, {required, element, track.GetRequiredStarsForMilestone(no)}),
           progress ? progress->GetCollectHeroesScore(no) : uint64_t{0}, required};
 }
 

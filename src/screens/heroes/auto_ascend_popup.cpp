@@ -198,7 +198,7 @@ void AutoAscendPopup::SendAscendData(const Possibilities& chosen) {
 // Shows those who have another star now, whatever was asked for.
 void AutoAscendPopup::Finish(const std::shared_ptr<Sending>& sending) {
   Model::RewardsPopupConfig rewards;
-  rewards.Title = Services().Localization()->Translate("T_ASCEND_DONE");
+  rewards.Title = Services().Localization()->TryTranslate("T_ASCEND_DONE", false).value_or("");
   rewards.UseServerRewards = false;
   for (const auto& hero : sending->Heroes) {
     if (hero.Instance->Stars() <= hero.StarsBefore) continue;

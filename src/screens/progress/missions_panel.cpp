@@ -10,6 +10,7 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
+#include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
@@ -200,8 +201,9 @@ class MissionRaritySlotGridCollectionSlot
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
     _stars->Spawn(slot->Rarity);
     const std::string percent = Base::FixedText(slot->Probability.ToDouble() * 100, 2);
-    _probability->SetText(Services().Localization()->Translate(
-        "T_PERCENT", {Services().StringFormatter()->WithSeparator(percent)}));
+    _probability->SetText(Base::ReplaceAll(
+        Services().Localization()->TryTranslate("T_PERCENT", false).value_or("{0}%"), "{0}",
+        Services().StringFormatter()->WithSeparator(percent)));
   }
 
  private:
