@@ -97,7 +97,7 @@ class PortalPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _futureExpeditionSwitch;
 };
 
-// Today's expedition on the way to the portal. Whoever has tapped it has seen it.
+// Today's expedition on the way to the portal. Whoever has tapped it has seen all that are open.
 class PortalExpeditionCardBehaviour : public SceneObject {
  public:
   void OnClick() {
@@ -107,10 +107,10 @@ class PortalExpeditionCardBehaviour : public SceneObject {
         event.SetValue("expedition_" + std::string(Base::EnumText(expedition->Type)));
         analytics->SendEvent(event);
       }
-      const uint64_t id = expedition->Id;
-      OnClicked.Invoke(Ostrel::Core::GenericEventArgs(id));
-      Services().SeenBadges()->SetPortalExpeditionAsSeen(id);
+      OnClicked.Invoke(Ostrel::Core::GenericEventArgs(expedition->Id));
     }
+    for (const auto& each : Services().DataRoot()->ExpeditionsCache().GetExpeditions())
+      if (each.IsActive) Services().SeenBadges()->SetPortalExpeditionAsSeen(each.Id);
     Open(PanelType::Portal);
   }
 
