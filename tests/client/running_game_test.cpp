@@ -378,6 +378,22 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
+// They take longer than any other wait may.
+TEST(RunningGameTest, AFightWaitsForItsPicturesOnASlowLine) {
+  RunningGame game({.IsFarOn = true, .SteadyStart = {}});
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
+  game.Server.SetScript("assets/", {.Times = 20, .Delay = std::chrono::seconds(1)});
+  game.Pace = 20;
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  const auto begins = [&] {
+    game.Driver.Tap("NewBattleItemPopup/Continue");
+    return bool(game.Driver.Tap("BattlePanel/Auto"));
+  };
+  EXPECT_TRUE(game.RunUntil(begins, 20));
+}
+
 // Its report is sent as often as all else, and then the game starts anew.
 TEST(RunningGameTest, ABattleEndsWithTheGameWhenTheServerStaysAway) {
   RunningGame game({.EnemyStrength = 0.1, .IsFarOn = true});

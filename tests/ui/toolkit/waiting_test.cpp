@@ -9,6 +9,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"
 #include "tests/support/app_contract/test_game_master.h"
+#include "tests/support/framework/test_assets.h"
 #include "tests/support/model/model_services.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
@@ -27,6 +28,7 @@ class WaitingTest : public testing::Test, protected ModelServices {
     Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
     TestGameMaster::Use(Services);
     Services.SetPrefabsPools(&_pools);
+    Services.SetAssetsLoader(&_assets.Loader);
   }
   template <class T>
   T& Read(const std::string& layout) {
@@ -34,6 +36,7 @@ class WaitingTest : public testing::Test, protected ModelServices {
   }
 
   Ostrel::Vantic::PrefabsPools _pools;
+  Ostrel::Vantic::Assets::TestAssets _assets;
   Platform::GameObject& _canvas = Platform::Canvas::Create();
   Platform::TestDriver _driver{Runtime};
 };
@@ -53,7 +56,8 @@ TEST_F(WaitingTest, ABlockEndsWithItsHolder) {
 }
 
 TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
-  Receive<Tables::GameSettings>("{NetworkWaitingAutoReloadDelay: 3000}");
+  Receive<Tables::GameSettings>(
+      "{NetworkWaitingReloadInfoDelay: 4000, NetworkWaitingAutoReloadDelay: 3000}");
   auto& blocker =
       *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
   const Holder first;
@@ -71,6 +75,7 @@ TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
   }
   EXPECT_THAT(Application.Reloads, testing::IsEmpty());
   EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
+  EXPECT_TRUE(_driver.IsSeen("Restart/Watch/Hint")) << "the player has waited all the time";
   _driver.Picture("input_blocker.png");
   _driver.Advance(3);
   EXPECT_THAT(Application.Reloads, testing::ElementsAre(" (forced)"));

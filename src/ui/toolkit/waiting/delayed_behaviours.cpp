@@ -4,6 +4,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/projected_server_time.h"
 #include "framework/core/threading/coroutine_runner.h"
+#include "framework/services/assets/assets_loader.h"
 #include "platform/device/host.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -46,6 +47,8 @@ void GameAutoReload::CustomOnEnable() {
 }
 
 void GameAutoReload::OnUpdate() {
+  // On a slow line files take their time. Each comes, or fails and says so.
+  if (Services().AssetsLoader()->IsLoading()) CountAnew();
   if (_delaySeconds <= 0 || !_stopwatch || _stopwatch->ElapsedSeconds() < _delaySeconds) return;
   _stopwatch.reset();
   IGameMaster::Reload(Services().ApplicationController(), "", true);

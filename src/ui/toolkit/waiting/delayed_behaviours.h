@@ -43,6 +43,9 @@ class GameAutoReload : public SceneObject {
   void ChangeDelay(uint16_t milliseconds) {
     _delaySeconds = static_cast<float>(milliseconds) / 1000;
   }
+  void CountAnew() {
+    if (_stopwatch) _stopwatch->Restart();
+  }
 
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;

@@ -63,8 +63,8 @@ void InputBlocker::BlockInternal(InputBlock block) {
     GLog::Info(Base::Format("[INPUT_BLOCKER] changing block reason {0} -> {1}", known->Reason,
                             block.Reason));
     known->Reason = block.Reason;
-    // A request is sent again: each try is a wait of its own.
-    if (block.IsNetworkBlock) _gameRestart->SetState(false);
+    // A request is sent again: only each try must end in time.
+    if (block.IsNetworkBlock) _autoReload->CountAnew();
   } else {
     GLog::Info(Base::Format("[INPUT_BLOCKER] block {0}", block.Reason));
     _blocks.push_back(std::move(block));
