@@ -87,7 +87,9 @@ void NetworkSettings::SwitchStaticDataUrl() {
   GLog::Info("switching static data url to: " + StaticDataUrl());
 }
 
+// Downloads that fail side by side have failed at the same place.
 void NetworkSettings::SwitchAssetsUrl() {
+  if (std::exchange(_hasSwitchedAssets, true)) return;
   Switch(Indices().Assets);
   GLog::Info("switching assets url to: " + AssetsUrl());
 }

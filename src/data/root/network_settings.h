@@ -64,6 +64,7 @@ class NetworkSettings {
   DataRoot& _dataRoot;
   const ServerAddresses _addresses;
   ServerType _serverType = DefaultServer();
+  bool _hasSwitchedAssets = false;
 };
 
 }  // namespace Brannick::Data

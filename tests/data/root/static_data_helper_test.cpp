@@ -9,6 +9,7 @@
 #include "data/tables/catalogue.h"
 #include "data/tables/player/server_state.h"
 #include "framework/core/kernel/dispatcher.h"
+#include "framework/core/kernel/process_state.h"
 #include "net/requests/start_requests.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/data_root/data_services.h"
@@ -258,6 +259,18 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   EXPECT_THAT(kept, IsEmpty());
   EXPECT_EQ(services.DataRoot.GraphicFilesCache().Convert(3).FileName, "high")
       << "a good device shows no weak pictures";
+}
+
+TEST(GraphicFiles, ThatFailSideBySideAreAskedForAtTheNextAddress) {
+  Ostrel::Kernel::ProcessState::Reset();
+  DataServices services;
+  services.DataRoot.Store("UrlConfig", WrittenBytes<Tables::UrlConfig>(
+                                           "{AssetsUrl: \"first\", AssetsUrlBackup: \"second\"}"));
+  NetworkSettings& addresses = *services.Services.NetworkSettings();
+  EXPECT_EQ(addresses.GetAssetsUrl(), "first");
+  for (int i = 0; i < 5; ++i)
+    addresses.SwitchAssetsUrl();
+  EXPECT_EQ(addresses.GetAssetsUrl(), "second");
 }
 
 }  // namespace

@@ -4,13 +4,22 @@
 #include <stdexcept>
 
 #include "base/format.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/core/utils/crypto.h"
 #include "framework/services/assets/asset_request.h"
+#include "platform/network/http_client.h"
 
 namespace Ostrel::Vantic::Assets {
 namespace {
 
 constexpr int32_t kMostRetries = 3;
+constexpr int kMostRestarts = 2;
+
+// Files that could not be had, and how often the game has started anew for them.
+struct Missed {
+  std::unordered_set<std::string> FileNames;
+  int Restarts = 0;
+};
 
 }  // namespace
 
@@ -19,6 +28,10 @@ GetAssetRequest::GetAssetRequest(std::shared_ptr<Assets::AssetRequest> request)
 
 std::string GetAssetRequest::Endpoint() const {
   return AssetRequest->AssetInfo.FileName;
+}
+
+Brannick::Net::INetworkRequest::Replacements GetAssetRequest::UrlPartReplacements() const {
+  return {{":name", Platform::EscapeForUrl(Endpoint())}};
 }
 
 AssetDownloads::AssetDownloads(AssetServices services,
@@ -40,6 +53,14 @@ void AssetDownloads::GiveUp(const Request& request) {
   request->Fail();
   _inProgress.erase(request);
   SendNext();
+}
+
+bool AssetDownloads::MustRestartFor(const std::string& fileName) {
+  auto& missed = Kernel::ProcessState::Current().Slot<Missed>();
+  const bool isNew = missed.FileNames.insert(fileName).second;
+  if (!isNew || _mustRestart || missed.Restarts == kMostRestarts) return false;
+  ++missed.Restarts;
+  return _mustRestart = true;
 }
 
 void AssetDownloads::ShutDown() {
@@ -94,8 +115,13 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       "{3}\nretries: {4}",
       request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
       size, request->Retries));
-  // What the main thread doesn't catch lets the game start anew.
-  if (request->Retries == kMostRetries) throw std::runtime_error("file hash doesn't match");
+  if (request->Retries == kMostRetries) {
+    // What the main thread doesn't catch lets the game start anew.
+    if (MustRestartFor(request->AssetInfo.FileName)) {
+      throw std::runtime_error("file hash doesn't match");
+    }
+    return GiveUp(request);
+  }
   ++request->Retries;
   Send(request);
 }

@@ -21,7 +21,7 @@ class GetAssetRequest final : public Brannick::Net::INetworkRequest {
   std::string Endpoint() const override;
   const Brannick::Net::NameValueCollection& Parameters() const override { return _none; }
   const Brannick::Net::NameValueCollection& Headers() const override { return _none; }
-  Replacements UrlPartReplacements() const override { return {{":name", Endpoint()}}; }
+  Replacements UrlPartReplacements() const override;
 
   const std::shared_ptr<Assets::AssetRequest> AssetRequest;
 
@@ -44,6 +44,9 @@ class AssetDownloads final : public Base::Living {
   void Add(std::shared_ptr<AssetRequest> request);
   // It can't be had: the next one takes its place.
   void GiveUp(const std::shared_ptr<AssetRequest>& request);
+  // Whether the game has to start anew since a file can't be had. It does so once for each file and
+  // twice in all, and then without them: else one bad file would keep everybody out.
+  bool MustRestartFor(const std::string& fileName);
   // What waits is dropped, and nothing more is fetched.
   void ShutDown();
 
@@ -63,6 +66,7 @@ class AssetDownloads final : public Base::Living {
   std::shared_ptr<Communicator> _communicator;
   std::deque<Request> _waiting;
   std::unordered_set<Request> _inProgress;
+  bool _mustRestart = false;
   bool _isShutDown = false;
 };
 

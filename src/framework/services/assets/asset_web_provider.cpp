@@ -1,7 +1,6 @@
 #include "framework/services/assets/asset_web_provider.h"
 
 #include "framework/core/kernel/application_controller.h"
-#include "framework/core/kernel/process_state.h"
 #include "framework/services/assets/asset_bundle.h"
 #include "framework/services/assets/asset_bundle_file_loader.h"
 #include "framework/services/assets/asset_request.h"
@@ -12,11 +11,6 @@ namespace Ostrel::Vantic::Assets {
 namespace {
 
 constexpr int32_t kUpgradePriority = 2;  // behind all that isn't there at all
-
-// Files for which the game has started anew already.
-struct RestartedFor {
-  std::unordered_set<std::string> FileNames;
-};
 
 // A better bundle may have the same objects, so the old one is closed first.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
@@ -112,8 +106,7 @@ void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& requ
                             {request->Endpoint(), std::string(error)});
     const auto* const download = dynamic_cast<const GetAssetRequest*>(request.get());
     if (download) _downloads.GiveUp(download->AssetRequest);
-    auto& restartedFor = Kernel::ProcessState::Current().Slot<RestartedFor>().FileNames;
-    if (!restartedFor.insert(request->Endpoint()).second) return;
+    if (!_downloads.MustRestartFor(request->Endpoint())) return;
   }
   _reloadGame("unable to download graphic");
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/kernel/process_state.h"
 #include "platform/fields/set_field.h"
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"
@@ -19,6 +20,7 @@ const Bytes large = PictureOf(8, {0, 0, 255, 255});
 
 struct AssetWebProviderTest : testing::Test, WebAssets {
   AssetWebProviderTest() {
+    Kernel::ProcessState::Reset();
     Files.Names = {{1, largeName}, {2, "two.png"}, {3, "three.png"}, {4, "four.png"}};
   }
 
@@ -26,8 +28,8 @@ struct AssetWebProviderTest : testing::Test, WebAssets {
     return DataFolder() / "assets" / name;
   }
 
-  const std::string largeName = NameWithHash("Picture", large);
-  const std::string smallName = NameWithHash("Picture", small);
+  const std::string largeName = NameWithHash("#1 Picture", large);
+  const std::string smallName = NameWithHash("#1 Picture", small);
 };
 
 TEST_F(AssetWebProviderTest, ADownloadIsKeptForTheNextRun) {
@@ -55,13 +57,18 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
 
   Files.Names[5] = NameWithHash("Other", large);
   Loader->LoadAssetAsync(5);
-  const auto fail = [&] {
+  const auto fail = [&](const auto& isOver) {
     for (int i = 0; i < 4; ++i)
       Answer(small);
-    StepUntil([] { return false; });
+    StepUntil(isOver);
   };
-  EXPECT_THROW(fail(), std::runtime_error);
+  EXPECT_THROW(fail([] { return false; }), std::runtime_error);
   EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
+
+  // After the game has started anew, the player does without the picture.
+  Start();
+  const auto again = Loader->LoadAssetAsync(5);
+  fail([&] { return again->IsCompleted(); });
 }
 
 TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
@@ -211,7 +218,8 @@ TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
   EXPECT_FALSE(handle->HasAsset<Sprite>());
   EXPECT_THAT(Reloads, ElementsAre("unable to download graphic", "unable to download graphic"));
   EXPECT_EQ(request->UrlPartReplacements(),
-            (Brannick::Net::INetworkRequest::Replacements{{":name", largeName}}));
+            (Brannick::Net::INetworkRequest::Replacements{
+                {":name", Base::ReplaceAll(largeName, "#1 ", "%231%20")}}));
 
   // The other address hasn't got it either: the player does without the picture.
   Start();
@@ -220,6 +228,15 @@ TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
   Provider->OnDownloadError(Server->Waiting.front().first, "404", true);
   EXPECT_TRUE(again->IsCompleted());
   EXPECT_EQ(Reloads.size(), 2U);
+
+  // Nor have they got anything else.
+  for (uint64_t id = 2; id <= 4; ++id) {
+    Start();
+    Loader->LoadAssetAsync(id);
+    StepUntil([&] { return Server->IsWaitingForResponse(); });
+    Provider->OnDownloadError(Server->Waiting.front().first, "404", true);
+  }
+  EXPECT_EQ(Reloads.size(), 3U);
 }
 
 TEST_F(AssetWebProviderTest, OnlyOldDownloadsAreDeleted) {
