@@ -1,10 +1,12 @@
 #include "data/root/graphic_files_helper.h"
 
 #include "app/contract/app_info.h"
+#include "app/contract/game_master.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/graphic_files_cache.h"
+#include "data/root/trouble.h"
 #include "data/tables/player/files.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
@@ -65,8 +67,14 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
 }
 
 // An answer without a list says nothing about the files of the device: they stay. So do those that
-// have left the list, for their ids still stand for them until the game restarts.
+// have left the list, for their ids still stand for them until the game restarts. Without any list
+// there are no pictures.
 void GraphicFilesHelper::Finish(bool hasList) {
+  if (!hasList && _services.DataRoot()->FilesWithQuality().Collection().empty()) {
+    return IGameMaster::Reload(
+        _services.ApplicationController(),
+        Explain(_services, Trouble::Server, "the server has sent no list of pictures"), true);
+  }
   _localUpdateTimestamp = _serverUpdateTimestamp;
   if (hasList && _device.ClearOldFiles) {
     _device.ClearOldFiles(_services.DataRoot()->GraphicFilesCache().GetCurrentFileNames());

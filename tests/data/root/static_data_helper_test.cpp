@@ -261,6 +261,19 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
       << "a good device shows no weak pictures";
 }
 
+TEST(GraphicFiles, NeedAListToBeginWith) {
+  DataServices services;
+  GraphicFilesHelper files(services.Services, {.GraphicQuality = [] { return 100; }});
+  services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 9}"));
+  for (const char* const quality : {"50", "100"})
+    services.Server.On(std::string("unlogged/files/1.0.1.1046/Android/") + quality);
+  files.UpdateIfRequired([] { FAIL() << "there would be no pictures"; });
+  services.Server.AnswerAll();
+  EXPECT_THAT(
+      services.Application.Reloads,
+      ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
+}
+
 TEST(GraphicFiles, ThatFailSideBySideAreAskedForAtTheNextAddress) {
   Ostrel::Kernel::ProcessState::Reset();
   DataServices services;
