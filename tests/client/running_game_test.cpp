@@ -13,6 +13,7 @@
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/root/player_profile.h"
+#include "data/tables/player/files.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/missions.h"
 #include "data/tables/static/texts.h"
@@ -484,7 +485,7 @@ TEST(RunningGameTest, StartsWhereItsFilesCantBeReplaced) {
 TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   RunningGame game;
   const Server::Script closed{
-      .Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"3600\"}")}}};
+      .Tables = {{"Alert", WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"300\"}")}}};
   game.Server.SetScript("unlogged/geturls", closed);
   game.Server.SetScript("api/player/void", closed);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Timer"); }));
@@ -501,6 +502,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   ASSERT_TRUE(game.RunUntil(isAsked(2)));
   game.Driver.Advance(1);
   EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play")) << "this says neither yes nor no";
+  EXPECT_EQ(game.Driver.TextOf("Maintenance/Timer"), "Back in 4 min 53 s");
 
   game.Server.ClearScripts();
   game.Server.SetScript("api/player/void", {.Text = "FB\n0\n"});  // an answer with nothing to tell
@@ -554,9 +556,15 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
 TEST(RunningGameTest, EndsTheStartWhereTheServersClose) {
   const std::vector<uint8_t> alert =
       WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}");
-  for (const char* const path : {"unlogged/getstaticdatacrcs", "unlogged/files/",
-                                 "unlogged/createplayer", "api/player/init"}) {
+  for (const std::string path :
+       {"unlogged/getstaticdatacrcs", "unlogged/files/", "unlogged/createplayer", "api/player/init",
+        "api/events/getevents"}) {
     RunningGame game;
+    // Events are asked for so early when the login is the first to tell of pictures.
+    if (path == "api/events/getevents") {
+      const auto nothing = WrittenBytes<Tables::FilesUpdate>("{}");
+      game.Server.SetScript("unlogged/getstaticdatacrcs", {.Tables = {{"FilesUpdate", nothing}}});
+    }
     game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
     const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
     EXPECT_TRUE(game.RunUntil(isClosed)) << path;

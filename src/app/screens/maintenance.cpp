@@ -63,8 +63,10 @@ void MaintenanceTimerBehaviour::SendRequest() {
 
 // Whatever the servers answer but that they are closed, they are open. A mere text is no answer.
 void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
-  if (response.IsMereText() || response.AlertType() == Tables::AlertType::Maintenance) {
-    return Setup();
+  if (response.AlertType() == Tables::AlertType::Maintenance) return Setup();
+  if (response.IsMereText()) {
+    _polling = StartRoutine(CheckMaintenanceIsInProgress());
+    return;
   }
   _timer->HideTimer();
   _reloadSwitch->SetState(true);

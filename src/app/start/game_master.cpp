@@ -127,6 +127,8 @@ void GameMaster::LoginAndLoadMainScene() {
 }
 
 Platform::Routine GameMaster::COR_LoadMainScene() {
+  Platform::Routine updating = WaitForNewData();
+  co_await updating;
   const std::string custom = Left().DevCustomMainSceneName;
   const std::string scene = custom.empty() ? ApplicationConfig().GetMainSceneName() : custom;
   if (Ostrel::Core::CodeStatics::EnableDevelopmentTools()) {
@@ -159,6 +161,17 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
   Publish(GameLoadingState::Finished);
 }
 
+// The login may tell of newer pictures and tables. The data updater fetches them two frames later,
+// but no pictures from a server that says nothing of tables.
+Platform::Routine GameMaster::WaitForNewData() {
+  co_await Platform::WaitFrames(3);
+  Data::GraphicFilesHelper& pictures = *_services->GraphicFilesHelper();
+  while (pictures.IsUpdateRequired() || _services->StaticDataHelper()->IsUpdateInProgress()) {
+    pictures.UpdateIfRequired(nullptr);
+    co_await Platform::NextFrame();
+  }
+}
+
 Platform::Routine GameMaster::PreloadAssets() {
   Publish(GameLoadingState::PreloadingInitialAssets);
   InitialAssetsPreloader& initial = *_services->InitialAssetsPreloader();
@@ -181,8 +194,11 @@ Platform::Routine GameMaster::WaitForPlayer() {
     Publish(GameLoadingState::ShowingSplashScreenDelay);
     co_await Platform::WaitSeconds(splashTime - loadingTime);
   }
+  // When the servers have closed meanwhile, the loading screen has gone, and the start ends here.
+  const auto& policy = _clientConfigs->PrivacyPolicyAcceptPanel();
+  co_await Platform::WaitUntil([&policy] { return bool(policy); });
   auto& isAccepted = _services->LocalData()->PrivacyPolicyAccepted();
-  _clientConfigs->PrivacyPolicyAcceptPanel()->ChangeActive(!isAccepted.Get());
+  policy->ChangeActive(!isAccepted.Get());
   if (isAccepted.Get()) co_return;
   Publish(GameLoadingState::WaitingForPrivacyPolicyAccept);
   while (!isAccepted.Get())

@@ -69,6 +69,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
   Platform::Routine COR_LoadMainScene();
 
   // Parts of the last one.
+  Platform::Routine WaitForNewData();
   Platform::Routine PreloadAssets();
   Platform::Routine WaitForPlayer();
   Platform::Routine LoadInterface();
