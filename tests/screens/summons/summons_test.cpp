@@ -163,7 +163,7 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
   Driver.TapAt(Platform::Input::Current().PointerPosition());
   EXPECT_TRUE(Server.TakeRequests().empty()) << "ten more heroes stand below";
   Driver.Advance(0.5);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::SummonPreview);
 }
 
 // A tutorial waits for both.
