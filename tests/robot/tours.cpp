@@ -61,11 +61,10 @@ const std::vector<Tour>& Tours() {
            {TooltipWithMessage},
            {ItemsInventory},
            {MergeHeroShards,
-            {"Right/ItemsInventory",
-             "InventorySlotSelectableGridCollectionSlot[Marrok]/Use/Button"}},
+            {"Right/ItemsInventory", "InventorySlotSelectableGridCollectionSlot[Marrok]/Item"}},
            {ExchangeIdleTokens,
             {"Right/ItemsInventory", "drag InventoryPanel/Items",
-             "InventorySlotSelectableGridCollectionSlot[our]/Use/Button"}},
+             "InventorySlotSelectableGridCollectionSlot[our]/Item"}},
            {Quests},
            // Without the pass a hero stays locked.
            {RewardsPopup,

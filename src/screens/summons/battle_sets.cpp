@@ -134,7 +134,8 @@ void BattleSetsEditor::SetEditMode(bool isOn) {
 void BattleSetsEditor::ExitEditMode() {
   if (!_isInEditMode) return;
   for (const auto& set : _battleSets) {
-    if (set->IsChanged() || set->Index() == _currentSetIndex) set->SendStateToServer(false);
+    if (!set->IsChanged() && set->Index() != _currentSetIndex) continue;
+    set->SendStateToServer(false).For(this).Else([this] { Setup(); });
   }
   SetEditMode(false);
 }
