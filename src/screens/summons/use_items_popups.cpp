@@ -50,7 +50,8 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
-    fields(FIELDS(_item, _name, _description, _value, _currency, _slider, _rewardsPopupTitle));
+    fields(FIELDS(_item, _name, _description, _value, _currency, _slider, _useSwitch,
+                  _rewardsPopupTitle));
     fields.Call("OnSliderChangeValue", &ExchangeIdleTokensPopup::OnSliderChangeValue, _slider,
                 "_onValueChanged");
     fields.Press("OnChangeValue", &ExchangeIdleTokensPopup::OnChangeValue, {-1, 1});
@@ -84,6 +85,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
     value = std::clamp(value, 0, MaxValue());
     _currentValue = value;
     _slider->SetValueSilently(static_cast<float>(_currentValue));
+    _useSwitch->SetState(_currentValue > 0);
     _value->SetText({_currentValue, MaxValue()});
     const int64_t output =
         _outputPerMinute ? Tables::IdleTokensValue(*_outputPerMinute,
@@ -114,6 +116,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   Platform::Handle<TextSetter> _value;
   Platform::Handle<Platform::Label> _currency;
   Platform::Handle<Platform::Slider> _slider;
+  Platform::Handle<MultiSwitch> _useSwitch;
   std::string _rewardsPopupTitle = "T_EXCHANGE_REWARDS_TITLE";  // a tag
 
   // At run time.
