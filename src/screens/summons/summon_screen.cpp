@@ -192,7 +192,9 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void ShowConfirmationOnSummonWithGems(const Offer& offer, SummonButtonType type);
   static void CloseReveal();
   void RequestSummon(const Offer& offer);
-  void HandleRewardUpdate(const FlatBuffersNetworkResponse& answer);
+  static void HandleRewardUpdate(const Platform::Handle<SummonPreviewScreen>& self,
+                                 const FlatBuffersNetworkResponse& answer);
+  void GoOnAfter(SummonAnimationScreenSetupConfig& reveal);
   void HandleAlertUpdate(const FlatBuffersNetworkResponse& answer);
   NextSummonButton::Config GetButtonData();
 
@@ -520,12 +522,10 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
     summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
   SetQuestBannersActive(false);
-  // The banners come back also when this screen has gone.
+  // What was paid for is shown also when this screen has gone.
   const Platform::Handle self = this;
   Brannick::Send<Net::SummonHeroRequest>(Services(), &Services(), summon)
-      .Then([self](const FlatBuffersNetworkResponse& answer) {
-        self ? self->HandleRewardUpdate(answer) : SetQuestBannersActive(true);
-      })
+      .Then([self](const FlatBuffersNetworkResponse& answer) { HandleRewardUpdate(self, answer); })
       .Else([self](const FlatBuffersNetworkResponse& answer) {
         SetQuestBannersActive(true);
         if (self) self->HandleAlertUpdate(answer);
@@ -539,24 +539,29 @@ void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& an
   }
 }
 
-void SummonPreviewScreen::HandleRewardUpdate(const FlatBuffersNetworkResponse& answer) {
+void SummonPreviewScreen::HandleRewardUpdate(const Platform::Handle<SummonPreviewScreen>& self,
+                                             const FlatBuffersNetworkResponse& answer) {
   SummonedHeroes summoned = SummonedHeroes::From(answer);
   if (summoned.Heroes.empty()) {
     SetQuestBannersActive(true);
     return GLog::Error("Summoned heroes collection has no elements");
   }
-  PlayHeroVoiceOver(_currentHeroIndex, false);
-  std::ranges::copy(summoned.Heroes, std::back_inserter(_newHeroes));
   SummonAnimationScreenSetupConfig reveal;
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
+  if (self) self->GoOnAfter(reveal);
+  Reveal(std::move(reveal), self ? self->TutorialOnStartAnimation : nullptr);
+}
+
+void SummonPreviewScreen::GoOnAfter(SummonAnimationScreenSetupConfig& reveal) {
+  PlayHeroVoiceOver(_currentHeroIndex, false);
+  std::ranges::copy(reveal.RewardedHeroes, std::back_inserter(_newHeroes));
   reveal.SummonPreviewScreenConfig = _latestConfig;
   reveal.NextSummonButton = GetButtonData();
   reveal.OnClose = {this, [this] {
                       const auto heroes = std::exchange(_newHeroes, {});
                       if (_eventInfo) _eventInfo->StartAnimation(heroes);
                     }};
-  Reveal(std::move(reveal), TutorialOnStartAnimation);
 }
 
 NextSummonButton::Config SummonPreviewScreen::GetButtonData() {

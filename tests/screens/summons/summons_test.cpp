@@ -582,15 +582,27 @@ TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
 // The day has changed while the screen was open.
 TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
   Give(901, DataRoot.GameSettings().ItemElementalSummonTokenId(), 1);
-  OpenSummon(Model::SummonType::Elemental);
-  Receive<Tables::Player>("{Id: 1, SummonColor: Red, HeroesCapacity: 30}");
-  Driver.Advance(0.5);
+  const auto summon = [this] {
+    Receive<Tables::Player>("{Id: 1, SummonColor: Green, HeroesCapacity: 30}");
+    Driver.Advance(0.5);
+    OpenSummon(Model::SummonType::Elemental);
+    Receive<Tables::Player>("{Id: 1, SummonColor: Red, HeroesCapacity: 30}");
+    Driver.Advance(0.5);
+    EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("expected_color=Green")));
+    Driver.Advance(0.5);
+    EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::MainScreen);
+    Server.AnswerAll();
+  };
+  Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
+  summon();
+  Driver.Advance(3);
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen")) << "the server has given a hero all the same";
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.Tap("Single/Claim"));
+  Driver.Advance(1);
   Server.Refuse("api/heroes/summon");
-  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("expected_color=Green")));
-  Driver.Advance(0.5);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
-  Server.AnswerAll();
+  summon();
   EXPECT_TRUE(QuestBannersCome());
 }
 
