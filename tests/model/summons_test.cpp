@@ -61,6 +61,8 @@ TEST_F(SummonsTest, AreListedWithWhatTheyGive) {
   LogIn("{Id: 1, SummonColor: Red}");
   EXPECT_FALSE(Summons().CheckIsSlotDataValid(*summons[2]));
   EXPECT_TRUE(Summons().CheckIsSlotDataValid(*summons[3]));
+  Receive<Tables::StaticSummons>("{Collection: [{Id: 14, Type: Daily, Currency1Price: 7}]}");
+  EXPECT_EQ(summons[3]->Entity().Currency1Price(), 7U) << "the one that is taken now";
 }
 
 TEST_F(SummonsTest, LeaveOutAMissingKindAndWaitForLoots) {

@@ -65,6 +65,12 @@ SummonType SummonSlotData::GetSummonType(Tables::SummonType type) {
   }
 }
 
+Tables::StaticSummonEntity SummonSlotData::Entity() const {
+  const auto rows = _services.DataRoot()->StaticSummons().Collection();
+  const auto found = std::ranges::find(rows, Id(), &Tables::StaticSummonEntity::Id);
+  return found == rows.end() ? _entity : *found;
+}
+
 std::string SummonSlotData::Title() const {
   if (_monthlyHero) return _monthlyHero->Name();
   return TranslatedText(*_services.DataRoot(), _entity.TranslatedName(), _entity.Name());

@@ -61,8 +61,8 @@ class SummonSlotData final {
 
   uint16_t Id() const { return _entity.Id(); }
   SummonType Type() const { return _type; }
-  // Empty for the hero of the month.
-  const Tables::StaticSummonEntity& Entity() const { return _entity; }
+  // With the prices of now. Empty for the hero of the month.
+  Tables::StaticSummonEntity Entity() const;
   // The event that counts these summons; null when there is none.
   const std::shared_ptr<SummonEventData>& EventData() const { return _eventData; }
   std::string Title() const;
