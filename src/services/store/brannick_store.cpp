@@ -109,8 +109,8 @@ void BrannickStore::Initialize() {
                  if (!_purchase) Unblock();
                },
            .StoreDialogClosed = [this](const auto& result) { OnDialogClosed(result); },
-           .BuyVerification = [this](const auto& data,
-                                     const auto& subIds) { Verify(data, subIds); },
+           .BuyVerification = [this](const auto& paid, const auto& data,
+                                     const auto& subIds) { Verify(paid, data, subIds); },
            .CannotVerify =
                [this] {
                  End();
@@ -175,8 +175,9 @@ void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
 void BrannickStore::OnDialogClosed(const DialogResult& result) {
   _tracker.UpdateTransactionDataAfterPurchase(result);
   if (result.FailureReason.empty()) {
-    // Purchases of earlier runs come without the product that was chosen.
-    if (_purchase && !result.ProductId.empty()) _purchase->TransactionId = result.TransactionId;
+    // Purchases of earlier runs come without the product that was chosen, or beside another one.
+    const bool isChosen = result.ProductId == result.Product->Definition.Id;
+    if (_purchase && isChosen) _purchase->TransactionId = result.TransactionId;
     return;
   }
   End();
@@ -187,12 +188,14 @@ void BrannickStore::OnDialogClosed(const DialogResult& result) {
 
 // The verdict comes as a table of its own. An answer without one, or one that tells of other
 // purchases alone, is a refusal: the purchase stays pending, and the next run asks again.
-void BrannickStore::Verify(const std::string& transactionData, const SubIds& subIds) {
+void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transactionData,
+                           const SubIds& subIds) {
+  _asked.push_back(paid);
   Send<Net::VerifyPaymentRequest>(_services, this, transactionData, subIds)
-      .Finally([this, asked = _purchase ? _purchase->TransactionId
-                                        : std::string()](const FlatBuffersNetworkResponse& answer) {
-        const bool isLeftOpen = _purchase && !asked.empty() && _purchase->TransactionId == asked;
-        if (isLeftOpen || !answer.WasTypeUpdated<Tables::PaymentStatus>()) OnRefused();
+      .Finally([this, id = paid.TransactionId](const FlatBuffersNetworkResponse& answer) {
+        _asked.pop_front();
+        const bool hasVerdict = answer.WasTypeUpdated<Tables::PaymentStatus>();
+        if (_purchase ? IsRunning(id) : !hasVerdict) OnRefused();
       });
 }
 
@@ -201,8 +204,11 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
     TrackVerification(confirmed.TransactionId().value_or(""), true);
-  for (const std::string& transactionId : payment.ErrorTransactionIds())
+  bool endsPurchase = !_purchase;
+  for (const std::string& transactionId : payment.ErrorTransactionIds()) {
     TrackVerification(transactionId, false);
+    endsPurchase |= IsRunning(transactionId);
+  }
 
   const std::string status(payment.Status().value_or(""));
   if (status == "ok") return OnConfirmed(payment, update);
@@ -215,12 +221,21 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
-  OnRefused();
+  if (endsPurchase) OnRefused();  // a refusal without ids does so when its request ends
 }
 
 void BrannickStore::TrackVerification(std::string_view transactionId, bool isConfirmed) {
   _tracker.UpdateTransactionDataAfterVerification(transactionId, isConfirmed ? "ok" : "error");
   _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
+}
+
+// Some servers leave the id out, or have one of their own. They mean what they were asked about.
+std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) const {
+  const std::string id(confirmed.TransactionId().value_or(""));
+  const bool isAsked = !_asked.empty() && _asked.front().Product.Definition.Id ==
+                                              ToStoreProduct(confirmed.ProductId().value_or(""));
+  const bool isKnown = VanticStoreListener::Current().HasDelivered(id);
+  return isAsked && !isKnown ? _asked.front().TransactionId : id;
 }
 
 void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Update& update) {
@@ -229,9 +244,9 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
   bool isNews = false;
   bool isOfBuyer = false;
   for (const auto& confirmed : payment.ConfirmedProducts()) {
-    const std::string transactionId(confirmed.TransactionId().value_or(""));
+    const std::string transactionId = TransactionOf(confirmed);
     isNews |= IsPending(transactionId);
-    isOfBuyer |= _purchase && _purchase->TransactionId == transactionId;
+    isOfBuyer |= IsRunning(transactionId);
     products.push_back({.TransactionId = transactionId,
                         .ProductId = ToStoreProduct(confirmed.ProductId().value_or("")),
                         .SubId = confirmed.SubId(),
@@ -245,7 +260,7 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
 }
 
 void BrannickStore::OnRefused() {
-  if (_purchase && !_purchase->TransactionId.empty()) End();
+  End();
   _store.OnTransactionFails();
   Toast("I_ALERT_CANT_VERIFY_TRANSACTION");
 }

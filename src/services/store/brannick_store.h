@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -21,8 +22,9 @@ namespace Data {
 class DataUpdatedEventArgs;
 }
 namespace Tables {
+class ConfirmedProduct;
 class PaymentStatus;
-}
+}  // namespace Tables
 
 // Sells the game's offers: the platform's store takes the money, the game server looks at the
 // receipt and hands out the goods. One purchase runs at a time; meanwhile input is blocked.
@@ -63,6 +65,7 @@ class BrannickStore final : public Base::Living {
 
  private:
   using DialogResult = Ostrel::Vantic::Payments::VanticStore::DialogResult;
+  using PaidPurchase = Ostrel::Vantic::Ports::Purchase;
   using SubIds = std::vector<uint32_t>;
 
   void OnStoreInitialized() { InitializedEvent.Invoke({}); }
@@ -70,9 +73,10 @@ class BrannickStore final : public Base::Living {
   void FakeBuy(const std::string& productId, uint32_t subId,
                const Base::Callback<void()>& completed);
   void OnDialogClosed(const DialogResult& result);
-  void Verify(const std::string& transactionData, const std::vector<uint32_t>& subIds);
+  void Verify(const PaidPurchase& paid, const std::string& transactionData, const SubIds& subIds);
   void OnTransactionResult(const Update& update);
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
+  std::string TransactionOf(const Tables::ConfirmedProduct& confirmed) const;
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
   void HandOver(Base::Callback<void()> onBought, const Update& update);
@@ -88,12 +92,16 @@ class BrannickStore final : public Base::Living {
     Base::Callback<void()> OnBought;
     std::string TransactionId;
   };
+  bool IsRunning(std::string_view transactionId) const {
+    return _purchase && !transactionId.empty() && _purchase->TransactionId == transactionId;
+  }
 
   ServiceLocator& _services;
   Ostrel::Core::OstrelLoggerWrapper _logger;
   Ostrel::Vantic::Payments::VanticStore _store;
   Model::TransactionDataCollector _tracker;
   std::optional<Purchase> _purchase;
+  std::deque<PaidPurchase> _asked;  // the server, which answers in this order
   bool _hasCheckedTransactions = false;
 };
 

@@ -155,6 +155,47 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
   EXPECT_EQ(Bought, 0);
 }
 
+// The server is asked twice about an older one, and meanwhile the player buys the same.
+TEST_F(BrannickStoreTest, AnOlderPurchaseLeavesTheRunningOneAlone) {
+  auto& listener = VanticStoreListener::Current();
+  const auto& pending = listener.NotConfirmedTransactions();
+  const auto answer = [&](const std::string& status, const std::string& id) {
+    const std::string purchase = status == "ok"
+                                     ? "ConfirmedProducts: [{TransactionId: \"" + id +
+                                           "\", ProductId: \"com.brannick.game.offer.5\"}]"
+                                     : "ErrorTransactionIds: [\"" + id + "\"]";
+    Server.On(kVerify, {AnsweringCommunicator::Written<Tables::PaymentStatus>(
+                           "{Status: \"" + status + "\", " + purchase + "}")});
+    if (status == "none") Server.On(kVerify);
+    Server.AnswerNext();
+  };
+  for (const std::string status : {"ok", "error", "empty", "none"}) {
+    for (const auto& [isNamed, otherId] : {std::pair(true, ""), {false, ""}, {false, "order 7"}}) {
+      for (const bool isPaid : {true, false}) {
+        SCOPED_TRACE(status + (isNamed ? ", by its id" : otherId) + (isPaid ? ", paid" : ""));
+        Platform().Buy("com.brannick.game.offer.5", "1002");
+        Driver.Step(2);
+        const auto older = pending.back();
+        listener.OnPurchased(older);
+        Services.Store()->Buy(DataRoot.PlayerOffersCache().Find(kPaidOffer).get(),
+                              [this] { ++Bought; });
+        if (isPaid) Driver.Step(2);
+        for (int i = 0; i < 2; ++i)
+          answer(status, isNamed ? older.TransactionId : otherId);
+        Driver.Step(2);
+        EXPECT_TRUE(IsBlocked());
+        EXPECT_EQ(Bought, 0);
+        ASSERT_EQ(pending.size(), status == "ok" ? 1 : 2);
+        answer("ok", isNamed ? pending.back().TransactionId : otherId);
+        EXPECT_FALSE(IsBlocked());
+        EXPECT_EQ(std::exchange(Bought, 0), 1);
+        EXPECT_EQ(pending.size(), status == "ok" ? 0 : 1);
+        Services.Store()->ConfirmAllTransactions();
+      }
+    }
+  }
+}
+
 TEST_F(BrannickStoreTest, FreeOffersComeFromTheServer) {
   Server.On("api/offers/getfree",
             {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});

@@ -155,7 +155,7 @@ void VanticStore::Validate(const Ports::Purchase& purchase) {
     return _game.Callbacks.TransactionEnd();
   }
   RememberSubId(IdOf(purchase.Product), *receipt);
-  _game.Callbacks.BuyVerification(receipt->TransactionData, CollectSubIds());
+  _game.Callbacks.BuyVerification(purchase, receipt->TransactionData, CollectSubIds());
 }
 
 Platform::Routine VanticStore::ValidateLater(Ports::Purchase purchase) {
@@ -226,12 +226,12 @@ std::string VanticStore::Confirm(const PurchasedProduct& purchased,
     return "";
   }
   VanticStoreListener& listener = VanticStoreListener::Current();
-  const Ports::Purchase* found = nullptr;
-  for (const Ports::Purchase& pending : listener.NotConfirmedTransactions()) {
-    if (IdOf(pending.Product) != productId) continue;
-    if (!found || pending.TransactionId == purchased.TransactionId) found = &pending;
-  }
-  if (!found) {
+  const auto& pending = listener.NotConfirmedTransactions();
+  const auto found = std::ranges::find_if(pending, [&](const Ports::Purchase& each) {
+    return purchased.TransactionId.empty() ? IdOf(each.Product) == productId
+                                           : each.TransactionId == purchased.TransactionId;
+  });
+  if (found == pending.end()) {
     _logger.Info(productId + " product was not removed from list of not Confirmed transactions");
     return "";
   }

@@ -72,7 +72,8 @@ class VanticStore : public Base::Living {
     Base::Callback<void()> TransactionEnd;
     Base::Callback<void(const DialogResult&)> StoreDialogClosed;
     // Sends the receipt to the server, whose answer comes back as one of the calls below.
-    Base::Callback<void(const std::string& transactionData, const std::vector<uint32_t>& subIds)>
+    Base::Callback<void(const Ports::Purchase& purchase, const std::string& transactionData,
+                        const std::vector<uint32_t>& subIds)>
         BuyVerification;
     Base::Callback<void()> CannotVerify;
     // Has the server grant the offer without payment.

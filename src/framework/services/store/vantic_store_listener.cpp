@@ -40,6 +40,7 @@ void VanticStoreListener::OnInitializeFailed(Ports::InitializationFailureReason 
 
 void VanticStoreListener::OnPurchased(const Ports::Purchase& purchase) {
   Forget(purchase);
+  _delivered.insert(purchase.TransactionId);
   _notConfirmedTransactions.push_back(purchase);
   if (_store) _store->ProcessPurchase(purchase);
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/weak.h"
@@ -28,6 +31,10 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
     return _notConfirmedTransactions;
   }
   void Forget(const Ports::Purchase& purchase);
+  // In this process, whatever has become of it.
+  bool HasDelivered(std::string_view transactionId) const {
+    return _delivered.contains(transactionId);
+  }
 
   void OnInitialized() override;
   void OnInitializeFailed(Ports::InitializationFailureReason reason) override;
@@ -41,6 +48,7 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
   Base::Weak<VanticStore> _store;
   State _state = State::Idle;
   std::vector<Ports::Purchase> _notConfirmedTransactions;
+  std::set<std::string, std::less<>> _delivered;
 };
 
 }  // namespace Ostrel::Vantic::Payments

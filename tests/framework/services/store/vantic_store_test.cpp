@@ -41,7 +41,7 @@ struct GameRun : IPurchasedProductsStorage {
                              TransactionId = result.TransactionId;
                            },
                        .BuyVerification =
-                           [this](const std::string& data, const std::vector<uint32_t>& subIds) {
+                           [this](const auto&, const auto& data, const auto& subIds) {
                              Story += "verify";
                              for (const uint32_t subId : subIds)
                                Story += " " + std::to_string(subId);
@@ -149,7 +149,8 @@ TEST_F(VanticStoreTest, AnAnswerConfirmsItsOwnPurchaseOfAProductBoughtTwice) {
     id = run.TransactionId;
   }
   const PurchasedProduct confirmed = {.TransactionId = transactionIds[1], .ProductId = "offer.5"};
-  run.Store.OnTransactionSuccess({&confirmed, 1}, {});
+  for (int i = 0; i < 2; ++i)  // it was verified twice
+    run.Store.OnTransactionSuccess({&confirmed, 1}, {});
   run.TransactionData.clear();
   run.Store.CheckUnverifiedTransactions();
   EXPECT_THAT(run.TransactionData, testing::HasSubstr(transactionIds[0])) << "it is still pending";
