@@ -53,7 +53,7 @@ struct RecordingNotifications final : INotifications {
 struct RecordingPushMessages final : IPushMessages {
   void Register(Base::Callback<void(std::string token)> tokenReceived) override;
 
-  std::string Token = "recording-push-token";  // none comes when it is empty
+  std::string Token;  // none comes when it is empty
 };
 
 struct RecordingAttribution final : IAttribution {
@@ -69,7 +69,7 @@ struct RecordingAttribution final : IAttribution {
                           Base::Callback<void(const std::string&)> generated,
                           Base::Callback<void(const std::string&)> failed) override;
 
-  std::string Id = "recording-installation";
+  std::string Id;
   std::string InviteLinkError;  // a link is made when it is empty
   IAttribution::Settings Settings;
   IAttributionListener* Listener = nullptr;

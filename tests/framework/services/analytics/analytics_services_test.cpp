@@ -122,6 +122,7 @@ TEST_F(AnalyticsServicesTest, AttributionTellsThePresentRunOfTheGame) {
 
 TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerHasIt) {
   const auto attribution = std::make_shared<Vantic::Ports::RecordingAttribution>();
+  attribution->Id = "installation";
   std::vector<Base::Callback<void(bool)>> answers;
   const AppsFlyerDataSender sender(
       Runner, attribution,
