@@ -94,6 +94,8 @@ TEST(HomeTest, TheIdleChestPays) {
   RunningGame game({.IsFarOn = true});
   ASSERT_TRUE(game.Start());
   game.ServerAhead = 13 * 3600;
+  game.Services()->LocalData()->ScheduledNotifications().Modify(
+      [](auto& all) { all.push_back({.FireDate = all.front().FireDate, .Type = "cyclic_999"}); });
   game.Services()->ApplicationController()->ReloadGame("", true);
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
@@ -112,12 +114,13 @@ TEST(HomeTest, TheIdleChestPays) {
   const auto gold = [&] {
     return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
   };
-  const auto reminder = [&] {
+  const auto reminder = [&](std::string_view type = "idle_rewards") {
     const auto all = game.Services()->LocalData()->ScheduledNotifications().Get();
-    const auto found =
-        std::ranges::find(all, "idle_rewards", &Ostrel::Vantic::NotificationData::Type);
+    const auto found = std::ranges::find(all, type, &Ostrel::Vantic::NotificationData::Type);
     return found == all.end() ? Ostrel::Vantic::LocalTime() : found->FireDate;
   };
+  EXPECT_NE(reminder("cyclic_1"), Ostrel::Vantic::LocalTime());
+  EXPECT_EQ(reminder("cyclic_999"), Ostrel::Vantic::LocalTime()) << "no table has it any more";
   const auto planned = reminder();
   EXPECT_NE(planned, Ostrel::Vantic::LocalTime());
   const uint32_t before = gold();

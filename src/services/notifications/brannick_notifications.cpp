@@ -65,9 +65,18 @@ int64_t BrannickNotifications::GetTimestamp() const {
 // The player is there, so the time that he is away begins anew.
 void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update) {
   const int64_t passed = GetTimestamp() - _cyclicNotificationsRefreshTimestamp;
-  if (update.WasTypeUpdated<Tables::StaticCyclicNotifications>() ||
-      passed > CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY) {
-    SetupCyclicNotifications();
+  const bool hasTable = update.WasTypeUpdated<Tables::StaticCyclicNotifications>();
+  if (hasTable || passed > CYCLING_NOTIFICATIONS_REFRESH_SECONDS_DELAY) SetupCyclicNotifications();
+  if (hasTable) CancelUnknownNotifications();
+}
+
+// An earlier run may have scheduled what the table no longer has.
+void BrannickNotifications::CancelUnknownNotifications() {
+  for (const auto& scheduled : _services.LocalData()->ScheduledNotifications().Get()) {
+    const auto isIt = [&](const auto& known) { return known->Type() == scheduled.Type; };
+    if (std::ranges::none_of(_notifications, isIt)) {
+      _scheduler.CancelScheduledNotification(scheduled.Type);
+    }
   }
 }
 

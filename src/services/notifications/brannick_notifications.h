@@ -28,6 +28,7 @@ class BrannickNotifications final : public Ostrel::Vantic::INotificationImplemen
   void EnableTypes();
   void DataUpdated(const Data::DataUpdatedEventArgs& update);
   void SetupCyclicNotifications();
+  void CancelUnknownNotifications();
   void AddNotification(std::unique_ptr<Notification> notification);
   template <class Class>
   void RemoveAllNotifications();
