@@ -67,6 +67,7 @@ TEST_F(LabelsTest, TextsFollowTheLanguageWithTheirParameters) {
 }
 
 TEST_F(LabelsTest, TextsShowTheirParametersInTheFormatThatThereIs) {
+  EXPECT_EQ(TextOf(Make<TextSetter>("_textFormat: \":-}\"")), ":-}");
   auto& text = Make<TextSetter>("");
   text.SetText({3, 5});
   EXPECT_EQ(TextOf(text), "3 5");

@@ -1,5 +1,7 @@
 #include "ui/toolkit/labels/text_setter.h"
 
+#include <array>
+
 #include "app/contract/service_locator.h"
 #include "base/text.h"
 #include "framework/core/engine/game_object_extensions.h"
@@ -104,6 +106,8 @@ void TextSetter::Refresh() {
     Show(Fill(*_parameters));
   } else if (Base::FormatResult text = Base::TryFormat(_textFormat, {}); !text.text.empty()) {
     Show(std::move(text.text));  // one without places for parameters
+  } else if (!Base::TryFormat(_textFormat, std::array<Base::FormatArgument, 10>())) {
+    Show(_textFormat);  // its braces are no places either
   }
 }
 
