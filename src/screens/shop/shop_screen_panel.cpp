@@ -3,8 +3,6 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/screen_place.h"
-#include "app/contract/service_locator.h"
-#include "model/player/seen_badges.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
@@ -30,7 +28,6 @@ class ShopScreenPanel : public MainScreenTab {
   void CustomStart() override;
 
  private:
-  void OnTabChanged();
   void GoTo(int index);
 
   Platform::Handle<TabsViewConstantScrollable> _tabsView;
@@ -58,18 +55,6 @@ void ShopScreenPanel::CustomStart() {
   }
   for (auto* const moved : {&_sections->OnDragStartEvent, &_sections->OnWheelTurnedEvent})
     moved->Add({this, [this] { _destination.reset(); }});
-  auto* const screen = Object().GetAbove<IMainScreen>();
-  if (!screen) return;
-  screen->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { OnTabChanged(); }});
-  OnTabChanged();
-}
-
-// The badge on the menu's button has done its work for today.
-void ShopScreenPanel::OnTabChanged() {
-  const auto* const screen = Object().GetAbove<IMainScreen>();
-  if (screen->CurrentTab() != PanelTab(MainScreenType::Shop)) return;
-  Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
-                                          true);
 }
 
 void ShopScreenPanel::NavigateToFirstRealMoneyOffersSection() {

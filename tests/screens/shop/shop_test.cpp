@@ -75,14 +75,19 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   }
 }
 
-TEST_F(ShopTest, TheMenuMarksTheShopUntilThePlayerWasThere) {
+TEST_F(ShopTest, TheMenuMarksTheShopUntilItsButtonIsPressedThatDay) {
   ReceiveAllOffers();  // gifts are no reason
   Open(PanelType::MainScreen);
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
-  EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
-  Driver.Advance(1);
-  EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
+  for (int day = 0; day < 2; ++day) {
+    EXPECT_TRUE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
+    EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
+    Driver.Advance(1);
+    EXPECT_FALSE(Driver.IsSeen("BottomMenu/ShopBadge/Content/Disc"));
+    Services.SeenBadges()->SetBadgeAsSeen(  // the day ends while he is there
+        &Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge, false);
+    Driver.Advance(1);
+  }
 }
 
 TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {

@@ -14,6 +14,7 @@ namespace {
 // The badges of the main screen's menu.
 class BottomMenuBadges : public SceneObject {
  public:
+  void OnClickShop();
   void Describe(Platform::Fields& fields) override;
 
  protected:
@@ -52,6 +53,12 @@ void BottomMenuBadges::CustomAwake() {
                                             .ExclamationDelegate = {actions, &IsExploreNew}});
 }
 
+// The badge has done its work for today.
+void BottomMenuBadges::OnClickShop() {
+  Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
+                                          true);
+}
+
 bool BottomMenuBadges::IsExploreLocked() {
   return Services().PanelsManager()->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen,
                                                                         MainScreenType::Explore);
@@ -74,6 +81,7 @@ bool BottomMenuBadges::IsExploreNew() {
 void BottomMenuBadges::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_shopBadge, _summonBadge, _exploreBadge));
+  fields.Press("OnClickShop", &BottomMenuBadges::OnClickShop);
 }
 
 }  // namespace Brannick::Ui
