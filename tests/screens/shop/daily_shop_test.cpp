@@ -64,6 +64,10 @@ TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
   EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy")) << "sold out";
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[2]/Buy")) << "costs gems";
   EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/SoldOut/Price"));
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Sold out until tomorrow."));
+  Driver.Picture("daily_shop_sold_out.png");
+  EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
 }
 
