@@ -13,6 +13,7 @@
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/offers/offer_animations.h"
@@ -59,6 +60,7 @@ void OffersChainPopup::Setup(OffersChainPopupConfig& config) {
 
 // The story is told once, also when the player comes back from another screen.
 void OffersChainPopup::Setup(OffersChainAfterBuyConfig& config) {
+  _savedListPosition = config.ListPosition;
   SetupChain(config, std::exchange(config.SavedOffers, {}));
 }
 
@@ -103,6 +105,7 @@ void OffersChainPopup::ShowSavedOffers() {
   for (const auto& offer : offers)
     offer->SetCustomSet(offers);
   _section->Setup(std::move(offers));
+  _section->Grid().Transform().AsRectangle()->SetAnchoredPosition(_savedListPosition);
 }
 
 void OffersChainPopup::OnAllOffersSpawned(const OfferSlots& slots) {
@@ -157,8 +160,11 @@ void OffersChainPopup::OnBeforeBuy() {
 }
 
 void OffersChainPopup::OnOfferBought() {
-  if (_section) _section->SetAutoUpdate(false);
   OffersChainAfterBuyConfig next;
+  if (_section) {
+    _section->SetAutoUpdate(false);
+    next.ListPosition = _section->Grid().Transform().AsRectangle()->AnchoredPosition();
+  }
   next.ChainId = _config.ChainId;
   next.SavedOffers = std::move(_offersSnapshot);
   CloseAnimated([next, bought = _config.OnOfferBoughtOverride](const PanelInstance* shown) {

@@ -6,6 +6,7 @@
 
 #include "app/contract/panel_behaviour.h"
 #include "data/tables/player/social_and_shop.h"
+#include "platform/math/vector.h"
 #include "platform/scene/handle.h"
 #include "ui/cards/offers/offer_sections.h"
 #include "ui/cards/screens.h"
@@ -28,6 +29,7 @@ class OfferSectionDataBundleLoader
 // The popup comes back after a purchase, to tell of it.
 struct OffersChainAfterBuyConfig : OffersChainPopupConfig {
   std::vector<Tables::PlayerOfferRef> SavedOffers;  // as they were before
+  Platform::Vector2 ListPosition;
 };
 
 // A chain of offers. With a purchase it closes for the rewards and comes back as it was: the bought
@@ -62,7 +64,8 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   // At run time.
   OffersChainPopupConfig _config;
   Platform::Handle<ChainedOffersSectionBehaviour> _section;
-  Records _savedOffers;     // what the popup has to tell of
+  Records _savedOffers;  // what the popup has to tell of
+  Platform::Vector2 _savedListPosition;
   Records _offersSnapshot;  // when a purchase begins
   bool _popupFullyLoaded = false;
   bool _popupOpened = false;

@@ -281,8 +281,11 @@ TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
-TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
+TEST_F(ShopTest, AnUnfoldedChainIsScrolledAndComesBackAsItWas) {
   ReceiveAllOffers();
+  for (int offer = 1141; offer < 1147; ++offer)
+    Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", offer));
+  Notify();
   Open(OffersChainPopupConfig{.ChainId = 1003});
   Driver.Advance(2);
   Driver.Picture("chain_folded.png");
@@ -292,7 +295,14 @@ TEST_F(ShopTest, AnUnfoldedChainIsScrolledToItsEnd) {
   Driver.Advance(1);
   Driver.Picture("chain_unfolded.png");
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "it stays above the list";
-  EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[7]/Buy"));
+  Server.On(
+      "api/offers/getfree",
+      {AnsweringCommunicator::Written<Tables::PlayerOfferRef>("{Id: 1147, Offer: 1147, Count: 1}"),
+       AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+  EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[6]/Buy"));
+  Server.AnswerAll();
+  Driver.Advance(4);
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[6]/Back/Gold"));
 }
 
 TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {

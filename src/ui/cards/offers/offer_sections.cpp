@@ -221,12 +221,13 @@ void ChainedOffersSectionBehaviour::Describe(Platform::Fields& fields) {
 }
 
 void ExpandableChainedOffersSectionBehaviour::Setup(Offers offers) {
+  const auto waits = [this](const auto& offer) {
+    return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
+  };
+  // Who bought from the whole chain gets back what he saw.
+  _expanded |= !AutoUpdate() && std::ranges::any_of(offers, waits);
   if (_expandedSwitch) _expandedSwitch->SetState(_expanded);
-  if (!_expanded) {
-    std::erase_if(offers, [this](const auto& offer) {
-      return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
-    });
-  }
+  if (!_expanded) std::erase_if(offers, waits);
   ChainedOffersSectionBehaviour::Setup(std::move(offers));
 }
 
