@@ -28,6 +28,7 @@
 #include "model/tutorials/tutorial_steps.h"
 #include "model/tutorials/tutorials.h"
 #include "platform/device/host.h"
+#include "platform/frame/finally.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
@@ -324,6 +325,8 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
 TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("other_device_" + std::to_string(getpid()));
+  // Once the player has gone, who writes into it at his end.
+  const Platform::Finally removal([&] { std::filesystem::remove_all(folder); });
   std::string token;
   {
     GuidedPlayer player(folder / "old");
@@ -351,7 +354,6 @@ TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   EXPECT_EQ(player.Step(), "");
   EXPECT_TRUE(player.Services()->TutorialManager()->IsTutorialCompleted("Initial"));
   EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
-  std::filesystem::remove_all(folder);
 }
 
 TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
