@@ -204,10 +204,10 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
     TrackVerification(confirmed.TransactionId().value_or(""), true);
-  bool endsPurchase = !_purchase;
+  bool isMeant = !_purchase;
   for (const std::string& transactionId : payment.ErrorTransactionIds()) {
     TrackVerification(transactionId, false);
-    endsPurchase |= IsRunning(transactionId);
+    isMeant |= IsRunning(transactionId);
   }
 
   const std::string status(payment.Status().value_or(""));
@@ -221,7 +221,8 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
-  if (endsPurchase) OnRefused();  // a refusal without ids does so when its request ends
+  // One that doesn't name the running purchase leaves it to the end of its own request.
+  if (isMeant) OnRefused();
 }
 
 void BrannickStore::TrackVerification(std::string_view transactionId, bool isConfirmed) {
