@@ -41,8 +41,11 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/ray_casts.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
@@ -335,7 +338,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
 }
 
-TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToRead) {
+TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToReadAndToTouch) {
   for (const uint8_t width : {1, 2}) {
     Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has eight columns
       for (auto& enemy : setup.Defenders) {
@@ -347,8 +350,12 @@ TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToRead) {
     Driver.Picture(Base::Format("fighters_narrow_{0}.png", width));
     for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
       auto& view = *Controller().GetVanticBattleHero(enemy);
-      for (const auto* const bar : view.Object().GetAllBelow<HeroBarAnimator>())
+      for (const auto* const bar : view.Object().GetAllBelow<HeroBarAnimator>()) {
         EXPECT_GT(bar->Transform().AsRectangle()->Width(), 40);
+        const auto place = Platform::Camera::Main().WorldToScreenPoint(bar->Transform().Position());
+        const auto* const touched = Platform::RayCasts::Current().Topmost(place.Flat());
+        EXPECT_TRUE(touched && touched->Object().IsBelow(view.Object()));
+      }
     }
   }
 }
