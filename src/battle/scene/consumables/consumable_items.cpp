@@ -326,6 +326,7 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   const auto& targets = view.Item()->GetTargets(config.BattlePlayerHeroes().Heroes(),
                                                 config.EnemiesWaves().CurrentWave().Heroes(),
                                                 _controller->VanticGrid().Grid());
+  _controller->LowerTiles();
   _activeVanticBattleConsumableItem = &view;
   _validTargetsCount = 0;
   for (const auto& chain : targets)

@@ -33,12 +33,12 @@ template <class Sorted>
 void DrawOrderChanger::Change(Platform::GameObject* object, const Place& place) {
   if (!object) return;
   Sorted* own = object->Get<Sorted>();
-  const bool isAdded = !own;
+  const bool isAdded = !own || own->IsDestroyed();  // one that was removed leaves with the frame
   if (isAdded) {
     own = &object->Add<Sorted>();
     // Without one of its own nothing on the new canvas could be touched.
     if constexpr (std::is_same_v<Sorted, Platform::Canvas>) {
-      if (!object->Get<Platform::RayCaster>()) object->Add<Platform::RayCaster>();
+      object->GetOrAdd<Platform::RayCaster>();
     }
   }
   const int before = own->SortingOrder();

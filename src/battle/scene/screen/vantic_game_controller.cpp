@@ -411,7 +411,7 @@ void VanticGameController::Play(const Battle::Ref<Battle::CommandList>& commands
 }
 
 void VanticGameController::OnPlayerAction() const {
-  _tutorialHighlight->DisableHighlight();
+  LowerTiles();
   ForEachPart([](IBattlePart& part) { part.OnPlayerAction(); });
 }
 
@@ -455,6 +455,7 @@ bool VanticGameController::OnUseSkill(VanticBattleHero& hero) {
 }
 
 void VanticGameController::OnOpenBattleTooltip(VanticBattleHero& hero, bool isPlayerHero) const {
+  LowerTiles();
   if (auto* const tooltip = FindPart<BattleTooltip>()) {
     tooltip->Setup(hero,
                    isPlayerHero ? BattleTooltip::Position::Down : BattleTooltip::Position::Up);
@@ -536,6 +537,10 @@ void VanticGameController::SetButtonsActive(bool areActive) const {
   for (const auto& button : _buttons) {
     if (button) button->SetInteractable(areActive);
   }
+}
+
+void VanticGameController::LowerTiles() const {
+  if (_tutorialHighlight) _tutorialHighlight->DisableHighlight();
 }
 
 void VanticGameController::KeepScreenAwake() const {
@@ -653,7 +658,7 @@ void VanticGameController::HighlightTiles(int32_t column, int32_t row) {
 }
 
 void VanticGameController::OnTutorialEnded() {
-  if (_tutorialHighlight) _tutorialHighlight->DisableHighlight();
+  LowerTiles();
 }
 
 bool VanticGameController::IsPlayersTurn() const {

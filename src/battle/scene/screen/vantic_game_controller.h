@@ -128,6 +128,8 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void OnClickAutoBattle();
   void OnClickAutoUseSkills();
   void SetButtonsActive(bool areActive) const;
+  // Those that a tutorial has lifted.
+  void LowerTiles() const;
 
   void ChangeHeroMana(float manaPercent, Battle::ElementColor color) override;
   void HighlightBattleHeroes(bool active) override;

@@ -105,14 +105,16 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   EXPECT_EQ(left(), before - 1);
 }
 
-TEST_F(FightersTest, ChainedTilesAreAsBrightAsOthersWhereAnItemMayGo) {
+TEST_F(FightersTest, AnItemMayAlsoGoToChainedTilesAndToThoseThatALessonHasLifted) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({{{2, 3}, Battle::New<Battle::Chains>(1)}});
   Driver.Advance(2);
+  Controller().HighlightTiles(3, 3);
   ASSERT_TRUE(Driver.Tap("Item 3"));
   Driver.Advance(0.5);
   for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
-    EXPECT_GE(Platform::Canvas::Of(view->Object())->DrawnPlace().Order, 11000);
+    EXPECT_GE(Platform::Canvas::Of(view->Object())->DrawnPlace().Order, 11000) << "it is dark";
+  EXPECT_TRUE(Driver.Tap("VanticBattleConsumableMarker[27]"));
 }
 
 // Mana comes in parts, and of these something is lost.
