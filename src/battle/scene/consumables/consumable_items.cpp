@@ -96,6 +96,7 @@ void VanticBattleConsumableItem::Leave() {
   _info = nullptr;
   _vanticBattleConsumableData = nullptr;
   _onClickAction = {};
+  _noItemsLeftSwitch->SetState(false);
 }
 
 void VanticBattleConsumableItem::Show(uint64_t fileId, uint32_t count) {
@@ -308,7 +309,7 @@ VanticBattleConsumableItem* VanticBattleConsumableItems::GetVanticBattleConsumab
 }
 
 void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
-  if (!view.Item()) return;
+  if (!view.Item() || _controller->IsGameEnded()) return;
   if (_activeVanticBattleConsumableItem) {  // the same one again, or another one
     const bool isSame = _activeVanticBattleConsumableItem.Get() == &view;
     OnClickCancel();
