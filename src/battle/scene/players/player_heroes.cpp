@@ -86,6 +86,7 @@ void VanticPlayerHeroes::RefreshTeam() {
   if (!_isTeamKept) return;
   for (const auto& slot : _slots)
     NotifyOnSlotHeroInstanceChanged(*slot);
+  if (_controller->IsInTeamEditMode() && !_selectedSlot) SetFirstEmptySlotAsSelected();
 }
 
 Platform::Routine VanticPlayerHeroes::BumpEmptySlots() {

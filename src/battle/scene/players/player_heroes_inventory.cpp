@@ -373,9 +373,10 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
       .Else([this] { OnRefused(); });
 }
 
-// The player has read why, and may try again.
+// The player has read why, and may try again. The answer may have changed his heroes.
 void VanticPlayerHeroesInventory::OnRefused() {
   _sentStartBattleRequest = false;
+  InventoryUpdated();
   Ui::SetQuestBannersActive(true);
 }
 

@@ -99,12 +99,22 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
 }
 
+TEST_F(PickerTest, WhoeverAnAscensionTakesLeavesHisPlaceToTheNextOne) {
+  Begin(12, 5, 14);
+  Receive<Tables::PlayerHeroRef>("{Id: 3, IsDeleted: true}");
+  Driver.Advance(0.5);
+  ASSERT_TRUE(Driver.Tap("Picker/HeroSlotSelectableGridCollectionSlot[1]"));
+  EXPECT_THAT(Team(), ElementsAre(1, 2, testing::Gt(5), 4, 5));
+}
+
 TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
   Begin(4, 3, 14);
   // Other news, but no battle.
-  Server.On("api/campaign/battlebegin", {Server.Written<Tables::PlayerItemRef>("{Id: 900}")});
+  Server.On("api/campaign/battlebegin",
+            {Server.Written<Tables::PlayerHeroRef>("{Id: 900, HeroTpl: 101, Stars: 1}")});
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Server.AnswerAll();
+  EXPECT_EQ(Driver.TextOf("Picker/Capacity"), "Heroes 5/14");
   Server.TakeRequests();
   Driver.Advance(3);
   Server.Refuse("api/campaign/battlebegin");
