@@ -132,6 +132,7 @@ VanticBattlePlayerHero* VanticPlayerHeroes::SpawnCard(VanticBattlePlayerHeroSlot
 void VanticPlayerHeroes::ReturnToPool() {
   _bumpingCoroutine.Stop();
   ChangeSelectedSlot(nullptr);
+  HighlightHeroes(false);
   _vanticBattlePlayerHeroes.clear();
   GiveTeamBack();
   for (const auto& slot : _slots)

@@ -659,6 +659,7 @@ void VanticGameController::HighlightTiles(int32_t column, int32_t row) {
 
 void VanticGameController::OnTutorialEnded() {
   LowerTiles();
+  _vanticPlayerHeroes->HighlightHeroes(false);
 }
 
 bool VanticGameController::IsPlayersTurn() const {

@@ -70,10 +70,14 @@ TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   Fight(1, 3);
   Driver.Advance(2);
   Driver.Picture("fighters.png");
+  Controller().HighlightBattleHeroes(true);
   Controller().OnClickSettings();
+  Controller().OnTutorialEnded();
   const double paused = Runtime.Time().Time;
   Driver.Advance(1);
   Driver.Picture("pause.png");
+  EXPECT_FALSE(Driver.Find("VanticBattlePlayerHero")->Get<Platform::Canvas>())
+      << "no lesson lifts him any more";
   EXPECT_EQ(Runtime.Time().Time, paused);
   EXPECT_TRUE(Driver.Tap("Resume"));
   Driver.Advance(1);
