@@ -93,7 +93,9 @@ function OnStart(config)
   end
   if config["Tag"]:find("^HeroCard_") then
     local heroes = panels:GetVisiblePanelByType(PanelType.Battle).PlayerHeroesInventory
-    heroes:SetScrollVerticalEnabled(false)  -- until the tutorial is over
+    -- Until the tutorial is over they neither move nor open their large cards.
+    heroes:SetScrollVerticalEnabled(false)
+    tutorials.ShowHeroCardTooltip = false
   end
   if config["Skip"] ~= "None" then
     tutorials:SetShowSkipButton(true)

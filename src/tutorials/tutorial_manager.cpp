@@ -229,6 +229,7 @@ void TutorialManager::StopTutorial() {
   _shouldWait = false;
   _tutorialTag.clear();
   _handTag.clear();
+  _showHeroCardTooltip = true;
   DropCurrentTag();
   HideHand();
   SetShowSkipButton(false);

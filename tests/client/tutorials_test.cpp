@@ -380,6 +380,10 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   drag(place);
   ASSERT_TRUE(player.Hand());
   EXPECT_EQ(height(), before);
+  Platform::Input::Current().ReportPress(place);
+  player.Driver.Advance(1);
+  EXPECT_FALSE(player.Screens()->IsVisible(PanelType::HeroCardTooltipPopup)) << "over the list";
+  Platform::Input::Current().ReportRelease();
   ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
   drag(place);
   EXPECT_NE(height(), before) << "the list is free again";

@@ -198,13 +198,16 @@ TEST_F(TutorialManagerTest, TellsAScriptOnceOfEachScreen) {
 }
 
 TEST_F(TutorialManagerTest, EndsWithoutProgress) {
-  Begin("function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Nowhere' end");
+  Begin(
+      "function OnStart() tutorials.ShouldWait = true tutorials.TutorialTag = 'Nowhere' "
+      "tutorials.ShowHeroCardTooltip = false end");
   for (int i = 0; i < 20; ++i)
     Runtime.Step(1);
   EXPECT_EQ(State(), "start 0");
   for (int i = 0; i < 3; ++i)
     Runtime.Step(1);
   EXPECT_EQ(State(), "none");
+  EXPECT_TRUE(Manager.ShowHeroCardTooltip()) << "the next one may need them";
   EXPECT_THAT(Panels.Toasts, ElementsAre("T_TUTORIAL_ABORTED"));
 }
 
