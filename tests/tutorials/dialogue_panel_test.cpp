@@ -157,6 +157,15 @@ TEST_F(DialoguePanelTest, ANarratorHasTheStageForHimself) {
   EXPECT_FALSE(Driver.IsSeen("DialoguePanel/Right/Skeleton"));
 }
 
+TEST_F(DialoguePanelTest, WhoeverTakesAListenersPlaceIsAsBrightAsAnySpeaker) {
+  Begin(8);
+  TapThrough();
+  TapThrough();
+  Driver.Advance(1);
+  const auto& speaker = *Driver.Find("DialoguePanel/Right/Skeleton")->Get<Platform::Graphic>();
+  EXPECT_EQ(speaker.Color(), Platform::Color());
+}
+
 TEST_F(DialoguePanelTest, TheChosenCompanionSpeaksLater) {
   Begin(2);
   TapThrough();

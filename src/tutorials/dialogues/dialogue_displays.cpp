@@ -126,6 +126,7 @@ void DialogueFigure::SetSpeaking(bool isSpeaking) {
 void DialogueFigure::Clear() {
   _character.reset();
   Platform::Tween::KillAllOf(*_skeleton);
+  _skeleton->SetColor({1, 1, 1, 1});  // whoever comes next speaks
   _skeleton->Object().SetActive(false);
 }
 
