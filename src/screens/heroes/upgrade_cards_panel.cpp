@@ -158,13 +158,9 @@ void UpgradeCardsPanel::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_noHeroesSwitch, _heroesScroll));
 }
 
-// Not before the screen stands: whoever is switched off leaves the mode, and comes back to it.
 void UpgradeCardsBattlePanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
-  const auto leave = [this] {
-    if (IsActiveAndEnabled()) Close();
-  };
-  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, leave});
+  _upgradeCards->TeamLevelUpBehaviour()->EnterUpgradeMode(true, true, {this, [this] { Close(); }});
 }
 
 void UpgradeCardsBattlePanel::OnSystemBackButtonPressed() {

@@ -16,6 +16,7 @@
 #include "model/heroes/heroes_teams.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/button.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
 #include "tests/support/app/deed_test.h"
@@ -233,6 +234,28 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
   Driver.PressBack();
   EXPECT_TRUE(QuestBannersCome());
+}
+
+TEST_F(HeroRequestsTest, ALevelUpShinesWhileItCanBePaid) {
+  Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3, SacrificeGold: 100000}");
+  Notify();
+  EXPECT_TRUE(Tap("BottomMenu/Heroes"));
+  EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
+  const auto look = [this] {
+    return Driver.Find("Sheet/LevelUp")->Get<Platform::Button>()->Look();
+  };
+  EXPECT_EQ(look(), Platform::ButtonLook::Grey);
+  EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
+  EXPECT_EQ(look(), Platform::ButtonLook::Gold);
+  // A hidden screen may be switched off.
+  for (const bool isShown : {false, true}) {
+    Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
+    Driver.Step();
+  }
+  EXPECT_TRUE(Driver.IsSeen("Sheet/LevelUp")) << "after a look at a hero";
+  EXPECT_EQ(look(), Platform::ButtonLook::Gold);
+  EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
+  EXPECT_EQ(look(), Platform::ButtonLook::Grey);
 }
 
 TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {

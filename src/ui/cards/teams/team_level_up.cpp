@@ -48,8 +48,14 @@ void TeamLevelUpBehaviour::CustomStart() {
   if (!_isInUpgradeMode) MoveTo(false, true, {});
 }
 
+// An open sheet stays until the player comes back. What moved on it has stopped meanwhile.
+void TeamLevelUpBehaviour::CustomOnEnable() {
+  SceneObject::CustomOnEnable();
+  if (_isInUpgradeMode) UpdateDisplayedLevelUpData();
+}
+
 void TeamLevelUpBehaviour::CustomOnDisable() {
-  if (_isInUpgradeMode) CloseUpgradeScreen(true);
+  if (_isInUpgradeMode && !_fullyOpened) CloseUpgradeScreen(true);
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }

@@ -74,6 +74,7 @@ class TeamLevelUpBehaviour : public SceneObject {
  protected:
   void CustomAwake() override;
   void CustomStart() override;
+  void CustomOnEnable() override;
   void CustomOnDisable() override;
 
  private:
