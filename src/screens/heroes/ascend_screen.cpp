@@ -334,11 +334,15 @@ void AscendScreen::OnClickAuto() {
 
 void AscendScreen::OnClickEmptySlot() {
   if (!HeroAt(0) || _isAnimating) return;
-  const auto fits = std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
-    const HeroPointer& hero = slot->HeroInstance;
-    return !IsChosen(hero) && Fits(hero);
-  });
-  if (fits != _heroSlots.end()) StartRoutine(ShowHero(*fits));
+  const auto find = [&](bool isLocked) {
+    return std::ranges::find_if(_heroSlots, [&](const HeroSlotPointer& slot) {
+      const HeroPointer& hero = slot->HeroInstance;
+      return !IsChosen(hero) && FindPlace(hero) && hero->IsLocked() == isLocked;
+    });
+  };
+  auto shown = find(false);
+  if (shown == _heroSlots.end()) shown = find(true);  // a tap on him says why
+  if (shown != _heroSlots.end()) StartRoutine(ShowHero(*shown));
 }
 
 // Scrolls to his card, which then jumps.

@@ -162,6 +162,13 @@ TEST_F(HeroRequestsTest, ThePlusLeadsToAHeroWhoFitsThere) {
   EXPECT_TRUE(Tap("AscendScreen/Material2"));
   ASSERT_NE(bumped.HeroId, 0U);
   EXPECT_TRUE(screen.Fits(Hero(bumped.HeroId)));
+  for (int id = 5; id <= 8; ++id) {
+    Receive<Tables::PlayerHeroRef>(
+        Base::Format("{{Id: {0}, HeroTpl: 103, Stars: 2, SkillLevel: 1, IsLocked: true}}", id));
+  }
+  bumped.HeroId = 0;
+  EXPECT_TRUE(Tap("AscendScreen/Material2"));
+  EXPECT_GE(bumped.HeroId, 5U) << "all who fit are locked, and say so";
 }
 
 TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
