@@ -349,7 +349,13 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 
-  // The same cards serve every other fight.
+  // The same cards serve as free places, and every other fight.
+  for (const char* const button :
+       {"BattlePanel/Sort", "BattlePanel/Colors/Green", "BattlePanel/Sort"})
+    EXPECT_TRUE(game.Driver.Tap(button));
+  EXPECT_TRUE(game.Driver.Drag("BattlePanel/HeroSlotSelectableGridCollectionSlot[3]", {0, 500}));
+  game.RunUntil([] { return false; }, 1);
+  EXPECT_FALSE(game.Driver.IsSeen("BattlePanel/EventLock/Sign")) << "in free places";
   game.Driver.PressBack();
   game.RunUntil([] { return false; }, 1);
   game.Services()->BattleDataFactory()->GoToBattlePanel(Tables::LevelType::Campaign, 1);

@@ -73,7 +73,10 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
     button->SetInteractable(!slot.IsEmpty());
   }
   _summonData = slot.SummonData;
-  if (slot.IsEmpty()) return;
+  if (slot.IsEmpty()) {
+    if (_heroEventLock) _heroEventLock->Setup(nullptr, {});
+    return;
+  }
   const HeroPointer& hero = slot.HeroInstance;
   _heroCard->SetTeamNumber(slot.TeamNumber);
   _heroCard->SetTeamEditor(slot.TeamEditor.Get());
