@@ -66,6 +66,7 @@ void AscendMainHero::Refresh() {
   if (!hero) return;
   const auto& row = hero->Template()->Data();
   const auto heroClass = Services().DataRoot()->HeroesClassesNamesCache().Find(row.Class());
+  _classImage->Object().SetActive(heroClass != nullptr);
   if (auto* const assets = Services().AssetsLoader()) {
     _skeletonLoader->LoadHero(row.Id(), _fullBodyAvatar.Get());
     if (heroClass) _classImage->LoadAssetAsync(*assets, heroClass->Data().IconFile());

@@ -73,6 +73,7 @@ void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const Item
                    StarsDisplayModeForHeroTemplate::MaxStars);
   _name->SetText(hero->Name());
   const auto heroClass = services.DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class());
+  _classImage->Object().SetActive(heroClass != nullptr);
   if (heroClass) {
     _classImage->LoadAssetAsync(*services.AssetsLoader(), heroClass->Data().IconFile());
   }

@@ -81,6 +81,7 @@ void HeroCardClassExtension::SetHero(const HeroTemplatePointer& hero,
   const auto heroClass =
       hero ? services.DataRoot()->HeroesClassesNamesCache().Find(hero->Data().Class()) : nullptr;
   if (_extensionActiveSwitch) _extensionActiveSwitch->SetState(heroClass != nullptr);
+  if (_classImage) _classImage->Object().SetActive(heroClass != nullptr);
   if (!heroClass) return;
   if (_classImage) {
     _classImage->LoadAssetAsync(*services.AssetsLoader(), heroClass->Data().IconFile());

@@ -113,7 +113,7 @@ void HeroCardTooltipPopup::PanelLoaded() {
 void HeroCardTooltipPopup::ShowHero() {
   const HeroCardTooltipConfig& config = OpenedWith();
   if (config.HeroInstance) {
-    _card->Setup(config.HeroInstance, HeroLockedStateVisibility::EnabledAlways);
+    _card->Setup(config.HeroInstance);
   } else if (config.HeroTemplate) {
     _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
