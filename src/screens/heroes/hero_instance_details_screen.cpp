@@ -47,6 +47,7 @@ void HeroInstanceGridItem::SetupItem(const ConfigPointer&, const ItemPointer& it
   if (_heroSlot && _heroSlot->SpawnedHeroInstanceCard == _heroCard) {
     _heroSlot->SpawnedHeroInstanceCard = nullptr;
   }
+  if (auto* const sounds = _heroCard->HeroAdditionalSounds()) sounds->SetEnabled(item->IsHeard);
   _heroCard->Setup(item->HeroInstance, HeroLockedStateVisibility::EnabledAlways);
   const bool isOwned = item->HeroInstance->InstanceId().has_value();
   _heroCard->ShowButtons(isOwned, isOwned);
@@ -95,10 +96,12 @@ void HeroInstanceDetailsScreen::Refresh() {
     });
   }
   if (config.FilteringStrategy) config.FilteringStrategy->Filter(heroes);
+  const bool isHeard = _selectedSlot && _selectedSlot->IsHeard;
   _heroesInstances.clear();
   for (const HeroPointer& hero : heroes) {
     _heroesInstances.push_back(std::make_shared<HeroInstanceDetailsSlot>());
     _heroesInstances.back()->HeroInstance = hero;
+    _heroesInstances.back()->IsHeard = isHeard && hero == _selectedHero;
   }
   _heroes->Setup(_heroesInstances);
   if (_heroesInstances.empty()) return;
@@ -151,6 +154,7 @@ void HeroInstanceDetailsScreen::PlayHeroCardVoice() {
   auto* const card = _selectedSlot->SpawnedHeroInstanceCard.Get();
   if (!card) return;
   _spoken = _selectedHero;
+  _selectedSlot->IsHeard = true;
   const Model::HeroSounds* const sounds = card->Sounds();
   if (sounds) sounds->PlayHeroCardVoiceOver(*Services().AudioManager());
   Services().LocalData()->LastHeroCardSoundPlayed = sounds ? sounds->HeroCardSoundFile() : 0;
@@ -158,7 +162,9 @@ void HeroInstanceDetailsScreen::PlayHeroCardVoice() {
 }
 
 void HeroInstanceDetailsScreen::StopHeroCardVoice() {
-  auto* const card = _selectedSlot ? _selectedSlot->SpawnedHeroInstanceCard.Get() : nullptr;
+  if (!_selectedSlot) return;
+  _selectedSlot->IsHeard = false;
+  auto* const card = _selectedSlot->SpawnedHeroInstanceCard.Get();
   if (!card) return;
   if (const auto* const sounds = card->Sounds())
     sounds->StopHeroCardVoiceOver(*Services().AudioManager());

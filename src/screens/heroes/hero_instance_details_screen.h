@@ -20,6 +20,7 @@ class ScrollRectSnap;
 struct HeroInstanceDetailsSlot {
   HeroPointer HeroInstance;
   Platform::Handle<LargeHeroCard> SpawnedHeroInstanceCard;
+  bool IsHeard = false;
 };
 
 class HeroInstanceGridItem : public BasicGridCollectionSlot<HeroInstanceDetailsSlot> {

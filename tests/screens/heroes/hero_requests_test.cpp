@@ -15,11 +15,13 @@
 #include "model/heroes/heroes_inventory.h"
 #include "model/heroes/heroes_teams.h"
 #include "platform/animation/animator.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/button.h"
 #include "screens/heroes/ascend_screen.h"
 #include "screens/heroes/auto_ascend_popup.h"
 #include "tests/support/app/deed_test.h"
+#include "ui/cards/heroes/hero_card.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick::Ui {
@@ -111,6 +113,24 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 2"));
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
+}
+
+TEST_F(HeroRequestsTest, OnlyTheFigureInViewIsHeard) {
+  Receive<Tables::StaticHeroes>(
+      Base::Format("{{Collection: [{{Id: 103, BodyFile: {0}, HeroCardSfx: 77}}]}}",
+                   Hero(1)->Template()->Data().BodyFile()));
+  Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(3)});
+  for (const uint64_t neighbour : {2, 1}) {
+    EXPECT_TRUE(Driver.RunUntilIdle());
+    for (auto* const card :
+         Driver.Find("HeroInstanceDetailsScreen")->GetAllBelow<LargeHeroCard>()) {
+      Audio.Take();
+      card->Object().GetBelow<Platform::SkeletonGraphic>()->Marks()({.Name = "HeroSfx"});
+      EXPECT_EQ(Audio.Take().size(), card->Hero() == Hero(3) ? 1U : 0U);
+    }
+    // The others move up, and the cards show other heroes.
+    Receive<Tables::PlayerHeroRef>(Base::Format("{{Id: {0}, IsDeleted: true}}", neighbour));
+  }
 }
 
 TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
