@@ -44,7 +44,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   fighter.Stars = stars;
   fighter.Level = grade.Level;
   fighter.HeroId = hero.Id();
-  fighter.SkillLevel = std::max<std::uint8_t>(skillLevel, 1);
+  fighter.SkillLevel = std::max<std::uint8_t>(std::min(skillLevel, hero.MaxSkillLevel()), 1);
   // Without it all skills would be at their best from level 2 on.
   fighter.SkillLevelMax = hero.MaxSkillLevel();
   fighter.SkillId = static_cast<std::uint16_t>(

@@ -563,7 +563,9 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
     int fights = isWinning ? 10 : 1;
     for (const auto& place : ladder.Ladder()) {
       if (place.AId() == 0 || fights-- == 0) continue;
-      client.Begin("PvP", 1, {{"opponent_id", std::to_string(place.AId())}});
+      const auto fight = client.Begin("PvP", 1, {{"opponent_id", std::to_string(place.AId())}});
+      for (const auto& hero : fight.Defenders())
+        EXPECT_LE(hero.SkillLevel(), hero.SkillLevelMax()) << hero.HeroId();
       client.End(isWinning);
       if (fights == 0) break;
     }

@@ -279,6 +279,18 @@ TEST(SampleGame, SkillsCanBeBuilt) {
   }
 }
 
+// Else they would be weaker in fights than their cards say.
+TEST(SampleGame, SkillsAreAtTheirBestAtTheLastLevelThatStarsAllow) {
+  const auto levels = Sample<StaticSkillLevels>().Collection();
+  for (const auto& hero : Sample<StaticHeroes>().Collection()) {
+    EXPECT_EQ(
+        hero.MaxSkillLevel(),
+        std::ranges::count_if(
+            levels, [&](const auto& level) { return level.MinHeroStars() <= hero.StarsMax(); }))
+        << *hero.Name();
+  }
+}
+
 TEST(SampleGame, LeadsFromLevelToLevel) {
   std::map<LevelType, std::vector<int>> levels;
   for (const auto& level : Sample<StaticLevels>().Collection())
