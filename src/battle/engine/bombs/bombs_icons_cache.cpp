@@ -35,6 +35,13 @@ ItemConnections Connect(ColorItem& item) {
   return entry;
 }
 
+// Pinned tiles stay when the others are matched: only these make a bomb.
+SlotsList GetMatchedGroup(const ColorItem& tile) {
+  SlotsList group = BattleGrid::GetColorGroup(tile);
+  std::erase_if(group, [](const Slot* slot) { return slot->Has<IUnblockOnMatch>(); });
+  return group;
+}
+
 bool IsLineIcon(BombIconType icon) {
   return icon == BombIconType::HorizontalBomb || icon == BombIconType::VerticalBomb;
 }
@@ -87,7 +94,7 @@ bool BombsIconsCache::Group::ValidateForDestroyedBlocks() {
 
 bool BombsIconsCache::Group::ValidateMatchData() {
   if (_items.empty()) return false;
-  const SlotsList found = BattleGrid::GetColorGroup(*_items.front().Item);
+  const SlotsList found = GetMatchedGroup(*_items.front().Item);
   const std::size_t removed = std::erase_if(_items, [&](const ItemConnections& entry) {
     return std::ranges::find(found, entry.Item->Slots().front()) == found.end();
   });
@@ -129,7 +136,7 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   }
   for (const ColorItem* const item : items) {
     if (isKnown[grid.IndexOf(*item->Slots().front())]) continue;
-    const SlotsList group = BattleGrid::GetColorGroup(*item);
+    const SlotsList group = GetMatchedGroup(*item);
     for (const Slot* const slot : group)
       isKnown[grid.IndexOf(*slot)] = true;
     CreateNewGroup(group);

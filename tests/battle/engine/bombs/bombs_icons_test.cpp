@@ -58,6 +58,12 @@ TEST(BombsIconsTest, PinnedTilesDontCountForTheBomb) {
   EXPECT_THAT(Refresh(board), testing::Each("1 none new"));
   board.battle.controller.ApplyPlayerMove({1, 1});
   EXPECT_FALSE(board.At(1, 1).GetItem<BombBase>()) << "as promised";
+
+  BombsBoard other("r r r r\nb g b g", {.combinations = false});
+  other.grid.AddItem({0, 0}, *New<Chains>(1));
+  EXPECT_THAT(Refresh(other), ElementsAre("8 none new"));
+  other.battle.controller.ApplyPlayerMove({1, 0});
+  EXPECT_FALSE(other.At(1, 0).GetItem<BombBase>());
 }
 
 TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
