@@ -244,9 +244,10 @@ void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyIt
   Battle::ItemBase* const item = command.ItemToDestroy();
   const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
   if (!states || states->CurrentState() <= 0) return;
+  // It may have fallen since it was hit.
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(
-          item, command.Position, false, false));
+          item, VanticItem().Position(), false, false));
 }
 
 void RotateDiodeBombBehaviour::Init(VanticItemBase& vanticItem) {

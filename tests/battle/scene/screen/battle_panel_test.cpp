@@ -253,6 +253,16 @@ TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHave
   }
 }
 
+TEST_F(BattlePanelTest, WhatAHitLeavesOfThickIceLiesWhereItHasFallen) {
+  const auto ice = Battle::New<Battle::Ice>(2);
+  FightWith({{{2, 3}, ice}});
+  Controller().VanticCommandsManager().PlayInternalCommand(
+      Controller().GameConfig().CommandsGatherer().Create<Battle::CommandDestroyItem>(
+          ice, Battle::Point2Int{2, 1}));
+  ASSERT_TRUE(Wait());
+  Compare();
+}
+
 TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
   ReceiveBattleItems({41});  // rolls along a row
   Fight(1, 3, [](auto& setup) { setup.AttackersItems = {41}; });
