@@ -89,6 +89,7 @@ void HeroImageHitAnimator::AnimateHit(float speed) {
 }
 
 void HeroImageHitAnimator::AnimateAttack(Action onFinishOnce, float speed) {
+  if (_isDead) return;
   StopRoutines();
   StartRoutine(PlayAttack(std::move(onFinishOnce), speed));
 }

@@ -316,6 +316,23 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
 }
 
+// What an earlier blow has set off fells it, and by the rules it strikes nonetheless. The next wave
+// waits until it has fallen.
+TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  const Battle::IGameConfig& config = Controller().GameConfig();
+  auto* const enemy = config.EnemiesWaves().CurrentWave().Heroes()[1];
+  const auto commands = Battle::CommandList::New();
+  enemy->Health().Change(-enemy->Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                         *commands, Battle::Invoker());
+  config.CommandsGatherer().RecordInto<Battle::CommandEnemyAttack>(
+      *commands, enemy, true, config.BattlePlayerHeroes().Heroes()[0]);
+  Controller().VanticCommandsManager().PlayExternalCommands(*commands);
+  Driver.Advance(3);
+  EXPECT_FALSE(Controller().GetVanticBattleHero(enemy)->IsPlayingDeathAnimation());
+}
+
 TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
