@@ -281,11 +281,16 @@ void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& com
   _isReleased = true;
   // The new bomb takes the place of the turned one.
   VanticItem().Retire();
-  const auto rest = Battle::CommandList::New();
+  const auto blast = Battle::CommandList::New();
+  const auto rest = Battle::CommandList::New();  // how the board falls, and further bombs
+  bool isOff = false;
   for (const auto& chained : *command.ChainedCommands) {
-    if (!chained->Is<Battle::CommandChangeComboMultiplier>()) rest->Add(chained);
+    if (chained->Is<Battle::CommandChangeComboMultiplier>()) continue;
+    (isOff ? rest : blast)->Add(chained);
+    isOff |= chained->Is<Battle::CommandDestroyItem>();
   }
-  CommandsManager().PlayInternalCommands(*rest);
+  CommandsManager().PlayAtOnce(*blast);
+  CommandsManager().PlayNext(*rest);
   VanticItem().ReturnToPool();
 }
 

@@ -1,6 +1,7 @@
 #include "battle/scene/playback/commands_manager.h"
 
 #include "base/format.h"
+#include "battle/engine/core/battle_commands.h"
 #include "platform/fields/class_info.h"
 #include "services/log/glog.h"
 
@@ -72,6 +73,11 @@ void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
+  // The board falls when all of a blast has been seen.
+  if (_isOpen &&
+      _internalVanticCommandProcessor->ContainsCommand<Battle::CommandGroupCreateAndMove>()) {
+    return PlayAtOnce(*commands);
+  }
   PlayInternalCommands(*commands);
 }
 

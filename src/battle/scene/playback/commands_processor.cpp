@@ -38,6 +38,8 @@ void VanticCommandsProcessor::PlayNext(const Battle::CommandList& commands) {
 }
 
 void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
+  // Without such a record, or behind another screen, they wait like all others.
+  if (_commandsToPlay.empty() || !_owner.IsActiveAndEnabled()) return PlayNext(commands);
   for (size_t i = 0; i < commands.Size(); ++i)
     PlayCommand(commands[i]);
 }

@@ -274,6 +274,32 @@ TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
   EXPECT_FALSE(Controller().SkillsManager().IsPlayingSkills());
 }
 
+TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
+  ReceiveBattleItems({41});
+  for (const uint32_t behaviour : {0, 1}) {
+    SCOPED_TRACE(behaviour);
+    const auto change = [behaviour](auto& setup) {
+      setup.AttackersItems = {41};
+      setup.Params->BombsDestroyBehaviour = behaviour;
+    };
+    Fight(1, 3, change, {{{3, 3}, Items.GetInstance("HB")}});
+    const VanticGrid& board = Controller().VanticGrid();
+    std::vector<Battle::Ref<Battle::ItemBase>> column;
+    for (int32_t y = 0; y < board.Grid().Size().Y; ++y)
+      column.emplace_back(board.GetTopItem({3, y})->Item());
+    auto& item = Controller().GameConfig().BattleConsumablesInfo().Items().front()->Item();
+    auto targets = ChooseTargets(item);
+    targets[0][0].Targets[0] = board.Grid().GetSlot({0, 3});
+    Controller().OnUseBattleConsumableItem(item, targets);
+    ASSERT_TRUE(Driver.RunUntil(
+        [&] { return std::ranges::any_of(board.CachedItems(), &VanticItemBase::IsMoving); }));
+    EXPECT_TRUE(std::ranges::none_of(
+        column, [&](const auto& hit) { return board.GetVanticItem(hit.get()); }));
+    ASSERT_TRUE(Wait());
+    Compare();
+  }
+}
+
 // A skill's animation may make them when the record that tells of their icons has been played.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
   using namespace Core::Battle;
