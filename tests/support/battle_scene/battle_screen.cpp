@@ -130,6 +130,10 @@ void BattleScreen::Compare() const {
       EXPECT_EQ(dynamic_cast<VanticEnemyHero*>(view)->AttackRate().Current(),
                 enemy->AttackRate().CurrentValue())
           << hero->ToString();
+      const auto* const turns = view->Object().GetBelow<TurnsLeftAnimator>(true);
+      EXPECT_TRUE(enemy->IsDied() ||
+                  turns->Object().FindChild("Skill")->IsActive() == enemy->Mana().CanUseSkill())
+          << hero->ToString();
     }
   };
   for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())

@@ -205,6 +205,7 @@ void VanticEnemyHero::OnHoldEnd() {
 
 void TurnsLeftAnimator::Init(VanticEnemyHero& enemy) {
   _hero = &enemy;
+  _newest.Reset();
   _isSkillReady = false;
   _specialSkillIcon->SetActive(false);
   enemy.VanticGameController().VanticCommandsManager().Listen(this,
@@ -225,6 +226,7 @@ void TurnsLeftAnimator::SetLeftTurnsText(int64_t /*maximum*/, int64_t turnsLeft)
 // Who has no mana never shows a skill.
 bool TurnsLeftAnimator::CanUseSkill(const Battle::CommandCanUseSkill& command) {
   if (!command.IsHeroInList(&_hero->BattleHero()) || _hero->Mana().Max() <= 0) return false;
+  if (!_newest.Take(command)) return false;
   _isSkillReady = command.CanUseSkill;
   _specialSkillIcon->SetActive(_isSkillReady);
   SetLeftTurnsText(_hero->AttackRate().Original(), _hero->AttackRate().Current());

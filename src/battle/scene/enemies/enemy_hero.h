@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "battle/scene/heroes/vantic_battle_hero.h"
+#include "battle/scene/heroes/hero_behaviour_base.h"
 #include "framework/core/events/event_args.h"
 #include "platform/math/vector.h"
 
@@ -16,9 +16,6 @@ class SkeletonGraphic;
 }  // namespace Platform
 namespace Brannick::Ui {
 class HeroSkeletonGraphicLoader;
-}
-namespace Brannick::Core::Battle {
-struct CommandCanUseSkill;
 }
 
 namespace Brannick::BattleScene {
@@ -123,6 +120,7 @@ class TurnsLeftAnimator : public SceneObject {
 
   // At run time.
   Platform::Handle<VanticEnemyHero> _hero;
+  NewestRecord _newest;
   bool _isSkillReady = false;
 };
 
