@@ -14,11 +14,13 @@
 #include "battle/scene/skills/vantic_skills_manager.h"
 #include "framework/core/engine/prefab_pool.h"
 #include "platform/animation/animator.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/transform.h"
 #include "ui/toolkit/pools/prefab_pools_manager.h"
+#include "ui/toolkit/pools/prefab_values_tracker.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::BattleScene {
@@ -60,6 +62,8 @@ void SkillAnimationEffect::Init(Pool pool, const Flight& flight, Action onCanUse
   _onEnd = std::move(onEnd);
   _isAnimationEnded = false;
   _positionNormalized = 0;
+  for (auto* const figure : Object().GetAllBelow<Platform::SkeletonGraphic>(true))
+    figure->Rewind();
   InitInternal(flight);
 }
 
@@ -149,6 +153,7 @@ void SkillAnimationEffect::ReturnToPool() {
   ClearSkillData();
   const Pool pool = std::exchange(_prefabPool, nullptr);
   if (!pool) return;  // it is back already
+  if (auto* const values = Object().Get<Ui::PrefabValuesTracker>()) values->ResetPrefab();
   Object().SetActive(false);
   pool->Return(&Object());
 }

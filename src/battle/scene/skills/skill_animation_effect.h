@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <string>
@@ -54,6 +55,8 @@ class SkillAnimationEffect : public SceneObject {
   // Without playing what travels with it.
   void ReturnToPool();
   bool IsAnimationEnded() const { return _isAnimationEnded; }
+  // Whether some of what travels with it has yet to be played.
+  bool CarriesRecords() const { return std::ranges::count(_isReleased, false) > 0; }
   void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
 
   // The moments of its clip.

@@ -46,8 +46,10 @@ bool SkillAnimationsTracker::NeedWaitForAllOtherAnimations() const {
 }
 
 bool SkillAnimationsTracker::IsAnyUnderWay() const {
-  return std::ranges::any_of(_tracks, [](const auto& track) {
-    return !track.second._waitingForUnblocking.empty() || !track.second._unblocked.empty();
+  const auto carries = [](const Effect& effect) { return effect && effect->CarriesRecords(); };
+  return std::ranges::any_of(_tracks, [&](const auto& track) {
+    return std::ranges::any_of(track.second._waitingForUnblocking, carries) ||
+           std::ranges::any_of(track.second._unblocked, carries);
   });
 }
 

@@ -26,7 +26,7 @@ class SkillAnimationsTracker {
   void Destroy(int64_t trackId, const Effect& effect);
   bool NeedWaitForOtherAnimations(int64_t trackId) const;
   bool NeedWaitForAllOtherAnimations() const;
-  bool IsAnyUnderWay() const;
+  bool IsAnyUnderWay() const;  // with records that have yet to be played
   // All of them go back to their pools, without what travels with them.
   void ClearAll();
 

@@ -33,6 +33,7 @@
 #include "data/tables/player/inventory.h"
 #include "data/tables/static/game_settings.h"
 #include "model/heroes/enemies_templates.h"
+#include "platform/animation/animator.h"
 #include "platform/device/host.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "tests/support/framework/test_assets.h"
@@ -272,6 +273,26 @@ TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
     return !Controller().VanticCommandsManager().ContainsCommand<Battle::CommandUseSkill>();
   }));
   EXPECT_FALSE(Controller().SkillsManager().IsPlayingSkills());
+}
+
+// Its file may have no end.
+TEST_F(BattlePanelTest, AnEffectThatStaysHoldsUpNothing) {
+  Fight(1, 3);
+  for (const auto* const effect : Panel->Object().GetAllBelow<SkillEffect>(true)) {
+    auto& animator = *effect->Object().Get<Platform::Animator>();
+    Platform::AnimatorTable table = animator.Table();
+    for (Platform::AnimationClip& clip : table.Clips)
+      std::erase_if(clip.Events,
+                    [](const auto& each) { return each.Operation == "OnAnimationEnd"; });
+    animator.SetTable(std::move(table));
+  }
+  for (const auto color : Battle::ElementColorExtensions::AllColors)
+    Controller().ChangeHeroMana(100, color);
+  ASSERT_TRUE(Wait());
+  UseAllSkills();
+  ASSERT_TRUE(Driver.RunUntil([this] { return Controller().SkillsManager().IsPlayingSkills(); }));
+  EXPECT_TRUE(Wait());
+  EXPECT_GT(Controller().AnimationsContainer().ChildCount(), 0U);
 }
 
 TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
