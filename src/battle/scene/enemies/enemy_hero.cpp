@@ -75,7 +75,6 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
     _skeletonGraphicLoader->LoadEnemy(Id(), &Avatar());
   }
   InitBehaviours();
-  if (enemy.IsDied()) Object().SetActive(false);
 }
 
 void VanticEnemyHero::SetSize(Platform::Vector2 size, float standWidth) {

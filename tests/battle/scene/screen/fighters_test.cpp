@@ -333,6 +333,28 @@ TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
   EXPECT_FALSE(Controller().GetVanticBattleHero(enemy)->IsPlayingDeathAnimation());
 }
 
+TEST_F(FightersTest, WhoFallsInHisWavesFirstTurnIsSeenBefore) {
+  Fight(1, 3);
+  const auto& waves = Controller().GameConfig().EnemiesWaves();
+  const auto fell = [this](Battle::IBattleHero& enemy) {
+    const auto blows = Battle::CommandList::New();
+    enemy.Health().Change(-enemy.Health().MaxValue(), Battle::ChangeHealthType::NormalAttack,
+                          *blows, Battle::Invoker());
+    Controller().VanticCommandsManager().PlayExternalCommands(*blows);
+  };
+  for (auto* const enemy : waves.CurrentWave().Heroes())
+    fell(*enemy);
+  ASSERT_TRUE(Wait());
+  const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
+  Controller().OnGridSlotClick(groups.front().front()->Position());
+  auto* const enemy = waves.CurrentWave().Heroes()[0];
+  fell(*enemy);
+  ASSERT_TRUE(Driver.RunUntil([&] { return Controller().GetVanticBattleHero(enemy) != nullptr; }));
+  EXPECT_TRUE(Controller().GetVanticBattleHero(enemy)->IsActiveAndEnabled());
+  ASSERT_TRUE(Wait());
+  EXPECT_TRUE(Controller().GetVanticBattleHero(enemy)->IsDead());
+}
+
 TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   Fight(1, 3, [](auto& setup) {
     for (auto& enemy : setup.Defenders) {
