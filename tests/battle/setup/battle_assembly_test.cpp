@@ -50,6 +50,7 @@ TEST_F(BattleAssemblyTest, FightersTakeTheirPlaces) {
   Setup.Defenders[0]->IsObstacle = true;
   Setup.Defenders[1]->Mana = 0;
   Setup.Defenders[4]->PosY = 1;
+  Setup.Defenders[4]->HeroId = 103;
   const auto battle = MakeBattle(Setup);
   ASSERT_TRUE(battle);
   const auto& config = battle->GameController->GameConfig();
@@ -66,6 +67,8 @@ TEST_F(BattleAssemblyTest, FightersTakeTheirPlaces) {
   EXPECT_TRUE(obstacle.SkillsResists());
   EXPECT_THAT(obstacle.HitSlotXPositions(), ElementsAre(0, 1));
   EXPECT_EQ(made[0]->Heroes()[0]->PositionForSkills(), (Core::Battle::Point2Int{1, 1}));
+  EXPECT_EQ(battle->BattleHeroesData.Get(made[0]->Heroes()[0]).HeroId, 0)
+      << "it counts in the arena alone";
   const auto& quiet = battle->BattleHeroesData.Get(made[2]->Heroes()[0]);
   EXPECT_EQ(quiet.SkillName + quiet.SkillDescription, "");
   EXPECT_EQ(quiet.SkillSpeed, Model::SkillSpeed::VeryFast);

@@ -223,6 +223,7 @@ void Combatants::AddVanticBattleHeroData(Battle::IBattleHero& hero,
   }
   const auto* const enemy = hero.AsEnemy();
   const bool isSlow = _parts.Kind.LevelType() == Tables::LevelType::GhostTower;
+  const bool isHero = !enemy || _parts.Kind.LevelType() == Tables::LevelType::PvP;
   _parts.Battle.BattleHeroesData.Set(
       &hero,
       VanticBattleHeroData{
@@ -230,7 +231,7 @@ void Combatants::AddVanticBattleHeroData(Battle::IBattleHero& hero,
           .Stars = character.Stars(),
           .HeroLevel = character.Level(),
           .Sounds = Model::HeroSounds(dataRoot, character.HeroId(), character.EnemyId()),
-          .HeroId = character.HeroId(),
+          .HeroId = isHero ? character.HeroId() : uint16_t{0},
           .EnemyId = character.EnemyId(),
           .SkillName = skill ? skill->GetName() : "",
           .SkillDescription = skill ? DescribeSkills(*skill, character) : "",
