@@ -10,10 +10,10 @@
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
-#include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/static/game_settings.h"
+#include "framework/core/utils/string_extensions.h"
 #include "model/items/currencies.h"
 #include "model/missions/missions.h"
 #include "model/missions/missions_actions.h"
@@ -201,9 +201,9 @@ class MissionRaritySlotGridCollectionSlot
   void SetupItem(const ConfigPointer&, const ItemPointer& slot) override {
     _stars->Spawn(slot->Rarity);
     const std::string percent = Base::FixedText(slot->Probability.ToDouble() * 100, 2);
-    _probability->SetText(Base::ReplaceAll(
-        Services().Localization()->TryTranslate("T_PERCENT", false).value_or("{0}%"), "{0}",
-        Services().StringFormatter()->WithSeparator(percent)));
+    _probability->SetText(Ostrel::Core::Utils::StringExtensions::SafeFormat(
+        Services().Localization()->TryTranslate("T_PERCENT", false).value_or("{0}%"),
+        {Services().StringFormatter()->WithSeparator(percent)}));
   }
 
  private:
