@@ -82,6 +82,7 @@ class ArenaPanel : public PanelBehaviour {
   }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
+    _noLadderSwitch->SetState(false);
     _loading->SetState(true);
     Services().DataRoot()->RankingsCache().GetRanking(
         {.Type = Tables::RankingType::PvP}, Services(),
@@ -107,7 +108,10 @@ class ArenaPanel : public PanelBehaviour {
                                         [this](const auto& position) { return IsOpen(*position); });
     _canChallengeEnemyPlayerSwitch->SetState(isAnyOpen && CanPay(ArenaPrice()));
     _noLadderSwitch->SetState(!_ranking);
-    if (!_ranking) return _slider->SetupAsUnknown();
+    if (!_ranking) {
+      _grid->Clear();
+      return _slider->SetupAsUnknown();
+    }
     _timer->SetTimer(static_cast<double>(data.CurrentPlayer().Get().NextDailyJobsTs()));
     const auto league = data.PvpLeagueTemplatesCache().GetOrDefault(ranking->PvpLeague(), true);
     _slider->Setup(LeagueOfNewestReward(league));

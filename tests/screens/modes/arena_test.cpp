@@ -76,8 +76,14 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached")) << "whom has he beaten?";
   Receive<Tables::PlayerPvpRef>("{Id: 2, PvpDay: 7}");
   Receive<Tables::WorldState>("{PvpDay: 7}");
+  EXPECT_EQ(Driver.TextOf("List"), "Loading…");
   Server.AnswerAll();
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("Anna")) << "the next day asks again";
+  Server.On("api/rankings/get");
+  Receive<Tables::WorldState>("{PvpDay: 8}");
+  Server.AnswerAll();
+  Driver.Step();
+  EXPECT_EQ(Driver.TextOf("List"), "The arena can’t be reached right now.");
 }
 
 // Its rewards would open over whatever the player does by then.
