@@ -277,9 +277,10 @@ TEST_F(HeroRequestsTest, ALevelUpShinesWhileItCanBePaid) {
   // A hidden screen may be switched off.
   for (const bool isShown : {false, true}) {
     Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
-    Driver.Step();
+    Driver.Step(isShown ? 1 : 60);
   }
   EXPECT_TRUE(Driver.IsSeen("Sheet/LevelUp")) << "after a look at a hero";
+  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "not even for a moment";
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);

@@ -55,7 +55,8 @@ void TeamLevelUpBehaviour::CustomOnEnable() {
 }
 
 void TeamLevelUpBehaviour::CustomOnDisable() {
-  if (_isInUpgradeMode && !_fullyOpened) CloseUpgradeScreen(true);
+  // Who comes back to an open sheet doesn't see the menu go.
+  if (_isInUpgradeMode) _fullyOpened ? HideBottomMenu(true, true) : CloseUpgradeScreen(true);
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }
