@@ -190,12 +190,12 @@ void BrannickStore::OnDialogClosed(const DialogResult& result) {
 // purchases alone, is a refusal: the purchase stays pending, and the next run asks again.
 void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transactionData,
                            const SubIds& subIds) {
-  _asked.push_back(paid);
+  const auto asked = std::make_shared<const PaidPurchase>(paid);
+  _asked.push_back(asked);
   Send<Net::VerifyPaymentRequest>(_services, this, transactionData, subIds)
-      .Finally([this, id = paid.TransactionId](const FlatBuffersNetworkResponse& answer) {
-        _asked.pop_front();
+      .Finally([this, asked](const FlatBuffersNetworkResponse& answer) {
         const bool hasVerdict = answer.WasTypeUpdated<Tables::PaymentStatus>();
-        if (_purchase ? IsRunning(id) : !hasVerdict) OnRefused();
+        if (_purchase ? IsRunning(asked->TransactionId) : !hasVerdict) OnRefused();
       });
 }
 
@@ -231,12 +231,14 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
 }
 
 // Some servers leave the id out, or have one of their own. They mean what they were asked about.
-std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) const {
+std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) {
   const std::string id(confirmed.TransactionId().value_or(""));
-  const bool isAsked = !_asked.empty() && _asked.front().Product.Definition.Id ==
-                                              ToStoreProduct(confirmed.ProductId().value_or(""));
-  const bool isKnown = VanticStoreListener::Current().HasDelivered(id);
-  return isAsked && !isKnown ? _asked.front().TransactionId : id;
+  if (VanticStoreListener::Current().HasDelivered(id)) return id;
+  std::erase_if(_asked, [](const auto& question) { return question.expired(); });
+  const auto asked = _asked.empty() ? nullptr : _asked.front().lock();
+  const bool isMeant =
+      asked && asked->Product.Definition.Id == ToStoreProduct(confirmed.ProductId().value_or(""));
+  return isMeant ? asked->TransactionId : id;
 }
 
 void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Update& update) {

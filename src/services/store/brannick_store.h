@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <memory>
 #include <optional>
 #include <string>
@@ -76,7 +75,7 @@ class BrannickStore final : public Base::Living {
   void Verify(const PaidPurchase& paid, const std::string& transactionData, const SubIds& subIds);
   void OnTransactionResult(const Update& update);
   void TrackVerification(std::string_view transactionId, bool isConfirmed);
-  std::string TransactionOf(const Tables::ConfirmedProduct& confirmed) const;
+  std::string TransactionOf(const Tables::ConfirmedProduct& confirmed);
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
   void HandOver(Base::Callback<void()> onBought, const Update& update);
@@ -101,7 +100,9 @@ class BrannickStore final : public Base::Living {
   Ostrel::Vantic::Payments::VanticStore _store;
   Model::TransactionDataCollector _tracker;
   std::optional<Purchase> _purchase;
-  std::deque<PaidPurchase> _asked;  // the server, which answers in this order
+  // What the server is asked about, in the order of its answers. Each goes with its request, also
+  // with one that fails for good.
+  std::vector<std::weak_ptr<const PaidPurchase>> _asked;
   bool _hasCheckedTransactions = false;
 };
 

@@ -196,6 +196,23 @@ TEST_F(BrannickStoreTest, AnOlderPurchaseLeavesTheRunningOneAlone) {
   }
 }
 
+// The server names no transaction.
+TEST_F(BrannickStoreTest, AQuestionThatFailsLeavesTheNextAnswerToTheNextPurchase) {
+  for (int i = 0; i < 2; ++i)
+    Platform().Buy("com.brannick.game.offer.5", "1002");
+  Driver.Step(2);
+  const auto& pending = VanticStoreListener::Current().NotConfirmedTransactions();
+  const std::string unverified = pending.front().TransactionId;
+  Server.LoseNext();
+  Server.On(
+      kVerify,
+      {AnsweringCommunicator::Written<Tables::PaymentStatus>(
+          "{Status: \"ok\", ConfirmedProducts: [{ProductId: \"com.brannick.game.offer.5\"}]}")});
+  Server.AnswerNext();
+  ASSERT_EQ(pending.size(), 1U);
+  EXPECT_EQ(pending.front().TransactionId, unverified);
+}
+
 TEST_F(BrannickStoreTest, FreeOffersComeFromTheServer) {
   Server.On("api/offers/getfree",
             {AnsweringCommunicator::Written<Tables::Rewards>("{Collection: [{}]}")});

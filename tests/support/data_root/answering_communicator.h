@@ -42,6 +42,8 @@ class AnsweringCommunicator final
   bool IsWaitingForResponse() const override { return !_waiting.empty(); }
 
   void AnswerNext();
+  // It fails for good, and nobody is called.
+  void LoseNext() { _waiting.pop_front(); }
   // Also the requests that the answers lead to.
   void AnswerAll();
   // What was asked for since the last call: "api/heroes/lock hero_id=7&state=1".
