@@ -91,6 +91,7 @@ void NetworkSettings::SwitchStaticDataUrl() {
 void NetworkSettings::SwitchAssetsUrl() {
   if (std::exchange(_hasSwitchedAssets, true)) return;
   Switch(Indices().Assets);
+  if (AssetsUrl().empty()) Switch(Indices().Assets);  // the server has named no second one
   GLog::Info("switching assets url to: " + AssetsUrl());
 }
 

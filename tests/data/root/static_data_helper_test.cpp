@@ -275,15 +275,19 @@ TEST(GraphicFiles, NeedAListToBeginWith) {
 }
 
 TEST(GraphicFiles, ThatFailSideBySideAreAskedForAtTheNextAddress) {
-  Ostrel::Kernel::ProcessState::Reset();
-  DataServices services;
-  services.DataRoot.Store("UrlConfig", WrittenBytes<Tables::UrlConfig>(
-                                           "{AssetsUrl: \"first\", AssetsUrlBackup: \"second\"}"));
-  NetworkSettings& addresses = *services.Services.NetworkSettings();
-  EXPECT_EQ(addresses.GetAssetsUrl(), "first");
-  for (int i = 0; i < 5; ++i)
-    addresses.SwitchAssetsUrl();
-  EXPECT_EQ(addresses.GetAssetsUrl(), "second");
+  for (const auto& [backup, next] :
+       {std::pair("second", "second"), {"", "http://server/assets/:name"}}) {
+    Ostrel::Kernel::ProcessState::Reset();
+    DataServices services;
+    services.DataRoot.Store(
+        "UrlConfig", WrittenBytes<Tables::UrlConfig>("{AssetsUrl: \"first\", AssetsUrlBackup: \"" +
+                                                     std::string(backup) + "\"}"));
+    NetworkSettings& addresses = *services.Services.NetworkSettings();
+    EXPECT_EQ(addresses.GetAssetsUrl(), "first");
+    for (int i = 0; i < 5; ++i)
+      addresses.SwitchAssetsUrl();
+    EXPECT_EQ(addresses.GetAssetsUrl(), next);
+  }
 }
 
 }  // namespace
