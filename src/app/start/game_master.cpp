@@ -166,10 +166,9 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
 Platform::Routine GameMaster::WaitForNewData() {
   co_await Platform::WaitFrames(3);
   Data::GraphicFilesHelper& pictures = *_services->GraphicFilesHelper();
-  while (pictures.IsUpdateRequired() || _services->StaticDataHelper()->IsUpdateInProgress()) {
-    pictures.UpdateIfRequired(nullptr);
+  pictures.UpdateIfRequired(nullptr);
+  while (pictures.IsUpdateInProgress() || _services->StaticDataHelper()->IsUpdateInProgress())
     co_await Platform::NextFrame();
-  }
 }
 
 Platform::Routine GameMaster::PreloadAssets() {

@@ -32,6 +32,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   // Calls back when the list is current; at once when it is, or when an update is under way.
   void UpdateIfRequired(Base::Callback<void()> onFinished);
   bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
+  bool IsUpdateInProgress() const { return _updateInProgress; }
   // When the server last changed its list, as of the last update and as of now.
   int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
   int64_t RemoteUpdateTimestamp() const;
