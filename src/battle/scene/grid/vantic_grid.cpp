@@ -309,8 +309,10 @@ void VanticGrid::FadeTo(float grayscale) {
       &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
+// What another screen hides bursts when it is seen again, and falls only then.
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
-  return !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
+  return !IsActiveAndEnabled() ||
+         !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
 }
 
 bool VanticGrid::AreItemsMoving() const {
@@ -350,7 +352,6 @@ bool VanticGrid::GroupCreateAndMoveCommand(const Battle::CommandGroupCreateAndMo
 
 Platform::Routine VanticGrid::PlayGroup(Battle::Ref<Battle::CommandList> commands) {
   co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
-  co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });  // nothing moves unseen
   _controller->VanticCommandsManager().PlayAtOnce(*commands);
   co_await Platform::WaitWhile([this] { return AreItemsMoving(); });
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGroupCreateAndMove>(
