@@ -219,8 +219,11 @@ void GridSwipeProjectile::SetNormalizedPosition(float progress) {
   const Battle::Point2Int size = Controller().VanticGrid().Grid().Size();
   const int32_t count = _direction == Direction::TopToBottom ? size.Y : size.X;
   const auto reached = static_cast<size_t>(std::floor(static_cast<float>(count) * progress));
-  for (; _nextToDestroy <= std::min(reached, CommandsCount()); ++_nextToDestroy)
+  for (; _nextToDestroy <= reached && _nextToDestroy < CommandsCount(); ++_nextToDestroy) {
+    // Bombs that go off once the board has fallen wait for that.
+    if ((*Data()->ChainedCommands)[_nextToDestroy].Is<Battle::CommandGroupCreateAndMove>()) return;
     ReleaseDestruction(_nextToDestroy);
+  }
 }
 
 void ItemJumping::Describe(Platform::Fields& fields) {

@@ -321,6 +321,37 @@ TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
   }
 }
 
+// Also where walls shorten the column, and while another screen hides the battle.
+TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
+  ReceiveBattleItems({42});
+  for (const bool isHidden : {false, true}) {
+    SCOPED_TRACE(isHidden);
+    const auto change = [isHidden](auto& setup) {
+      setup.AttackersItems = {42};
+      setup.Params->BombsDestroyBehaviour = isHidden ? 0 : 1;
+    };
+    Fight(1, 3, change,
+          {{{3, 1}, Items.GetInstance("HB")},
+           {{3, 3}, Items.GetInstance("VB")},
+           {{3, 4}, Items.GetInstance("NW")},
+           {{3, 5}, Items.GetInstance("NW")},
+           {{5, 3}, Items.GetInstance("HB")},
+           {{5, 5}, Items.GetInstance("VB")}});
+    auto& item = Controller().GameConfig().BattleConsumablesInfo().Items().front()->Item();
+    auto targets = ChooseTargets(item);
+    targets[0][0].Targets[0] = Controller().VanticGrid().Grid().GetSlot({3, 0});
+    Controller().OnUseBattleConsumableItem(item, targets);
+    const auto& commands = Controller().VanticCommandsManager();
+    ASSERT_TRUE(Driver.RunUntil(
+        [&] { return commands.IsWaitingForConfirmation<Battle::CommandGridGravity>(); }));
+    Panel->Object().SetActive(!isHidden);
+    Driver.Advance(0.1);
+    Panel->Object().SetActive(true);
+    ASSERT_TRUE(Wait());
+    Compare();
+  }
+}
+
 // A skill's animation may make them when the record that tells of their icons has been played.
 TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
   using namespace Core::Battle;
