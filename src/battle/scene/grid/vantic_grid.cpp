@@ -338,8 +338,14 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
   return true;
 }
 
+// A bomb may still wait for a skill to be seen.
 Platform::Routine VanticGrid::WaitForDestruction() {
-  co_await Platform::WaitWhile([this] { return AreItemsPlayingDestroyAnimation(); });
+  co_await Platform::WaitWhile([this] {
+    const VanticCommandsManager& commands = _controller->VanticCommandsManager();
+    return AreItemsPlayingDestroyAnimation() ||
+           commands.ContainsInternalCommand<Battle::CommandDestroyItem>() ||
+           commands.ContainsInternalCommand<Battle::CommandRotateDiodeBomb>();
+  });
   FadeTo(_maxGrayscaleItem);
   _controller->VanticCommandsManager().ConfirmOfCommandExecution<Battle::CommandGridGravity>(
       {this, &VanticGrid::GridGravityCommand});

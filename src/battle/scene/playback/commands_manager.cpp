@@ -74,10 +74,7 @@ void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> co
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
   // The board falls when all of a blast has been seen.
-  if (_isOpen &&
-      _internalVanticCommandProcessor->ContainsCommand<Battle::CommandGroupCreateAndMove>()) {
-    return PlayAtOnce(*commands);
-  }
+  if (ContainsInternalCommand<Battle::CommandGroupCreateAndMove>()) return PlayAtOnce(*commands);
   PlayInternalCommands(*commands);
 }
 

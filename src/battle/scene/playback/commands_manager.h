@@ -40,6 +40,10 @@ class VanticCommandsManager : public SceneObject {
                        _internalVanticCommandProcessor->ContainsCommand<Command>());
   }
   template <typename Command>
+  bool ContainsInternalCommand() const {
+    return _isOpen && _internalVanticCommandProcessor->ContainsCommand<Command>();
+  }
+  template <typename Command>
   bool IsWaitingForConfirmation() const {
     return _isOpen && (_externalVanticCommandsProcessor->IsWaitingForConfirmation<Command>() ||
                        _internalVanticCommandProcessor->IsWaitingForConfirmation<Command>());

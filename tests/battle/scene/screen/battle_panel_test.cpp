@@ -302,12 +302,14 @@ TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
     const auto change = [behaviour](auto& setup) {
       setup.AttackersItems = {41};
       setup.Params->BombsDestroyBehaviour = behaviour;
+      for (auto& hero : setup.Attackers)
+        hero->PassiveSkillId = 322;  // comes before the bomb's turn
     };
-    Fight(1, 3, change, {{{3, 3}, Items.GetInstance("HB")}});
+    Fight(1, 3, change, {{{6, 3}, Items.GetInstance("HB")}});
     const VanticGrid& board = Controller().VanticGrid();
     std::vector<Battle::Ref<Battle::ItemBase>> column;
     for (int32_t y = 0; y < board.Grid().Size().Y; ++y)
-      column.emplace_back(board.GetTopItem({3, y})->Item());
+      column.emplace_back(board.GetTopItem({6, y})->Item());
     auto& item = Controller().GameConfig().BattleConsumablesInfo().Items().front()->Item();
     auto targets = ChooseTargets(item);
     targets[0][0].Targets[0] = board.Grid().GetSlot({0, 3});
