@@ -10,6 +10,7 @@
 #include "platform/ui/grid_layout_group.h"
 #include "platform/ui/layout_element.h"
 #include "platform/ui/linear_layout_group.h"
+#include "platform/ui/shrinking_layout_group.h"
 
 namespace Platform {
 namespace {
@@ -192,6 +193,38 @@ TEST_F(LayoutTest, GridFillsItsCellsFromTheChosenCorner) {
   }
   grid.SetConstraintCount(0);
   EXPECT_EQ(grid.ConstraintCount(), 1);
+}
+
+TEST_F(LayoutTest, ManyChildrenShrinkUntilTheyHaveRoom) {
+  _frame->SetSize({400, 70});
+  RectTransform& row = Make("row");
+  auto& group = row.Object().Add<ShrinkingLayoutGroup>();
+  group.SetSpacing(20);
+  group.SetChildAlignment(Alignment::LowerRight);
+  std::vector<RectTransform*> cards;
+  for (int i = 0; i < 7; ++i)
+    cards.push_back(&Make("card", {100, 60}, &row.Object()));
+  const auto showOnly = [&](size_t count) {
+    for (size_t i = 0; i < cards.size(); ++i)
+      cards[i]->Object().SetActive(i < count);
+  };
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(*cards[0]), (Rect{170, 0, 50, 30})) << "four and three";
+  EXPECT_EQ(Seen(*cards[6]), (Rect{350, 40, 50, 30}));
+  showOnly(3);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(*cards[0]), (Rect{60, 10, 100, 60}));
+  EXPECT_EQ(Seen(*cards[2]), (Rect{300, 10, 100, 60}));
+
+  _frame->Object().SetActive(false);
+  _frame->SetSize({170, 70});
+  _runtime.Step(0.1);
+  _frame->Object().SetActive(true);
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(*cards[0]), (Rect{0, 40, 50, 30})) << "also what has changed unseen";
+  _frame->SetSize({400, 70});
+  _runtime.Step(0.1);
+  EXPECT_EQ(Seen(*cards[0]), (Rect{60, 10, 100, 60}));
 }
 
 TEST_F(LayoutTest, AspectFitterKeepsTheRatio) {
