@@ -350,6 +350,8 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   receive(5);
   EXPECT_EQ(Driver.ListOf("Events/Near/Cards").size(), 2U);
   EXPECT_EQ(Driver.ListOf("Events/Far/Cards").size(), 3U);
+  receive(14);
+  EXPECT_TRUE(Driver.Tap("Events/Far/Cards/EventGridCollectionSlot[11]")) << "no offer covers it";
 }
 
 TEST_F(HomeScreenTest, AHeroAnswersATapAtHisFace) {
