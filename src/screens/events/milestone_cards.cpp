@@ -56,7 +56,7 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
       Base::Format("{0} / {1}", std::min<uint64_t>(goal.Reached, goal.Required), goal.Required));
   _progress->SetupValue(PartOfWay(goal.Reached, goal.Required), {.IsAnimated = false});
   _claimed->SetState(item->Claimed);
-  ShowOnCards(item->Milestone->Rewards(), _rewards);
+  ShowAllOnCards(item->Milestone->Rewards(), _rewards);
 }
 
 void EventMilestoneCollectionSlot::Describe(Platform::Fields& fields) {

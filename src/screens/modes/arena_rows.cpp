@@ -213,7 +213,7 @@ void ArenaPlayerDetailedRankingSlotBehaviour::Describe(Platform::Fields& fields)
   fields.Above(FIELDS(_panel));
 }
 
-void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData& data) const {
+void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData& data) {
   const auto [first, last] = data.PlacesRange();
   _placesRange->SetState(data.IsTopInLeague());
   _placesRange->SetText(data.IsTopInLeague() ? TextSetter::Parameters{last}
@@ -222,7 +222,9 @@ void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData
   _leagueModificationSwitch->SetState(
       static_cast<int32_t>(image ? data.Modifier() : decltype(data.Modifier())::None));
   if (image) ShowFile(*_modifiedLeagueImage, *image);
-  ShowOnCards(data.Rewards(), _rewards);
+  std::vector<Model::RewardEntrySlot> rewards = data.Rewards();
+  std::ranges::reverse(rewards);  // the first one stands at the right
+  ShowAllOnCards(rewards, _rewards);
 }
 
 void ArenaRewardsRankingSlotBehaviour::Describe(Platform::Fields& fields) {

@@ -59,7 +59,7 @@ class ArenaPlayerDetailedRankingSlotBehaviour : public ArenaPlayerRankingSlotBeh
 // What some places bring, between the rows of the players.
 class ArenaRewardsRankingSlotBehaviour : public RankingSlotBehaviour {
  public:
-  void Setup(const Model::RewardsRankingSlotData& data) const;
+  void Setup(const Model::RewardsRankingSlotData& data);
   void Describe(Platform::Fields& fields) override;
 
  private:

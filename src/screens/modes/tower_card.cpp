@@ -88,12 +88,12 @@ void TowerLevelCardBehaviour::Setup(const LevelCard& card) {
   SetupRestrictions();
 }
 
-void TowerLevelCardBehaviour::SetupRewards() const {
+void TowerLevelCardBehaviour::SetupRewards() {
   std::vector<Model::RewardEntrySlot> rewards;
   for (const auto& item :
        Data().Level ? Data().Level->GetTowerRewards() : Model::Level::ItemPairs())
     rewards.push_back(Model::RewardEntrySlot::From(item));
-  ShowOnCards(rewards, _rewards);
+  ShowAllOnCards(rewards, _rewards);
 }
 
 void TowerLevelCardBehaviour::SetupEnemies() const {

@@ -66,7 +66,7 @@ class TowerLevelCardBehaviour : public LevelCardBehaviour {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  void SetupRewards() const;
+  void SetupRewards();
   void SetupEnemies() const;
   void SetupRestrictions() const;
 

@@ -71,7 +71,7 @@ class DailyRewardDisplay : public SceneObject {
     for (const uint16_t hero : slot.Bonus->Data().RewardHeroes()) {
       if (hero != 0) rewards.push_back({.HeroTemplateId = hero, .Amount = 1});
     }
-    ShowOnCards(rewards, _rewards);
+    ShowAllOnCards(rewards, _rewards);
   }
   // It was taken. The end is told at once where there is nothing to play.
   void OnClaim(Base::Callback<void()> onEnded) const {

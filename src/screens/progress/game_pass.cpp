@@ -60,7 +60,7 @@ class MilestoneRewardBehaviour : public SceneObject {
     if (rewards.empty()) {
       GLog::Warning("Could not setup milestone rewards, non were specified in static data", this);
     }
-    ShowOnCards(rewards, _rewards);
+    ShowAllOnCards(rewards, _rewards);
   }
   bool IsReadyToClaim() const { return _state == State::Available; }
   void OnButtonClicked();

@@ -11,9 +11,13 @@
 #include "data/tables/static/items.h"
 #include "data/tables/static/missions.h"
 #include "data/tables/static/quests.h"
+#include "model/heroes/hero_template.h"
 #include "platform/content/content.h"
 #include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/app/screen_test.h"
+#include "ui/cards/heroes/hero_card.h"
+#include "ui/toolkit/heroes/hero_cards.h"
 
 namespace Brannick::Ui {
 namespace {
@@ -50,6 +54,36 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/dailybonus/claim"));
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
+}
+
+// The days of the next week are shown on the same cards.
+TEST_F(DailyRewardsTest, ADayShowsAllThatItBrings) {
+  Server.Refuse("api/dailybonus/claim");
+  Login(0, false);
+  Open(PanelType::DailyRewardsPopup);
+  Driver.Advance(1);
+  for (const std::vector<int>& heroes : std::vector<std::vector<int>>{
+           {101, 102}, {103}, {101, 102, 103, 104, 105, 106, 107}, {104}}) {
+    std::string days = "{BonusNo: 1, RewardHeroes: [";
+    size_t stars = 0;
+    for (const int hero : heroes) {
+      days += std::to_string(hero) + ", ";
+      stars += DataRoot.HeroesTemplates().Find(static_cast<uint16_t>(hero))->Data().StarsMin();
+    }
+    days += "]}";
+    for (int i = 2; i <= 7; ++i)
+      days += ", {BonusNo: " + std::to_string(i) + "}";
+    Receive<Tables::StaticDailyBonuses>("{Collection: [" + days + "]}");
+    EXPECT_TRUE(Driver.Tap("Days/Day1/Marks/Take"));
+    Server.AnswerAll();
+    Driver.Advance(1);
+    const auto& rewards = *Driver.Find("Days/Day1/Rewards");
+    EXPECT_EQ(rewards.GetAllBelow<HeroInstanceCardBehaviour>().size(), heroes.size());
+    EXPECT_EQ(rewards.GetAllBelow<HeroStar>().size(), stars);
+    const Platform::RectTransform& room = *rewards.Transform().AsRectangle();
+    const float width = rewards.Child(0).Transform().AsRectangle()->BoundsIn(room).Width;
+    EXPECT_LE(width, heroes.size() == 1 ? 66 : room.Width());
+  }
 }
 
 TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {

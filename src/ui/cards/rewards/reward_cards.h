@@ -18,4 +18,14 @@ void ShowOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
   }
 }
 
+// The same where all are to be seen. There is always a card left that has shown nothing yet, to be
+// copied when more are needed: a used one would pass on the stars of its hero.
+template <class Card>
+void ShowAllOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
+                    std::vector<Platform::Handle<Card>>& cards) {
+  while (!cards.empty() && cards.size() <= rewards.size())
+    cards.push_back(&Copy(*cards.back(), cards.back()->Object().Parent()));
+  ShowOnCards(rewards, cards);
+}
+
 }  // namespace Brannick::Ui
