@@ -148,7 +148,7 @@ void VanticPlayerHeroes::GiveTeamBack() {
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
-// The server may have accepted a change without sending the heroes: that one stays.
+// The server may have refused a change, or accepted it without sending the heroes: that one stays.
 void VanticPlayerHeroes::OnHide() {
   if (!_isTeamKept || !HasPlayerChangedTeam()) return GiveTeamBack();
   for (const auto& slot : _slots)
@@ -187,9 +187,8 @@ bool VanticPlayerHeroes::HasPlayerChangedTeam() const {
   });
 }
 
-void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then,
-                                                  const Action& refused) {
-  HasPlayerChangedTeam() ? SendFightersToServer(blockInput, then, refused) : then();
+void VanticPlayerHeroes::SendSelectedTeamToServer(bool blockInput, const Action& then) {
+  HasPlayerChangedTeam() ? SendFightersToServer(blockInput, then, then) : then();
 }
 
 void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& then,

@@ -41,9 +41,10 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   // Above what a tutorial blocks.
   void HighlightHeroes(bool isHighlighted) const;
 
-  // The team, if the player changed it. Then it goes on, unless the server refuses.
-  void SendSelectedTeamToServer(bool blockInput, const Action& then, const Action& refused = {});
-  // For the fight: also when it only lacks those whom the battle leaves out.
+  // The team, if the player changed it. Then it goes on, also when the server refuses it.
+  void SendSelectedTeamToServer(bool blockInput, const Action& then);
+  // For the fight, which needs it accepted: also when it only lacks those whom the battle leaves
+  // out.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
   // Before the fight. The selected place takes the next hero.

@@ -327,7 +327,6 @@ void VanticGameController::ExecuteReRollProcedure() {
   });
 }
 
-// A team that the server refuses keeps nobody here.
 void VanticGameController::CancelPreBattle() {
   if (!_config || !_isInPreBattle) return;
   const Action leave{this, [this] {
@@ -335,7 +334,7 @@ void VanticGameController::CancelPreBattle() {
                        _config->GameController->Abort();
                        if (_battlePanel) _battlePanel->Close();
                      }};
-  _vanticPlayerHeroes->SendSelectedTeamToServer(true, leave, leave);
+  _vanticPlayerHeroes->SendSelectedTeamToServer(true, leave);
 }
 
 void VanticGameController::ResumeBattle() {

@@ -166,11 +166,18 @@ TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
   Begin(4, 3, 14);
   Server.Refuse("api/heroes/teamedit");
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
+  ASSERT_TRUE(Driver.Tap("Heroes/Hint[0]"));
+  Server.AnswerAll();
+  Driver.Advance(1);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroInstanceDetails));
+  Driver.PressBack();
+  Driver.Advance(1);
   Driver.PressBack();
   Driver.Step(2);
   Server.AnswerAll();
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+  EXPECT_THAT(Team(), ElementsAre(1, 2, 3, 0, 0)) << "as the server has it";
 }
 
 TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
