@@ -549,6 +549,22 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Wait());
 }
 
+TEST_F(FightersTest, ManyGoalsLeaveTheCounterOfKeysFree) {
+  for (const size_t items : {5, 1}) {
+    Fight(1, 3, [&](auto& setup) {
+      setup.Params->GameController = 1;
+      setup.Params->GoalItemsIds.assign(items, 4);
+      setup.Params->GoalItemsCount.assign(items, 20);
+    });
+    Show(Battles.GetBattleConfig(Tables::LevelType::Tower)->CreateBattleConfig(1, false, false),
+         {});
+    const auto& goals = *Driver.Find("Hud/Goals/Shown")->Transform().AsRectangle();
+    const auto& keys = *Driver.Find("Hud/Collectable")->Transform().AsRectangle();
+    EXPECT_GT(goals.WorldCorners()[0].X, keys.WorldCorners()[2].X);
+  }
+  EXPECT_EQ(Driver.Find("VanticGoal")->Transform().LocalScale().X, 1) << "one is as large as ever";
+}
+
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   Fight(10, 3);
   Driver.Advance(2);
