@@ -1,5 +1,6 @@
 #include "battle/scene/hud/battle_tooltip.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "app/contract/client_configs.h"
@@ -15,6 +16,7 @@
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/toolkit/configs/battle_configs.h"
@@ -99,6 +101,18 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
   ShowSkill(hero);
   ShowStatuses(hero);
   _tooltip->Object().SetActive(true);
+  StayInPicture(position);
+}
+
+// It grows with its texts from the edge that it keeps to.
+void BattleTooltip::StayInPicture(Position position) const {
+  const auto& room = *Transform().AsRectangle();
+  const Platform::Rect screen = room.Parent()->AsRectangle()->Rect();
+  const Platform::Rect place = room.BoundsIn(*room.Parent());
+  const float height = position == Position::Up ? place.Top() - screen.Y : screen.Top() - place.Y;
+  Platform::Layout::Current().Rebuild(*_tooltip);
+  const float scale = std::min(1.0F, height / _tooltip->Height());
+  _tooltip->SetLocalScale({scale, scale, 1});
 }
 
 // Its value before all changes, and the change beside it.
@@ -138,6 +152,7 @@ void BattleTooltip::Close() {
   _drawOrderChanger.RestoreDrawOrder();
   _currentHero = nullptr;
   _skillImage->SetSprite(nullptr);
+  _tooltip->SetLocalScale({1, 1, 1});  // or the pool would get smaller rows back
   _statuses.ReturnAll();
   _tooltip->Object().SetActive(false);
 }

@@ -59,6 +59,7 @@ class BattleTooltip : public SceneObject, public IBattlePart {
 
  private:
   static void SetupStat(const StatView& view, int64_t base, int64_t current);
+  void StayInPicture(Position position) const;
   void ShowSkill(VanticBattleHero& hero);
   void ShowStatuses(VanticBattleHero& hero);
 

@@ -48,6 +48,7 @@
 #include "platform/ui/ray_casts.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
+#include "tests/support/platform/look_check.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 
 namespace Brannick::BattleScene {
@@ -581,6 +582,26 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
     Driver.Release();
     Driver.Step(2);
     EXPECT_FALSE(Driver.IsSeen("Tooltip/Card"));
+  }
+}
+
+TEST_F(FightersTest, ALongSkillIsToldWhole) {
+  Fight(1, 3);
+  Driver.Advance(2);
+  for (const std::string name : {"VanticEnemyHero", "VanticBattlePlayerHero"}) {
+    auto& fighter = *Driver.Find(name)->Get<VanticBattleHero>();
+    auto& text = Controller()
+                     .VanticBattleGameConfig()
+                     .BattleHeroesData.Get(&fighter.BattleHero())
+                     .SkillDescription;
+    text.clear();
+    for (int line = 1; line <= 60; ++line) {
+      text += "Deals 200% damage.\n";
+      if (line % 10 != 0) continue;
+      Controller().OnOpenBattleTooltip(fighter, name == "VanticBattlePlayerHero");
+      Driver.Step(2);
+      EXPECT_EQ(FindFlaws(), "") << line << " lines";
+    }
   }
 }
 
