@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/text.h"
@@ -19,7 +18,7 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
-#include "ui/toolkit/configs/battle_configs.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/labels/debug_tools.h"
 #include "ui/toolkit/labels/text_setter.h"
@@ -133,11 +132,7 @@ void BattleTooltip::ShowSkill(VanticBattleHero& hero) {
   _skillDescriptionText->SetText(data->SkillDescription);
   _skillLevelText->SetText({data->SkillLevel});
   _skillSpeed->SetState(data->SkillSpeed);
-  if (data->SkillIconId != 0) return LoadImage(*_skillImage, data->SkillIconId);
-  const auto* const configs = Services().ClientConfigs();
-  if (configs && configs->DefaultSkillIconAndSoundConfig()) {
-    _skillImage->SetSprite(configs->DefaultSkillIconAndSoundConfig()->DefaultSkillIcon());
-  }
+  Ui::ShowSkillIcon(*_skillImage, data->SkillIconId);
 }
 
 void BattleTooltip::ShowStatuses(VanticBattleHero& hero) {

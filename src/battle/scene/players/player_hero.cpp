@@ -69,7 +69,7 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
        .Level = data ? data->HeroLevel : 0,
        .Stars = Stars(),
        .SkillLevel = data ? data->SkillLevel : 1});
-  if (data) Ui::ShowFile(*_skillAvatarImage, data->SkillIconId);
+  if (data) Ui::ShowSkillIcon(*_skillAvatarImage, data->SkillIconId);
   _skillController->Init(*this);
   InitBehaviours();
   _tutorialTag->SetupTag("_" + std::string(Base::EnumName(hero.HeroColor())));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/contract/client_configs.h"
 #include "app/contract/service_locator.h"
 #include "battle/setup/skills/skill_levels.h"
 #include "battle/setup/skills/skill_utils.h"
@@ -23,9 +22,9 @@
 #include "ui/cards/screens.h"
 #include "ui/cards/teams/team_level_up.h"
 #include "ui/cards/tooltips/tooltip_openers.h"
+#include "ui/toolkit/assets/show_file.h"
 #include "ui/toolkit/badges/badge_actions.h"
 #include "ui/toolkit/badges/collect_badge.h"
-#include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/looks/grey_out_on_enable_behaviour.h"
 #include "ui/toolkit/switches/multi_switch_text.h"
@@ -40,17 +39,6 @@ const Platform::Registered<HeroCardAscendBadge, HeroCardClassExtension, HeroCard
     registered;
 const Platform::Registered<SkillDescriptionSlotGridCollection> descriptions(
     "SkillDescriptionSlotGridCollection");
-
-void ShowIcon(const Platform::Handle<Ostrel::Vantic::OstrelImage>& image,
-              const Setup::Skill& skill) {
-  if (!image) return;
-  const auto& services = SceneObject::Services();
-  if (skill.ImageId() != 0) return image->LoadAssetAsync(*services.AssetsLoader(), skill.ImageId());
-  auto* const configs = services.ClientConfigs();
-  if (configs && configs->DefaultSkillIconAndSoundConfig()) {
-    image->SetSprite(configs->DefaultSkillIconAndSoundConfig()->DefaultSkillIcon());
-  }
-}
 
 }  // namespace
 
@@ -178,7 +166,7 @@ void HeroCardSkillExtension::Show(const Model::HeroTemplate& hero, const Shown& 
     _skillLevel->SetText({shown.Level});
   }
   if (_skillDescription) _skillDescription->SetText(DescriptionOf(hero, shown));
-  ShowIcon(_image, *shown.Skill);
+  if (_image) ShowSkillIcon(*_image, shown.Skill->ImageId());
 }
 
 std::string HeroCardSkillExtension::DescriptionOf(const Model::HeroTemplate& hero,
@@ -262,7 +250,7 @@ void HeroSkillSetter::SetupSkill(const SkillPointer& skill, const SkillPointer& 
     }
     if (_name) _name->SetText(skill->GetName());
     if (_level) _level->SetText(std::to_string(levels.Current));
-    ShowIcon(_icon, *skill);
+    if (_icon) ShowSkillIcon(*_icon, skill->ImageId());
   }
   if (_grid) _grid->Setup(std::move(rows));
 }

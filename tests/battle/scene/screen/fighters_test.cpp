@@ -1,6 +1,7 @@
 // The fighters and all that is shown around them, with the figures of the sample game.
 #include <gmock/gmock.h>
 
+#include "app/contract/client_configs.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/sounds.h"
 #include "app/contract/time_scale_wrapper.h"
@@ -39,12 +40,14 @@
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rankings.h"
 #include "data/tables/static/game_settings.h"
+#include "platform/content/content.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
 #include "platform/ui/ray_casts.h"
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
@@ -603,6 +606,27 @@ TEST_F(FightersTest, ALongSkillIsToldWhole) {
       EXPECT_EQ(FindFlaws(), "") << line << " lines";
     }
   }
+}
+
+TEST_F(FightersTest, ASkillWithoutAPictureHasTheUsualOne) {
+  Services.SetClientConfigs(Platform::ReadObject(R"(object "Configs" {
+      Transform {} ClientConfigs { _defaultSkillIconAndSoundConfig: "./Skills" }
+      object "Skills" { Transform {} DefaultSkillIconAndSoundConfig { _defaultSkillIcon: "skill_level" } } })",
+                                                 "configs")
+                                .Get<ClientConfigs>());
+  Fight(1, 3);
+  auto battle =
+      Battles.GetBattleConfig(Tables::LevelType::Campaign)->CreateBattleConfig(1, false, false);
+  for (auto& [hero, data] : battle->BattleHeroesData)
+    data.SkillIconId = 0;
+  Show(std::move(battle), {});
+  for (const auto color : Battle::ElementColorExtensions::AllColors)
+    Controller().ChangeHeroMana(100, color);
+  ASSERT_TRUE(Wait());
+  ASSERT_TRUE(Driver.Press("VanticBattlePlayerHero/Touch"));
+  Driver.Advance(0.6);
+  for (const char* const place : {"Card/Ready/Skill/Icon", "Tooltip/Card/Skill/Facts/Icon"})
+    EXPECT_TRUE(Driver.Find(place)->Get<Platform::Image>()->Sprite()) << place;
 }
 
 TEST_F(FightersTest, OutcomesShowTheirRewards) {
