@@ -18,6 +18,7 @@
 #include "data/tables/player/progress.h"
 #include "data/tables/player/server_state.h"
 #include "data/tables/static/enemies.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/levels.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/storage/file_storage.h"
@@ -146,6 +147,14 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   EXPECT_THAT(TakeComplaints(),
               ElementsAre("Error: There are no battles of LEVEL_TYPE: MagicPath"));
+}
+
+TEST_F(BattleDataFactoryTest, TheArenaBringsAMedalIfThereIsOne) {
+  for (const uint16_t medal : {0, 9}) {
+    Receive<Tables::GameSettings>(Base::Format("{{PvpMedalItemId: {0}}}", medal));
+    const auto kind = Battles.GetBattleConfig(LevelType::PvP);
+    EXPECT_THAT(kind->GetCustomRewardsProvider()->GetCustomRewards({}), SizeIs(medal ? 1 : 0));
+  }
 }
 
 TEST_F(BattleDataFactoryTest, EventsSayWhoMayFightAndWhatItBrings) {

@@ -31,6 +31,7 @@ class ArenaMedal final : public IBattleCustomRewardsProvider {
 
   std::vector<Model::RewardEntrySlot> GetCustomRewards(
       const std::vector<CollectedItems>&) override {
+    if (_pvpScoreItemId == 0) return {};
     return {{.ItemTemplateId = _pvpScoreItemId, .Amount = PVP_SCORE_PER_VICTORY}};
   }
 
