@@ -128,9 +128,9 @@ void VanticEnemiesHeroes::Place(VanticEnemyHero& view) const {
   const auto columns = enemy.HitSlotXPositions();
   const Platform::Rect area = Transform().AsRectangle()->Rect();
   const float left = ColumnEdge(columns.front());
-  view.SetSize({ColumnEdge(columns.back() + 1) - left, area.Height}, StandWidthOf(enemy));
   view.Transform().SetLocalPosition(
       {left, area.Y + static_cast<float>(enemy.HitPriority()) * SpotHeight(), 0});
+  view.SetSize({ColumnEdge(columns.back() + 1) - left, area.Height}, StandWidthOf(enemy));
 }
 
 float VanticEnemiesHeroes::StandWidthOf(const Battle::IBattleEnemyHero& enemy) const {

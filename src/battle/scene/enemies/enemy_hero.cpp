@@ -95,6 +95,7 @@ void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
 // The whole figure stands in its place, whatever its shape. Where the sky is high it may be wider:
 // neighbours touch at their arms, and their plates stay apart.
 void VanticEnemyHero::FitFigure() {
+  MoveStand(0);
   const auto& data = _skeletonGraphic->Data();
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
   Platform::Vector2 room = _stand->Size();
@@ -108,12 +109,32 @@ void VanticEnemyHero::FitFigure() {
       {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
   _head->SetAnchoredPosition({0, plate + data->Bounds.Height * scale});
   const float width = data->Bounds.Width * scale;
+  MoveStand(WayIntoPicture(width));
   if (_shadow) {
     constexpr float kPart = 0.72F;  // of the figure, whose arms and wings have none
     _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
   }
   if (_mist) _mist->Transform().AsRectangle()->SetSize({width * 1.25F, width * 0.6F});
   if (IsGhost()) Hover();
+}
+
+// Whoever would be cut by an edge of the picture stands further inwards.
+float VanticEnemyHero::WayIntoPicture(float width) const {
+  const Platform::RectTransform& picture =
+      *VanticGameController().BattlePanel()->Transform().AsRectangle();
+  const Platform::Rect stand = _stand->BoundsIn(picture);
+  const float left = stand.Center().X - width / 2 - picture.Rect().X;
+  const float right = picture.Rect().Right() - stand.Center().X - width / 2;
+  const float free = std::min(6.0F, (left + right) / 2);
+  if (left < 0) return free - left;
+  return right < 0 ? right - free : 0;
+}
+
+// All that is drawn of it, but for its bars: they stay above its columns, beside the others'.
+void VanticEnemyHero::MoveStand(float way) const {
+  _stand->SetAnchoredPosition({way, 0});
+  Platform::RectTransform& plate = *_plate->Transform().AsRectangle();
+  plate.SetAnchoredPosition({-way, plate.AnchoredPosition().Y});
 }
 
 void VanticEnemyHero::Hover() const {

@@ -70,6 +70,8 @@ class VanticEnemyHero : public VanticBattleHero {
 
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();
+  float WayIntoPicture(float width) const;
+  void MoveStand(float way) const;
   void Hover() const;
   // What goes with it when it dies.
   void ShowBelongings(bool areShown) const;

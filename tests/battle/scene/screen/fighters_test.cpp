@@ -39,8 +39,10 @@
 #include "battle/setup/records/outcome_config.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rankings.h"
+#include "data/tables/static/enemies.h"
 #include "data/tables/static/game_settings.h"
 #include "platform/content/content.h"
+#include "platform/effects/skeleton_graphic.h"
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/camera.h"
@@ -52,6 +54,7 @@
 #include "platform/ui/rect_transform.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "tests/support/platform/look_check.h"
+#include "tests/support/tables/sample_game.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
 
 namespace Brannick::BattleScene {
@@ -585,6 +588,33 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
     Driver.Release();
     Driver.Step(2);
     EXPECT_FALSE(Driver.IsSeen("Tooltip/Card"));
+  }
+}
+
+TEST_F(FightersTest, ABossStandsWithinThePicture) {
+  const auto enemies = Sample<Tables::StaticEnemies>().Collection();
+  const auto boss = std::ranges::find_if(enemies, [](const auto& row) { return row.IsBoss(); });
+  ASSERT_NE(boss, enemies.end());
+  for (const uint8_t column : {0, 6}) {
+    Fight(10, 3, [&](auto& setup) {
+      for (const auto& enemy : setup.Defenders) {
+        enemy->EnemyId = (*boss).Id();
+        enemy->PosX = column;
+      }
+    });
+    Driver.Advance(1);
+    auto& view = *Driver.Find("VanticEnemyHero");
+    const auto& figure = *view.GetBelow<Platform::SkeletonGraphic>();
+    const auto& picture = *Panel->Transform().AsRectangle();
+    const Platform::Rect bounds = figure.Data()->Bounds;
+    const auto edge = [&](float x) {
+      return picture.ToLocal(figure.Transform().ToWorld({x, 0})).X - picture.Rect().X;
+    };
+    EXPECT_GT(edge(bounds.X), 0);
+    EXPECT_LT(edge(bounds.Right()), picture.Width());
+    EXPECT_NEAR(view.Get<VanticEnemyHero>()->MiddlePointTransform().Position().X,
+                figure.Transform().ToWorld(bounds.Center()).X, 1)
+        << "where shots land";
   }
 }
 
