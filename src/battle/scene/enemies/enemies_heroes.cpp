@@ -122,7 +122,7 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
-// At its first column, and so high as its row.
+// At its first column, and so high as its row. Only there is known whether its figure fits.
 void VanticEnemiesHeroes::Place(VanticEnemyHero& view) const {
   const Battle::IBattleEnemyHero& enemy = *view.BattleHero().AsEnemy();
   const auto columns = enemy.HitSlotXPositions();
