@@ -10,14 +10,12 @@
 #include "battle/scene/items/item_picture.h"
 #include "battle/scene/screen/battle_part.h"
 #include "battle/scene/screen/vantic_game_controller.h"
-#include "battle/setup/records/battle_game_config.h"
 #include "data/root/local_data_manager.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
 #include "platform/scene/game_object.h"
 #include "platform/scene/handle.h"
 #include "platform/ui/label.h"
-#include "platform/ui/layout.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/toolkit/animations/bump_behaviour.h"
 #include "ui/toolkit/pools/pooled_views.h"
@@ -63,9 +61,6 @@ class VanticGoals : public SceneObject, public IBattlePart {
  private:
   Platform::Handle<Platform::GameObject> _root;
   Platform::Handle<Platform::RectTransform> _goalsContainer;
-  // Many goals are drawn smaller, and leave the waves and the counter of what is gathered free.
-  float _room = 342;
-  float _roomBesideCounter = 246;
 
   // At run time.
   Ui::PooledViews<VanticGoal> _goals;
@@ -102,6 +97,7 @@ constexpr int64_t kLastMoves = 5;  // that are pointed out
 void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::Goal& goal) {
   _controller = &controller;
   _goal = &goal;
+  Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
   _value = goal.Current();
   const bool isForItems = goal.IsItemGoal() && !goal.Items().empty();
   if (isForItems) _goalImage->SetLook(LookOf(*goal.Items().front()));
@@ -162,22 +158,16 @@ void VanticGoals::Init(BattleScene::VanticGameController& controller) {
   for (Battle::Goal* const goal : config->Goals().GoalsList()) {
     if (auto* const view = _goals.Add(*_goalsContainer)) view->Init(controller, *goal);
   }
-  const bool hasCounter = !controller.VanticBattleGameConfig().CollectablesData.empty();
-  Platform::Layout::Current().Rebuild(*_goalsContainer);
-  const float scale =
-      std::min(1.0F, (hasCounter ? _roomBesideCounter : _room) / _goalsContainer->Width());
-  _goalsContainer->SetLocalScale({scale, scale, 1});
 }
 
 void VanticGoals::Hide() {
-  _goalsContainer->SetLocalScale({1, 1, 1});  // or the pool would get smaller views back
   _goals.SetPool(nullptr);
   _root->SetActive(false);
 }
 
 void VanticGoals::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_root, _goalsContainer, _room, _roomBesideCounter));
+  fields(FIELDS(_root, _goalsContainer));
 }
 
 void VanticMoves::Init(BattleScene::VanticGameController& controller) {
