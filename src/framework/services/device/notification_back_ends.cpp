@@ -17,10 +17,15 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
     : _notifications(std::move(notifications)) {
   firebaseService.ExecuteWhenInitialized(
       [token = _token, logger = std::move(logger), pushMessages = std::move(pushMessages)] {
-        pushMessages->Register([token, logger](std::string received) {
-          *token = std::move(received);
-          logger->Info("notification token received");
-        });
+        try {
+          pushMessages->Register([token, logger](std::string received) {
+            *token = std::move(received);
+            logger->Info("notification token received");
+          });
+        } catch (const std::exception& error) {  // whose log would restart the game each time
+          logger->Error(error.what(),
+                        {"VanticPackageAndroidNotificationManager initialization exception"});
+        }
       });
   _notifications->RegisterChannel({.Id = kChannelId,
                                    .Name = "Wendlow Default Channel",

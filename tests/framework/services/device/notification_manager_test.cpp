@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/kernel/process_state.h"
+#include "framework/services/analytics/firebase_service.h"
+#include "framework/services/ports/recording_services.h"
 #include "platform/device/host.h"
 #include "platform/scene/game_object.h"
 #include "tests/support/framework/recording_logger.h"
@@ -122,6 +125,38 @@ TEST_F(NotificationManagerTest, SendsTheTokenOnceAndNeverLogsIt) {
   Manager.SendToken();
   EXPECT_EQ(Calls, "send token;");
   EXPECT_EQ(Logger->TakeLines().back(), "Info: [NOTIFICATIONS] sending the device token");
+}
+
+struct BrokenPushMessages final : Ports::IPushMessages {
+  void Register(Base::Callback<void(std::string)>) override {
+    throw std::runtime_error("no push messages");
+  }
+};
+
+// What is logged as an exception would restart the game, at every start.
+TEST(AndroidNotificationsTest, DoWithoutPushMessages) {
+  Kernel::ProcessState::Reset();
+  Platform::Runtime runtime;
+  const auto logger = std::make_shared<Core::RecordingLogger>();
+  const auto notifications = std::make_shared<Ports::RecordingNotifications>();
+  Analytics::FirebaseService crashReports(logger,
+                                          std::make_shared<Core::Threading::DispatcherMock>(),
+                                          std::make_shared<Ports::RecordingCrashReports>());
+  crashReports.Initialize();
+  for (const bool isReady : {false, true}) {
+    EXPECT_EQ(crashReports.IsInitialized(), isReady);
+    logger->TakeLines();
+    const VanticPackageAndroidNotificationManager manager(logger, crashReports, notifications,
+                                                          std::make_shared<BrokenPushMessages>());
+    EXPECT_EQ(notifications->Channels.size(), 1);
+    for (int i = 0; i < 2; ++i)
+      runtime.Step(0.1);
+    EXPECT_EQ(logger->TakeLines(),
+              (Core::IOstrelLogger::Lines{
+                  "Error: no push messages | VanticPackageAndroidNotificationManager "
+                  "initialization exception"}));
+    notifications->Channels.clear();
+  }
 }
 
 TEST(LocalTimeTest, IsStoredWithItsOffset) {
