@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 
+#include "app/contract/panel_type.h"
+#include "data/root/network_settings.h"
+#include "data/tables/player/server_state.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/services/assets/included_assets.h"
 #include "framework/services/assets/streaming_assets_installer.h"
 #include "platform/content/content.h"
 #include "platform/effects/texture.h"
 #include "server/game_server.h"
 #include "tests/framework/services/assets/web_assets.h"
+#include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/test_driver.h"
+#include "tests/support/tables/written_tables.h"
 
 namespace Ostrel::Vantic::Assets {
 namespace {
@@ -112,6 +118,41 @@ TEST_F(AssetsFromServerTest, ANewDeviceShowsTheShippedPictureUntilTheBetterOneIs
   Platform::Destroy(&image.Object());
   Step();
   EXPECT_TRUE(Loader->AllAssetsAreReleased());
+}
+
+// The server names one address, and the built-in one has nothing. Any other error than these would
+// be of a picture that is there.
+TEST(AssetsOfTheGameTest, AllComeButTheOneThatTheServerLacks) {
+  RunningGame game;
+  const std::string server = game.Server.Address();
+  const std::string urls = Base::Format(
+      R"({{StaticUrl: "{0}unlogged/getstaticdata/:name/:crc/", AssetsUrl: "{0}assets/:name"}})",
+      server);
+  game.Server.SetScript(
+      "unlogged/geturls",
+      {.Tables = {{"UrlConfig", WrittenBytes<Brannick::Tables::UrlConfig>(urls)}}});
+  Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>().Assets =
+      server + "nothing/:name";
+  game.Server.SetScript("nothing/", {.Status = 404});
+  for (const auto& file : std::filesystem::directory_iterator(BuildFolder() / "content/graphics")) {
+    const std::string name = file.path().filename();
+    if (name.starts_with("item_gems_")) game.Server.SetScript("assets/" + name, {.Status = 404});
+  }
+  for (const int addresses : {1, 2}) {
+    for (int i = 0; i < addresses; ++i)
+      game.Driver.ExpectError("[NETWORK_ASSETS]");
+    game.Driver.ExpectError("unable to download graphic asset");
+  }
+  ASSERT_TRUE(game.RunUntil([&] {
+    static_cast<void>(game.Driver.Tap("PrivacyPolicy/Panel/Accept"));
+    return game.Driver.IsSeen("GameReloadPanel");
+  }));
+  ASSERT_TRUE(game.RunUntil([&] {
+    static_cast<void>(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
+    return !game.Services();
+  }));
+  ASSERT_TRUE(game.RunUntilShown(Brannick::PanelType::MainScreen));
+  EXPECT_TRUE(game.CloseAllPopups());
 }
 
 }  // namespace

@@ -12,6 +12,8 @@
 #include "data/tables/binding.h"
 #include "data/tables/printing.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/services/assets/asset_downloads.h"
+#include "framework/services/assets/asset_request.h"
 #include "net/requests/diagnostic_requests.h"
 #include "net/transport/failure_report.h"
 #include "net/transport/web_client_request.h"
@@ -20,6 +22,7 @@
 namespace Brannick::Data {
 namespace {
 
+using Ostrel::Vantic::Assets::GetAssetRequest;
 using Delays = std::vector<int32_t>;
 
 const Delays GameDelays = {0, 1, 1000, 2000, 3000, 4000, 5000, 5000, 5000, 5000};
@@ -76,7 +79,7 @@ class StaticDataParser final : public Net::IDataParser {
 struct NetworkCommunicatorBuilder::Stack {
   std::string Tag;
   std::unique_ptr<Net::IDataParser> Parser;
-  Base::Callback<std::string()> ApiUrl;
+  Base::Callback<std::string(const Net::INetworkRequest&)> ApiUrl;
   Net::NetworkDynamicTimeout::Steps Timeout;
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
@@ -168,7 +171,7 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
   return std::make_unique<Net::TypedCommunicator<FlatBuffersNetworkResponse>>(CreateQueued(
       {.Tag = "NETWORK",
        .Parser = CreateGameParser("NETWORK", false),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .ApiUrl = [settings = _services.NetworkSettings()](auto&) { return settings->GetUrl(); },
        .Timeout = {10000, 5000, 5},
        .RetriesDelays = GameDelays,
        .OnFinalFailure = [*this](const Failure& failure,
@@ -181,7 +184,8 @@ NetworkCommunicatorBuilder::CreateStaticDataCommunicator() {
   return std::make_unique<Net::TypedCommunicator<FlatBuffersNetworkResponse>>(CreateQueued(
       {.Tag = "STATIC_DATA_NETWORK",
        .Parser = CreateGameParser("STATIC_DATA_NETWORK", true),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetStaticDataUrl(); },
+       .ApiUrl = [settings =
+                      _services.NetworkSettings()](auto&) { return settings->GetStaticDataUrl(); },
        .Timeout = {5000, 2500, 2},
        .RetriesDelays = StaticDataDelays,
        .OnFinalFailure = [*this](const Failure& failure,
@@ -193,7 +197,7 @@ NetworkCommunicatorBuilder::Stack NetworkCommunicatorBuilder::CreateReportStack(
     std::string tag, std::unique_ptr<Net::IDataParser> parser) {
   return {.Tag = std::move(tag),
           .Parser = std::move(parser),
-          .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+          .ApiUrl = [settings = _services.NetworkSettings()](auto&) { return settings->GetUrl(); },
           .Timeout = {10000, 5000, 5},
           .RetriesDelays = ReportDelays,
           .OnFinalFailure =
@@ -227,7 +231,7 @@ NetworkCommunicatorBuilder::CreateErrorLogNetworkCommunicator(
   return std::make_unique<Net::TypedCommunicator<Net::EmptyResponse>>(CreateQueued(
       {.Tag = "ERROR LOGGER",
        .Parser = std::make_unique<Net::EmptyParser>(),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetUrl(); },
+       .ApiUrl = [settings = _services.NetworkSettings()](auto&) { return settings->GetUrl(); },
        .Timeout = {30000, 10000, 3},
        .RetriesDelays = GameDelays,
        .OnFinalFailure =
@@ -249,15 +253,18 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
   return std::make_unique<Net::TypedCommunicator<Net::BytesResponse>>(CreateRetrying(
       {.Tag = "NETWORK_ASSETS",
        .Parser = std::make_unique<Net::BytesParser>(),
-       .ApiUrl = [settings = _services.NetworkSettings()] { return settings->GetAssetsUrl(); },
+       .ApiUrl =
+           [settings = _services.NetworkSettings()](auto& request) {
+             const auto& download = dynamic_cast<const GetAssetRequest&>(request);
+             settings->SwitchAssetsUrl(download.AssetRequest->Address);
+             return settings->GetAssetsUrl();
+           },
        .Timeout = {10000, 5000, 5},
        .RetriesDelays = PicturesDelays,
        .OnFinalFailure =
-           [settings = _services.NetworkSettings(), onFailure = std::move(onFailure)](
-               const Failure& failure, auto& logger) {
+           [onFailure = std::move(onFailure)](const Failure& failure, auto& logger) {
              const bool isCritical =
                  Net::ParseError(failure, logger, Net::LogErrors::Yes).IsCritical;
-             if (isCritical) settings->SwitchAssetsUrl();
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,

@@ -75,7 +75,9 @@ std::string NetworkSettings::StaticDataUrl() const {
 
 std::string NetworkSettings::AssetsUrl() const {
   const Tables::UrlConfig urls = _dataRoot.UrlConfig();
-  return Choose(Indices().Assets, urls.AssetsUrl(), urls.AssetsUrlBackup(), _addresses.Assets);
+  const bool hasSecond = !urls.AssetsUrlBackup().value_or("").empty();
+  return Choose(Indices().Assets, urls.AssetsUrl(),
+                hasSecond ? urls.AssetsUrlBackup() : _addresses.Assets, _addresses.Assets);
 }
 
 ServerType NetworkSettings::DefaultServer() {
@@ -87,11 +89,8 @@ void NetworkSettings::SwitchStaticDataUrl() {
   GLog::Info("switching static data url to: " + StaticDataUrl());
 }
 
-// Downloads that fail side by side have failed at the same place.
-void NetworkSettings::SwitchAssetsUrl() {
-  if (std::exchange(_hasSwitchedAssets, true)) return;
-  Switch(Indices().Assets);
-  if (AssetsUrl().empty()) Switch(Indices().Assets);  // the server has named no second one
+void NetworkSettings::SwitchAssetsUrl(int index) {
+  if (std::exchange(Indices().Assets, index) == index) return;
   GLog::Info("switching assets url to: " + AssetsUrl());
 }
 

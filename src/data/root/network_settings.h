@@ -51,7 +51,8 @@ class NetworkSettings {
 
   // The next place, after one has failed. It holds for the whole process.
   void SwitchStaticDataUrl();
-  void SwitchAssetsUrl();
+  // One of the three places. Each download knows where its file may be.
+  void SwitchAssetsUrl(int index);
 
   // Starts the game anew with another server, in development builds.
   void ChangeServer(ServiceLocator& services, ServerType serverType);
@@ -64,7 +65,6 @@ class NetworkSettings {
   DataRoot& _dataRoot;
   const ServerAddresses _addresses;
   ServerType _serverType = DefaultServer();
-  bool _hasSwitchedAssets = false;
 };
 
 }  // namespace Brannick::Data

@@ -204,7 +204,7 @@ void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks c
 }
 
 std::string NetworkCommunicator::GetFullUrl(const INetworkRequest& request) const {
-  std::string url = _parts.ApiUrl();
+  std::string url = _parts.ApiUrl(request);
   const auto replacements = request.UrlPartReplacements();
   if (!replacements.empty()) {
     for (const auto& [part, value] : replacements)

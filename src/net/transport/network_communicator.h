@@ -35,7 +35,8 @@ class NetworkCommunicator final : public Base::Living {
   using Failed = Base::Callback<void(const std::exception_ptr&)>;
 
   struct Parts {
-    Base::Callback<std::string()> ApiUrl;  // asked for each request; raises when there is none
+    // Asked for each request; raises when there is none.
+    Base::Callback<std::string(const INetworkRequest&)> ApiUrl;
     std::shared_ptr<const Net::DataReceiver> DataReceiver;
     std::shared_ptr<INetworkRequestFactory> RequestFactory;
     std::shared_ptr<Ostrel::Core::Threading::IBackgroundWorker> BackgroundWorker;

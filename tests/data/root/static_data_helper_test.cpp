@@ -274,7 +274,7 @@ TEST(GraphicFiles, NeedAListToBeginWith) {
       ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
 }
 
-TEST(GraphicFiles, ThatFailSideBySideAreAskedForAtTheNextAddress) {
+TEST(GraphicFiles, HaveABuiltInAddressInPlaceOfASecondOne) {
   for (const auto& [backup, next] :
        {std::pair("second", "second"), {"", "http://server/assets/:name"}}) {
     Ostrel::Kernel::ProcessState::Reset();
@@ -284,8 +284,7 @@ TEST(GraphicFiles, ThatFailSideBySideAreAskedForAtTheNextAddress) {
                                                      std::string(backup) + "\"}"));
     NetworkSettings& addresses = *services.Services.NetworkSettings();
     EXPECT_EQ(addresses.GetAssetsUrl(), "first");
-    for (int i = 0; i < 5; ++i)
-      addresses.SwitchAssetsUrl();
+    addresses.SwitchAssetsUrl(1);
     EXPECT_EQ(addresses.GetAssetsUrl(), next);
   }
 }

@@ -98,7 +98,7 @@ class NetworkStack : public testing::Test {
     auto timeout = std::make_shared<NetworkDynamicTimeout>(
         _logger, NetworkDynamicTimeout::Steps{10000, 5000, 5});
     auto sender = std::make_unique<NetworkCommunicator>(NetworkCommunicator::Parts{
-        .ApiUrl = [this] { return _url.value(); },
+        .ApiUrl = [this](const auto&) { return _url.value(); },
         .DataReceiver = std::make_shared<DataReceiver>(std::make_unique<Parser>()),
         .RequestFactory = _server,
         .BackgroundWorker = _jobs,

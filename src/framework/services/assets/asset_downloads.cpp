@@ -1,6 +1,7 @@
 #include "framework/services/assets/asset_downloads.h"
 
 #include <algorithm>
+#include <bitset>
 #include <stdexcept>
 
 #include "base/format.h"
@@ -14,12 +15,18 @@ namespace {
 
 constexpr int32_t kMostRetries = 3;
 constexpr int kMostRestarts = 2;
+constexpr int kAddresses = 3;  // the server's two and the built-in one
 
 // Files that could not be had, and how often the game has started anew for them.
 struct Missed {
-  std::unordered_set<std::string> FileNames;
+  std::unordered_map<std::string, std::bitset<kAddresses>> Files;  // the addresses without each
   int Restarts = 0;
+  int Address = 0;  // that had the last of them: all others are asked for there
 };
+
+Missed& TheMissed() {
+  return Kernel::ProcessState::Current().Slot<Missed>();
+}
 
 }  // namespace
 
@@ -55,12 +62,24 @@ void AssetDownloads::GiveUp(const Request& request) {
   SendNext();
 }
 
-bool AssetDownloads::MustRestartFor(const std::string& fileName) {
-  auto& missed = Kernel::ProcessState::Current().Slot<Missed>();
-  const bool isNew = missed.FileNames.insert(fileName).second;
+bool AssetDownloads::IsDetour(const AssetRequest& request) const {
+  return request.Address != TheMissed().Address;
+}
+
+bool AssetDownloads::MustRestartFor(const AssetRequest& request) {
+  Missed& missed = TheMissed();
+  auto& addresses = missed.Files[request.AssetInfo.FileName];
+  const bool isNew = addresses.none();
+  addresses.set(request.Address);
   if (!isNew || _mustRestart || missed.Restarts == kMostRestarts) return false;
   ++missed.Restarts;
   return _mustRestart = true;
+}
+
+bool AssetDownloads::TryElsewhere(const Request& request) {
+  if (TheMissed().Files[request->AssetInfo.FileName].all()) return false;
+  Send(request);
+  return true;
 }
 
 void AssetDownloads::ShutDown() {
@@ -79,6 +98,10 @@ void AssetDownloads::SendNext() {
 
 void AssetDownloads::Send(const Request& request) {
   if (_isShutDown) return;
+  const auto& missing = TheMissed().Files[request->AssetInfo.FileName];
+  request->Address = TheMissed().Address;
+  while (missing[request->Address] && !missing.all())
+    request->Address = (request->Address + 1) % kAddresses;
   _communicator->SendRequest(std::make_shared<GetAssetRequest>(request),
                              {.ResponseReceived = {this, [this, request](const Answer& answer) {
                                                      Check(request, answer);
@@ -105,6 +128,8 @@ void AssetDownloads::Check(const Request& request, const Answer& answer) {
 }
 
 void AssetDownloads::OnSound(const Request& request) {
+  Missed& missed = TheMissed();
+  if (missed.Files[request->AssetInfo.FileName].any()) missed.Address = request->Address;
   _inProgress.erase(request);
   SendNext();
 }
@@ -117,10 +142,9 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       size, request->Retries));
   if (request->Retries == kMostRetries) {
     // What the main thread doesn't catch lets the game start anew.
-    if (MustRestartFor(request->AssetInfo.FileName)) {
-      throw std::runtime_error("file hash doesn't match");
-    }
-    return GiveUp(request);
+    if (MustRestartFor(*request)) throw std::runtime_error("file hash doesn't match");
+    if (!TryElsewhere(request)) GiveUp(request);
+    return;
   }
   ++request->Retries;
   Send(request);

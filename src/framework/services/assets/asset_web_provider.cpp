@@ -101,12 +101,15 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
 
 void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
                                        std::string_view error, bool isCritical) {
-  if (isCritical) {
+  const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
+  // An address that nothing else needs may be silent for ever.
+  if (isCritical || _downloads.IsDetour(*asset)) {
+    const bool mustRestart = _downloads.MustRestartFor(*asset);
+    if (!mustRestart && _downloads.TryElsewhere(asset)) return;
     _services.Logger->Error("unable to download graphic asset",
                             {request->Endpoint(), std::string(error)});
-    const auto* const download = dynamic_cast<const GetAssetRequest*>(request.get());
-    if (download) _downloads.GiveUp(download->AssetRequest);
-    if (!_downloads.MustRestartFor(request->Endpoint())) return;
+    _downloads.GiveUp(asset);
+    if (!mustRestart) return;
   }
   _reloadGame("unable to download graphic");
 }

@@ -37,7 +37,7 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
     _downloads.SetCommunicator(std::move(communicator));
   }
   // A download has failed for good, so the game starts anew. After a critical error, such as a file
-  // that isn't there, it does so once and asks the other address; then the file counts as missing.
+  // that isn't there, it does so once; then a file is missing when no address has it.
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);
 

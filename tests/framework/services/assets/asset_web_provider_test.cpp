@@ -57,18 +57,22 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
 
   Files.Names[5] = NameWithHash("Other", large);
   Loader->LoadAssetAsync(5);
-  const auto fail = [&](const auto& isOver) {
+  const auto fail = [&] {
     for (int i = 0; i < 4; ++i)
       Answer(small);
-    StepUntil(isOver);
+    StepUntil([] { return false; });
   };
-  EXPECT_THROW(fail([] { return false; }), std::runtime_error);
+  EXPECT_THROW(fail(), std::runtime_error);
   EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
 
-  // After the game has started anew, the player does without the picture.
+  // After the game has started anew, another address has a sound one.
   Start();
   const auto again = Loader->LoadAssetAsync(5);
-  fail([&] { return again->IsCompleted(); });
+  for (int i = 0; i < 4; ++i)
+    Answer(small);
+  Answer(large);
+  StepUntil([&] { return again->IsCompleted(); });
+  EXPECT_EQ(WidthOf(*again), 8);
 }
 
 TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
@@ -220,23 +224,92 @@ TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
   EXPECT_EQ(request->UrlPartReplacements(),
             (Brannick::Net::INetworkRequest::Replacements{
                 {":name", Base::ReplaceAll(largeName, "#1 ", "%231%20")}}));
+}
 
-  // The other address hasn't got it either: the player does without the picture.
-  Start();
-  const auto again = Loader->LoadAssetAsync(1);
-  StepUntil([&] { return Server->IsWaitingForResponse(); });
-  Provider->OnDownloadError(Server->Waiting.front().first, "404", true);
-  EXPECT_TRUE(again->IsCompleted());
-  EXPECT_EQ(Reloads.size(), 2U);
+// Files are called 1 to 6. The device and each address are told by those that they have. "?" sends
+// a page in place of any file, "-" never answers.
+struct Places {
+  std::string Device;
+  std::array<std::string, 3> Addresses;
+};
 
-  // Nor have they got anything else.
-  for (uint64_t id = 2; id <= 4; ++id) {
-    Start();
-    Loader->LoadAssetAsync(id);
-    StepUntil([&] { return Server->IsWaitingForResponse(); });
-    Provider->OnDownloadError(Server->Waiting.front().first, "404", true);
+struct MissingAssetsTest : AssetWebProviderTest {
+  void AnswerAll(const Places& places) {
+    while (Server->IsWaitingForResponse()) {
+      const auto request = Server->Waiting.front().first;
+      const auto& asset = *dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
+      const std::string& files = places.Addresses[asset.Address];
+      if (files == "?" || files.find(request->Endpoint()[0]) != std::string::npos) {
+        Server->Answer(files == "?" ? BytesOf("<html>") : small);
+      } else {
+        Server->Waiting.pop_front();
+        Provider->OnDownloadError(request, "", files != "-");
+      }
+    }
   }
-  EXPECT_EQ(Reloads.size(), 3U);
+
+  // Needs all files, at once or one after the other, and tells what it doesn't get. When the game
+  // is to start anew it does so at once, or the player reads first and the rest is loaded
+  // meanwhile.
+  std::string Play(const Places& places, bool isReversed, bool isAtOnce, bool isHasty) {
+    Reloads.clear();
+    Start();
+    std::vector<std::shared_ptr<AssetHandle>> handles;
+    const auto isOver = [&] {
+      AnswerAll(places);
+      return (isHasty && !Reloads.empty()) ||
+             std::ranges::all_of(handles, &AssetHandle::IsCompleted);
+    };
+    for (uint64_t i = 1; i <= 6 && !(isHasty && !Reloads.empty()); ++i) {
+      handles.push_back(Loader->LoadAssetAsync(isReversed ? 7 - i : i));
+      if (!isAtOnce || i == 6) StepUntil(isOver);
+    }
+    std::string missing;
+    for (const auto& handle : handles)
+      if (WidthOf(*handle) == 0) missing += handle->Info().FileName[0];
+    std::ranges::sort(missing);
+    return missing;
+  }
+};
+
+TEST_F(MissingAssetsTest, AreOnlyThoseThatNoAddressHas) {
+  int games = 0;
+  for (const auto& [places, nowhere] : std::vector<std::pair<Places, std::string>>{
+           {{"", {"23456", "", ""}}, "1"},
+           {{"", {"23456", "23456", ""}}, "1"},
+           {{"", {"2356", "", ""}}, "14"},
+           {{"", {"2356", "2356", ""}}, "14"},
+           {{"", {"246", "", ""}}, "135"},
+           {{"", {"246", "246", ""}}, "135"},
+           {{"", {"23456", "123456", ""}}, ""},
+           {{"", {"23456", "1", ""}}, ""},
+           {{"", {"23456", "23456", "1"}}, ""},
+           {{"", {"23456", "?", "1"}}, ""},
+           {{"", {"23456", "-", "1"}}, ""},
+           {{"", {"", "123456", ""}}, ""},
+           {{"", {"", "", "123456"}}, ""},
+           {{"", {"", "", ""}}, "123456"},
+           {{"2345", {"23456", "", ""}}, "1"},
+           {{"34", {"3456", "3456", ""}}, "12"},
+       }) {
+    for (int way = 0; way < 8; ++way) {
+      SCOPED_TRACE(Base::Join(places.Addresses, "|") + " " + std::to_string(way));
+      Kernel::ProcessState::Reset();
+      ++games;
+      for (uint64_t id = 1; id <= 6; ++id)
+        Files.Names[id] = NameWithHash(Base::Format("{0} of game {1}", id, games), small);
+      for (const char file : places.Device)
+        WriteFile(Downloaded(Files.Names[file - '0']), small);
+      std::string missing;
+      int starts = 0;
+      do {
+        missing = Play(places, way & 1, way & 2, way & 4);
+        ++starts;
+      } while (!Reloads.empty() && starts <= 3);
+      EXPECT_EQ(missing, nowhere);
+      EXPECT_LE(starts, 3);
+    }
+  }
 }
 
 TEST_F(AssetWebProviderTest, OnlyOldDownloadsAreDeleted) {
