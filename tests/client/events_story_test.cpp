@@ -71,6 +71,9 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
     WatchScore(player);
     FightUntil(player, *event, 20);
     player.Driver.Picture("battle_event_open.png");
+    EXPECT_TRUE(player.CloseAllPopups());
+    EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
+    EXPECT_TRUE(player.Driver.IsSeen("DeckTab/Slots[2]/InAnyTeam")) << "the event left him out";
   }
   // Days later he is shortly before the end.
   SteadyPlayer::ChangeAccount(folder, [eventId](Server::Account& account) {

@@ -173,6 +173,13 @@ void HeroesTeams::UpdateAllDisplayedHeroCards() {
     team.UpdateAllDisplayedCards();
 }
 
+void HeroesTeams::TellWhoIsInUse() {
+  for (PlayerHeroesTeam& team : _teams) {
+    for (const PlayerHeroesTeamHeroSlot& slot : team.Slots())
+      NotifyHeroIsInUseStateChanged(slot.Hero());
+  }
+}
+
 void HeroesTeams::RefreshTeams() {
   AllPlaces places = CollectPlaces();
   for (size_t i = 0; i < places.size(); ++i) {

@@ -122,6 +122,8 @@ class HeroesTeams final : public Base::Living {
   void SetTeamAsDefenceTeam(int32_t teamIndex);
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
+  // For cards that were set up while another team was the current one.
+  void TellWhoIsInUse();
 
   // From the first change until the server has answered. Each needs its release.
   void KeepTeam(int32_t teamNumber) { ++_keptTeams[teamNumber]; }

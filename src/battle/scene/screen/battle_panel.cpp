@@ -160,6 +160,7 @@ void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& arg
 
 void BattlePanel::OnClosed() {
   _vanticGameController->UnloadUnusedAssets();
+  Services().DataRoot()->HeroesTeams().TellWhoIsInUse();
   LetOthersSpeak();
 }
 
