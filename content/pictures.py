@@ -116,7 +116,10 @@ class Pictures:
 # As texts name them: <sprite name="Gold">.
 LARGE_THINGS = {"chest_4": 384, "trophy": 256, "gift": 256}  # stand above popups, too
 CURRENCIES_IN_TEXTS = {"Gems": "gems", "Gold": "gold", "Energy": "energy", "Elixir": "elixir", "Brew": "brew",
-                       "AutoLootTicket": "auto_loot_ticket", "PvpReRollCurrency": "arena_medal"}
+                       "AutoLootTicket": "auto_loot_ticket", "PvpReRollCurrency": "arena_medal",
+                       # Only prices have these.
+                       "experience": "experience", "daily_token": "daily_token", "epic_token": "epic_token",
+                       "elemental_token": "elemental_token", "portal_ticket": "portal_ticket", "arena_energy": "arena_energy"}
 
 
 def grey(drawing):

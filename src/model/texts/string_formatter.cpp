@@ -43,18 +43,25 @@ std::string CurrencyIcon(CurrencyType type, std::string_view variant) {
 }
 
 // What only prices name has the sign of its thing.
-std::string PriceIcon(CurrencyType type) {
+std::string PriceIcon(CurrencyType type, std::string_view variant) {
+  const auto sign = [&](std::string_view thing) {
+    return Base::Format("<sprite name=\"{0}{1}\">", thing, variant);
+  };
   switch (type) {
+    case CurrencyType::Exp:
+      return sign("experience");
     case CurrencyType::DailySummonToken:
-      return "<sprite name=\"daily_token\">";
+      return sign("daily_token");
     case CurrencyType::EpicSummonToken:
-      return "<sprite name=\"epic_token\">";
+      return sign("epic_token");
     case CurrencyType::ElementalSummonToken:
-      return "<sprite name=\"elemental_token\">";
+      return sign("elemental_token");
+    case CurrencyType::ExpeditionSkipTicket:
+      return sign("portal_ticket");
     case CurrencyType::PvpEnergy:
-      return "<sprite name=\"arena_energy\">";
+      return sign("arena_energy");
     default:
-      return CurrencyIcon(type, "");
+      return CurrencyIcon(type, variant);
   }
 }
 
@@ -109,8 +116,9 @@ std::string StringFormatter::FormatCurrencyTypeGrey(CurrencyType currencyType) {
   return CurrencyIcon(currencyType, "Grey");
 }
 
-std::string StringFormatter::FormatPrice(CurrencyType currencyType, int64_t amount) const {
-  return PriceIcon(currencyType) + FormatCurrencyAmount(amount);
+std::string StringFormatter::FormatPrice(CurrencyType currencyType, int64_t amount,
+                                         bool isGrey) const {
+  return PriceIcon(currencyType, isGrey ? "Grey" : "") + FormatCurrencyAmount(amount);
 }
 
 std::string StringFormatter::FormatHeroColor(Tables::HeroColor color) {

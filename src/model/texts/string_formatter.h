@@ -41,7 +41,7 @@ class StringFormatter final {
   static std::string FormatCurrencyType(CurrencyType currencyType);
   static std::string FormatCurrencyTypeGrey(CurrencyType currencyType);
   // The icon and the amount, as buttons and questions show what something costs.
-  std::string FormatPrice(CurrencyType currencyType, int64_t amount) const;
+  std::string FormatPrice(CurrencyType currencyType, int64_t amount, bool isGrey = false) const;
   // The element's name in its colour.
   static std::string FormatHeroColor(Tables::HeroColor color);
 

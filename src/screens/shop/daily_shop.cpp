@@ -78,9 +78,6 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
   Model::CurrencyType Currency() const {
     return Services().Currencies()->GetCurrencyType(Data().Currency());
   }
-  std::string Price() const {
-    return Services().StringFormatter()->FormatCurrencyAmount(Data().Price());
-  }
   std::string Name() const {
     std::string name = Data().Item() != 0   ? Item()->Name()
                        : Data().Hero() != 0 ? Hero()->Name()
@@ -109,9 +106,8 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
     _unlimitedSwitch->SetState(!_shopItemSlot->HasBuyLimit());
     _availableText->SetText({limit - std::min(Rows().CountBought(*_shopItemSlot), limit), limit});
     ShowCard();
-    _buyButtonText->SetText((isSoldOut ? Model::StringFormatter::FormatCurrencyTypeGrey(Currency())
-                                       : Model::StringFormatter::FormatCurrencyType(Currency())) +
-                            Price());
+    _buyButtonText->SetText(
+        Services().StringFormatter()->FormatPrice(Currency(), Data().Price(), isSoldOut));
     _buyButton->SetInteractable(!isSoldOut);
     _isPayableSwitch->SetState(!isSoldOut && CanPay({Data().Price(), Currency()}));
     _switchButton->SetState(isSoldOut);

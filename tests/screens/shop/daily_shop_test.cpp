@@ -9,6 +9,10 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/offers.h"
+#include "model/items/currencies.h"
+#include "platform/effects/texture.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/label.h"
 #include "tests/support/app/screen_test.h"
 
 namespace Brannick::Ui {
@@ -69,6 +73,25 @@ TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
   Driver.Picture("daily_shop_sold_out.png");
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
+}
+
+// Other servers may sell for any of them.
+TEST_F(DailyShopTest, EachCurrencyHasItsSignAlsoInGrey) {
+  for (const auto& [number, name] : Base::kEnumEntries<Model::CurrencyType>) {
+    const auto currency = static_cast<Model::CurrencyType>(number);
+    if (currency == Model::CurrencyType::Unknown) continue;
+    Receive<Tables::StaticShopRows>(Base::Format(
+        "{{Collection: [{{Type: MarketPlace, No: 1, Currency: {0}, BuyLimit: 1, Item: {0}}}]}}",
+        Services.Currencies()->GetCurrency(currency).ItemTemplateId()));
+    for (const int count : {0, 1}) {
+      Bought(1, count);
+      const auto* const price = Driver.Find("ShopItemSlotGridCollectionItem/Buy/Price");
+      const auto& signs = price->Get<Platform::Label>()->Sprites();
+      ASSERT_EQ(signs.size(), 1U) << name;
+      EXPECT_TRUE(Platform::NamedAssets::Get<Platform::Sprite>(signs[0].Name)->Texture())
+          << signs[0].Name;
+    }
+  }
 }
 
 // The other device of the player was faster.
