@@ -75,6 +75,14 @@ TEST_F(ShopTest, HasASectionForEachKindOfOffers) {
   }
 }
 
+TEST_F(ShopTest, SubscriptionsAreAmongTheSpecials) {
+  Receive<Tables::StaticOffers>("{Collection: [{Id: 1, Type: Subscription}]}");
+  Receive<Tables::PlayerOfferRef>("{Id: 1, Offer: 1}");
+  Open(MainScreenTabToOpenSetupConfig{MainScreenType::Shop});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Driver.IsSeen("Specials/OfferInstanceGridCollectionSlot"));
+}
+
 TEST_F(ShopTest, TheMenuMarksTheShopUntilItsButtonIsPressedThatDay) {
   ReceiveAllOffers();  // gifts are no reason
   Open(PanelType::MainScreen);
