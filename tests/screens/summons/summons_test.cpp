@@ -511,6 +511,24 @@ TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
+TEST_F(SummonsTest, TellsTheChancesOfAllSevenGrades) {
+  std::string heroes;
+  std::string chances;
+  for (int stars = 1; stars <= 7; ++stars) {
+    heroes += Base::Format("{{Id: {0}, StarsMin: {0}}}, ", stars);
+    chances += Base::Format("{{HeroId: {0}, Chance: 0.142857}}, ", stars);
+  }
+  std::string loots;
+  for (const auto& slot : Player.SummonsCollection().AllSummons())
+    loots += Base::Format("{{Id: {0}, Collection: [{1}]}}, ", slot->PossibleLootId(), chances);
+  Receive<Tables::StaticHeroes>("{Collection: [" + heroes + "]}");
+  Receive<Tables::StaticLoots>("{Collection: [" + loots + "]}");
+  OpenSummon(Model::SummonType::Epic);
+  EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Hint"));
+  EXPECT_EQ(Driver.TextOf("Bubble/First/Chance"), "14.2%") << "together they make a hundred";
+  EXPECT_EQ(Driver.TextOf("Bubble/Seventh"), "7 14.3%");
+}
+
 TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsWhatHeCanDo) {
   OpenSummon(Model::SummonType::Epic);
   const std::string first = Driver.TextOf("Stats/Name");
