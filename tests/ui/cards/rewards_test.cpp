@@ -115,6 +115,19 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   EXPECT_EQ(Driver.TextOf("RewardsTooltipPopup"), "7") << "a chest doesn't say how much is in it";
 }
 
+TEST_F(CardsTest, AnItemsTooltipHasItsStars) {
+  for (int stars = 0; stars <= 7; ++stars) {
+    Receive<Tables::StaticItems>(Base::Format("{{Collection: [{{Id: 1, Stars: {0}}}]}}", stars));
+    ItemTooltipConfig tooltip;
+    tooltip.ItemTemplate = DataRoot.ItemsTemplates().Find(1);
+    Open(std::move(tooltip));
+    std::string shown;
+    for (int i = 0; i < stars; ++i)
+      shown += "[star]";
+    EXPECT_EQ(Driver.TextOf("ItemTooltipPopup"), shown);
+  }
+}
+
 TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
   Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3}");
   Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 104, Stars: 3}");

@@ -149,7 +149,7 @@ std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
 void ItemTooltipPopup::Describe(Platform::Fields& fields) {
   BasicTooltipPopup::Describe(fields);
   fields(FIELDS(_nameLabel, _descriptionLabel, _possibleLootRewards, _showMaxPossibleLootItems));
-  fields.SwitchOf(7, FIELDS(_starsSwitch));
+  fields.SwitchOf(8, FIELDS(_starsSwitch));
 }
 
 void RewardsTooltipPopup::Setup(RewardsTooltipConfig& config) {
