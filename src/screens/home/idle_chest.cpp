@@ -162,9 +162,14 @@ IdleRewardsNewLevelPresenter::Snapshot IdleRewardsNewLevelPresenter::TakeSnapsho
 
 Base::OrderedMap<uint16_t, int32_t> IdleRewardsNewLevelPresenter::PrepareRewardsDifferences(
     const Tables::IdleRewards& idle) const {
-  const auto items = idle.ResourceItemsId().size();
-  if (idle.ResourceItemsAmount().size() == items && idle.ResourceItemsPerMin().size() == items) {
-    return IncomeOf(idle, false);
+  const auto items = idle.ResourceItemsId();
+  const auto rates = idle.ResourceItemsPerMin();
+  if (idle.ResourceItemsAmount().size() == items.size() && rates.size() == items.size()) {
+    auto income = IncomeOf(idle, false);
+    // What he doesn't get yet can't have become better.
+    for (size_t i = 0; i < items.size(); ++i)
+      if (rates[i] <= 0) income.Remove(items[i]);
+    return income;
   }
   GLog::Error(Base::Format(
                   "Rewards new level presenter - wrong idle rewards setup, for previous level: {0}",

@@ -22,7 +22,7 @@ Base::OrderedMap<uint16_t, int32_t> IncomeOf(const Tables::IdleRewards& idle, bo
   Base::OrderedMap<uint16_t, int32_t> income;
   const auto count = std::min(std::ranges::size(items), std::ranges::size(rates));
   for (std::remove_const_t<decltype(count)> i = 0; i < count; ++i)
-    if (rates[i] > 0) income[items[i]] = IncomePerHour(rates[i]);
+    income[items[i]] = IncomePerHour(rates[i]);
   return income;
 }
 

@@ -262,18 +262,18 @@ TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
   ReceiveSample<Tables::StaticLevelTiers>();
   const auto income = [](const char* rates, int minutesPerHero) {
     return Base::Format(
-        "{{ResourceItemsId: [2, 3, 5], ResourceItemsAmount: [0, 0, 0], ResourceItemsPerMin: [{0}], "
-        "MinutesPerHero: {1}}}",
+        "{{ResourceItemsId: [2, 3, 5, 4], ResourceItemsAmount: [0, 0, 0, 0], "
+        "ResourceItemsPerMin: [{0}], MinutesPerHero: {1}}}",
         rates, minutesPerHero);
   };
   const auto answer = [&](const std::string& table) {
     Server.On("api/idle/preview", {AnsweringCommunicator::Written<Tables::IdleRewards>(table)});
   };
-  answer(income("1, 2, 0.1", 720));
+  answer(income("1, 2, 0.1, 0", 720));
   LogIn("{Id: 1, NoCampaign: 10}");
   Driver.Step(2);
   Server.AnswerAll();
-  answer(income("1.5, 2.5, 0.2", 360));
+  answer(income("1.5, 2.5, 0.2, 1", 360));
   Open(PanelType::MailBox);
   Receive<Tables::Player>("{Id: 1, NoCampaign: 11}");
   Server.AnswerAll();
@@ -300,12 +300,13 @@ TEST_F(HomeScreenTest, ARefusedChestStaysFullAndMayBeLeft) {
   const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
   Receive<Tables::IdleRewards>(
       "{LastCollectTs: " + std::to_string(now - 20 * 3600) +
-      ", NextRefreshTs: 4102444800, ResourceItemsId: [2], "
-      "ResourceItemsAmount: [50], ResourceItemsPerMin: [0.5], MinutesPerHero: 720}");
+      ", NextRefreshTs: 4102444800, ResourceItemsId: [2, 3], "
+      "ResourceItemsAmount: [50, 0], ResourceItemsPerMin: [0.5, 0], MinutesPerHero: 720}");
   Open(PanelType::IdleRewardsPopup);
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Time"), "12 h 0 min") << "no more are counted";
   EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Income1"), testing::HasSubstr("30"));
+  EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Income2"), "+0/h");
   EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Heroes/Amount"), testing::HasSubstr("1"));
   Driver.PressBack();
   Driver.Step(2);
