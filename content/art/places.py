@@ -56,8 +56,11 @@ def forest():
 
 
 def victory():
-    """Where a team celebrates. It stands a little above the edge of the land, and the ground below is that of the panel."""
-    return sky(box(0, 0, 540, 600), "#5fb0ee", "#a4dcf4", "#eaf6d4", "#fff0b4") + rays(270, 470, "#ffffff", .3) + soft(270, 470, 300, 230, "#fff6c0", .85) + "".join(cloud(x, y, s, "#fffdf0", a) for x, y, s, a in ((70, 190, 1.2, .8), (450, 130, 1.35, .8), (250, 80, .9, .6), (500, 330, .9, .6), (40, 360, .8, .5))) \
+    """Where a team celebrates. It stands a little above the edge of the land, and the ground below is that of the panel.
+    On high screens the panel's sky goes on above it, so sky and rays fade out at the top."""
+    air = sky(box(0, 0, 540, 600), "#5fb0ee", "#a4dcf4", "#eaf6d4", "#fff0b4") + rays(270, 470, "#ffffff", .3)
+    seen = sky(ALL, "#ffffff00", *["#ffffff"] * 9)
+    return f'<mask id="seen" maskUnits="userSpaceOnUse" x="0" y="0" width="540" height="1170">{seen}</mask><g mask="url(#seen)">{air}</g>' + soft(270, 470, 300, 230, "#fff6c0", .85) + "".join(cloud(x, y, s, "#fffdf0", a) for x, y, s, a in ((70, 190, 1.2, .8), (450, 130, 1.35, .8), (250, 80, .9, .6), (500, 330, .9, .6), (40, 360, .8, .5))) \
         + mountains(540, "#a8c4d8", 7, high=110) + haze(542, "#fff4c8", 80, .8) + far(castle(430, 548, .62, "#fbeef0", "#e8707a"), "#d8c8c0") + wood(548, "#a8d0a0", 3, 34) + wood(556, "#8cc487", 4, 26, 11) + hill(558, "#a6e070", 7) + hill(592, "#8ad650", 9, 2) + soft(270, 610, 250, 40, "#f4ffb0", .7) \
         + "".join(tree(x, y, s, "#5cb450") for x, y, s in ((26, 590, .8), (84, 574, .5), (516, 592, .84))) + grass(2, 600, 676, "#4a9a34", ("#ffffff", "#ffe27a", "#ffa8c4")) + group(below_board("#7a4a3a", "#62bc3e"), (0, 180))
 
