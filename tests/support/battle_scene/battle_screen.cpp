@@ -58,8 +58,8 @@ void BattleScreen::Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle,
                         const ItemsAt& items) {
   auto& grid = battle->GameController->GameConfig().GridController().Grid();
   for (const auto& [place, item] : items) {
-    if (auto* const old = grid.GetSlot(place)->GetItem(item->GetLayer())) {
-      grid.RemoveItem(place, *old);
+    for (Battle::Slot* const slot : grid.GetNearestSlots(place, item->GetSize())) {
+      if (auto* const old = slot->GetItem(item->GetLayer())) slot->RemoveItem(*old);
     }
     EXPECT_TRUE(grid.AddItem(place, *item));
   }
@@ -109,9 +109,14 @@ void BattleScreen::Compare() const {
                   Controller().VanticGrid().BombsControllerConfig().GetIcon(*tile))
             << slot->ToString();
       }
-      const Platform::Vector2 place = Controller().VanticGrid().PlaceOf(slot->Position());
-      EXPECT_NEAR(view->Transform().LocalPosition().X, place.X, 0.5) << slot->ToString();
-      EXPECT_NEAR(view->Transform().LocalPosition().Y, place.Y, 0.5) << slot->ToString();
+      Platform::Vector2 middle;  // of all its slots
+      for (const Battle::Slot* const covered : item->Slots())
+        middle = middle + Controller().VanticGrid().PlaceOf(covered->Position());
+      middle = middle / static_cast<float>(item->Slots().size());
+      const Platform::Vector2 drawnAt =
+          view->Picture().Rectangle().BoundsIn(*view->Transform().Parent()).Center();
+      EXPECT_NEAR(drawnAt.X, middle.X, 0.5) << slot->ToString();
+      EXPECT_NEAR(drawnAt.Y, middle.Y, 0.5) << slot->ToString();
     }
   }
   auto views = Controller().VanticGrid().CachedItems();

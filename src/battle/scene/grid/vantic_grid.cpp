@@ -225,8 +225,7 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
   const VanticItemBase::Place place{this, position, pool, isInstant};
   if (needsMove) {
     const int before = _createdItemsCount[{position.X, position.Y}]++;
-    view.InitWithMove(item, place,
-                      PlaceOf(position) + GetEndPositionOffsetForInitMoveAnimation(before));
+    view.InitWithMove(item, place, GetEndPositionOffsetForInitMoveAnimation(before));
   } else {
     view.Init(item, place);
   }

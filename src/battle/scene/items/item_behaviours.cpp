@@ -183,7 +183,10 @@ VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem) {
 }
 
 Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position) {
-  return vanticItem.VanticGrid().PlaceOf(position);
+  const VanticGrid& grid = vanticItem.VanticGrid();
+  const Battle::Point2Int last =
+      position + vanticItem.Item()->GetSize() + Battle::Point2Int{-1, -1};
+  return (grid.PlaceOf(position) + grid.PlaceOf(last)) / 2;
 }
 
 void DestroyItemBehaviour::Init(VanticItemBase& vanticItem) {
@@ -475,8 +478,8 @@ Platform::Routine ImpulseItemBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandImpulseItem> command) {
   const std::string_view trigger = TriggerOf(command->Type);
   if (trigger.empty() || !_isAnimationEnded) co_return;
-  const Platform::Vector2 way =
-      PlaceOf(VanticItem(), VanticItem().Position()) - PlaceOf(VanticItem(), command->ImpulsePoint);
+  const Platform::Vector2 way = PlaceOf(VanticItem(), VanticItem().Position()) -
+                                VanticItem().VanticGrid().PlaceOf(command->ImpulsePoint);
   const float distance = way.Length();
   if (distance <= 0) co_return;
   const float nearness = VanticGrid::kSlotSize / distance;
@@ -538,9 +541,6 @@ Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::G
   const Platform::Vector2 cell{VanticGrid::kSlotSize * static_cast<float>(size.X),
                                VanticGrid::kSlotSize * static_cast<float>(size.Y)};
   object.Transform().AsRectangle()->SetSize(cell);
-  // A large item lies at its upper left slot.
-  object.Transform().AsRectangle()->SetPivot(
-      {0.5F / static_cast<float>(size.X), 1 - 0.5F / static_cast<float>(size.Y)});
   Platform::GameObject& picture = Platform::GameObject::Create(kPicture, &object);
   picture.Transform().AsRectangle()->SetSize(cell * 0.96F);
   picture.Add<VanticItemPicture>();

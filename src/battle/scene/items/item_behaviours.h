@@ -14,6 +14,7 @@
 namespace Brannick::BattleScene {
 
 VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem);
+// The middle of all that the item covers when its upper left slot is that one.
 Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position);
 
 // Hears the records of one kind that list the view's item.

@@ -61,7 +61,7 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   ShowItem(*_picture, item, VanticGrid().VanticGameController());
   _picture->SetIcon(Battle::BombIconType::NoBomb);
   _picture->SetHighlight(false);
-  const Platform::Vector2 at = VanticGrid().PlaceOf(Position());
+  const Platform::Vector2 at = PlaceOf(*this, Position());
   Transform().SetLocalPosition({at.X, at.Y, 0});
   for (IVanticItemBehaviour* const behaviour : _behaviourComponents)
     behaviour->Init(*this);
@@ -70,12 +70,11 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   SetSortingOrder();
 }
 
-void VanticItemBase::InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 start) {
+void VanticItemBase::InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 offset) {
   Init(item, std::move(place));
-  Transform().SetLocalPosition({start.X, start.Y, 0});
-  if (auto* const move = Object().Get<MoveItemBehaviour>()) {
-    move->Move(VanticGrid().PlaceOf(Position()));
-  }
+  const Platform::Vector2 end = PlaceOf(*this, Position());
+  Transform().SetLocalPosition({end.X + offset.X, end.Y + offset.Y, 0});
+  if (auto* const move = Object().Get<MoveItemBehaviour>()) move->Move(end);
 }
 
 void VanticItemBase::Retire() {

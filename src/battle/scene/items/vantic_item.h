@@ -50,8 +50,8 @@ class VanticItemBase : public SceneObject {
   };
 
   void Init(Battle::ItemBase& item, Place place);
-  // Enters from a point of the grid's own space.
-  void InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 start);
+  // Enters from that far away.
+  void InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 offset);
   // From now on it hears of nothing more; it only plays its end.
   void Retire();
   void ReturnToPool();

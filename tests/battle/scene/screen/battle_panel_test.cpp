@@ -458,7 +458,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     PlayByChance(25);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
-    FightWith({});  // it has items to use
+    FightWith({{{1, 1}, Items.GetInstance("CA2")},
+               {{5, 4}, Items.GetInstance("MM2")}});  // and items to use
     PlayByChance(10);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
