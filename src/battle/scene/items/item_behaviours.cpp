@@ -245,8 +245,7 @@ void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
 
 void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyItem& command) {
   Battle::ItemBase* const item = command.ItemToDestroy();
-  const auto* const states = item->As<Battle::ItemBaseWithStatesBase>();
-  if (!states || states->CurrentState() <= 0) return;
+  if (item->Slots().empty()) return;
   // It may have fallen since it was hit.
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(
@@ -551,7 +550,7 @@ Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::G
     AddDestroyBombBehaviour(object, item);
     object.Add<MergeBombBehaviour>();
     object.Add<CommandRefreshHintBehaviour>();
-  } else if (item.Is<Battle::ItemBaseWithStatesBase>()) {
+  } else if (item.Is<Battle::ItemBaseWithStatesBase>() || item.Is<Battle::Caster1X1>()) {
     object.Add<DestroyItemWithStatesBehaviour>();
   } else {
     object.Add<DestroyItemBehaviour>();

@@ -174,8 +174,8 @@ class DestroyItemBehaviour
   bool _isReleased = true;
 };
 
-// The same for an item that takes several hits: what is left of it gets a view of its own, which
-// hears of the next hit.
+// The same for an item that takes several hits, or any number: what is left of it gets a view of
+// its own, which hears of the next hit.
 class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
  protected:
   void AfterRelease(const Battle::CommandDestroyItem& command) override;

@@ -459,7 +459,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
     FightWith({{{1, 1}, Items.GetInstance("CA2")},
-               {{5, 4}, Items.GetInstance("MM2")}});  // and items to use
+               {{5, 4}, Items.GetInstance("MM2")},
+               {{0, 4}, Items.GetInstance("CA1")}});  // and items to use
     PlayByChance(10);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();
