@@ -150,6 +150,12 @@ void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
   own.SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
 }
 
+void VanticBattleConsumableMarker::Frame(const Platform::RectTransform& item) const {
+  const Platform::Rect covered = item.BoundsIn(Transform());
+  _frame->SetSize(covered.Size());
+  _frame->SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
+}
+
 void VanticBattleConsumableMarker::OnClick() {
   _isPicked = !_isPicked;
   _pickedSwitch->SetState(_isPicked);
@@ -158,7 +164,7 @@ void VanticBattleConsumableMarker::OnClick() {
 
 void VanticBattleConsumableMarker::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  fields(FIELDS(_pickedSwitch));
+  fields(FIELDS(_pickedSwitch, _frame));
   fields.Press("OnClick", &VanticBattleConsumableMarker::OnClick);
 }
 
@@ -371,19 +377,24 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   lift(hero);
   // An enemy's own place reaches over its neighbours.
   if (hero && hero->BattleHero().AsEnemy()) place = &hero->MiddlePointTransform().Object();
-  if (const auto* const slot = target.AsSlot()) {
+  const VanticGrid& grid = _controller->VanticGrid();
+  const auto* const slot = target.AsSlot();
+  if (slot) {
     // The highest one comes last. A tile is seen through its chains.
     for (const Battle::ItemBase* const item : slot->GetItems({}))
-      lift(_controller->VanticGrid().GetVanticItem(item));
+      lift(grid.GetVanticItem(item));
   }
   if (!place) return;
+  const Platform::RectTransform& seen = *place->Transform().AsRectangle();
   auto& marker =
       *Copy(_controller->FindPart<BattleHud>()->TemplateOf("VanticBattleConsumableMarker"),
             &_markersContainer->Object())
            .Get<VanticBattleConsumableMarker>();
   marker.Object().SetActive(true);
-  marker.Init(target, *place->Transform().AsRectangle(),
+  marker.Init(target,
+              slot ? *grid.GetVanticSlot(slot->Position())->Transform().AsRectangle() : seen,
               {this, &VanticBattleConsumableItems::OnPicked});
+  if (slot) marker.Frame(seen);
   _markers.emplace_back(&marker);
 }
 

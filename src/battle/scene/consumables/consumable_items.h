@@ -72,6 +72,8 @@ class VanticBattleConsumableMarker : public SceneObject {
  public:
   void Init(Battle::ISkillTarget& target, const Platform::RectTransform& place,
             Base::Callback<void()> onClick);
+  // An item that covers several slots has a marker on each, and they look like one.
+  void Frame(const Platform::RectTransform& item) const;
   Battle::ISkillTarget& Target() const { return *_target; }
   bool IsPicked() const { return _isPicked; }
   void OnClick();
@@ -79,6 +81,7 @@ class VanticBattleConsumableMarker : public SceneObject {
 
  private:
   Platform::Handle<Ui::MultiSwitch> _pickedSwitch;
+  Platform::Handle<Platform::RectTransform> _frame;
 
   // At run time.
   Battle::ISkillTarget* _target = nullptr;

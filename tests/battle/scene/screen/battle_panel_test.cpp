@@ -323,6 +323,21 @@ TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
   }
 }
 
+TEST_F(BattlePanelTest, ABarrelRollsAlongTheRowOfALargeItemThatWasTapped) {
+  ReceiveBattleItems({41});
+  for (const int32_t row : {2, 3}) {
+    SCOPED_TRACE(row);
+    Fight(1, 3, [](auto& setup) { setup.AttackersItems = {41}; },
+          {{{2, 2}, Items.GetInstance("CA2")}});
+    const VanticGrid& board = Controller().VanticGrid();
+    const Battle::Ref<Battle::ItemBase> first(board.GetTopItem({0, row})->Item());
+    ASSERT_TRUE(Driver.Tap("Bar/Item 1"));
+    const int32_t marker = row * board.Grid().Size().X + 2;
+    ASSERT_TRUE(Driver.Tap(Base::Format("VanticBattleConsumableMarker[{0}]", marker)));
+    EXPECT_TRUE(first->IsDestroyed());
+  }
+}
+
 // Also where walls shorten the column, and while another screen hides the battle.
 TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
   ReceiveBattleItems({42});
