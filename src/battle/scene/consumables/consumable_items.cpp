@@ -271,7 +271,6 @@ std::vector<Battle::BattleConsumableInfo*> VanticBattleConsumableItems::GetSorte
 
 void VanticBattleConsumableItems::Init(BattleScene::VanticGameController& controller) {
   _controller = &controller;
-  _battleConsumableTooltip->Init(*controller.VanticGrid().Transform().AsRectangle());
   const auto items = GetSortedBattleItems();
   for (size_t i = 0; i < _slots.size(); ++i) {
     auto* const view = _slots[i].Get();
@@ -360,6 +359,12 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
     for (Battle::ISkillTarget* const target : targets[0][0].Targets)
       SpawnMarkerInstance(*target);
   }
+  // Enemies stand on the board itself, also on a low one. What is for tiles lies above the whole
+  // frame, and leaves the enemies' bars free there.
+  const VanticGrid& grid = _controller->VanticGrid();
+  _battleConsumableTooltip->Init(position == TooltipPosition::TargetEnemies
+                                     ? grid.GridRect()
+                                     : *grid.Transform().AsRectangle());
   _battleConsumableTooltip->Show(
       view.Description(),
       {.Position = position, .HasValidTarget = hasTargets, .HideOnPause = true});

@@ -152,6 +152,10 @@ void VanticGrid::FitIntoFrame() {
   if (_gridBackground) _gridBackground->Setup(_grid->Size(), kSlotSize * scale);
 }
 
+Platform::RectTransform& VanticGrid::GridRect() const {
+  return *_slotLayout;
+}
+
 Platform::Vector2 VanticGrid::PlaceOf(Battle::Point2Int position) const {
   const Battle::Point2Int size = _grid->Size();
   return {(static_cast<float>(position.X) - static_cast<float>(size.X - 1) / 2) * kSlotSize,

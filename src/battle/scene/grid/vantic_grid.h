@@ -52,6 +52,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   Battle::BattleGrid& Grid() const { return *_grid; }
+  // The board itself, which may leave a part of its frame free.
+  Platform::RectTransform& GridRect() const;
   // The middle of a slot, in the space in which the items lie.
   Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
   // The same in the world.

@@ -338,6 +338,22 @@ TEST_F(BattlePanelTest, ABarrelRollsAlongTheRowOfALargeItemThatWasTapped) {
   }
 }
 
+TEST_F(BattlePanelTest, WhatExplainsAnItemLeavesTheEnemiesFreeWhoAreToBeChosen) {
+  ReceiveBattleItems({48});
+  for (const int height : {960, 1240}) {
+    SCOPED_TRACE(height);
+    Platform::Host::Current().Device().Screen.Resize(540, height);
+    Fight(1, 3, [](auto& setup) { setup.AttackersItems = {48}; });  // on a low board
+    ASSERT_TRUE(Driver.Tap("Bar/Item 1"));
+    Driver.Step(2);
+    const auto bounds = [this](std::string_view name) {
+      return Driver.Find(name)->Transform().AsRectangle()->BoundsIn(Panel->Transform());
+    };
+    EXPECT_LT(bounds("BattleConsumableTooltip/Root/Place/Card").Top(),
+              bounds("VanticBattleConsumableMarker[0]").Y);
+  }
+}
+
 // Also where walls shorten the column, and while another screen hides the battle.
 TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
   ReceiveBattleItems({42});
