@@ -9,6 +9,7 @@
 #include "battle/engine/bombs/bombs_controller.h"
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/controllers/game_controllers.h"
+#include "battle/engine/core/commands_gatherer.h"
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/gravity.h"
@@ -288,6 +289,7 @@ void VanticGrid::ReturnToPool() {
     view->ReturnToPool();
   _cachedItems.clear();
   _changedUnseen.clear();
+  _newestMoves.clear();
   for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
@@ -329,6 +331,7 @@ bool VanticGrid::CreateItem(const Battle::CommandCreateItem& command) {
     if (std::erase(_changedUnseen, item) > 0) {
       if (item->Slots().empty()) continue;
       position = item->Slots().front()->Position();
+      _newestMoves[item.get()].Reset(_grid->CommandsGatherer().GetNextCommandId());
     }
     if (item->Is<Battle::BombBase>()) PlaySound(Sounds::BombMade);
     CreateView(*item, position, command.NeedMoveAnimation, command.InstantShow);
@@ -397,7 +400,8 @@ void VanticGrid::OnItemLanded() {
   if (_landing.IsFirst()) PlaySound(Sounds::TilesFall);
 }
 
-bool VanticGrid::OnMatch(const Battle::CommandMatchColorItems& /*command*/) {
+bool VanticGrid::OnMatch(const Battle::CommandMatchColorItems& command) {
+  OnChange(command);
   PlaySound(Sounds::Match);
   return false;
 }

@@ -10,6 +10,7 @@
 #include "battle/engine/core/item_commands.h"
 #include "battle/scene/grid/once_a_frame.h"
 #include "battle/scene/playback/battle_routines.h"
+#include "battle/scene/playback/newest_record.h"
 #include "battle/scene/screen/battle_part.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/handle.h"
@@ -64,6 +65,10 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
+  // False when the item has followed a newer record already: those of a skill may come late.
+  bool TakeMove(const Battle::ItemBase* item, const Battle::ICommand& record) {
+    return _newestMoves[item].Take(record);
+  }
   void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
   // Makes views for all that lies on that board, while something else still covers it.
@@ -134,6 +139,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::vector<VanticItemBase*> _cachedItems;
   // Something has happened to them while the skill that makes them is still on its way.
   std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
+  // Whoever gets the address of one that has gone has only newer records.
+  std::map<const Battle::ItemBase*, NewestRecord> _newestMoves;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;
   Platform::Tween _fading;

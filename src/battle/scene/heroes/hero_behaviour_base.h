@@ -3,6 +3,7 @@
 #include "battle/engine/core/hero_commands.h"
 #include "battle/scene/heroes/vantic_battle_hero.h"
 #include "battle/scene/playback/command_receiver.h"
+#include "battle/scene/playback/newest_record.h"
 #include "battle/scene/screen/vantic_game_controller.h"
 #include "platform/scene/game_object.h"
 
@@ -38,20 +39,6 @@ class VanticHeroBehaviourBase : public VanticCommandReceiverBase<Command>,
  private:
   // At run time.
   Platform::Handle<TVanticHeroType> _vanticBattleHero;
-};
-
-// Records that come late are left out: shots that were fired earlier may land later.
-class NewestRecord {
- public:
-  void Reset() { _commandId = 0; }
-  bool Take(const Battle::ICommand& command) {
-    if (command.CommandId() <= _commandId) return false;
-    _commandId = command.CommandId();
-    return true;
-  }
-
- private:
-  uint64_t _commandId = 0;
 };
 
 }  // namespace Brannick::BattleScene

@@ -325,6 +325,7 @@ void MoveItemBehaviour::Move(Platform::Vector2 end) {
 }
 
 Platform::Routine MoveItemBehaviour::DoCommand(Battle::Ref<const Battle::CommandMoveItem> command) {
+  if (!VanticItem().VanticGrid().TakeMove(VanticItem().Item(), *command)) co_return;
   VanticItem().SetPosition(command->EndPosition);
   VanticItem().SetSortingOrder();
   Move(PlaceOf(VanticItem(), command->EndPosition));
@@ -344,6 +345,7 @@ void MoveItemBehaviour::Describe(Platform::Fields& fields) {
 
 Platform::Routine ReshuffleBehaviour::DoCommand(
     Battle::Ref<const Battle::CommandReshuffleItem> command) {
+  if (!VanticItem().VanticGrid().TakeMove(VanticItem().Item(), *command)) co_return;
   VanticItem().SetPosition(command->EndPosition);
   VanticItem().SetSortingOrder();
   Platform::Routine moving = MovableBehaviourBase::DoCommand(command);

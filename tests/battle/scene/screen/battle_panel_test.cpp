@@ -124,6 +124,8 @@ struct BattlePanelTest : BattleScreen {
         Driver.Advance(0.15);
         TapAnywhere();
         UseAllSkills();
+        Driver.Step(1);
+        TapAnywhere();  // the effects may still fly
       }
       if (Draw(6) == 0) {  // another screen hides the battle, at any moment
         Driver.Advance(0.02 * Draw(40));
