@@ -138,7 +138,7 @@ TEST(AssetsOfTheGameTest, AllComeButTheOneThatTheServerLacks) {
     const std::string name = file.path().filename();
     if (name.starts_with("item_gems_")) game.Server.SetScript("assets/" + name, {.Status = 404});
   }
-  for (const int addresses : {1, 2}) {
+  for (const int addresses : {1, 3}) {
     for (int i = 0; i < addresses; ++i)
       game.Driver.ExpectError("[NETWORK_ASSETS]");
     game.Driver.ExpectError("unable to download graphic asset");

@@ -1,7 +1,6 @@
 #include "framework/services/assets/asset_downloads.h"
 
 #include <algorithm>
-#include <bitset>
 #include <stdexcept>
 
 #include "base/format.h"
@@ -19,9 +18,9 @@ constexpr int kAddresses = 3;  // the server's two and the built-in one
 
 // Files that could not be had, and how often the game has started anew for them.
 struct Missed {
-  std::unordered_map<std::string, std::bitset<kAddresses>> Files;  // the addresses without each
+  std::unordered_set<std::string> FileNames;
   int Restarts = 0;
-  int Address = 0;  // that had the last of them: all others are asked for there
+  int Address = 0;  // that had the last of them: all others are asked for there first
 };
 
 Missed& TheMissed() {
@@ -62,22 +61,17 @@ void AssetDownloads::GiveUp(const Request& request) {
   SendNext();
 }
 
-bool AssetDownloads::IsDetour(const AssetRequest& request) const {
-  return request.Address != TheMissed().Address;
-}
-
-bool AssetDownloads::MustRestartFor(const AssetRequest& request) {
+bool AssetDownloads::MustRestartFor(const std::string& fileName) {
   Missed& missed = TheMissed();
-  auto& addresses = missed.Files[request.AssetInfo.FileName];
-  const bool isNew = addresses.none();
-  addresses.set(request.Address);
+  const bool isNew = missed.FileNames.insert(fileName).second;
   if (!isNew || _mustRestart || missed.Restarts == kMostRestarts) return false;
   ++missed.Restarts;
   return _mustRestart = true;
 }
 
 bool AssetDownloads::TryElsewhere(const Request& request) {
-  if (TheMissed().Files[request->AssetInfo.FileName].all()) return false;
+  if (++request->AddressesWithout == kAddresses) return false;
+  request->Address = (request->Address + 1) % kAddresses;
   Send(request);
   return true;
 }
@@ -92,16 +86,13 @@ void AssetDownloads::SendNext() {
     const Request request = std::move(_waiting.front());
     _waiting.pop_front();
     _inProgress.insert(request);
+    request->Address = TheMissed().Address;
     Send(request);
   }
 }
 
 void AssetDownloads::Send(const Request& request) {
   if (_isShutDown) return;
-  const auto& missing = TheMissed().Files[request->AssetInfo.FileName];
-  request->Address = TheMissed().Address;
-  while (missing[request->Address] && !missing.all())
-    request->Address = (request->Address + 1) % kAddresses;
   _communicator->SendRequest(std::make_shared<GetAssetRequest>(request),
                              {.ResponseReceived = {this, [this, request](const Answer& answer) {
                                                      Check(request, answer);
@@ -128,8 +119,7 @@ void AssetDownloads::Check(const Request& request, const Answer& answer) {
 }
 
 void AssetDownloads::OnSound(const Request& request) {
-  Missed& missed = TheMissed();
-  if (missed.Files[request->AssetInfo.FileName].any()) missed.Address = request->Address;
+  if (request->AddressesWithout > 0) TheMissed().Address = request->Address;
   _inProgress.erase(request);
   SendNext();
 }
@@ -142,7 +132,9 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       size, request->Retries));
   if (request->Retries == kMostRetries) {
     // What the main thread doesn't catch lets the game start anew.
-    if (MustRestartFor(*request)) throw std::runtime_error("file hash doesn't match");
+    if (MustRestartFor(request->AssetInfo.FileName)) {
+      throw std::runtime_error("file hash doesn't match");
+    }
     if (!TryElsewhere(request)) GiveUp(request);
     return;
   }

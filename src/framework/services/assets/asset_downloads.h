@@ -42,11 +42,9 @@ class AssetDownloads final : public Base::Living {
     _communicator = std::move(communicator);
   }
   void Add(std::shared_ptr<AssetRequest> request);
-  // Whether another address is asked than for most files.
-  bool IsDetour(const AssetRequest& request) const;
   // Whether the game has to start anew since an address hasn't got the file. It does so once for
   // each file and twice in all, and then without them: else one bad file would keep everybody out.
-  bool MustRestartFor(const AssetRequest& request);
+  bool MustRestartFor(const std::string& fileName);
   // Asks the next address, unless each has been asked.
   bool TryElsewhere(const std::shared_ptr<AssetRequest>& request);
   // It can't be had: the next one takes its place.

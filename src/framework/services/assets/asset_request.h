@@ -45,7 +45,8 @@ class AssetRequest {
   const bool IsCachedLocally;
   const int32_t Priority;
   int32_t Retries = 0;  // of a download that came damaged
-  int32_t Address = 0;  // of those of the content server, for a download
+  int32_t Address = 0;  // which one of the content server's a download asks
+  int32_t AddressesWithout = 0;
   AssetSource Source = AssetSource::Unknown;
   std::string FullPath;  // of the file on the device, for the file loaders
   Base::Event<AssetRequest&, const std::shared_ptr<IAssetResource>&> OnCompleted;

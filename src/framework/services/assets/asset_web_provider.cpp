@@ -103,8 +103,8 @@ void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& requ
                                        std::string_view error, bool isCritical) {
   const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
   // An address that nothing else needs may be silent for ever.
-  if (isCritical || _downloads.IsDetour(*asset)) {
-    const bool mustRestart = _downloads.MustRestartFor(*asset);
+  if (isCritical || asset->AddressesWithout > 0) {
+    const bool mustRestart = _downloads.MustRestartFor(request->Endpoint());
     if (!mustRestart && _downloads.TryElsewhere(asset)) return;
     _services.Logger->Error("unable to download graphic asset",
                             {request->Endpoint(), std::string(error)});
