@@ -356,6 +356,33 @@ TEST_F(BattlePanelTest, WhatExplainsAnItemLeavesTheEnemiesFreeWhoAreToBeChosen) 
   }
 }
 
+// Records of a skill may come after those of the next move.
+TEST_F(BattlePanelTest, ATileFollowsTheNewestOfItsMoves) {
+  Fight(1, 3);
+  const VanticGrid& board = Controller().VanticGrid();
+  auto& commands = Controller().VanticCommandsManager();
+  auto& gatherer = board.Grid().CommandsGatherer();
+  const Battle::Ref<Battle::ItemBase> tile(board.GetTopItem({2, 2})->Item());
+  const auto older = gatherer.Create<Battle::CommandMoveItem>(tile, Battle::Point2Int{0, 0});
+  commands.PlayInternalCommand(
+      gatherer.Create<Battle::CommandReshuffleItem>(tile, Battle::Point2Int{2, 2}));
+  commands.PlayInternalCommand(older);
+  ASSERT_TRUE(Wait());
+  Compare();
+}
+
+TEST_F(BattlePanelTest, AnObstacleThatASkillHasReplacedDoesNotComeBack) {
+  const auto obstacle = Items.GetInstance("CA1");
+  Fight(1, 3, {}, {{{2, 2}, obstacle}});
+  const VanticGrid& board = Controller().VanticGrid();
+  Controller().VanticCommandsManager().PlayInternalCommand(
+      board.Grid().CommandsGatherer().Create<Battle::CommandDestroyItem>(obstacle,
+                                                                         Battle::Point2Int{2, 2}));
+  board.Grid().RemoveItem({2, 2}, *obstacle);
+  ASSERT_TRUE(Wait());
+  EXPECT_FALSE(board.GetVanticItem(obstacle.get()));
+}
+
 // Also where walls shorten the column, and while another screen hides the battle.
 TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
   ReceiveBattleItems({42});
