@@ -419,18 +419,18 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
 TEST_F(ServerTest, MessagesAreReadCollectedAndDeleted) {
   client.Start();
   const auto messages = client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>();
-  ASSERT_THAT(messages, SizeIs(3));
+  ASSERT_THAT(messages, SizeIs(4));
   const std::string id = std::to_string(messages[0].Id());
   const auto collected =
       client.Ask("api/messages/collect", {{"message_id", id}, {"mark_as_read", "True"}});
   EXPECT_EQ(AmountOf(collected, Sample<Tables::GameSettings>().ItemGoldId()), 1500u);
   EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
-  EXPECT_EQ(collected.Get<Tables::UnreadMessages>().Count(), 2);
+  EXPECT_EQ(collected.Get<Tables::UnreadMessages>().Count(), 3);
   EXPECT_THAT(
       client.Ask("api/messages/collect", {{"message_id", "0"}}).Get<Tables::Rewards>().Collection(),
       IsEmpty());
   client.Ask("api/messages/delete", {{"message_id", id}});
-  EXPECT_THAT(client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>(), SizeIs(2));
+  EXPECT_THAT(client.Ask("api/messages/getmessages").All<Tables::PlayerMessageRef>(), SizeIs(3));
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
   EXPECT_EQ(news.Get<Tables::Player>().Name(), "Странник") << "until he chooses a name";
   EXPECT_THAT(*news.Get<Tables::WorldState>().HeroOfTheMonthTitle(),
               testing::HasSubstr("Королевский зов"));
-  EXPECT_EQ(news.Get<Tables::PlayerMessageRef>().Title(), "Какой цвет сильнее");
+  EXPECT_EQ(news.Get<Tables::PlayerMessageRef>().Title(), "Как растёт команда");
   const auto refusal = [&] {
     return client.Ask("api/player/changename", {{"name", std::string(17, 'a')}})
         .Get<Tables::Alert>()
