@@ -67,7 +67,8 @@ def without_words(text):
 
 
 def hold_lines_together(text, language):
-    """The text with no-break spaces behind short words, and between numbers and what they count."""
+    """The text with no-break spaces before signs, behind short words and behind numbers."""
+    text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
     # Layouts repeat the English texts as they stand, and what is short has no line to spare.
