@@ -292,7 +292,7 @@ def wheel_rim():
     bulbs = "".join(shape(circle(round(250 + 228 * math.sin(i * math.pi / 12), 1), round(250 - 228 * math.cos(i * math.pi / 12), 1), 7), "#fffbe0" if i % 2 else "#ff8a6a", 2.5, 1) for i in range(24) if i)
     ring = lambda r, w, color: line(circle(250, 250, r), color, w)
     return ring(228, 38, INK) + ring(228, 30, "#e8952a") + ring(234, 14, "#ffc95a") + bulbs + shape(circle(250, 250, 44), GOLD, LINE + 1, 5) + shape(circle(250, 250, 31), "#5a2a9a", LINE, 3) + shape(star(250, 251, 21), "#ffd65a", LINE, 2) \
-        + shape("M214,0H286L278,16Q262,32 250,58Q238,32 222,16Z", "#e8404a", LINE + 1, 5)
+        + shape("M214,2H286L278,16Q262,32 250,58Q238,32 222,16Z", "#e8404a", LINE + 1, 5)
 
 
 PLACES = {"home": lambda: home(), "forest": forest, "victory": victory, "marsh": marsh, "mountain": mountain, "coast": coast, "ashland": ashland, "kingdom": kingdom, "desert": desert,
