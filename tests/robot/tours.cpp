@@ -32,11 +32,11 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // What is more important greets him first.
-  const Way winLater = Repeated(1,
-                                {"sleep 400", "restart", "back", "back", "Window/Claim", "home",
-                                 "Home/Battle", "Foot/Fight", "fight", "home"},
-                                Repeated(4, {heroes, "home"}, {}));
+  // What is more important greets him first. After a defeat he fights again.
+  const Way fightAtHome = Repeated(1, {"Home/Battle", "Foot/Fight", "fight", "home"},
+                                   Repeated(4, {heroes, "home"}, {}));
+  const Way winLater = Repeated(1, {"sleep 400", "restart", "back", "back", "Window/Claim", "home"},
+                                Repeated(3, fightAtHome, {}));
   static const std::vector<Tour> tours{
       {"Home",
        {.IsFarOn = true},
