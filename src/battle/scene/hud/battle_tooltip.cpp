@@ -147,7 +147,6 @@ void BattleTooltip::Close() {
   _drawOrderChanger.RestoreDrawOrder();
   _currentHero = nullptr;
   _skillImage->SetSprite(nullptr);
-  _tooltip->SetLocalScale({1, 1, 1});  // or the pool would get smaller rows back
   _statuses.ReturnAll();
   _tooltip->Object().SetActive(false);
 }

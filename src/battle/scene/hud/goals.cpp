@@ -97,7 +97,6 @@ constexpr int64_t kLastMoves = 5;  // that are pointed out
 void VanticGoal::Init(BattleScene::VanticGameController& controller, Battle::Goal& goal) {
   _controller = &controller;
   _goal = &goal;
-  Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
   _value = goal.Current();
   const bool isForItems = goal.IsItemGoal() && !goal.Items().empty();
   if (isForItems) _goalImage->SetLook(LookOf(*goal.Items().front()));

@@ -238,7 +238,6 @@ void VanticNextEnemiesWaveEnemyIcon::Init(const Battle::IBattleEnemyHero& enemy,
   const float scale = isBoss ? _bossIconScale : 1;
   _icon->Transform().SetLocalScale({scale, scale, 1});
   Platform::RectTransform& frame = *Transform().AsRectangle();
-  frame.SetLocalScale({1, 1, 1});  // a used one comes with the size that it had
   const auto columns = enemy.HitSlotXPositions();
   frame.SetSizeDelta({static_cast<float>(columns.size()) * _blockWidth, 0});
   frame.SetAnchoredPosition({static_cast<float>(columns.front()) * _blockWidth,

@@ -36,6 +36,7 @@ class PooledViews {
                                  Base::ShortTypeName<View>()));
       return nullptr;
     }
+    object->Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
     object->SetActive(true);
     _views.emplace_back(view);
     return view;

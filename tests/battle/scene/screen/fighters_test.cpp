@@ -557,7 +557,7 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
 }
 
 TEST_F(FightersTest, ManyGoalsLeaveTheCounterOfKeysFree) {
-  for (const size_t items : {5, 1}) {
+  for (const size_t items : {5, 1, 5}) {
     Fight(1, 3, [&](auto& setup) {
       setup.Params->GameController = 1;
       setup.Params->GoalItemsIds.assign(items, 4);
@@ -569,7 +569,8 @@ TEST_F(FightersTest, ManyGoalsLeaveTheCounterOfKeysFree) {
     const auto& keys = *Driver.Find("Hud/Collectable")->Transform().AsRectangle();
     EXPECT_GT(goals.WorldCorners()[0].X, keys.WorldCorners()[2].X);
   }
-  EXPECT_EQ(Driver.Find("VanticGoal")->Transform().LocalScale().X, 1) << "one is as large as ever";
+  EXPECT_EQ(Driver.Find("VanticGoal")->Transform().LocalScale().X, 1)
+      << "used ones are like new ones";
 }
 
 TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
