@@ -130,11 +130,14 @@ float VanticEnemyHero::WayIntoPicture(float width) const {
   return right < 0 ? right - free : 0;
 }
 
-// All that is drawn of it, but for its bars: they stay above its columns, beside the others'.
+// All that is drawn of it, but for its bars: they and what answers a finger stay above its columns,
+// beside the others'.
 void VanticEnemyHero::MoveStand(float way) const {
   _stand->SetAnchoredPosition({way, 0});
-  Platform::RectTransform& plate = *_plate->Transform().AsRectangle();
-  plate.SetAnchoredPosition({-way, plate.AnchoredPosition().Y});
+  for (const Platform::Transform* const part : {&_plate->Transform(), &_button->Transform()}) {
+    Platform::RectTransform& place = *part->AsRectangle();
+    place.SetAnchoredPosition({-way, place.AnchoredPosition().Y});
+  }
 }
 
 void VanticEnemyHero::Hover() const {

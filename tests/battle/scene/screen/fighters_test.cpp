@@ -616,6 +616,10 @@ TEST_F(FightersTest, ABossStandsWithinThePicture) {
     EXPECT_NEAR(view.Get<VanticEnemyHero>()->MiddlePointTransform().Position().X,
                 figure.Transform().ToWorld(bounds.Center()).X, 1)
         << "where shots land";
+    const auto middleOf = [&](const std::string& part) {
+      return Driver.Find("VanticEnemyHero/Stand/" + part)->Transform().Position().X;
+    };
+    EXPECT_NEAR(middleOf("Touch"), middleOf("Plate"), 0.01F) << "its bars answer a finger";
   }
 }
 
