@@ -113,6 +113,9 @@ TEST_F(CardsTest, NewLevelsHeroesAndItemsHaveTheirPopups) {
   Driver.Advance(1);
   Driver.Picture("rewards_tooltip.png");
   EXPECT_EQ(Driver.TextOf("RewardsTooltipPopup"), "7") << "a chest doesn't say how much is in it";
+  EXPECT_TRUE(Driver.Drag("RewardsTooltipPopup/RewardEntryGridCollectionSlot[0]", {0, 20}));
+  Driver.Advance(1);
+  EXPECT_TRUE(Driver.IsSeen("RewardsTooltipPopup")) << "whoever scrolls has to touch it";
 }
 
 TEST_F(CardsTest, AnItemsTooltipHasItsStars) {
