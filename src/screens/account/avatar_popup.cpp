@@ -75,8 +75,8 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
     _sendingRequest = true;
     Send<Net::ChangePlayerAvatarRequest>(_selected->Data().Id())
         .Finally([this] { _sendingRequest = false; })
-        .Then([this] {
-          SendAnalytics();
+        .Then([this, hero = _selected] {
+          SendAnalytics(*hero);
           Close();
         });
   }
@@ -152,9 +152,9 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
     ShowHeroes();
   }
 
-  void SendAnalytics() const {
+  void SendAnalytics(const Model::HeroTemplate& hero) const {
     Ostrel::Analytics::AnalyticsEvent event("account_avatar_change");
-    event.AddParameter("avatar_hero_id", int64_t{_selected->Data().Id()});
+    event.AddParameter("avatar_hero_id", int64_t{hero.Data().Id()});
     event.AddParameter("previous_avatar_hero_id",
                        int64_t{_currentHero ? _currentHero->Data().Id() : uint16_t{0}});
     Services().Analytics()->SendEvent(event);

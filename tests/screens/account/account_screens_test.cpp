@@ -274,11 +274,18 @@ TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
 TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::PlayerHeroCollection>("{Collection: [101, 102, 103]}");
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"EditPlayerAvatar\"}");
   Player.CollectionManager().Initialize();
   Show(PanelType::EditPlayerAvatar, "avatar.png");
   Server.On("api/player/changeavatar");
   EXPECT_TRUE(Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
   EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
+  // The answer comes when he has left and is back.
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(Screens().IsVisible(PanelType::EditPlayerAvatar));
+  Open(PanelType::EditPlayerAvatar);
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
