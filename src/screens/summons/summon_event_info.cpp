@@ -140,6 +140,8 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;
+  // A new round may have begun elsewhere.
+  event->SavedProgress = std::min(event->SavedProgress, Score());
   event->MilestonesData->ClaimAll(Services(), Score(),
                                   {this, [this](const FlatBuffersNetworkResponse& answer) {
                                      Finish(false);

@@ -89,9 +89,12 @@ class SummonsTest : public DeedTest {
   void ReachTheLastMilestone() {
     Receive<Tables::StaticMilestones>(R"({Collection: [
         {Id: 1, No: 1, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 111}]}]})");
+    Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 9}");
     Receive<Tables::StaticEvents>(
         "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
         "MilestoneResetTimes: 3}]}");
+    Driver.Advance(1);
+    // The round before has ended elsewhere.
     Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
     Driver.Advance(1);
     OpenSummon(Model::SummonType::Daily);
