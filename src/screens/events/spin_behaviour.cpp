@@ -200,8 +200,7 @@ Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
     ShowRewards();
     co_return;
   }
-  Platform::Routine jackpot =
-      PlayJackpot(Finally({this, &SpinEventBehaviour::JackpotAnimationEnd}));
+  Platform::Routine jackpot = PlayJackpot();
   co_await jackpot;
   _isJackpotClaimed = false;
   ShowRewards({this, [this] { _isJackpotClaimed = true; }});
@@ -212,7 +211,8 @@ Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
   co_await Platform::WaitUntil([this] { return _firstIconReached; });
 }
 
-Platform::Routine SpinEventBehaviour::PlayJackpot(Finally) {
+Platform::Routine SpinEventBehaviour::PlayJackpot() {
+  const Finally end({this, &SpinEventBehaviour::JackpotAnimationEnd});
   _jackpotAnimation->SetActive(true);
   PlaySound(Sounds::Rare);
   co_await Platform::WaitSeconds(kJackpotSeconds);

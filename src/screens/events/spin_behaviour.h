@@ -102,7 +102,7 @@ class SpinEventBehaviour : public SpinBehaviour {
   Platform::Routine OnAnimationEnd() override;
 
  private:
-  Platform::Routine PlayJackpot(Finally end);
+  Platform::Routine PlayJackpot();
   void JackpotAnimationEnd();
   void OnFirstIconReached() { _firstIconReached = true; }
   Platform::Routine Announce(Finally end);

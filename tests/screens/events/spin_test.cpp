@@ -87,6 +87,7 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     Driver.Step();
     EXPECT_EQ(IsSpinning(), won == 3) << "only the jackpot has to be collected first";
     EXPECT_TRUE(Driver.RunUntilIdle());
+    EXPECT_FALSE(Driver.IsSeen("JackpotWon")) << "it would cover the wheel while the gems fly";
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
     Driver.Advance(1.5);
