@@ -18,6 +18,7 @@
 #include "tests/support/app/screen_test.h"
 #include "tests/support/platform/look_check.h"
 #include "ui/cards/expeditions/expedition_types.h"
+#include "ui/cards/flights/currency_animations.h"
 #include "ui/cards/offers/offer_extensions.h"
 #include "ui/cards/rewards/loot_grid.h"
 #include "ui/cards/screens.h"
@@ -58,6 +59,24 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
   Open(config);
   EXPECT_THAT(Driver.TextOf("RewardsPopup"),
               testing::Not(testing::HasSubstr("More with the pass")));
+}
+
+TEST_F(CardsTest, CoinsAreSeenFromTheBeginningOfEachFlight) {
+  auto& counter = Platform::ReadObject(
+      "object \"Counter\" { RectTransform {} CurrencyAnimationManager { _currency: Gold } }",
+      "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
+  for (const auto& [flight, seconds] :
+       {std::pair("the first", 1.0), {"the next", 0.4}, {"after one that was cut short", 1.0}}) {
+    counter.Get<CurrencyAnimationManager>()->CreateAnimation(counter.Transform().AsRectangle(), {});
+    Driver.Advance(0.2);
+    int seen = 0;
+    for (const auto* const coin : counter.GetAllBelow<BasicCoinAnimation>())
+      seen += coin->Object().Get<Ostrel::Vantic::OstrelImage>()->Alpha() == 1 ? 1 : 0;
+    EXPECT_EQ(seen, 8) << flight;
+    Driver.Advance(seconds);
+    counter.SetActive(false);
+    counter.SetActive(true);
+  }
 }
 
 TEST_F(CardsTest, LootAndKindsOfExpeditionsAreRowsOfPictures) {

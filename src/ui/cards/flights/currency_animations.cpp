@@ -105,7 +105,10 @@ void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, flo
   _image->SetColor(Platform::Color{1, 1, 1, 1});
 }
 
+// The last flight has faded it, or still does if it was cut short.
 void BasicCoinAnimation::ShowPicture(uint64_t fileId) {
+  _sequence.Kill();
+  _image->SetColor(Platform::Color{1, 1, 1, 1});
   ShowFile(*_image, fileId);
 }
 
