@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/contract/audio.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -74,6 +75,13 @@ void HeroInstanceDetailsScreen::Setup(HeroInstanceDetailsConfig& config) {
   Services().DataRoot()->HeroesInventory().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { _isStale = true; }}, true);
   Refresh();
+}
+
+// Goes when nobody is left to be shown, but not from under a popup.
+void HeroInstanceDetailsScreen::OnUpdate() {
+  if (!_heroesInstances.empty()) return;
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
+  if (top && top->PanelBehaviour() == this) Close();
 }
 
 // One answer of the server changes many heroes.

@@ -115,6 +115,21 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
 }
 
+TEST_F(HeroRequestsTest, APageWhoseHeroWasGivenUpOnTheWayIsLeft) {
+  Open(HeroInstanceDetailsConfig{
+      .UsePlayerHeroes = false, .Heroes = {Hero(2)}, .SelectedHero = Hero(2)});
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Open(PanelType::ConfirmationPopup);
+  Open(AscendScreenPanelSetupConfig{});
+  Receive<Tables::PlayerHeroRef>("{Id: 2, IsDeleted: true}");
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::ConfirmationPopup);
+  Driver.PressBack();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::MainScreen);
+}
+
 TEST_F(HeroRequestsTest, OnlyTheFigureInViewIsHeard) {
   Receive<Tables::StaticHeroes>(
       Base::Format("{{Collection: [{{Id: 103, BodyFile: {0}, HeroCardSfx: 77}}]}}",

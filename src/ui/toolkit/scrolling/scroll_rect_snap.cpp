@@ -270,7 +270,8 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   }
   const int nearest = FindNearestTarget();
   if (nearest < 0) return;
-  if (_points[nearest].Start == _points[nearest].End) return Snap(nearest, false);
+  const bool isPoint = _points.empty() || _points[nearest].Start == _points[nearest].End;
+  if (isPoint) return Snap(nearest, false);
   SetCurrentTarget(nearest);
   const Axis axis = MainAxis();
   const float position = _scroll->NormalizedPosition(axis);

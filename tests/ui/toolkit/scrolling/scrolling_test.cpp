@@ -75,6 +75,22 @@ TEST_F(ScrollingTest, SwipesTurnOnePageAndSlowDragsTheNearest) {
   EXPECT_EQ(_snap.CurrentTarget(), 2) << "there are no more";
 }
 
+TEST_F(ScrollingTest, WithoutPagesNothingTurns) {
+  auto& empty = Platform::ReadObject(R"(
+    object "Empty" {
+      RectTransform { _sizeDelta: (400, 600) }
+      ScrollRectEx { _content: "./Content" _scrollsVertically: false }
+      ScrollRectSnap {}
+      object "Content" { RectTransform { _sizeDelta: (800, 600) } }
+    })",
+                                     "empty", &Platform::Canvas::Create("Other"));
+  for (const int frames : {5, 30}) {
+    EXPECT_TRUE(_driver.Drag("Empty", {-150, 0}, frames));
+    ASSERT_TRUE(_driver.RunUntilIdle());
+    EXPECT_EQ(empty.Get<ScrollRectSnap>()->CurrentTarget(), 0);
+  }
+}
+
 TEST_F(ScrollingTest, TheWheelTurnsNoPages) {
   _snap.Snap(1, true);
   _driver.Step(2);
