@@ -110,12 +110,11 @@ float BattleEventRankingPreviewAnimation::RowOfPlayer(float place, int32_t playe
   return std::min(place, 2 + towardsEnd);
 }
 
-void BattleEventRankingPreviewAnimation::Show(std::shared_ptr<Model::Ranking> ranking) {
-  _ranking = std::move(ranking);
-  _rivals = _ranking ? _ranking->AllPositions() : decltype(_rivals)();
+void BattleEventRankingPreviewAnimation::Show(const std::shared_ptr<Model::Ranking>& ranking) {
+  _player = ranking ? ranking->GetPlayerPosition() : nullptr;
+  _rivals = ranking ? ranking->AllPositions() : decltype(_rivals)();
   std::erase_if(_rivals, [](const auto& position) { return position->IsCurrentPlayer(); });
-  const int32_t place = _ranking ? _ranking->CurrentPlayerPosition() : -1;
-  if (place > 0) return SetPlace(static_cast<float>(place - 1));
+  if (_player) return SetPlace(static_cast<float>(_player->Index() - 1));
   // He has no place: only the first one is of interest.
   ShowRow(*_firstPlace, _rivals.empty() ? nullptr : _rivals.front(), 0, 0);
   _playerSlot->Setup(nullptr);
@@ -123,20 +122,20 @@ void BattleEventRankingPreviewAnimation::Show(std::shared_ptr<Model::Ranking> ra
     slot->Setup(nullptr);
 }
 
-float BattleEventRankingPreviewAnimation::ShowBefore(std::shared_ptr<Model::Ranking> ranking,
+float BattleEventRankingPreviewAnimation::ShowBefore(const std::shared_ptr<Model::Ranking>& ranking,
                                                      int32_t lastPosition) {
-  Show(std::move(ranking));
-  const float place = std::min(static_cast<float>(lastPosition),
-                               static_cast<float>(_ranking->PositionsCount() - 1));
+  Show(ranking);
+  const float place =
+      std::min(static_cast<float>(lastPosition), static_cast<float>(_rivals.size()));
   SetPlace(place);
   return place;
 }
 
-void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ranking> ranking,
-                                                       int32_t lastPosition,
-                                                       Base::Callback<void()> onFinish) {
-  const float from = ShowBefore(std::move(ranking), lastPosition);
-  const auto to = static_cast<float>(_ranking->CurrentPlayerPosition() - 1);
+void BattleEventRankingPreviewAnimation::UpdateRanking(
+    const std::shared_ptr<Model::Ranking>& ranking, int32_t lastPosition,
+    Base::Callback<void()> onFinish) {
+  const float from = ShowBefore(ranking, lastPosition);
+  const auto to = static_cast<float>(_player->Index() - 1);
   _move = Platform::Tween::Property(
               *this, [from](const auto&) { return from; },
               [](auto& animation, float place) { animation.SetPlace(place); }, to,
@@ -154,11 +153,10 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(std::shared_ptr<Model::Ra
 // score grows with his place, so that nobody above him has less.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
-  const float hidden = place - RowOfPlayer(place, _ranking->PositionsCount());
-  const auto player = _ranking->GetPlayerPosition();
-  ShowRow(*_playerSlot, player, place, place - hidden);
+  const float hidden = place - RowOfPlayer(place, static_cast<int32_t>(_rivals.size() + 1));
+  ShowRow(*_playerSlot, _player, place, place - hidden);
   const auto above = static_cast<size_t>(std::lround(place));
-  const uint64_t score = player->Data().Score();
+  const uint64_t score = _player->Data().Score();
   _playerSlot->SetupScore(above == 0 ? score : std::min(score, _rivals[above - 1]->Data().Score()));
   const auto placeOf = [place](size_t rival) {
     const auto own = static_cast<float>(rival);

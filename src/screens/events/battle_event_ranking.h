@@ -41,11 +41,11 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   // 0; between two of them he is on his way.
   static float RowOfPlayer(float place, int32_t players);
 
-  void Show(std::shared_ptr<Model::Ranking> ranking);
+  void Show(const std::shared_ptr<Model::Ranking>& ranking);
   // With him in the place where he was before; gives that place.
-  float ShowBefore(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition);
+  float ShowBefore(const std::shared_ptr<Model::Ranking>& ranking, int32_t lastPosition);
   // From there.
-  void UpdateRanking(std::shared_ptr<Model::Ranking> ranking, int32_t lastPosition,
+  void UpdateRanking(const std::shared_ptr<Model::Ranking>& ranking, int32_t lastPosition,
                      Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _move.IsPlaying(); }
   void Describe(Platform::Fields& fields) override;
@@ -63,7 +63,8 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   std::vector<Platform::Handle<EventRankingSlotBehaviour>> _others;
 
   // At run time.
-  std::shared_ptr<Model::Ranking> _ranking;
+  // As they were when he set off: the ranking changes with the server's next answer.
+  PlayerRankingSlotBehaviour::Position _player;               // null when he has no place
   std::vector<PlayerRankingSlotBehaviour::Position> _rivals;  // everybody but the player
   float _place = 0;
   Platform::Tween _move;

@@ -209,6 +209,19 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("battle_event_ranking.png");
   EXPECT_THAT(Driver.TextOf("BattleEventRankingPopup"), HasSubstr("2 / 4"));
+  Driver.PressBack();
+
+  progress->ShowRankingAnimation = true;
+  progress->SetLastPlayerRankingPosition(8);
+  OpenEvent();
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.RunUntil([&] { return rows().back().starts_with("5 Me"); }));
+  Server.On("api/rankings/get", {AnsweringCommunicator::Written<Tables::RankingLadder>(ladder(0))});
+  EXPECT_TRUE(Driver.Tap("Ranking/Open"));
+  Server.AnswerAll();
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Driver.PressBack();
+  EXPECT_FALSE(Driver.IsSeen("Four/PlayerSlot/Score")) << "he isn't listed any more";
 }
 
 TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {
