@@ -27,8 +27,8 @@ bool HasStatus(const MissionInstance& mission, MissionStatus status, std::string
 
 }  // namespace
 
-void PlayerMissionsActions::UpdateData() const {
-  Send<Net::GetMissionsRequest>();
+Sent PlayerMissionsActions::UpdateData() const {
+  return Send<Net::GetMissionsRequest>();
 }
 
 void PlayerMissionsActions::RefreshUnlockedMissions() const {
@@ -71,7 +71,8 @@ void PlayerMissionsActions::SkipMission(const MissionInstance& mission) const {
   if (secondsLeft < 1) {
     GLog::Warning(Base::Format("Aborting 'Skip Mission Request', mission: {0} is already finished",
                                mission.Data().Id()));
-    return UpdateData();
+    UpdateData();
+    return;
   }
   const CurrenciesManager& currencies = *_services.Currencies();
   const int32_t price = currencies.GetGemCostForTime(static_cast<float>(secondsLeft));

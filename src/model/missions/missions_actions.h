@@ -17,7 +17,7 @@ class PlayerMissionsActions final : public PlayerActions {
 
   explicit PlayerMissionsActions(ServiceLocator& services) : PlayerActions(services) {}
 
-  void UpdateData() const;
+  Sent UpdateData() const;
   void RefreshUnlockedMissions() const;
   // A locked mission stays when the others are refreshed.
   void LockMission(const MissionInstance& mission, bool isLocked) const;

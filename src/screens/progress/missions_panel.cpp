@@ -133,9 +133,8 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));
   }
 
-  // The price only falls. When the time is up, the server says what has become of it.
+  // The price only falls.
   Platform::Routine CountDown(ItemPointer mission) {
-    constexpr double kAskAgainSeconds = 2;
     int32_t lastPrice = std::numeric_limits<int32_t>::max();
     while (mission->Data().Status() == MissionStatus::Started) {
       const int64_t left = Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(*mission);
@@ -152,8 +151,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
       _timerBar->SetValue(
           duration > 0 ? std::clamp(1 - static_cast<float>(left) / duration, 0.0F, 1.0F) : 1);
       ShowTime(left, 2);
-      if (left < 1) Actions().UpdateData();
-      co_await Platform::WaitSeconds(left < 1 ? kAskAgainSeconds : 0.5);
+      co_await Platform::WaitSeconds(0.5);
     }
   }
 
@@ -336,6 +334,7 @@ class MissionsPanel : public PanelBehaviour {
  protected:
   void Setup() override { ShowPage(0); }
   void OpenTab(int32_t tabIndex) override { ShowPage(std::clamp(tabIndex, 0, 1)); }
+  void CleanupPanel() override { _asking.Stop(); }
 
  private:
   void ShowPage(int page) {
@@ -343,13 +342,41 @@ class MissionsPanel : public PanelBehaviour {
     _page->SetState(page);
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
-    if (page == 0) _missions->Setup();  // they may have changed behind the other page
+    if (page != 0) return _asking.Stop();
+    _missions->Setup();  // they may have changed behind the other page
+    if (!_asking.IsRunning()) _asking = StartRoutine(AskForResults());
+  }
+
+  static bool IsAnyOver() {
+    return std::ranges::any_of(
+        Services().DataRoot()->PlayerMissionsCache().Data(), [](const auto& entry) {
+          const Model::MissionInstance& mission = *entry.second;
+          return mission.Data().Status() == MissionStatus::Started &&
+                 Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(mission) < 1;
+        });
+  }
+  // The server says what has become of missions whose time is up. It may have yet to finish them,
+  // and the player wants to do other things meanwhile.
+  Platform::Routine AskForResults() {
+    constexpr double kPause = 2;
+    while (true) {
+      co_await Platform::WaitUntil(&IsAnyOver);
+      _isWaitingForResponse = true;
+      Services().CurrentPlayer()->PlayerMissionsActions().UpdateData().For(this).Finally(
+          [this] { _isWaitingForResponse = false; });
+      co_await Platform::WaitUntil([this] { return !_isWaitingForResponse; });
+      if (IsAnyOver()) co_await Platform::WaitSeconds(kPause);
+    }
   }
 
   Platform::Handle<MissionsBuilding> _missions;
   Platform::Handle<MultiSwitch> _page;
   Platform::Handle<TextButton> _missionsTab;
   Platform::Handle<TextButton> _rewardsTab;
+
+  // At run time.
+  Platform::RoutineHandle _asking;
+  bool _isWaitingForResponse = false;
 };
 
 const Platform::Registered<MissionCard, MissionRaritySlotGridCollectionSlot, MissionChancesTooltip,

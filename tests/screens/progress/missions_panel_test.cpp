@@ -135,6 +135,24 @@ TEST_F(MissionsPanelTest, TheNextDayIsCountedAlsoWhenNoMissionChanges) {
   EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("22 h"));
 }
 
+// The server may have yet to finish them.
+TEST_F(MissionsPanelTest, MissionsThatAreOverAreAskedAboutTogetherAndWithPauses) {
+  OpenMissions();
+  const auto end = static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 5;
+  const auto started = [&](int id) {
+    return Base::Format("{{Id: {0}, MissionId: 1, Status: Started, MissionEndTs: {1}}}", id, end);
+  };
+  for (const int id : {2, 6, 7})
+    Receive<Tables::PlayerMissionRef>(started(id));
+  Server.On("api/missions/get",
+            {AnsweringCommunicator::Written<Tables::PlayerMissionRef>(started(6))});
+  Driver.BeforeFrame = [this] {
+    if (Server.IsWaitingForResponse()) Server.AnswerNext();
+  };
+  Driver.Advance(10);
+  EXPECT_EQ(Server.TakeRequests().size(), 3U);
+}
+
 // They have been taken out of the tables since the player got them.
 TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
   for (int id = 1; id <= 5; ++id)
