@@ -7,6 +7,7 @@
 
 #include "app/contract/main_screen.h"
 #include "app/contract/panel_behaviour.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "base/number_text.h"
@@ -264,16 +265,17 @@ class MissionsBuilding : public SceneObject {
   }
 
   void OnRefreshButtonPressed() {
-    if (RefreshCost() == 0) return Toast("T_MISSIONS_NOTHING_TO_REFRESH");
+    const int32_t cost = RefreshCost();
+    if (cost == 0) return Toast("T_MISSIONS_NOTHING_TO_REFRESH");
     Model::Localization& texts = *Services().Localization();
     ConfirmationPopup::Config question;
     question.Title = texts.Translate("L_REFRESH_MISSIONS_CONFIRMATION");
     question.Text = texts.Translate("T_MISSIONS_REFRESH_TIP",
                                     {Services().DataRoot()->GameSettings().GemMissionRefresh()});
-    question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(RefreshCost())});
+    question.LeftButtonText = texts.Translate("B_REFRESH", {GemsText(cost)});
     question.LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
     question.RightButtonText = texts.Translate("B_CANCEL");
-    question.ResultCallback = ConfirmationPopup::IfLeft({this, &MissionsBuilding::Refresh});
+    question.ResultCallback = ConfirmationPopup::IfLeft({this, [this, cost] { Refresh(cost); }});
     Open(std::move(question));
   }
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig{}); }
@@ -306,9 +308,17 @@ class MissionsBuilding : public SceneObject {
     const Tables::Player& player = Services().DataRoot()->CurrentPlayer().Get();
     _refreshTimer->SetTimer(static_cast<double>(player.NextDailyJobsTs()));
   }
-  void Refresh() {
+  void Refresh(int32_t agreed) {
+    if (RefreshCost() > agreed) return AskAgain();
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
+  }
+  // The old question goes first, for a second tap must not answer the new one.
+  void AskAgain() {
+    const auto question =
+        Services().PanelsManager()->GetVisiblePanelByType(PanelType::ConfirmationPopup);
+    question->PanelBehaviour()->Close(
+        {this, [this](const PanelInstance*) { OnRefreshButtonPressed(); }});
   }
 
   Platform::Handle<MissionCardSlotGridCollection> _grid;

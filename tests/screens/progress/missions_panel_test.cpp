@@ -20,6 +20,7 @@
 #include "model/records/mission_requirements.h"
 #include "platform/device/host.h"
 #include "platform/ui/button.h"
+#include "platform/ui/input.h"
 #include "screens/progress/mission_details.h"
 #include "tests/support/app/screen_test.h"
 #include "ui/cards/heroes/hero_slots.h"
@@ -151,6 +152,22 @@ TEST_F(MissionsPanelTest, MissionsThatAreOverAreAskedAboutTogetherAndWithPauses)
   };
   Driver.Advance(10);
   EXPECT_EQ(Server.TakeRequests().size(), 3U);
+}
+
+TEST_F(MissionsPanelTest, ARefreshThatHasBecomeDearerIsAskedAboutAgain) {
+  Server.On("api/missions/refresh");
+  OpenMissions();
+  EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  Receive<Tables::PlayerMissionRef>("{Id: 6, MissionId: 1, Status: New}");
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  Driver.Advance(0.2);
+  Driver.TapAt(Platform::Input::Current().PointerPosition());
+  EXPECT_TRUE(Driver.RunUntilIdle());
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "also when he taps twice";
+  Receive<Tables::PlayerMissionRef>("{Id: 6, IsDeleted: true}");
+  EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
+  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "less is welcome";
 }
 
 // They have been taken out of the tables since the player got them.
