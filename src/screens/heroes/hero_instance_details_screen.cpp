@@ -77,17 +77,14 @@ void HeroInstanceDetailsScreen::Setup(HeroInstanceDetailsConfig& config) {
   Refresh();
 }
 
-// Goes when nobody is left to be shown, but not from under a popup.
-void HeroInstanceDetailsScreen::OnUpdate() {
-  if (!_heroesInstances.empty()) return;
-  const auto top = Services().PanelsManager()->GetTopMostPanel();
-  if (top && top->PanelBehaviour() == this) Close();
-}
-
 // One answer of the server changes many heroes.
 void HeroInstanceDetailsScreen::OnLateUpdate() {
   if (std::exchange(_isStale, false)) Refresh();
   PlayHeroCardVoice();
+  if (!_heroesInstances.empty()) return;
+  // Nobody is left to be shown. It doesn't go from under a popup.
+  const auto top = Services().PanelsManager()->GetTopMostPanel();
+  if (top && top->PanelBehaviour() == this) Close();
 }
 
 void HeroInstanceDetailsScreen::Refresh() {

@@ -56,7 +56,6 @@ class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
   void OnClickLevelUp();
   void Close() override;
   void OnPanelHide() override;
-  void OnUpdate() override;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
