@@ -87,8 +87,9 @@ void VanticEnemyHero::SetSize(Platform::Vector2 size, float standWidth) {
   FitFigure();
 }
 
+// It may come late. Nobody who falls or has fallen gets up for it.
 void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
-  _heroImageHitAnimator->Rest();
+  if (IsDead() && !IsPlayingDeathAnimation()) _avatarParent->SetLocalScale({0, 0, 1});
   FitFigure();
 }
 

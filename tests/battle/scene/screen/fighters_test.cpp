@@ -56,6 +56,7 @@
 #include "tests/support/platform/look_check.h"
 #include "tests/support/tables/sample_game.h"
 #include "ui/toolkit/assets/skeleton_data_asset_cache.h"
+#include "ui/toolkit/heroes/hero_skeleton_graphic_loader.h"
 
 namespace Brannick::BattleScene {
 namespace {
@@ -336,8 +337,11 @@ TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
   config.CommandsGatherer().RecordInto<Battle::CommandEnemyAttack>(
       *commands, enemy, true, config.BattlePlayerHeroes().Heroes()[0]);
   Controller().VanticCommandsManager().PlayExternalCommands(*commands);
+  Driver.Advance(0.3);
+  const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
+  view.Object().GetBelow<Ui::HeroSkeletonGraphicLoader>()->SkeletonLoadedEvent.Invoke({});
   Driver.Advance(3);
-  EXPECT_FALSE(Controller().GetVanticBattleHero(enemy)->IsPlayingDeathAnimation());
+  EXPECT_FALSE(view.IsPlayingDeathAnimation()) << "also when a better figure has come meanwhile";
 }
 
 TEST_F(FightersTest, WhoFallsInHisWavesFirstTurnIsSeenBefore) {
