@@ -653,7 +653,7 @@ void VanticGameController::HighlightBattleHeroes(bool active) {
 }
 
 void VanticGameController::HighlightTiles(int32_t column, int32_t row) {
-  if (IsOnTop()) _tutorialHighlight->HighlightItems({column, row});
+  if (IsOnTop() && !_isInPreBattle) _tutorialHighlight->HighlightItems({column, row});
 }
 
 void VanticGameController::OnTutorialEnded() {

@@ -252,6 +252,13 @@ TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre());
 }
 
+// The tiles of the last fight were fewer.
+TEST_F(PickerTest, ALessonMayPointAtTilesBeforeTheFight) {
+  Fight(1, 3);
+  Begin(4, 3, 14, LevelType::Campaign, 7);
+  Controller().HighlightTiles(7, 6);
+}
+
 TEST_F(PickerTest, AFullDeckIsMentionedBeforeTheFight) {
   Begin(4, 3, 4);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
