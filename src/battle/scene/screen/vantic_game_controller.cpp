@@ -188,6 +188,7 @@ void VanticGameController::Leave() {
   for (size_t i = AnimationsContainer().ChildCount(); i-- > 0;)
     Destroy(&AnimationsContainer().Child(i));
   _config = nullptr;
+  KeepScreenAwake();
 }
 
 void VanticGameController::UnloadUnusedAssets() {

@@ -35,6 +35,7 @@
 #include "model/heroes/enemies_templates.h"
 #include "platform/animation/animator.h"
 #include "platform/device/host.h"
+#include "platform/device/screen_sleep.h"
 #include "tests/support/battle_scene/battle_screen.h"
 #include "tests/support/framework/test_assets.h"
 #include "tests/support/platform/look_check.h"
@@ -544,6 +545,7 @@ TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
     Panel->Close();
     Driver.Advance(1);
     EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
+    EXPECT_TRUE(Platform::ScreenSleep::Current().IsAllowed());
     EXPECT_THAT(Logger->TakeLines(), Not(Contains(HasSubstr("still in use"))));
   }
 }
