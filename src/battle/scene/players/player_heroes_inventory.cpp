@@ -302,10 +302,12 @@ void VanticPlayerHeroesInventory::OnSortButtonPressed() {
 }
 
 void VanticPlayerHeroesInventory::OnUpgradeTeamButtonPressed() {
+  if (_sentStartBattleRequest) return;
   _row->SendSelectedTeamToServer(true, {this, [this] { Open(PanelType::UpgradeCardsPanel); }});
 }
 
 void VanticPlayerHeroesInventory::OpenHeroDetailsScreen(const Ui::HeroPointer& hero) {
+  if (_sentStartBattleRequest) return;
   _row->SendSelectedTeamToServer(true, {this, [this, hero] {
                                           Ui::HeroInstanceDetailsConfig config;
                                           config.SelectedHero = hero;

@@ -147,7 +147,10 @@ TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
   Services.SetAssetsLoader(&_slowFiles.Loader);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Server.AnswerAll();
+  for (const char* const tooLate : {"Heroes/Hint[0]", "Foot/Upgrade"})
+    EXPECT_TRUE(Driver.Tap(tooLate));
   Driver.Advance(2);
+  EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Battle);
   EXPECT_TRUE(Screens().InputBlocker()->IsBlocking()) << "while the figures load";
   EXPECT_FALSE(Controller().BattleLoaded());
   for (const uint64_t file : _awaitedFiles)
