@@ -62,15 +62,18 @@ Platform::Routine AlertSlotBehaviour::HideLater() {
   Leave();
 }
 
+// Also over a paused battle.
 void AlertSlotBehaviour::Leave() {
   _positionAnimation =
       Platform::Tweens::AnchoredPosition(
           *_rectTransform, _startPosition + Platform::Vector2(0, kRise), kSecondsToRise)
-          .SetEase(Platform::Ease::Linear);
+          .SetEase(Platform::Ease::Linear)
+          .SetUnscaled();
   const float secondsToFade =
       std::exchange(_hasLeft, true) ? kSecondsToRise : kSecondsToFadeAtFirst;
   _opacityAnimation = Platform::Tweens::Alpha(*_canvasGroup, 0, secondsToFade)
                           .SetEase(Platform::Ease::Linear)
+                          .SetUnscaled()
                           .OnComplete({this, &AlertSlotBehaviour::Finish});
 }
 

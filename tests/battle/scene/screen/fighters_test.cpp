@@ -1,6 +1,7 @@
 // The fighters and all that is shown around them, with the figures of the sample game.
 #include <gmock/gmock.h>
 
+#include "app/contract/alerts.h"
 #include "app/contract/client_configs.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/sounds.h"
@@ -84,6 +85,9 @@ TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   const double paused = Runtime.Time().Time;
   Driver.Advance(1);
   Driver.Picture("pause.png");
+  Screens().AlertManager()->Show({"Somebody wrote a letter."});
+  Driver.Advance(9);
+  EXPECT_FALSE(Driver.IsSeen("AlertSlot")) << "it would hide a button";
   EXPECT_FALSE(Driver.Find("VanticBattlePlayerHero")->Get<Platform::Canvas>())
       << "no lesson lifts him any more";
   EXPECT_EQ(Runtime.Time().Time, paused);
