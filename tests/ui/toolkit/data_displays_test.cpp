@@ -9,6 +9,7 @@
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
+#include "model/heroes/enemies_templates.h"
 #include "model/player/seen_badges.h"
 #include "platform/content/content.h"
 #include "platform/effects/skeleton_graphic.h"
@@ -143,6 +144,31 @@ TEST_F(FiguresTest, AFigureThatCouldNotBeHadIsTriedAgain) {
   _loader.LoadHero(5, nullptr);
   EXPECT_EQ(_figure.Data(), _skeleton);
   EXPECT_EQ(_assets.References(50), 1);
+}
+
+// The same card shows one after the other, and files may come late.
+TEST_F(FiguresTest, StandInForPortraitsThatEnemiesDoNotHave) {
+  Receive<Tables::StaticEnemies>(
+      "{Collection: [{Id: 1, AvatarFile: 10, BodyFile: 60}, {Id: 2, BodyFile: 61}, {Id: 3}]}");
+  auto& card = Read<EnemyInstanceCard>(R"(object "Card" {
+      EnemyInstanceCard { _portrait: "./Face" _skeletonGraphicLoader: "./Figure" _icon: none _nameLabel: none }
+      object "Face" { OstrelImage {} }
+      object "Figure" {
+        HeroSkeletonGraphicLoader { _skeleton: "./Skeleton" }
+        object "Skeleton" { active: false SkeletonGraphic {} } } })");
+  const auto shown = [&](uint16_t enemy) {
+    card.Setup(DataRoot.EnemiesTemplates().Find(enemy));
+    _assets.Set(61, _skeleton);
+    std::string parts;
+    for (const auto* const part : card.Object().GetAllBelow<Platform::Graphic>())
+      parts += part->Object().Name();
+    return parts;
+  };
+  card.Setup(DataRoot.EnemiesTemplates().Find(2));
+  EXPECT_EQ(shown(1), "Face");
+  EXPECT_EQ(shown(2), "Skeleton");
+  EXPECT_EQ(shown(3), "");
+  EXPECT_EQ(shown(1), "Face");
 }
 
 TEST_F(FiguresTest, AreKeptForDialogues) {

@@ -65,10 +65,13 @@ void EnemyInstanceCard::Refresh() {
   if (_nameLabel) {
     _nameLabel->SetText(Model::TranslatedText(data, row.TranslatedName(), row.Name()));
   }
-  if (_skeletonGraphicLoader) {
+  const bool hasPortrait = _portrait && row.AvatarFile() != 0;
+  if (_portrait) _portrait->Object().SetActive(hasPortrait);
+  _skeletonGraphicLoader->Object().SetActive(!hasPortrait);
+  if (hasPortrait) {
+    ShowFile(*_portrait, row.AvatarFile());
+  } else {
     _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
-  } else if (_icon) {
-    ShowFile(*_icon, row.AvatarFile());
   }
   if (_multiSwitchColor) _multiSwitchColor->SetState(row.Color());
 }
@@ -76,6 +79,7 @@ void EnemyInstanceCard::Refresh() {
 void EnemyInstanceCard::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_icon, _nameLabel, _skeletonGraphicLoader));
+  fields.Optional(FIELDS(_portrait));
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
 }
 

@@ -31,7 +31,7 @@ class MultiSwitch;
 class MultiSwitchGameObjectActive;
 class TextSetter;
 
-// With the figure, or only the portrait where nothing loads figures.
+// With the figure, or with the portrait where there is a place for it and the enemy has one.
 class EnemyInstanceCard : public SceneObject {
  public:
   void Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplate);
@@ -48,6 +48,7 @@ class EnemyInstanceCard : public SceneObject {
   Platform::Handle<TextSetter> _nameLabel;
   Platform::Handle<MultiSwitch> _multiSwitchColor;
   Platform::Handle<HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
+  Platform::Handle<Ostrel::Vantic::OstrelImage> _portrait;
 
   // At run time.
   std::shared_ptr<Model::EnemyTemplate> _enemyTemplate;
