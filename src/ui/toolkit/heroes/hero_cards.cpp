@@ -67,11 +67,10 @@ void EnemyInstanceCard::Refresh() {
   }
   const bool hasPortrait = _portrait && row.AvatarFile() != 0;
   if (_portrait) _portrait->Object().SetActive(hasPortrait);
-  _skeletonGraphicLoader->Object().SetActive(!hasPortrait);
-  if (hasPortrait) {
-    ShowFile(*_portrait, row.AvatarFile());
-  } else {
-    _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
+  if (hasPortrait) ShowFile(*_portrait, row.AvatarFile());
+  if (_skeletonGraphicLoader) {
+    _skeletonGraphicLoader->Object().SetActive(!hasPortrait);
+    if (!hasPortrait) _skeletonGraphicLoader->LoadEnemy(row.Id(), _icon.Get());
   }
   if (_multiSwitchColor) _multiSwitchColor->SetState(row.Color());
 }
