@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/tutorial_state.h"
@@ -165,6 +166,11 @@ TEST_F(SignInTest, TheOldPlayerIsOffered) {
 
 TEST_F(SignInTest, WhoeverDeclinesIsNotAskedAgain) {
   ASSERT_TRUE(Game.Start());
+  ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/No"));
+  ASSERT_TRUE(Restart()) << "behind the question";
+  Game.Driver.Advance(3);
+  EXPECT_TRUE(Game.Services()->PanelsManager()->InputBlocker()->IsBlocking())
+      << "the back button is meant for the sheet alone";
   ASSERT_TRUE(Answer("SignInDialog/Sheet/No"));
   ASSERT_TRUE(Restart());
   ASSERT_TRUE(Game.CloseAllPopups());

@@ -28,12 +28,20 @@ IInputBlocker* Blocker() {
 void SignInDialog::Ask(Answered answered) {
   auto& dialog = *Platform::ReadTemplate("UI/SignInDialog").Get<SignInDialog>();
   dialog._answered = std::move(answered);
-  // The back button is meant for the sheet alone.
-  if (auto* const blocker = Blocker())
-    blocker->Block(InputBlockReason::WaitingForAnimation, dialog);
+  dialog.BlockGame();
 }
 
-void SignInDialog::OnUpdate() {
+// The back button is meant for the sheet alone, also when the game has restarted behind it.
+void SignInDialog::BlockGame() {
+  auto* const blocker = Blocker();
+  if (_blocker == blocker) return;
+  _blocker = blocker;
+  if (blocker) blocker->Block(InputBlockReason::WaitingForAnimation, *this);
+}
+
+void SignInDialog::OnLateUpdate() {
+  if (!_answered) return;
+  BlockGame();
   if (Platform::Input::Current().WasBackPressed()) Cancel();
 }
 

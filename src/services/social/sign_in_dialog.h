@@ -2,6 +2,7 @@
 
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
+#include "platform/scene/handle.h"
 
 namespace Brannick {
 
@@ -16,13 +17,16 @@ class SignInDialog final : public SceneObject {
   void SignIn() { Answer(true); }
   void Cancel() { Answer(false); }
 
-  void OnUpdate() override;
+  void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
  private:
   void Answer(bool isAgreed);
+  void BlockGame();
 
+  // At run time.
   Answered _answered;
+  Platform::Handle<IInputBlocker> _blocker;  // of the present run of the game
 };
 
 }  // namespace Brannick

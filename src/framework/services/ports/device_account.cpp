@@ -34,7 +34,7 @@ void DeviceAccount::Authenticate(SignedIn completed) {
         [completed = std::move(completed), error = Begin()] { completed(error.empty(), error); });
   }
   // When the game restarts behind the question, the next run hears the answer.
-  const bool isAsking = static_cast<bool>(std::exchange(_completed, std::move(completed)));
+  const bool isAsking = std::exchange(_completed, std::move(completed)) != nullptr;
   if (isAsking) return;
   Ask([this](bool isAgreed) {
     const std::string error = isAgreed ? Begin() : "the player doesn't want to";
