@@ -10,6 +10,7 @@
 #include "app/contract/panels_manager.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"
 #include "framework/services/assets/assets_loader.h"
 #include "framework/services/ports/device_purchases.h"
@@ -25,6 +26,7 @@
 #include "services/store/store_dialog.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
+#include "tests/support/tables/written_tables.h"
 #include "ui/cards/screens.h"
 
 namespace Brannick {
@@ -263,6 +265,11 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   EXPECT_EXIT(GetParam().Play(device), testing::KilledBySignal(SIGKILL), "");
 
   RunningGame game({.Folder = device});
+  // Some servers tell of payments with the login already.
+  game.Server.SetScript(
+      "api/player/init",
+      {.Tables = {{"PaymentStatus", WrittenBytes<Tables::PaymentStatus>(
+                                        "{Status: \"ok\", ConfirmedProducts: [{}]}")}}});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy was accepted";
   TellingPopups telling(game);
   constexpr uint32_t kGemsOfNewPlayer = 200;

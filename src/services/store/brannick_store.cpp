@@ -200,7 +200,8 @@ void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transact
 }
 
 void BrannickStore::OnTransactionResult(const Update& update) {
-  if (!update.WasTypeUpdated<Tables::PaymentStatus>()) return;
+  // What the login tells is asked about again right after it.
+  if (!_store.CanProcessPurchases() || !update.WasTypeUpdated<Tables::PaymentStatus>()) return;
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
     TrackVerification(confirmed.TransactionId().value_or(""), true);
