@@ -8,6 +8,7 @@
 #include "app/contract/input_blocker.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
+#include "app/contract/tutorial_state.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
@@ -184,6 +185,61 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   EXPECT_TRUE(tap("RewardsPopup/Collect"));
   EXPECT_TRUE(tap("OffersChainPopup/Cross"));
   EXPECT_TRUE(tap("AccountManagementPanel/Close"));
+}
+
+// Before the platform delivers what was paid for, a bank or a parent may have to agree.
+void PayLate(RunningGame& game, const std::string& product, const std::string& offer) {
+  auto& store = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
+  store.Ask = {};
+  store.Buy("com.brannick.game.offer." + product, offer);
+  ASSERT_TRUE(game.RunUntil(IsAnythingUnconfirmed));
+  ASSERT_TRUE(game.RunUntil([] { return !IsAnythingUnconfirmed(); }));
+  game.Driver.Advance(1);
+}
+
+// Whatever he does meanwhile goes on, and at home he sees everything.
+TEST(PaymentsTest, LateOnesWaitForThePlayerAtHome) {
+  RunningGame game({.IsGreeted = true, .HasTutorials = true});
+  ASSERT_TRUE(game.Start());
+  const uint32_t gems = GemsOf(game);
+  const auto tap = [&](const char* button) {
+    const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
+    game.Driver.Advance(1);  // it comes with its popup
+    return isSeen ? game.Driver.Tap(button) : isSeen;
+  };
+  const auto collect = [&](const std::string& rewards) {
+    ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup)) << rewards;
+    game.Driver.Advance(1);
+    EXPECT_EQ(game.Driver.TextOf("RewardsPopup"), "Rewards " + rewards + " Collect");
+    EXPECT_TRUE(tap("RewardsPopup/Collect"));
+    EXPECT_TRUE(tap("ConfirmationPopup/Left"));
+  };
+
+  ASSERT_TRUE(IsTutorialActive(*game.Services()));
+  PayLate(game, "5", "1002");
+  EXPECT_TRUE(tap("TutorialTooltipWithMessage/Bubble/Button"));
+  EXPECT_TRUE(tap("PanelsManager/TutorialSkip"));
+  collect("1000");
+  ASSERT_TRUE(game.CloseAllPopups());
+
+  for (const char* const button : {"Home/Battle", "Foot/Fight", "NewBattleItemPopup/Continue",
+                                   "NewBattleItemPopup/Continue", "BattlePanel/Pause"}) {
+    ASSERT_TRUE(tap(button));
+  }
+  PayLate(game, "5", "1002");
+  PayLate(game, "20", "1003");
+  EXPECT_TRUE(tap("VanticPausePanel/Window/Leave"));
+  collect("500 4800");
+  ASSERT_TRUE(game.CloseAllPopups());
+
+  ChoosePouch(game);
+  ASSERT_TRUE(tap("StoreDialog/Sheet/Yes"));
+  ASSERT_TRUE(game.RunUntilShown(PanelType::RewardsPopup));
+  PayLate(game, "20", "1003");
+  collect("500");
+  collect("2400");
+  EXPECT_TRUE(game.CloseAllPopups());
+  EXPECT_EQ(GemsOf(game), gems + 1000 + 500 + 4800 + 500 + 2400);
 }
 
 struct Moment {

@@ -6,16 +6,19 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
+#include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/store_page.h"
+#include "app/contract/tutorial_state.h"
 #include "base/format.h"
 #include "base/text.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/threading/coroutine_runner.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
@@ -260,7 +263,7 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
   if (!isNews) return;
-  HandOver(std::move(onBought), update);
+  isOfBuyer ? HandOver(std::move(onBought), update) : HandOverAtHome(update);
 }
 
 void BrannickStore::OnRefused() {
@@ -276,6 +279,37 @@ void BrannickStore::HandOver(Base::Callback<void()> onBought, const Update& upda
       this, [this, next = std::move(onBought)] { AskToProtectAccount(next); });
   if (!showsRewards) return goOn();
   _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = goOn});
+}
+
+// What comes through late would take the place of other rewards, and whoever waits for those would
+// wait for ever. Of what comes while the game loads the main screen tells by itself.
+void BrannickStore::HandOverAtHome(const Update& update) {
+  if (!_services.PanelsManager()) return;
+  if (update.WasTypeUpdated<Tables::Rewards>()) {
+    for (const Tables::RewardEntry& entry : _services.DataRoot()->Rewards().Collection())
+      _lateRewards.push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
+  }
+  if (!_waitingForHome.IsRunning()) {
+    _waitingForHome = _services.CoroutineRunner()->Run(ShowLateRewards());
+  }
+}
+
+Platform::Routine BrannickStore::ShowLateRewards() {
+  co_await Platform::WaitUntil([this] { return IsPlayerAtHome(); });
+  if (_lateRewards.empty()) co_return AskToProtectAccount({});
+  _services.PanelsManager()->Open(
+      Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { AskToProtectAccount({}); }},
+                                .Rewards = std::exchange(_lateRewards, {}),
+                                .UseServerRewards = false});
+}
+
+// With nothing above the main screen or on the way there.
+bool BrannickStore::IsPlayerAtHome() const {
+  const auto* const panels = _services.PanelsManager();
+  const auto top = panels ? panels->GetTopMostPanel() : nullptr;
+  const auto* const blocker = panels ? panels->InputBlocker() : nullptr;
+  return top && top->Type() == PanelType::MainScreen && !(blocker && blocker->IsBlocking()) &&
+         !IsTutorialActive(_services);
 }
 
 // Whoever has bought something has something to lose.

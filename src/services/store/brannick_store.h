@@ -14,6 +14,8 @@
 #include "framework/core/log/logger.h"
 #include "framework/services/store/vantic_store.h"
 #include "model/offers/transactions.h"
+#include "model/records/reward_entry_slot.h"
+#include "platform/frame/routine.h"
 
 namespace Brannick {
 
@@ -79,6 +81,9 @@ class BrannickStore final : public Base::Living {
   void OnConfirmed(const Tables::PaymentStatus& payment, const Update& update);
   void OnRefused();
   void HandOver(Base::Callback<void()> onBought, const Update& update);
+  void HandOverAtHome(const Update& update);
+  Platform::Routine ShowLateRewards();
+  bool IsPlayerAtHome() const;
   void AskToProtectAccount(Base::Callback<void()> onAsked) const;
   Base::Callback<void()> End();
 
@@ -103,6 +108,10 @@ class BrannickStore final : public Base::Living {
   // What the server is asked about, in the order of its answers. Each goes with its request, also
   // with one that fails for good.
   std::vector<std::weak_ptr<const PaidPurchase>> _asked;
+  // Of payments that came through late, until the player has seen them: other answers replace the
+  // table.
+  std::vector<Model::RewardEntrySlot> _lateRewards;
+  Platform::RoutineHandle _waitingForHome;
   bool _hasCheckedTransactions = false;
 };
 
