@@ -263,7 +263,8 @@ void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Upda
   _store.OnTransactionSuccess(products, {.SpentSum = payment.CurrentSpentSum(),
                                          .BoughtOfferCount = payment.BoughtOfferCount()});
   if (!isNews) return;
-  isOfBuyer ? HandOver(std::move(onBought), update) : HandOverAtHome(update);
+  if (isOfBuyer) return HandOver(std::move(onBought), update);
+  HandOverAtHome(update);
 }
 
 void BrannickStore::OnRefused() {
