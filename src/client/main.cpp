@@ -51,6 +51,7 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       options.Picture = arguments[++i];
     } else if (argument == "--server" && i + 1 < count) {
       options.Server = arguments[++i];
+      if (!options.Server.empty() && !options.Server.ends_with('/')) options.Server += '/';
     } else {
       return {};
     }
