@@ -153,7 +153,8 @@ Account* Accounts::Load(const std::filesystem::path& file) {
     account = ReadAccount(file);
   } catch (const std::filesystem::filesystem_error&) {
     // Without a copy nobody knows whether it is lost, and another player would take its place.
-    if (!std::filesystem::exists(CopyOf(file))) throw;
+    account = ReadAccount(CopyOf(file));
+    if (!account) throw;
   }
   if (!account) account = ReadAccount(CopyOf(file));
   if (!account) return nullptr;
@@ -193,11 +194,11 @@ void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
   const auto file = FileOf(account.Token);
-  // What can't be saved as a whole has not happened: only the file itself counts. After a power cut
-  // the copy does.
+  // What can't be saved as a whole has not happened: only the file itself counts. So it is the one
+  // that has to outlast a power cut.
   const auto bytes = std::as_bytes(builder.GetBufferSpan());
-  Base::ReplaceFile(CopyOf(file), bytes, Base::Safety::PowerCut);
-  Base::ReplaceFile(file, bytes, Base::Safety::EndOfProcess);
+  Base::ReplaceFile(CopyOf(file), bytes, Base::Safety::EndOfProcess);
+  Base::ReplaceFile(file, bytes, Base::Safety::PowerCut);
 }
 
 }  // namespace Brannick::Server

@@ -202,6 +202,24 @@ TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
   }
 }
 
+// Another one would take the player's place for good.
+TEST_F(ServerTest, AFileThatCantBeReadIsNoLostPlayer) {
+  client.Start();
+  server.reset();
+  const std::filesystem::directory_iterator all(_folder);
+  for (const auto& entry : std::vector(begin(all), end(all))) {
+    const auto& file = entry.path();
+    if (file.extension() == ".copy") {
+      std::filesystem::resize_file(file, 0);  // as a power cut may leave it
+    } else {
+      std::filesystem::remove(file);
+      std::filesystem::create_symlink(file, file);
+    }
+  }
+  Restart();
+  EXPECT_THAT(client.Ask("api/player/init").All<Tables::Player>(), IsEmpty());
+}
+
 TEST_F(ServerTest, OnlyALoginMakesAPlayerForAnUnknownToken) {
   client.Token = "made up";
   for (const char* const path : {"api/player/void", "api/missions/get", "api/not/there"})
