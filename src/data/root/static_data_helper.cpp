@@ -128,17 +128,16 @@ void StaticDataHelper::ClearLoadedData() {
 void StaticDataHelper::DownloadDetailedCrc() {
   Send<Net::GetStaticDataCrcRequest>(_services, this)
       .Finally([this](const FlatBuffersNetworkResponse& response) {
-        if (response.IsGameStopped()) return;
-        OnDetailedCrc(response.WasTypeUpdated<Tables::StaticDataCrc>());
+        if (!response.IsGameStopped()) OnDetailedCrc();
       });
 }
 
-// Without a list, or with an empty one, nothing is known about the tables of the device, so they
-// stay and are used. With none of them there is no game.
-void StaticDataHelper::OnDetailedCrc(bool hasList) {
+// Without a new list, or with an empty one, the last one holds. Before there is any, nothing is
+// known about the tables of the device, so they stay and are used. With none of them there is no
+// game.
+void StaticDataHelper::OnDetailedCrc() {
   _logger->Info("downloaded static data crc");
-  _serverData.Clear();
-  if (hasList) CacheServerData();
+  CacheServerData();
   if (_serverData.empty() && _localData.empty()) {
     return IGameMaster::Reload(
         _services.ApplicationController(),
@@ -158,6 +157,7 @@ void StaticDataHelper::CacheServerData() {
   const Tables::StaticDataCrc list = _services.DataRoot()->StaticDataCrc();
   const auto entries = list.Data();
   const auto sizes = list.Sizes();
+  if (!entries.empty()) _serverData.Clear();
   for (size_t i = 0; i < entries.size(); ++i) {
     const std::string entry = entries[i].value_or("");
     const auto parts = Base::Split(entry, "/");

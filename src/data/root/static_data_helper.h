@@ -71,7 +71,7 @@ class StaticDataHelper final : public Base::Living {
   void Store(std::string name, std::vector<uint8_t> bytes, bool isLoaded);
 
   void DownloadDetailedCrc();
-  void OnDetailedCrc(bool hasList);
+  void OnDetailedCrc();
   void CacheServerData();
   void RemoveOldFiles();
   void CheckLocalData(bool isFirstCheck);

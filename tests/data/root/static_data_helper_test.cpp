@@ -188,6 +188,23 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
   }
 }
 
+// The server replaces its tables just then.
+TEST_F(StaticData, WithoutANewListTheLastOneHolds) {
+  const auto empty = AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}");
+  for (const auto& answer : std::vector<AnsweringCommunicator::Tables>{{}, {empty}}) {
+    const auto heroes = AnsweringCommunicator::Written<Tables::StaticHeroes>(
+        "{Collection: [{Id: " + std::to_string(8 + answer.size()) + "}]}");
+    Publish({heroes, _summons});
+    _files.On("StaticHeroes", [&, tries = 0](const auto&) mutable {
+      _services.Server.On("unlogged/getstaticdatacrcs", answer);
+      return AnsweringCommunicator::Tables{++tries == 1 ? _heroes : heroes};
+    });
+    StartAnew();
+    Sync();
+    EXPECT_EQ(_services.DataRoot.StaticHeroes().Collection()[0]->Id(), 8 + answer.size());
+  }
+}
+
 TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
   _services.Server.On("unlogged/getstaticdatacrcs");
   Sync();
