@@ -18,6 +18,7 @@ using Clock = std::chrono::steady_clock;
 constexpr int kMostRedirects = 10;
 constexpr size_t kMostBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
 constexpr std::chrono::milliseconds kLookInterval{50};  // for an abort
+constexpr long kMostIdleSeconds = 4;                    // of a connection that serves again
 
 template <auto release>
 struct Release {
@@ -154,6 +155,8 @@ class Exchange {
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");
     // On an old connection that breaks, the library would send it twice.
     if (_request.IsPost) Set(CURLOPT_FRESH_CONNECT, 1L);
+    // One from before a change of the line stays silent, and costs a whole time-out.
+    Set(CURLOPT_MAXAGE_CONN, kMostIdleSeconds);
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_request.Timeout.count()));
     Set(CURLOPT_HEADERFUNCTION, &Exchange::OnHeader);
     Set(CURLOPT_HEADERDATA, this);

@@ -4,6 +4,7 @@
 #include <httplib.h>
 
 #include <atomic>
+#include <set>
 #include <thread>
 
 namespace Platform {
@@ -145,11 +146,15 @@ TEST_F(HttpClientTest, ConnectionsServeAgain) {
   _server.Get("/port", note);
   _server.Post("/port", note);
   _server.set_keep_alive_max_count(9);
-  _server.set_keep_alive_timeout(1);
+  _server.set_keep_alive_timeout(6);
   for (const bool isPost : {false, false, true})
     SendHttp({.Url = Url("/port"), .IsPost = isPost});
   EXPECT_EQ(ports[0], ports[1]);
   EXPECT_NE(ports[1], ports[2]) << "a post could arrive twice on one that breaks";
+  _server.set_keep_alive_max_count(1);
+  std::this_thread::sleep_for(5s);
+  SendHttp({.Url = Url("/port")});
+  EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), 3) << "the line may be another one by now";
   // The server has closed them all and begins anew.
   _server.stop();
   _thread.join();
