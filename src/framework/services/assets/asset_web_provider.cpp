@@ -84,7 +84,8 @@ AssetRequest::Loading AssetWebProvider::DownloadAsset() {
 
 void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,
                                       const AssetInfo& wanted) {
-  if (substitute->IsReleased()) return;
+  // Whoever asks again meanwhile needs the same handle, or he would never hear of the better file.
+  if (!substitute->Retain()) return;
   AssetRequest::Options options{.Priority = kUpgradePriority};
   options.ExecuteBeforeBundleLoad = [substitute, frames = _waitFramesBeforeUpdate] {
     return BeforeUpdate(substitute, frames);
@@ -95,6 +96,7 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
   request->Handle->OnCompleted([substitute](AssetHandle& better) {
     // A file that turns out to be broken takes nothing from the screen.
     if (!better.GetResource<EmptyResource>()) substitute->UpdateResource(better);
+    substitute->Release();
   });
   _downloads.Add(request);
 }

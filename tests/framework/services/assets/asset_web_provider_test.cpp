@@ -142,6 +142,7 @@ TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsThere) {
   Ship(1, smallName, small);
   Verifier.Names = {smallName};
   Start();
+  LoadToTheEnd(1)->Release();  // whoever showed it first has gone
   const auto handle = LoadToTheEnd(1);
   EXPECT_EQ(WidthOf(*handle), 4);
   EXPECT_EQ(handle->Info().FileName, smallName);
@@ -152,6 +153,8 @@ TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsThere) {
   StepUntil([&] { return updates > 0; });
   EXPECT_EQ(WidthOf(*handle), 8);
   EXPECT_EQ(updates, 1);
+  handle->Release();
+  EXPECT_TRUE(handle->IsReleased());
 
   Start();
   EXPECT_EQ(LoadToTheEnd(1)->Info().FileName, largeName);
