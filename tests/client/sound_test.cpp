@@ -4,8 +4,12 @@
 #include <algorithm>
 
 #include "app/contract/application_controller.h"
+#include "app/contract/audio.h"
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
+#include "data/root/data_root.h"
+#include "data/root/graphic_files_cache.h"
+#include "framework/services/storage/file_storage.h"
 #include "platform/audio/audio.h"
 #include "platform/audio/recording_audio.h"
 #include "tests/support/application/steady_player.h"
@@ -60,6 +64,19 @@ TEST(SoundTest, SpendingIsHeard) {
   ASSERT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
   ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));
   EXPECT_EQ(heard(), before + 1);
+}
+
+TEST(SoundTest, AVoiceThatWasDamagedOnTheDeviceIsHeardTheNextTime) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  const auto voice = game.Services()->DataRoot()->GraphicFilesCache().Convert("combo_5");
+  game.Services()->FileStorage()->SaveFile("assets/" + voice.FileName, "damaged");
+  for (const size_t heard : {0, 1}) {
+    const size_t before = Engine().Sounds().size();
+    game.Services()->AudioManager()->PlaySound(voice.ID, nullptr);
+    game.Driver.Advance(1);
+    EXPECT_EQ(Engine().Sounds().size(), before + heard);
+  }
 }
 
 }  // namespace

@@ -43,6 +43,7 @@ void SoundBankFileLoader::Load(Request request, std::vector<uint8_t> data) {
   _services.Dispatcher->TryExecuteOnMainThreadAsync(
       [services = _services, audio = _audio, request = std::move(request), data = std::move(data)] {
         const bool isLoaded = LoadBank(services, audio.Get(), *request, data);
+        if (!isLoaded) services.DeleteIfDamaged(*request);
         services.AfterDelay([request, isLoaded] {
           if (!isLoaded || request->Handle->IsReleased()) return request->Fail();
           request->Complete(std::make_shared<AssetResourceSoundBank>(request->AssetInfo.FileName));

@@ -97,7 +97,10 @@ Platform::Routine AssetBundleFileLoader::Load(Services services, Options options
   } catch (const std::exception& error) {
     services->Logger->Error("exception loading " + info, {error.what()});
   }
-  if (!asset) co_return request->Fail();
+  if (!asset) {
+    services->DeleteIfDamaged(*request);
+    co_return request->Fail();
+  }
   const auto resource = std::make_shared<AssetResourceObject>(std::move(asset), std::move(bundle));
   services->AfterDelay([request, resource] { request->Complete(resource); });
 }

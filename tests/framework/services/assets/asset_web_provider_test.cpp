@@ -78,10 +78,12 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
 TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
   Files.Names[5] = NameWithHash("Bundle", WriteBundle({{"a.png", large}}), ".vantic3d");
   WriteFile(Downloaded(largeName), Bytes(large.begin(), large.begin() + 9));
-  WriteFile(Downloaded(Files.Names[5]), BytesOf("PK"));
-  Start();
-  EXPECT_EQ(WidthOf(*LoadToTheEnd(5)), 0);
-  EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
+  for (const Bytes& damaged : {BytesOf("PK"), WriteBundle({{"a.pn", large}})}) {
+    WriteFile(Downloaded(Files.Names[5]), damaged);
+    Start();
+    EXPECT_EQ(WidthOf(*LoadToTheEnd(5)), 0);
+    EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
+  }
 
   LoadToTheEnd(1)->Release();
   const auto handle = Loader->LoadAssetAsync(1);
