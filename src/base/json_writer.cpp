@@ -36,7 +36,8 @@ void AppendControl(std::string& text, char control) {
 }
 
 bool IsPlain(char character) {
-  return character >= ' ' && character != '"' && character != '\\';  // char is signed
+  const auto byte = static_cast<std::int8_t>(character);  // negative beyond ASCII
+  return byte >= ' ' && byte != '"' && byte != '\\';
 }
 
 template <typename Value, typename... Format>

@@ -190,7 +190,7 @@ class Exchange {
 
   // A line end in a value would begin another header.
   void AddHeader(std::string line) {
-    std::erase_if(line, [](char character) { return character >= 0 && character < ' '; });
+    std::erase_if(line, [](char character) { return static_cast<uint8_t>(character) < ' '; });
     _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
   }
 

@@ -23,10 +23,10 @@ constexpr auto kGatherTime = std::chrono::milliseconds(2);
 constexpr size_t kLargestKeptBatch = 1 << 10;
 
 bool IsAscii(std::string_view text) {
-  char bits = 0;
+  uint8_t bits = 0;
   for (const char each : text)
     bits |= each;
-  return bits >= 0;
+  return bits < 0x80;
 }
 
 }  // namespace
