@@ -236,7 +236,9 @@ template <class T>
 class HostType {
  public:
   HostType(std::string module, std::string fullName)
-      : _type{.Module = std::move(module), .FullName = std::move(fullName), .Type = typeid(T)} {}
+      : _type{.Module = std::move(module), .FullName = std::move(fullName), .Type = typeid(T)} {
+    Catalogue::Add(_type);
+  }
   HostType(HostType&& other) : _type(std::move(other._type)) { Catalogue::Add(_type); }
   ~HostType() { Catalogue::Remove(_type); }
 

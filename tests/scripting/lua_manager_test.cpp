@@ -26,6 +26,7 @@ struct Lamp : Base::Living {
 struct StreetLamp : Lamp {
   double Height = 2.5;
 };
+struct Tower : Base::Living {};
 struct Letter {
   std::string Text;
   bool IsRead = false;
@@ -40,6 +41,7 @@ struct Town {
   static inline Base::Callback<bool()> Asked;
 
   static Scripting::Lamp* FindLamp() { return Lamp; }
+  static std::shared_ptr<Tower> FindTower() { return std::make_shared<Tower>(); }
   static void Send(std::shared_ptr<Letter> letter) { Sent.push_back(letter->Text); }
   static void Refuse() { throw std::runtime_error("the town refuses"); }
   static void SetLater(Base::Callback<void()> later) { Later = std::move(later); }
@@ -52,6 +54,7 @@ const HostType<Lamp> lamp = HostType<Lamp>("Town", "Town.Lamp")
 const HostType<StreetLamp> streetLamp = HostType<StreetLamp>("Town", "Town.StreetLamp")
                                             .Extends<Lamp>()
                                             .Property("Height", &StreetLamp::Height);
+const HostType<Tower> tower("Town", "Town.Tower");
 const HostType<Letter> letter = HostType<Letter>("Town", "Town.Letter")
                                     .Makes()
                                     .Property("Text", &Letter::Text)
@@ -59,6 +62,7 @@ const HostType<Letter> letter = HostType<Letter>("Town", "Town.Letter")
                                     .Property("Stamp", &Letter::Stamp);
 const HostType<Town> town = HostType<Town>("Town", "Town.Town")
                                 .Static("FindLamp", &Town::FindLamp)
+                                .Static("FindTower", &Town::FindTower)
                                 .Static("Send", &Town::Send)
                                 .Static("Refuse", &Town::Refuse)
                                 .Static("SetLater", &Town::SetLater)
@@ -120,6 +124,7 @@ TEST_F(LuaManagerTest, UsesWhatTheGameOffers) {
     assert(letter.Stamp.X + letter.Stamp.Y == 3.5)
     Town.Send(letter)
     assert(lamp == Town.FindLamp())
+    assert(Town.FindTower())
     print("lit", lamp.Height)
   )"));
   EXPECT_EQ(Lamp->Shown, "RRB");
