@@ -157,6 +157,25 @@ TEST_F(DialoguePanelTest, ANarratorHasTheStageForHimself) {
   EXPECT_FALSE(Driver.IsSeen("DialoguePanel/Right/Skeleton"));
 }
 
+TEST_F(DialoguePanelTest, WhoeverSpeaksAgainIsSeenOnceHisFigureHasLoaded) {
+  Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Doubt", LineStart: 1, Lines: [
+      {Id: 1, CharacterName: "Orvin", CharacterFile: 50, Text: "Yes!", Choice1Next: 2},
+      {Id: 2, Text: "A long silence.", Choice1Next: 3},
+      {Id: 3, CharacterName: "Orvin", CharacterFile: 50, Text: "No!"}]}]})");
+  Notify();
+  Ostrel::Vantic::Assets::TestAssets slow;
+  auto& assets = *Services.AssetsLoader();
+  Services.SetAssetsLoader(&slow.Loader);
+  Begin(9);
+  TapThrough();
+  TapThrough();
+  slow.Set(50, std::make_shared<Platform::SkeletonData>());
+  Driver.Advance(1);
+  const auto& speaker = *Driver.Find("DialoguePanel/Right/Skeleton")->Get<Platform::Graphic>();
+  EXPECT_EQ(speaker.Color(), Platform::Color());
+  Services.SetAssetsLoader(&assets);
+}
+
 TEST_F(DialoguePanelTest, WhoeverTakesAListenersPlaceIsAsBrightAsAnySpeaker) {
   Begin(8);
   TapThrough();

@@ -99,7 +99,7 @@ void DialogueFigure::Show(const Character& character) {
   Services().SkeletonDataAssetCache()->LoadAndGetSkeletonAnimation(
       character.FileId,
       {this, [this, character](const std::shared_ptr<Platform::SkeletonData>& data) {
-         if (!data || _character != character) return;
+         if (!data || _character != character || _skeleton->Object().IsActive()) return;
          _skeleton->SetData(data);
          _skeleton->SetAnimation(_animationName, true);
          _skeleton->Object().SetActive(true);
