@@ -38,7 +38,8 @@ class DialoguePanelTest : public ScreenTest {
   ~DialoguePanelTest() override { Services.SetSkeletonDataAssetCache(nullptr); }
 
   void Begin(uint16_t id = 1) {
-    DialogueManager(Services).ShowDialogue(id, true, {}, true);
+    DialogueManager(Services).ShowDialogue(
+        id, true, [this] { IsOver = true; }, true);
     Driver.Advance(2.5);
   }
   // As far as it is seen.
@@ -57,11 +58,15 @@ class DialoguePanelTest : public ScreenTest {
     Open(std::move(opening));
   }
 
+  bool IsOver = false;
+
  private:
   Ui::SkeletonDataAssetCache _figures{Services};
 };
 
+// Also while the game's time stands still.
 TEST_F(DialoguePanelTest, IsTappedThrough) {
+  Runtime.SetTimeScale(0);
   Begin();
   const std::string first = Line();
   Driver.Advance(4);
@@ -81,10 +86,12 @@ TEST_F(DialoguePanelTest, IsTappedThrough) {
   TapThrough();
   Driver.Advance(2);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+  EXPECT_TRUE(IsOver);
 }
 
 TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   ReceiveSample<Tables::StaticChapters>();
+  Runtime.SetTimeScale(0);
   Begin();
   Driver.Advance(1);
   Driver.Picture("dialogue_chapter.png");

@@ -130,6 +130,7 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
     group->SetInteractable(isShown && (!isAnimated || onFinished));
     if (!isAnimated) continue;
     Platform::Tweens::Alpha(*group, end, _duration)
+        .SetUnscaled()
         .OnComplete({this, [group, isShown, finished = std::exchange(onFinished, {})] {
                        if (group) group->SetInteractable(isShown);
                        if (finished) finished();
@@ -142,6 +143,7 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
     hero->SetColor(color);
     if (!isAnimated) continue;
     Platform::Tweens::Alpha(*hero, end, _duration)
+        .SetUnscaled()
         .OnComplete({this, [finished = std::exchange(onFinished, {})] {
                        if (finished) finished();
                      }});

@@ -32,7 +32,8 @@ Affine PlaceOf(const SkeletonBone& bone, const SkeletonPose& pose) {
 
 void SkeletonGraphic::Describe(Fields& fields) {
   Graphic::Describe(fields);
-  fields(FIELDS(_data, _animationName, _isLooping, _timeScale, _fillsRectangle, _secondsPerPose));
+  fields(FIELDS(_data, _animationName, _isLooping, _timeScale, _isUnscaled, _fillsRectangle,
+                _secondsPerPose));
 }
 
 void SkeletonGraphic::Draw(Drawing& drawing) const {
@@ -50,7 +51,8 @@ void SkeletonGraphic::Draw(Drawing& drawing) const {
 }
 
 void SkeletonGraphic::OnUpdate() {
-  _sinceLastPose += static_cast<float>(Runtime::Current().Time().DeltaTime);
+  const FrameTime& time = Runtime::Current().Time();
+  _sinceLastPose += _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
   if (_sinceLastPose < _secondsPerPose) return;
   Advance(std::exchange(_sinceLastPose, 0.0F));
 }

@@ -51,6 +51,7 @@ class SkeletonGraphic : public Graphic {
   std::string _animationName;
   bool _isLooping = false;
   float _timeScale = 1;
+  bool _isUnscaled = false;
   // Whether it is as large as there is room for, standing on the lower edge.
   bool _fillsRectangle = false;
   // A figure that only breathes needs no new pose for each frame, and each one has to be drawn.

@@ -68,12 +68,13 @@ void DialogueAnimation::Run(Finished onFinished) {
   _textTween = Platform::Tweens::VisibleCharacters(
                    *_dialogueText, static_cast<int>(_dialogueText->CharacterCount()), textDuration)
                    .SetEase(Platform::Ease::Linear)
+                   .SetUnscaled()
                    .SetDelay(_animationDuration)
                    .OnComplete(std::move(onFinished));
   _canvasGroup->SetAlpha(0);
   _animatedRect->SetLocalScale({0, 0, 1});
-  _mainTween = Platform::Tweens::Scale(*_animatedRect, 1, _animationDuration);
-  _canvasTween = Platform::Tweens::Alpha(*_canvasGroup, 1, _animationDuration);
+  _mainTween = Platform::Tweens::Scale(*_animatedRect, 1, _animationDuration).SetUnscaled();
+  _canvasTween = Platform::Tweens::Alpha(*_canvasGroup, 1, _animationDuration).SetUnscaled();
 }
 
 void DialogueAnimation::SpeedUpText() {
@@ -105,7 +106,7 @@ void DialogueFigure::Show(const Character& character) {
          _skeleton->Object().SetActive(true);
          const Platform::Color full = _skeleton->Color();
          _skeleton->SetColor({full.R, full.G, full.B, 0});
-         Platform::Tweens::Color(*_skeleton, full, kSecondsToTurn);
+         Platform::Tweens::Color(*_skeleton, full, kSecondsToTurn).SetUnscaled();
        }});
 }
 
@@ -115,8 +116,8 @@ void DialogueFigure::SetSpeaking(bool isSpeaking) {
   Platform::Tween::KillAllOf(Transform());
   Platform::Tween::KillAllOf(*_skeleton);
   if (_skeleton->Object().IsActive()) {
-    Platform::Tweens::Scale(Transform(), scale, kSecondsToTurn);
-    Platform::Tweens::Color(*_skeleton, color, kSecondsToTurn);
+    Platform::Tweens::Scale(Transform(), scale, kSecondsToTurn).SetUnscaled();
+    Platform::Tweens::Color(*_skeleton, color, kSecondsToTurn).SetUnscaled();
   } else {
     Transform().SetLocalScale({scale, scale, 1});
     _skeleton->SetColor(color);
@@ -219,7 +220,7 @@ void DialogueChoicesDisplay::Init(std::shared_ptr<DialogueEntry> entry, Selected
 
 void DialogueChoicesDisplay::Reveal() {
   _canvasGroup->SetBlocksRayCasts(true);
-  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeAnimationDuration);
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeAnimationDuration).SetUnscaled();
 }
 
 void DialogueChoicesDisplay::SetChoiceSelected(int index) {

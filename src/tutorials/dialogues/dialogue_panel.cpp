@@ -135,9 +135,12 @@ void ChapterGraphic::Show(Finished onAnimationEnd) {
   auto& rect = *Object().Get<Platform::RectTransform>();
   rect.SetAnchoredPosition(_place + _fadeInPositionOffset);
   _canvasGroup->SetAlpha(0);
-  _movement = Platform::Tweens::AnchoredPosition(rect, _place, _fadeInTime).SetEase(_fadeInEase);
-  _fade =
-      Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInTime).OnComplete(std::move(onAnimationEnd));
+  _movement = Platform::Tweens::AnchoredPosition(rect, _place, _fadeInTime)
+                  .SetEase(_fadeInEase)
+                  .SetUnscaled();
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInTime)
+              .SetUnscaled()
+              .OnComplete(std::move(onAnimationEnd));
 }
 
 void ChapterGraphic::Hide(Finished onAnimationEnd) {
@@ -145,9 +148,11 @@ void ChapterGraphic::Hide(Finished onAnimationEnd) {
   auto& rect = *Object().Get<Platform::RectTransform>();
   _movement =
       Platform::Tweens::AnchoredPosition(rect, _place + _fadeOutPositionOffset, _fadeOutTime)
-          .SetEase(_fadeOutEase);
-  _fade =
-      Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutTime).OnComplete(std::move(onAnimationEnd));
+          .SetEase(_fadeOutEase)
+          .SetUnscaled();
+  _fade = Platform::Tweens::Alpha(*_canvasGroup, 0, _fadeOutTime)
+              .SetUnscaled()
+              .OnComplete(std::move(onAnimationEnd));
 }
 
 void ChapterGraphic::Describe(Platform::Fields& fields) {
@@ -193,7 +198,9 @@ void DialoguePanel::Setup(DialoguePanelConfig& config) {
   if (!config.ShowTransitionAnimation) return begin();
   _canvasGroup->Freeze();
   _canvasGroup->SetAlpha(0);
-  _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration).OnComplete({this, begin});
+  _fadeIn = Platform::Tweens::Alpha(*_canvasGroup, 1, _fadeInDuration)
+                .SetUnscaled()
+                .OnComplete({this, begin});
 }
 
 void DialoguePanel::ShowChapter() {

@@ -24,7 +24,7 @@ OstrelImage::~OstrelImage() {
 
 void OstrelImage::Describe(Platform::Fields& fields) {
   Image::Describe(fields);
-  fields(FIELDS(_fadeIn, _fadeInDurationSec, _defaultAlpha));
+  fields(FIELDS(_fadeIn, _fadeInDurationSec, _isUnscaled, _defaultAlpha));
   fields.Optional(FIELDS(_loading));
 }
 
@@ -93,7 +93,8 @@ void OstrelImage::Draw(Platform::Drawing& drawing) const {
 
 void OstrelImage::OnUpdate() {
   if (!_isAnimating) return;
-  _animatingTime += Platform::Runtime::Current().Time().DeltaTime;
+  const Platform::FrameTime& time = Platform::Runtime::Current().Time();
+  _animatingTime += _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
   if (_animatingTime >= _fadeInDurationSec) return StopFadeInAnimation();
   SetAlpha(Platform::Lerp(0, _defaultAlpha, _animatingTime / _fadeInDurationSec));
 }

@@ -41,6 +41,7 @@ class OstrelImage : public Platform::Image {
 
   bool _fadeIn = false;
   float _fadeInDurationSec = 0.3F;
+  bool _isUnscaled = false;
   float _defaultAlpha = 1;  // at which it rests
   Platform::Handle<Platform::GameObject> _loading;
 
