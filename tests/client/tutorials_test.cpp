@@ -620,6 +620,25 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
   }
 }
 
+TEST(TutorialsTest, TheLegendFliesHomeHoweverOftenItIsShown) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
+  ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
+  game.Driver.Advance(5);
+  const auto& legend = game.Driver.Find("BattlePanel/ElementsTooltip")->Transform();
+  const Platform::Vector3 home = legend.Position();
+  for (int time = 0; time < 2; ++time) {
+    game.Services()->PanelsManager()->Open(PanelType::TutorialLegendTooltip);
+    game.Driver.Advance(0.3);
+    game.Driver.Find("TutorialLegendTooltip")->Get<PanelBehaviour>()->Close();
+    game.Driver.Advance(0.3);
+    EXPECT_NE(legend.Position(), home);
+  }
+  game.Driver.Advance(2);
+  EXPECT_EQ(legend.Position(), home);
+}
+
 // They come from the server. What they get wrong is their own trouble, and never the game's.
 TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
   constexpr auto kCalls = std::to_array<const char*>({

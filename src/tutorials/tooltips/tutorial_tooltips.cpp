@@ -122,6 +122,7 @@ void TutorialLegendTooltip::Close() {
     return;
   }
   if (const auto& legend = screen->ElementsTooltip()) {
+    Platform::Tween::KillAllOf(*legend, true);  // its place is where the last flight ends
     const Platform::Vector3 place = legend->Position();
     const Platform::Vector2 size = legend->SizeDelta();
     legend->SetPosition(_legendImage->Position());
