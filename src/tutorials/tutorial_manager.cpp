@@ -16,6 +16,7 @@
 #include "model/tutorials/tutorials.h"
 #include "net/contract/network_communicator.h"
 #include "net/requests/start_requests.h"
+#include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "scripting/host_type.h"
 #include "services/log/glog.h"
@@ -264,8 +265,30 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
   return tutorial && tutorial->Completed();
 }
 
+// A screen that was hidden may not announce its tags when it comes back.
+void TutorialManager::NotifyPanelSwitch(PanelType type) {
+  _utils.NotifyPanelSwitch(type);
+  if (!_currentTag.IsLost() && (!_currentTag || IsOnScreen(*_currentTag))) return;
+  for (Ui::TutorialTag* const tag : Platform::Runtime::Current().FindAll<Ui::TutorialTag>())
+    if (IsOnScreen(*tag)) RegisterTag(*tag);
+}
+
+// One that is just being opened counts, though the old one still covers it.
+bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
+  const auto* const screen = tag.Object().GetAbove<PanelBehaviour>();
+  const auto* const panels = _services.PanelsManager();
+  if (!screen || !panels || panels->IsVisible(screen->PanelType())) return true;
+  const auto top = panels->GetTopMostPanel();
+  return top && top->PanelBehaviour() == screen;
+}
+
+// Hidden screens may have the same tag; they take the hand from none that is seen.
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
+  if (_currentTag && _currentTag->Tag() == _handTag && IsOnScreen(*_currentTag) &&
+      !IsOnScreen(tag)) {
+    return;
+  }
   if (_currentTag && _currentTag.Get() != &tag) _currentTag->Deactivate();
   _currentTag = &tag;
   tag.Activate();
@@ -368,7 +391,7 @@ bool TutorialManager::CanTapAnything() const {
       top ? dynamic_cast<const TutorialTooltipWithMessage*>(top->PanelBehaviour()) : nullptr;
   return !_blocker || !_blocker->IsActive() || (_skipButton && _skipButton->IsShown()) ||
          (message && message->HasButton()) ||
-         (_currentTag && _currentTag->Object().IsActiveInHierarchy());
+         (_currentTag && _currentTag->Object().IsActiveInHierarchy() && IsOnScreen(*_currentTag));
 }
 
 }  // namespace Brannick

@@ -78,7 +78,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   DialogueManager& Dialogues() { return _dialogues; }
   const DialogueManager& Dialogues() const { return _dialogues; }
 
-  void NotifyPanelSwitch(PanelType type) override { _utils.NotifyPanelSwitch(type); }
+  void NotifyPanelSwitch(PanelType type) override;
   void NotifyBattleStarted() override { _utils.NotifyBattleStarted(); }
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
@@ -107,6 +107,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void ReportAborted(Model::PlayerTutorial& tutorial);
   void SendProgress() const;
   void Block(bool blocks);
+  bool IsOnScreen(const Ui::TutorialTag& tag) const;
   void DropCurrentTag();
   void HideHand();
 

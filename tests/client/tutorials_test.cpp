@@ -27,6 +27,8 @@
 #include "model/player/current_player.h"
 #include "model/tutorials/tutorial_steps.h"
 #include "model/tutorials/tutorials.h"
+#include "net/contract/network_communicator.h"
+#include "net/requests/start_requests.h"
 #include "platform/device/host.h"
 #include "platform/frame/finally.h"
 #include "platform/frame/runtime.h"
@@ -79,6 +81,29 @@ struct GuidedPlayer : RunningGame {
   void Restart(const std::function<void()>& restart) {
     _isRestarting = true;
     restart();
+  }
+
+  // Begins a tutorial of one step that the server has just sent.
+  void Teach(const std::string& name, const std::string& onStart) {
+    const auto table = [](std::string_view type, const std::string& row) {
+      return std::pair(std::string(type), WrittenBytes(type, "{Collection: [" + row + "]}"));
+    };
+    const std::string script =
+        "local services = GameMaster.FindGameMaster().ServiceLocator "
+        "local tutorials = services.TutorialManager function OnStart() " +
+        onStart + " end";
+    Server.SetScript(
+        "api/player/void",
+        {.Times = 1,
+         .Tables = {table("StaticTutorials", "{Id: 99, Name: \"Lesson " + name +
+                                                 "\", ClientVersion: \"1.0\", StepsId: [99]}"),
+                    table("StaticTutorialSteps", "{Id: 99, StepNo: 1, LuaScriptId: 99}"),
+                    table("StaticTutorialLuaScripts", "{Id: 99, Contents: \"" + script + "\"}")}});
+    Services()->NetworkCommunicator()->SendRequest(
+        std::make_shared<Net::EmptyRequest>(*Services()->LoginManager(), false));
+    Driver.Advance(1);
+    Services()->TutorialManager()->StartTutorial("Lesson " + name);
+    Driver.Advance(1);
   }
 
   // The tutorial and its step, from 1; empty when none runs.
@@ -617,6 +642,39 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
     }
     EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
+  }
+}
+
+// Also when he has seen the preview of a battle, which is hidden and has a card of him, too.
+TEST(TutorialsTest, PointAtTheCardOfAHeroThatIsSeen) {
+  GuidedPlayer player;
+  auto& driver = player.Driver;
+  ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
+  ASSERT_TRUE(driver.Tap("PanelsManager/TutorialSkip"));
+  ASSERT_TRUE(player.CloseAllPopups());
+  const auto openPreview = [&] {
+    ASSERT_TRUE(driver.Tap("BottomMenu/Home"));
+    ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("Home/Battle")); }));
+    ASSERT_TRUE(player.RunUntil([&] { return driver.IsSeen("Foot/Fight"); }));
+    driver.Advance(1);
+  };
+  const auto openHeroes = [&] {
+    player.Screens()->Open(PanelType::MainScreen);
+    ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("BottomMenu/Heroes")); }));
+    driver.Advance(2);
+  };
+  openPreview();
+  for (const char* const way : {"", "to the preview", "there and back"}) {
+    SCOPED_TRACE(way);
+    openHeroes();
+    player.Teach(way,
+                 "tutorials.ShouldWait = true tutorials.Blocker:ChangeActive(false) "
+                 "tutorials.HandTag = 'HeroCard_106' tutorials.TutorialTag = 'HeroCard_106'");
+    if (*way) openPreview();
+    if (way == std::string_view("there and back")) openHeroes();
+    ASSERT_TRUE(player.Hand());
+    driver.TapAt(player.HandPlace());
+    EXPECT_EQ(player.Step(), "");
   }
 }
 
