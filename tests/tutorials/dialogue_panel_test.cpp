@@ -222,15 +222,17 @@ TEST_F(DialoguePanelTest, OpensWhenThePlayerComesHome) {
   LogIn("{Id: 1, NoCampaign: 5}");
   const auto arrive = [&] {
     Open(PanelType::Quests);
+    Driver.Advance(1);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Advance(2);
   };
   arrive();
   EXPECT_TRUE(Screens().IsVisible(PanelType::Dialogue)) << Driver.Dump();
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
-  Driver.Advance(1);
+  Driver.Advance(0.3);  // the main screen still fades in
   arrive();
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue)) << "it was seen";
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Shop"));
   Services.SetTutorialManager(nullptr);
 }
 

@@ -35,6 +35,7 @@ class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation
  public:
   void Show(bool isAnimated, Finished onFinished) override;
   void Hide(bool isAnimated, Finished onFinished) override;
+  void OnMainScreenShown() const;
   // The heroes on the screen fade with it.
   void OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner);
 
@@ -151,6 +152,13 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
   if (onFinished) onFinished();
 }
 
+// Its groups are back as they were when it was hidden, and a fade may have ended since.
+void MainScreenPanelAnimation::OnMainScreenShown() const {
+  for (const auto& group : _canvasGroups) {
+    if (group) group->SetInteractable(group->Alpha() > 0);
+  }
+}
+
 void MainScreenPanelAnimation::OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner) {
   if (!spawner || spawner->Spawner().SpawnedObjects().empty()) return;
   _heroes.clear();
@@ -228,6 +236,7 @@ std::vector<MainScreenTab*> MainScreenPanel::WrittenTabs() const {
 
 void MainScreenPanel::OnPanelShow() {
   IMainScreen::OnPanelShow();
+  _screenAnimation->OnMainScreenShown();
   for (MainScreenTab* const tab : WrittenTabs())
     tab->OnMainScreenShown();
 }
