@@ -157,7 +157,7 @@ void PanelsManager::Open(PanelOpening opening, PanelOptions options) {
 void PanelsManager::Show(Opening opening) {
   // Whatever comes next, the game starts anew.
   if (opening.Type != PanelType::Reload && IsVisible(PanelType::Reload)) return;
-  if (_panelsOpenGuard->IsPanelLocked(opening.Type, true)) return;
+  if (!opening.IsReturn && _panelsOpenGuard->IsPanelLocked(opening.Type, true)) return;
   const std::string line = Base::Format("showing panel: {0}", opening.Type);
   LogsComposer::AddToBatch(LogsComposer::LogsBatchName::NeverLoadingOffers, line, "PLAYER_ACTIONS");
   GLog::Info(line);

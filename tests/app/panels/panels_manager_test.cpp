@@ -286,8 +286,12 @@ TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {
   EXPECT_FALSE(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::TowerPanel, false));
   EXPECT_EQ(Screens().PanelsOpenGuard().GetUnlockLevel(PanelType::TowerPanel), 5);
 
+  Open(PanelType::TowerPanel);
+  Open(PanelType::EventsOverview);
   Receive<Tables::GameSettings>("{FeatureUnlockLevelTower: 9}");
   EXPECT_TRUE(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::TowerPanel, false));
+  Close(PanelType::EventsOverview);
+  EXPECT_TRUE(Screens().IsVisible(PanelType::TowerPanel)) << "nobody is kept from the way back";
   for (const int dialogues : {0, 1}) {
     Receive<Tables::GameSettings>("{FeatureDialogue: " + std::to_string(dialogues) + "}");
     EXPECT_EQ(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::Dialogue, false),
