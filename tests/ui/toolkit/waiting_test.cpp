@@ -5,6 +5,7 @@
 #include "framework/core/engine/prefabs_pools.h"
 #include "framework/core/engine/resource_manager.h"
 #include "platform/content/content.h"
+#include "platform/device/application.h"
 #include "platform/device/host.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"
@@ -77,7 +78,13 @@ TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
   EXPECT_TRUE(blocker.IsWaitingForServerResponseVisible());
   EXPECT_TRUE(_driver.IsSeen("Restart/Watch/Hint")) << "the player has waited all the time";
   _driver.Picture("input_blocker.png");
-  _driver.Advance(3);
+  auto& device = Platform::Application::Current();
+  device.ReportPause(true);
+  Platform::Host::Current().ManualClock().AdvanceSeconds(60);
+  device.ReportPause(false);
+  _driver.Advance(2);
+  EXPECT_THAT(Application.Reloads, testing::IsEmpty()) << "the game was away";
+  _driver.Advance(2);
   EXPECT_THAT(Application.Reloads, testing::ElementsAre(" (forced)"));
 }
 

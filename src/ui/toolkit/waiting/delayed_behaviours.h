@@ -48,6 +48,10 @@ class GameAutoReload : public SceneObject {
   }
 
   void OnUpdate() override;
+  // Nobody waits while the game is away.
+  void OnApplicationPause(bool isPaused) override {
+    if (!isPaused) CountAnew();
+  }
   void Describe(Platform::Fields& fields) override;
 
  protected:
