@@ -138,6 +138,9 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     ClaimMilestones();
   }
 
+  // One that is kept would go on while it is hidden.
+  void CleanupPanel() override { _begin.Stop(); }
+
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
   uint32_t TotalCurrency() override {
     if (!_eventData) return 0;

@@ -5,6 +5,7 @@
 #include "data/tables/player/rankings.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/events.h"
+#include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
 #include "data/tables/static/items.h"
 #include "data/tables/static/quests.h"
@@ -90,6 +91,22 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
 
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
+}
+
+// Also when the server keeps the screen.
+TEST_F(BattleEventTest, WhoeverLeavesBeforeItBeginsSeesTheChestsTheNextTime) {
+  Receive<Tables::GameSettings>(
+      "{EventsEnabled: 1, PanelSwitchingMethod: 1, "
+      "PreserveScreensAndroidHd: \"BattleEventPanel\"}");
+  SetScore(5);
+  SetScore(15);
+  Claims(0b1);
+  OpenEvent();
+  Server.AnswerAll();
+  ASSERT_TRUE(Driver.Tap("BattleEventPanel/Close"));
+  EXPECT_THAT(TakeRewards(), IsEmpty());
+  OpenEvent();
+  EXPECT_THAT(TakeRewards(), testing::SizeIs(1));
 }
 
 TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
