@@ -113,6 +113,8 @@ void Animator::OnEnabled() {
 
 void Animator::OnDisabled() {
   _isOn = false;
+  for (size_t i = 0; i < _playing.size(); ++i)
+    _playing[i]->Finish(LayerWeight(_playing[i]->Clip().Layer));
   DropAll();
 }
 

@@ -26,7 +26,8 @@ struct FrameTime;
 // - A trigger that comes again while its clip plays restarts the clip.
 // - A trigger without a clip raises the events that components announce for it (see AnimationCue).
 // - When the animator or its object is switched off, all that plays is dropped silently, and what
-//   was set is forgotten. While it is off nothing can be set.
+//   was set is forgotten. What moved stands at the end of its clip then, unless that loops or is
+//   held. While it is off nothing can be set.
 class Animator : public Component {
  public:
   using Action = ClipPlayer::Action;

@@ -43,7 +43,11 @@ ClipPlayer::ClipPlayer(GameObject& object, const AnimationClip& clip)
 void ClipPlayer::Bind(GameObject& object, const ClipTrack& track) {
   GameObject* const target = FindByPath(object, track.Object);
   if (target && track.Component == "GameObject" && track.Field == "active") {
-    _bindings.push_back({target, nullptr, &track.Values, target->IsActive() ? 1.0F : 0.0F});
+    _bindings.push_back({.Target = target,
+                         .Field = nullptr,
+                         .Values = &track.Values,
+                         .Original = target->IsActive() ? 1.0F : 0.0F,
+                         .IsOwnObject = target == &object});
     return;
   }
   Component* component = track.Target.Get();
@@ -117,6 +121,12 @@ void ClipPlayer::Apply(float weight) {
   }
 }
 
+void ClipPlayer::Finish(float weight) {
+  if (_isHeld || _clip->IsLooping || _time >= _clip->Duration) return;
+  _time = _clip->Duration;
+  Apply(weight);
+}
+
 void ClipPlayer::Restore() {
   for (const Binding& binding : _bindings)
     Write(binding, binding.Original);
@@ -127,7 +137,7 @@ void ClipPlayer::Write(const Binding& binding, float value) {
   if (!target) return;
   if (binding.Field) {
     binding.Field->Set(static_cast<Component&>(*target), value);
-  } else {
+  } else if (value <= 0.5F || !binding.IsOwnObject) {  // nobody switches himself on
     static_cast<GameObject&>(*target).SetActive(value > 0.5F);
   }
 }

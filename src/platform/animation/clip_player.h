@@ -35,6 +35,8 @@ class ClipPlayer {
 
   void Advance(float seconds);
   void Apply(float weight);
+  // What is in mid-movement comes to rest, unless it loops or is held.
+  void Finish(float weight);
   void Restore();
   // The components that want to know when their values were applied, each once.
   void CollectListeners(std::vector<Handle<Component>>& into) const;
@@ -57,6 +59,7 @@ class ClipPlayer {
     const Curve* Values;
     float Original;
     Curve::Piece Current = {};  // of the values
+    bool IsOwnObject = false;
   };
 
   void Bind(GameObject& object, const ClipTrack& track);

@@ -190,6 +190,32 @@ TEST_F(AnimatorTest, DeactivationDropsAndForgets) {
   EXPECT_EQ(ends, 0);
 }
 
+// Else a menu that was hidden on its way stays outside of the screen.
+TEST_F(AnimatorTest, WhatIsSwitchedOffStandsAtTheEndOfItsClip) {
+  AnimationClip move = Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"}});
+  move.Tracks.push_back(
+      {.Component = "GameObject", .Field = "active", .Values = Curve::Linear(0, 1, 0.2F, 1)});
+  AnimationClip loop = Moving("loop", {});
+  loop.IsLooping = true;
+  _animator.SetTable({.Clips = {move, loop}, .Rules = {{.Name = "Move", .Clip = "move"}}});
+  const auto placeAfterwards = [this] {
+    Step(2);
+    _object.SetActive(false);
+    EXPECT_FALSE(_object.IsActive());
+    const float place = _actor._position;
+    _object.SetActive(true);
+    Step();
+    return place;
+  };
+  _animator.SetTrigger("Move");
+  EXPECT_EQ(placeAfterwards(), 1);
+  EXPECT_EQ(_actor._notes, "");
+  _animator.Play("loop");
+  EXPECT_FLOAT_EQ(placeAfterwards(), 0.5F);
+  _animator.Hold("move", 0.25F);
+  EXPECT_FLOAT_EQ(placeAfterwards(), 0.25F);
+}
+
 TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   Listener& listener = GameObject::Create("screen").Add<Listener>();
   _object.SetParent(&listener.Object());
