@@ -6,6 +6,8 @@
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "platform/device/host.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/rect_transform.h"
 #include "tests/support/application/running_game.h"
 
 namespace Brannick::Ui {
@@ -60,6 +62,16 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
     return game.RunUntil([&] { return static_cast<bool>(driver.Tap(name)); });
   };
   EXPECT_TRUE(driver.Tap("BottomMenu/Summon"));
+  const auto cardHeight = [&] {
+    EXPECT_TRUE(driver.RunUntilIdle());
+    return driver.Find("SummonCardInstanceBehaviour[3]")->Transform().AsRectangle()->Height();
+  };
+  const float before = cardHeight();
+  auto& screen = Platform::Host::Current().Device().Screen;
+  const int height = screen.Height;
+  screen.Resize(screen.Width, height * 5 / 4);
+  EXPECT_GT(cardHeight(), before) << "they share the new height";
+  screen.Resize(screen.Width, height);
   ASSERT_TRUE(tap("SummonCardInstanceBehaviour[3]/Free"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonPreview));
   driver.Advance(1);
