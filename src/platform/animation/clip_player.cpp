@@ -116,8 +116,10 @@ void ClipPlayer::Apply(float weight) {
   const float time = std::min(_time, _clip->Duration);
   for (Binding& binding : _bindings) {
     if (!binding.Current.Contains(time)) binding.Current = binding.Values->PieceAt(time);
-    const float value = binding.Current.At(time);
-    Write(binding, weight == 1 ? value : Lerp(binding.Original, value, weight));
+    float value = binding.Current.At(time);
+    if (weight != 1) value = Lerp(binding.Original, value, weight);
+    // Who is switched off in mid-movement doesn't switch himself on again.
+    if (!binding.IsOwnObject || value <= 0.5F) Write(binding, value);
   }
 }
 
@@ -137,7 +139,7 @@ void ClipPlayer::Write(const Binding& binding, float value) {
   if (!target) return;
   if (binding.Field) {
     binding.Field->Set(static_cast<Component&>(*target), value);
-  } else if (value <= 0.5F || !binding.IsOwnObject) {  // nobody switches himself on
+  } else {
     static_cast<GameObject&>(*target).SetActive(value > 0.5F);
   }
 }
