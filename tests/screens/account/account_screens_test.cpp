@@ -274,10 +274,10 @@ TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
 TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::PlayerHeroCollection>("{Collection: [101, 102, 103]}");
-  Receive<Tables::GameSettings>(
-      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"EditPlayerAvatar\"}");
   Player.CollectionManager().Initialize();
   Show(PanelType::EditPlayerAvatar, "avatar.png");
+  Receive<Tables::GameSettings>(
+      "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"EditPlayerAvatar\"}");
   Server.On("api/player/changeavatar");
   EXPECT_TRUE(Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
   EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
