@@ -20,6 +20,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/cards/flights/currency_animations.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/switches/multi_switch.h"
@@ -115,6 +116,7 @@ void SpinBehaviour::StartSpin(Base::Callback<void()> onFinish) {
         const size_t reward = result.Slots()[0];
         if (reward > 0 && reward <= _sectors.size()) _currentRewardNo = _sectors[reward - 1];
         _showsRewards = answer.WasTypeUpdated<Tables::Rewards>();
+        _rewards = IdleRewardsAnimationManager::GetRewards(answer);
       })
       .Finally([this] { _isAnswered = true; });
 }
@@ -168,8 +170,8 @@ Platform::Routine SpinBehaviour::OnAnimationEnd() {
 }
 
 void SpinBehaviour::ShowRewards(Base::Callback<void()> onClaimed) const {
-  Open(Model::RewardsPopupConfig{.OnRewardsClaimed = std::move(onClaimed),
-                                 .UseServerRewards = _showsRewards});
+  Open(Model::RewardsPopupConfig{
+      .OnRewardsClaimed = std::move(onClaimed), .Rewards = _rewards, .UseServerRewards = false});
 }
 
 Platform::RectTransform& SpinBehaviour::WholeCircle() const {

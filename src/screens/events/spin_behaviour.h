@@ -7,6 +7,7 @@
 #include "app/contract/scene_object.h"
 #include "base/callback.h"
 #include "data/tables/static/arena_and_spins.h"
+#include "model/records/reward_entry_slot.h"
 #include "platform/animation/tween.h"
 #include "platform/frame/finally.h"
 #include "platform/frame/routine.h"
@@ -86,6 +87,7 @@ class SpinBehaviour : public SceneObject {
   bool _isResultSet = false;  // the server has said what was won
   int32_t _currentRewardNo = 0;
   bool _showsRewards = false;
+  std::vector<Model::RewardEntrySlot> _rewards;  // other answers replace the table while it turns
   int32_t _sectorOnTop = 0;
   Platform::Tween _stopping;
 };

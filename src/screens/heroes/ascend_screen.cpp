@@ -11,7 +11,6 @@
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/player.h"
-#include "data/tables/player/rewards.h"
 #include "model/heroes/ascend_auto_fill.h"
 #include "model/heroes/hero_ascend_rules.h"
 #include "model/heroes/hero_instance.h"
@@ -29,6 +28,7 @@
 #include "platform/ui/rect_transform.h"
 #include "screens/heroes/ascend_comparison.h"
 #include "screens/heroes/auto_ascend_popup.h"
+#include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/toolkit/banners/quest_progress_notification_manager.h"
 #include "ui/toolkit/lists/hero_filters.h"
 #include "ui/toolkit/lists/virtual_grid_layout_group.h"
@@ -289,13 +289,15 @@ void AscendScreen::AscendInternal() {
     return HeroAt(slot) ? HeroAt(slot)->InstanceId().value_or(0) : 0;
   };
   _isAnimating = true;
-  _hasRewards = false;
+  _rewards.clear();
   SetQuestBannersActive(false);
   _ascendEffect->Setup(HeroAt(0), {this, [this] {
                                      _isAnimating = false;
                                      Restart();
-                                     if (!_hasRewards) return SetQuestBannersActive(true);
+                                     if (_rewards.empty()) return SetQuestBannersActive(true);
                                      Model::RewardsPopupConfig rewards;
+                                     rewards.Rewards = _rewards;
+                                     rewards.UseServerRewards = false;
                                      rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
                                      Open(std::move(rewards));
                                    }});
@@ -321,8 +323,8 @@ void AscendScreen::AscendInternal() {
         // A refusal may bring the hero as he is.
         if (answer.AlertType() && hero->Stars() <= stars) return onRefused();
         if (!self) return SetQuestBannersActive(true);
-        self->_hasRewards = answer.WasTypeUpdated<Tables::Rewards>() &&
-                            !Services().DataRoot()->Rewards().Collection().empty();
+        // Others may replace the table until the ascension has been shown.
+        self->_rewards = IdleRewardsAnimationManager::GetRewards(answer);
         self->_ascendEffect->SetWaitingForResponse(false);
       })
       .Else(onRefused);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/contract/panel_behaviour.h"
+#include "model/records/reward_entry_slot.h"
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 #include "screens/heroes/ascend_widgets.h"
@@ -82,7 +83,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   std::vector<HeroSlotPointer> _heroSlots;
   bool _isAnimating = false;
   bool _isStale = false;
-  bool _hasRewards = false;
+  std::vector<Model::RewardEntrySlot> _rewards;  // of the ascension that is shown
 };
 
 }  // namespace Brannick::Ui

@@ -72,7 +72,8 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     Server.On("api/spins/spin",
               {AnsweringCommunicator::Written<Tables::SpinResult>(
                    "{Id: 4, JackPot: 7000, Slots: [" + std::to_string(won) + "]}"),
-               AnsweringCommunicator::Written<Tables::Rewards>("{}")});
+               AnsweringCommunicator::Written<Tables::Rewards>(
+                   "{Collection: [{ItemRefId: 1, Amount: 11}]}")});
     EXPECT_TRUE(Driver.Tap("Spin"));
     Driver.Advance(1);
     EXPECT_EQ(Driver.TextOf("Gems"), "150") << "the price is gone at once";
@@ -80,6 +81,7 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     Server.AnswerAll();
     Driver.Advance(0.5);
     EXPECT_FALSE(HasPopup());
+    Receive<Tables::Rewards>("{Collection: [{ItemRefId: 1, Amount: 4800}]}");  // of a late payment
     EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
     EXPECT_EQ(Sector(), sector) << won;
     EXPECT_THAT(Audio.Take(),
@@ -88,6 +90,7 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
     EXPECT_EQ(IsSpinning(), won == 3) << "only the jackpot has to be collected first";
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Driver.IsSeen("JackpotWon")) << "it would cover the wheel while the gems fly";
+    EXPECT_EQ(Driver.TextOf("RewardsPopup"), "Rewards 11 Collect");
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
     Driver.Advance(1.5);
