@@ -238,8 +238,14 @@ TEST(PaymentsTest, LateOnesWaitForThePlayerAtHome) {
   PayLate(game, "20", "1003");
   collect("500");
   collect("2400");
+
+  game.Services()->PanelsManager()->Open(PanelType::Quests);
+  PayLate(game, "5", "1002");
+  game.Services()->ApplicationController()->ReloadGame("", true);
+  ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+  collect("500");
   EXPECT_TRUE(game.CloseAllPopups());
-  EXPECT_EQ(GemsOf(game), gems + 1000 + 500 + 4800 + 500 + 2400);
+  EXPECT_EQ(GemsOf(game), gems + 1000 + 500 + 4800 + 500 + 2400 + 500);
 }
 
 struct Moment {

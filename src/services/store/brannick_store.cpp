@@ -18,12 +18,14 @@
 #include "data/root/local_data_manager.h"
 #include "data/tables/player/rewards.h"
 #include "framework/core/kernel/code_statics.h"
+#include "framework/core/kernel/process_state.h"
 #include "framework/core/threading/coroutine_runner.h"
 #include "framework/services/device/device_info.h"
 #include "framework/services/ports/outside_services.h"
 #include "framework/services/store/vantic_store_listener.h"
 #include "model/actions/offer_actions.h"
 #include "model/offers/offers.h"
+#include "model/player/current_player.h"
 #include "model/player/current_player_services.h"
 #include "model/records/rewards_popup_config.h"
 #include "net/requests/diagnostic_requests.h"
@@ -124,6 +126,7 @@ void BrannickStore::Initialize() {
        .Storage = _services.LocalData(),
        .CoroutineRunner = _services.CoroutineRunner()});
   _store.SetCanProcessPurchases(true);
+  if (!LateRewards().empty()) WaitForHome();
 }
 
 const BrannickStore::Product* BrannickStore::GetProduct(std::string_view productId) const {
@@ -288,19 +291,33 @@ void BrannickStore::HandOverAtHome(const Update& update) {
   if (!_services.PanelsManager()) return;
   if (update.WasTypeUpdated<Tables::Rewards>()) {
     for (const Tables::RewardEntry& entry : _services.DataRoot()->Rewards().Collection())
-      _lateRewards.push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
+      LateRewards().push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
   }
-  if (!_waitingForHome.IsRunning()) {
-    _waitingForHome = _services.CoroutineRunner()->Run(ShowLateRewards());
-  }
+  WaitForHome();
+}
+
+std::vector<Model::RewardEntrySlot>& BrannickStore::LateRewards() const {
+  struct Kept {
+    uint32_t PlayerId = 0;
+    std::vector<Model::RewardEntrySlot> Rewards;
+  };
+  auto& kept = Ostrel::Kernel::ProcessState::Current().Slot<Kept>();
+  const uint32_t player = _services.DataRoot()->CurrentPlayer().Get().Id();
+  if (std::exchange(kept.PlayerId, player) != player) kept.Rewards.clear();
+  return kept.Rewards;
+}
+
+void BrannickStore::WaitForHome() {
+  if (_waitingForHome.IsRunning()) return;
+  _waitingForHome = _services.CoroutineRunner()->Run(ShowLateRewards());
 }
 
 Platform::Routine BrannickStore::ShowLateRewards() {
   co_await Platform::WaitUntil([this] { return IsPlayerAtHome(); });
-  if (_lateRewards.empty()) co_return AskToProtectAccount({});
+  if (LateRewards().empty()) co_return AskToProtectAccount({});
   _services.PanelsManager()->Open(
       Model::RewardsPopupConfig{.OnRewardsClaimed = {this, [this] { AskToProtectAccount({}); }},
-                                .Rewards = std::exchange(_lateRewards, {}),
+                                .Rewards = std::exchange(LateRewards(), {}),
                                 .UseServerRewards = false});
 }
 

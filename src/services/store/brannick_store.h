@@ -82,6 +82,10 @@ class BrannickStore final : public Base::Living {
   void OnRefused();
   void HandOver(Base::Callback<void()> onBought, const Update& update);
   void HandOverAtHome(const Update& update);
+  // Of payments that came through late, until the player has seen them: other answers replace the
+  // table, and the game may restart before.
+  std::vector<Model::RewardEntrySlot>& LateRewards() const;
+  void WaitForHome();
   Platform::Routine ShowLateRewards();
   bool IsPlayerAtHome() const;
   void AskToProtectAccount(Base::Callback<void()> onAsked) const;
@@ -108,9 +112,6 @@ class BrannickStore final : public Base::Living {
   // What the server is asked about, in the order of its answers. Each goes with its request, also
   // with one that fails for good.
   std::vector<std::weak_ptr<const PaidPurchase>> _asked;
-  // Of payments that came through late, until the player has seen them: other answers replace the
-  // table.
-  std::vector<Model::RewardEntrySlot> _lateRewards;
   Platform::RoutineHandle _waitingForHome;
   bool _hasCheckedTransactions = false;
 };
