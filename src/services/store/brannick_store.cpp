@@ -6,6 +6,7 @@
 
 #include "app/contract/application_controller.h"
 #include "app/contract/input_blocker.h"
+#include "app/contract/main_screen.h"
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "app/contract/send.h"
@@ -326,7 +327,8 @@ bool BrannickStore::IsPlayerAtHome() const {
   const auto* const panels = _services.PanelsManager();
   const auto top = panels ? panels->GetTopMostPanel() : nullptr;
   const auto* const blocker = panels ? panels->InputBlocker() : nullptr;
-  return top && top->Type() == PanelType::MainScreen && !(blocker && blocker->IsBlocking()) &&
+  const auto* const home = top ? dynamic_cast<const IMainScreen*>(top->PanelBehaviour()) : nullptr;
+  return home && home->AnimationEnd() && !(blocker && blocker->IsBlocking()) &&
          !IsTutorialActive(_services);
 }
 
