@@ -93,6 +93,8 @@ class JsonDocument::Parser {
         }
         --_depth;
         break;
+      default:  // no value at all, which later versions of the library count as a type
+        throw simdjson::simdjson_error(simdjson::TAPE_ERROR);
     }
     _nodes[place].next = static_cast<std::uint32_t>(_nodes.size());
   }
