@@ -235,8 +235,11 @@ class Exchange {
                         : code == CURLE_COULDNT_RESOLVE_HOST ? Cause::UnknownHost
                         : code == CURLE_COULDNT_CONNECT      ? Cause::NoConnection
                                                              : Cause::BadAnswer;
-    const char* const reason =
-        _received > kMostBytes ? "The answer is too large" : curl_easy_strerror(code);
+    // Reports of errors leave out lost lines by these words. The library's own ones change.
+    const char* const reason = cause == Cause::UnknownHost    ? "Couldn't resolve host name"
+                               : cause == Cause::NoConnection ? "Couldn't connect to server"
+                               : _received > kMostBytes       ? "The answer is too large"
+                                                              : curl_easy_strerror(code);
     throw HttpError(cause, std::string(reason) + ": " + Part(_url, CURLUPART_HOST));
   }
 
