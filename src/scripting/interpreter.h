@@ -1,12 +1,14 @@
 #pragma once
 
+#include <lauxlib.h>
+#include <lua.h>
+#include <lualib.h>
+
 #include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
-
-#include <lua.hpp>
 
 #include "base/callback.h"
 
