@@ -74,10 +74,10 @@ Request ReadRequest(const httplib::Request& received) {
   request.Path.erase(request.Path.find_last_not_of('/') + 1);
   request.Body = received.body;
   request.Parameters.insert(received.params.begin(), received.params.end());
-  for (const auto& [name, part] : received.files) {
-    request.Parameters[name] = part.content;
-    request.Body += part.content + "\n";
-    request.Address += part.content;
+  for (const auto& [name, content] : FormOf(received)) {
+    request.Parameters[name] = content;
+    request.Body += content + "\n";
+    request.Address += content;
   }
   for (const char* const name :
        {"qz-token", "device_id", "platform", "version", "language", "game_language"}) {

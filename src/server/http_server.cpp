@@ -29,19 +29,20 @@ bool WaitFor(short event, socket_t socket, const std::atomic<socket_t>& server,
 }
 
 // One request and its answer on a connection. What comes too slowly, or is too large, ends like a
-// connection that is lost.
+// connection that is lost. The library's versions ask for some of this by different names, so
+// nothing here says `override`.
 class Exchange final : public httplib::Stream {
  public:
   Exchange(socket_t socket, const std::atomic<socket_t>& server, const HttpServer::Limits& limits)
       : _socket(socket), _server(server), _limits(limits) {}
 
-  bool is_readable() const override { return _next < _end || WaitFor(POLLIN, _endOfRequest); }
-  bool is_writable() const override {
-    return WaitFor(POLLOUT, Clock::now() + _limits.TimeOfAnswer);
-  }
+  bool is_readable() const { return _next < _end; }
+  bool wait_readable() const { return is_readable() || WaitFor(POLLIN, _endOfRequest); }
+  bool is_writable() const { return wait_writable(); }
+  bool wait_writable() const { return WaitFor(POLLOUT, Clock::now() + _limits.TimeOfAnswer); }
 
   // The library reads headers letter by letter.
-  ssize_t read(char* to, std::size_t size) override {
+  ssize_t read(char* to, std::size_t size) {
     if (_next == _end) {
       if (_received > _limits.SizeOfRequest || !WaitFor(POLLIN, _endOfRequest)) return -1;
       const ssize_t count = recv(_socket, _buffer.data(), _buffer.size(), 0);
@@ -55,7 +56,7 @@ class Exchange final : public httplib::Stream {
     _next += taken;
     return static_cast<ssize_t>(taken);
   }
-  ssize_t write(const char* from, std::size_t size) override {
+  ssize_t write(const char* from, std::size_t size) {
     if (_endOfAnswer == Clock::time_point()) _endOfAnswer = Clock::now() + _limits.TimeOfAnswer;
     while (WaitFor(POLLOUT, _endOfAnswer)) {
       const ssize_t count = send(_socket, from, size, MSG_NOSIGNAL | MSG_DONTWAIT);
@@ -65,9 +66,13 @@ class Exchange final : public httplib::Stream {
   }
 
   // Nobody asks who it is: only this machine can connect.
-  void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-  void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-  socket_t socket() const override { return _socket; }
+  void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const {}
+  void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const {}
+  socket_t socket() const { return _socket; }
+  time_t duration() const {
+    using std::chrono::milliseconds;
+    return std::chrono::duration_cast<milliseconds>(Clock::now() - _begin).count();
+  }
 
  private:
   bool WaitFor(short event, Clock::time_point end) const {
@@ -77,7 +82,8 @@ class Exchange final : public httplib::Stream {
   const socket_t _socket;
   const std::atomic<socket_t>& _server;
   const HttpServer::Limits& _limits;
-  const Clock::time_point _endOfRequest = Clock::now() + _limits.TimeOfRequest;
+  const Clock::time_point _begin = Clock::now();
+  const Clock::time_point _endOfRequest = _begin + _limits.TimeOfRequest;
   Clock::time_point _endOfAnswer;
   std::array<char, 16384> _buffer;
   std::size_t _next = 0;
@@ -86,6 +92,25 @@ class Exchange final : public httplib::Stream {
 };
 
 }  // namespace
+
+std::multimap<std::string, std::string> FormOf(const httplib::Request& request) {
+  std::multimap<std::string, std::string> form;
+  const auto add = [&](const auto& parts) {
+    for (const auto& [name, part] : parts)
+      form.emplace(name, part.content);
+  };
+  // Later versions of the library keep texts apart from files.
+  const auto addAll = [&](const auto& received) {
+    if constexpr (requires { received.files; }) {
+      add(received.files);
+    } else {
+      add(received.form.fields);
+      add(received.form.files);
+    }
+  };
+  addAll(request);
+  return form;
+}
 
 HttpServer::HttpServer(const Limits& limits) : _limits(limits) {
   new_task_queue = [] { return new httplib::ThreadPool(kConnections); };
@@ -98,7 +123,14 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     const auto patience = std::chrono::seconds(keep_alive_timeout_sec_);
     if (!WaitFor(POLLIN, socket, svr_sock_, Clock::now() + patience)) break;
     Exchange exchange(socket, svr_sock_, _limits);
-    isAnswered = process_request(exchange, left == 1, isClosed, nullptr);
+    // Later versions of the library are also told who talks to whom.
+    const auto process = [&](auto* self) {
+      if constexpr (requires { self->process_request(exchange, true, isClosed, nullptr); })
+        return self->process_request(exchange, left == 1, isClosed, nullptr);
+      else
+        return self->process_request(exchange, {}, 0, {}, 0, left == 1, isClosed, nullptr);
+    };
+    isAnswered = process(this);
     isClosed |= !isAnswered;
   }
   shutdown(socket, SHUT_RDWR);

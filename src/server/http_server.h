@@ -4,8 +4,13 @@
 
 #include <chrono>
 #include <cstddef>
+#include <map>
+#include <string>
 
 namespace Brannick::Server {
+
+// The parts of a form that was sent, by their names.
+std::multimap<std::string, std::string> FormOf(const httplib::Request& request);
 
 // The library's server with limits. By itself it waits for each byte anew, so that a few slow
 // clients would keep all others out, and takes bodies of any size.

@@ -45,9 +45,9 @@ void TestClient::Connect(const std::string& address) {
 }
 
 Received TestClient::Ask(const std::string& path, const Parameters& parameters) {
-  _last = "/" + path + "/?request_id=" + std::to_string(++Number);
-  for (const auto& [name, value] : parameters)
-    _last += "&" + name + "=" + httplib::detail::encode_query_param(value);
+  httplib::Params all(parameters.begin(), parameters.end());
+  all.emplace("request_id", std::to_string(++Number));
+  _last = httplib::append_query_params("/" + path + "/", all);
   return AskAgain();
 }
 
