@@ -103,14 +103,14 @@ PlayerOffersCache::PlayerOffersCache(Data::DataRoot& dataRoot)
 
 // When an offer expires, the next one of its chain becomes visible. Without a clock it is as the
 // last call found it.
-const PlayerOffersCache::Indices& PlayerOffersCache::PreloadCache(ITimestampProvider* clock) {
+const OfferIndices& PlayerOffersCache::PreloadCache(ITimestampProvider* clock) {
   if (_indices && (!clock || clock->GetTimeSeconds() <= _indices->ValidUntil)) return *_indices;
   List offers;
   for (const auto& [id, offer] : Data()) {
     if (!offer->IsExpired(clock)) offers.push_back(offer);
   }
   const std::map<uint32_t, List> chains = CollectChains(offers);
-  Indices& indices = _indices.emplace();
+  OfferIndices& indices = _indices.emplace();
   indices.ValidUntil = TryGetPremierExpireTs(offers, nullptr).value_or(INT64_MAX);
   for (const Offer& offer : offers) {
     const auto offerTemplate = offer->Template();

@@ -51,6 +51,13 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   std::optional<std::vector<std::weak_ptr<OfferInstance>>> _customSet;
 };
 
+struct OfferIndices {
+  OfferInstance::List VisibleOffers;
+  std::map<Tables::OfferType, OfferInstance::List> ByType;
+  std::map<uint32_t, OfferInstance::List> ByChainId;
+  int64_t ValidUntil = 0;  // then the first of them expires
+};
+
 // The offers that the player can see: what he can buy now, and what stays when it is bought. Clocks
 // may be null; with one, expired offers are left out.
 class PlayerOffersCache final
@@ -73,17 +80,10 @@ class PlayerOffersCache final
   static void SortForDisplay(List& offers);
 
  private:
-  struct Indices {
-    List VisibleOffers;
-    std::map<Tables::OfferType, List> ByType;
-    std::map<uint32_t, List> ByChainId;
-    int64_t ValidUntil = 0;  // then the first of them expires
-  };
-
   void OnCacheInvalidated() override { _indices.reset(); }
-  const Indices& PreloadCache(ITimestampProvider* clock);
+  const OfferIndices& PreloadCache(ITimestampProvider* clock);
 
-  std::optional<Indices> _indices;
+  std::optional<OfferIndices> _indices;
 };
 
 }  // namespace Brannick::Model
