@@ -45,10 +45,19 @@ endif()
 
 # Warnings hold for our own code; libraries and generated code come in as system headers.
 # Records serve as named arguments: what a call leaves out has its default.
-set(OWN_WARNINGS -Wall -Wextra -Werror -Wno-missing-field-initializers)
-# GCC 12 suspects the standard library's own strings and vectors once it optimises them fully or
-# adds sanitizers.
-if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev")
+set(OWN_WARNINGS -Wall -Wextra -Wno-missing-field-initializers)
+# They are errors for the compilers that .ci/run has. Nobody who only wants to play is stopped by
+# what another one has to say.
+set(GCC 0)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  string(REGEX MATCH "^[0-9]+" GCC ${CMAKE_CXX_COMPILER_VERSION})
+endif()
+if(GCC EQUAL 12 OR GCC EQUAL 14)
+  list(APPEND OWN_WARNINGS -Werror)
+endif()
+# GCC suspects the standard library's own strings and vectors, before version 13 only once it
+# optimises them fully or adds sanitizers.
+if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev" OR GCC GREATER 12)
   list(APPEND OWN_WARNINGS -Wno-array-bounds -Wno-maybe-uninitialized -Wno-restrict
        -Wno-stringop-overflow -Wno-stringop-overread)
 endif()

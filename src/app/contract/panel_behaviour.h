@@ -148,6 +148,7 @@ class TakesConfig {
 template <class Parent, class First, class... Others>
 class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Others>... {
  protected:
+  using Parent::Setup;
   using TakesConfig<First>::Setup;
   using TakesConfig<Others>::Setup...;
 

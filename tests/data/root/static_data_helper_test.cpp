@@ -114,7 +114,7 @@ struct LoadingGame final : IGameMaster {
 };
 
 TEST_F(StaticData, TellsHowMuchOfATableHasCome) {
-  const auto& game = Platform::GameObject::Create("GameMaster").Add<LoadingGame>();
+  auto& game = Platform::GameObject::Create("GameMaster").Add<LoadingGame>();
   _services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
   SlowLine line;
   _helper->SetNetworkCommunicator(&line);
