@@ -6,6 +6,8 @@
 #include <cstdio>
 #include <limits>
 #include <map>
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace {
@@ -26,6 +28,16 @@ std::vector<Ratio>& RatioGoals() {
   return goals;
 }
 
+// Why a benchmark failed, if it did. The library's versions have it under different names.
+std::optional<std::string> FailureOf(const auto& run) {
+  if constexpr (requires { run.error_occurred; }) {
+    if (run.error_occurred) return run.error_message;
+  } else {
+    if (run.skipped) return run.skip_message;
+  }
+  return {};
+}
+
 class GoalReporter : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context&) override { return true; }
@@ -37,8 +49,8 @@ class GoalReporter : public benchmark::BenchmarkReporter {
     const std::string name = first.run_name.function_name + Arguments(first);
     double quickest = std::numeric_limits<double>::infinity();
     for (const Run& run : runs) {
-      if (run.error_occurred) {
-        std::printf("%-60s failed: %s\n", name.c_str(), run.error_message.c_str());
+      if (const auto failure = FailureOf(run)) {
+        std::printf("%-60s failed: %s\n", name.c_str(), failure->c_str());
         ++_missed;
         _times[name] = std::numeric_limits<double>::infinity();
         return;

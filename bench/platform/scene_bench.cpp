@@ -98,7 +98,7 @@ const Bench::TimeGoal copyGoal("CopyTemplate", 50'000);
 
 void TestHandle(benchmark::State& state) {
   Runtime runtime;
-  const Handle<Counter> handle = &GameObject::Create("object").Add<Counter>();
+  Handle<Counter> handle = &GameObject::Create("object").Add<Counter>();
   for (auto _ : state) {
     benchmark::DoNotOptimize(handle);
     benchmark::DoNotOptimize(handle.Get());

@@ -50,7 +50,14 @@ std::string TextOf(const typename Table::NativeTableType& record, std::string_vi
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Table::Pack(builder, &record));
   std::string text;
-  flatbuffers::GenerateText(SchemaOf(name), builder.GetBufferPointer(), &text);
+  // The library's versions call it differently.
+  const auto write = [&](const auto& schema) {
+    if constexpr (requires { GenText(schema, builder.GetBufferPointer(), &text); })
+      GenText(schema, builder.GetBufferPointer(), &text);
+    else
+      GenerateText(schema, builder.GetBufferPointer(), &text);
+  };
+  write(SchemaOf(name));
   return text;
 }
 

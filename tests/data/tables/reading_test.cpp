@@ -102,10 +102,7 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
 
   // Long numbers at an odd multiple of 4.
   builder.Clear();
-  const std::uint32_t words[] = {7, 0, 8, 0};
-  builder.StartVector(2, 8);
-  builder.PushBytes(reinterpret_cast<const std::uint8_t*>(words), sizeof(words));
-  const auto opponents = builder.EndVector(2);
+  const auto opponents = builder.CreateVector(std::vector<std::int64_t>{7, 8});
   Schema::PlayerPvpRefBuilder arena(builder);
   arena.add_Defeated(opponents);
   builder.Finish(arena.Finish());
