@@ -12,22 +12,16 @@
 
 namespace {
 
+// ./run prints the same text without a build.
+constexpr char kUsage[] =
+#include "client/usage.txt"
+    ;
+
 // What it is called by: it has another name once it is installed.
 void PrintUsage(std::FILE* target, const std::filesystem::path& program) {
   const std::string name = program.filename().string();
   const std::string margin(name.size(), ' ');
-  std::fprintf(target,
-               "usage: %s [--headless] [--frames N] [--picture FILE] [--player]\n"
-               "       %s [--far-on] [--no-tutorials] [--data FOLDER] [--server ADDRESS]\n"
-               "  --headless       runs without a window, as fast as it can\n"
-               "  --frames N       ends after N frames\n"
-               "  --picture FILE   writes what the last frame shows as a PNG file\n"
-               "  --player         tells what the game knows of the player, and ends\n"
-               "  --far-on         plays as somebody who has nearly everything\n"
-               "  --no-tutorials   new players have completed the tutorials\n"
-               "  --data FOLDER    keeps the player's data there, so that several clients can run\n"
-               "  --server ADDRESS plays on that server, and not on one in this program\n",
-               name.c_str(), margin.c_str());
+  std::fprintf(target, kUsage, name.c_str(), margin.c_str());
 }
 
 std::optional<Client::Options> ReadOptions(int count, char** arguments) {
