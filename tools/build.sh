@@ -32,6 +32,12 @@ install_packages() {
   mapfile -t missing < <(grep -vxFf <(xargs dpkg-query -W -f '${db:Status-Status} ${Package}\n' \
     < "$list" 2> /dev/null | sed -n 's/^installed //p') "$list")
   [ ${#missing[@]} -eq 0 ] && return
+  if ! command -v apt-get > /dev/null; then
+    hint="there is no apt-get to install what Debian calls ${missing[*]}"
+    # Other systems can't tell which they have, so there it is only said when something fails.
+    command -v dpkg-query > /dev/null && say "$hint" && hint=
+    return
+  fi
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   say "installing ${missing[*]}"
   { tool "${as_root[@]}" apt-get update -qq &&
@@ -59,7 +65,7 @@ configure() {
   say "configuring the preset $preset"
   tool cmake --preset "$preset" > "$log" 2>&1 || {
     cat "$log"
-    fail_with "$log" "configuring the preset $preset failed"
+    fail_with "$log" "configuring the preset $preset failed${hint:+; $hint}"
   }
 }
 
