@@ -149,6 +149,15 @@ def draw_grid(grid, signs):
     grid["Tiles"] = [signs[sign] for row in picture for sign in row]
 
 
+def name_product(offer):
+    """What the store sells: offers of one price share a product, and the id tells them apart."""
+    price = offer.get("Price", "P0")[1:]
+    if price != "0":
+        # The rewards come last, which keeps the file as it has always been.
+        offer.update(ProductId=f"com.brannick.game.offer.{price}", SubId=offer["Id"],
+                     Rewards=offer.pop("Rewards", []))
+
+
 def rows_of(table):
     return list(table.values()) if isinstance(table, dict) else table
 
@@ -222,6 +231,8 @@ def read_tables(texts, cache):
     signs = load("grid_signs.json")
     for grid in rows_of(tables["StaticLevelGrids"]):
         draw_grid(grid, signs)
+    for offer in rows_of(tables["StaticOffers"]):
+        name_product(offer)
     drawn = pictures.draw(tables, cache)
     names = collect_names(tables, drawn.list)
     server = {path.stem: resolve(load(path.relative_to(HERE)), names, path.stem)
