@@ -158,6 +158,21 @@ def name_product(offer):
                      Rewards=offer.pop("Rewards", []))
 
 
+def check_events(events, milestones):
+    """What players have taken is kept by the Version of the milestones, their points as an item."""
+    owners = {}
+    for name, event in events:
+        shared = [("milestones of the same Version", step.get("Version", 0))
+                  for step in milestones if step["Id"] in event.get("Milestones", [])]
+        if "ScoreItemId" in event:
+            shared.append(("the same ScoreItemId", event["ScoreItemId"]))
+        for what in shared:
+            owner = owners.setdefault(what, name)
+            if owner != name:
+                raise ValueError(f"the events {owner} and {name} have {what[0]}: "
+                                 "they would take the rewards from each other")
+
+
 def rows_of(table):
     return list(table.values()) if isinstance(table, dict) else table
 
@@ -243,8 +258,12 @@ def read_tables(texts, cache):
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
             record["Id"] = number  # by which flatc sorts them
     server["Graphics"] = {"Collection": drawn.list}
-    return {name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, names)
-            for name, table in tables.items()}, server, drawn
+    resolved = {
+        name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, names)
+        for name, table in tables.items()}
+    check_events(zip(tables["StaticEvents"], resolved["StaticEvents"]["Collection"]),
+                 resolved["StaticMilestones"]["Collection"])
+    return resolved, server, drawn
 
 
 def find_schemas(folder):
