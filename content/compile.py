@@ -158,6 +158,13 @@ def name_product(offer):
                      Rewards=offer.pop("Rewards", []))
 
 
+def share_chances(loot):
+    """Makes the chances one whole: players read them as parts of it."""
+    whole = sum(row.get("Chance", 0) for row in loot["Collection"]) or 1
+    for row in loot["Collection"]:
+        row["Chance"] = row.get("Chance", 0) / whole
+
+
 def check_events(events, milestones):
     """What players have taken is kept by the Version of the milestones, their points as an item."""
     owners = {}
@@ -248,6 +255,8 @@ def read_tables(texts, cache):
         draw_grid(grid, signs)
     for offer in rows_of(tables["StaticOffers"]):
         name_product(offer)
+    for loot in rows_of(tables["StaticLoots"]):
+        share_chances(loot)
     drawn = pictures.draw(tables, cache)
     names = collect_names(tables, drawn.list)
     server = {path.stem: resolve(load(path.relative_to(HERE)), names, path.stem)
