@@ -317,6 +317,41 @@ struct TellingPopups : Base::Living {
   int Count = 0;
 };
 
+// The first frame with a manager of the screens has no main screen yet, which tells by itself of
+// what it finds when it comes.
+TEST(PaymentsTest, OneThatComesJustBeforeHomeIsToldOnce) {
+  for (const bool hasTutorials : {false, true}) {
+    RunningGame game({.IsGreeted = hasTutorials, .HasTutorials = hasTutorials});
+    ASSERT_TRUE(game.Start());
+    const uint32_t gems = GemsOf(game);
+    game.Services()->Store()->SetSendVerificationRequest(false);
+    auto& store = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
+    store.Ask = {};
+    store.Buy("com.brannick.game.offer.5", "1002");
+    ASSERT_TRUE(game.RunUntil(IsAnythingUnconfirmed));
+    game.Services()->ApplicationController()->ReloadGame("", true);
+    ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Services() && game.Services()->PanelsManager(); }));
+    ASSERT_FALSE(game.Services()->PanelsManager()->GetTopMostPanel());
+    game.Services()->Store()->CheckUnverifiedTransactions();
+    game.WaitForJobs();
+    ASSERT_FALSE(IsAnythingUnconfirmed());
+
+    TellingPopups telling(game);
+    for (const char* const button :
+         {"TutorialTooltipWithMessage/Bubble/Button", "PanelsManager/TutorialSkip"}) {
+      if (!hasTutorials) break;
+      ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen(button); }));
+      game.Driver.Advance(1);
+      ASSERT_TRUE(game.Driver.Tap(button));
+    }
+    ASSERT_TRUE(game.RunUntil([&] { return telling.Count > 0; }));
+    ASSERT_TRUE(game.CloseAllPopups());
+    EXPECT_EQ(telling.Count, 1);
+    EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
+  }
+}
+
 class KilledPaymentsTest : public testing::TestWithParam<Moment> {};
 
 // The process is killed indeed: only what lies on the disk is left for the next one.

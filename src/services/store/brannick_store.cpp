@@ -293,6 +293,8 @@ void BrannickStore::HandOverAtHome(const Update& update) {
   if (update.WasTypeUpdated<Tables::Rewards>()) {
     for (const Tables::RewardEntry& entry : _services.DataRoot()->Rewards().Collection())
       LateRewards().push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
+    // A main screen that is still to come would find them, too, and tell of them a second time.
+    if (_services.LocalData()->HomeReveal) _services.LocalData()->CyclicRewardsHadChance = true;
   }
   WaitForHome();
 }
