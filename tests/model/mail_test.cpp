@@ -55,8 +55,18 @@ TEST_F(MailTest, IsFetchedAgainAfterNewMail) {
   EXPECT_EQ(Updates, 2);
 }
 
-// As the server does after a change of language.
-TEST_F(MailTest, LettersThatAreWordedAnewNeedNoRequest) {
+TEST_F(MailTest, IsFetchedAgainInAnotherLanguage) {
+  Fetch();
+  for (const DeviceLanguage language : {DeviceLanguage::German, DeviceLanguage::English}) {
+    Languages.SetLanguage(language);
+    Server.TakeRequests();
+    EXPECT_THAT(Fetch(), ElementsAre(1, 2, 3));
+    Fetch();
+    EXPECT_EQ(Server.TakeRequests().size(), 1U);
+  }
+}
+
+TEST_F(MailTest, LettersThatAreSentAnewNeedNoRequest) {
   std::string title;
   const auto read = [&](const MessagesCache::Messages& messages) {
     title = messages.front()->Data().Title().value_or("");

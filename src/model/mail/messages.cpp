@@ -4,6 +4,7 @@
 
 #include "app/contract/service_locator.h"
 #include "data/tables/player/server_state.h"
+#include "model/texts/language_manager.h"
 #include "net/requests/social_requests.h"
 
 namespace Brannick::Model {
@@ -45,14 +46,19 @@ void MessagesCache::OnMessagesUpdated(const Ostrel::Core::EventArgs&) {
 
 void MessagesCache::GetMessages(ServiceLocator& services,
                                 const Base::Callback<void(const Messages&)>& onFetched) {
-  if (_mailbox) return onFetched(Messages(*_mailbox));
-  Send<Net::GetMessagesRequest>(services, this).Finally([this, onFetched](const auto& answer) {
-    Messages messages;
-    for (const auto& [id, message] : Data())
-      messages.push_back(message);
-    if (!answer.IsRefusal()) _mailbox = messages;
-    onFetched(messages);
-  });
+  const DeviceLanguage language = services.LanguageManager()->Language();
+  if (_mailbox && _language == language) return onFetched(Messages(*_mailbox));
+  Send<Net::GetMessagesRequest>(services, this)
+      .Finally([this, onFetched, language](const auto& answer) {
+        Messages messages;
+        for (const auto& [id, message] : Data())
+          messages.push_back(message);
+        if (!answer.IsRefusal()) {
+          _mailbox = messages;
+          _language = language;
+        }
+        onFetched(messages);
+      });
 }
 
 MessagesCache::Messages MessagesCache::Selected(const Message& message) const {

@@ -8,6 +8,7 @@
 #include "app/contract/forward.h"
 #include "base/callback.h"
 #include "data/root/data_cache.h"
+#include "data/root/local_data_types.h"
 #include "model/actions/player_actions.h"
 #include "model/player/player_records.h"
 
@@ -24,8 +25,8 @@ class UnreadMessagesCache final : public Data::DataCache {
   void RefreshCache() override {}
 };
 
-// The player's mailbox. It is fetched when it is first asked for, and again after new mail. What
-// the player does with his letters holds at once; the server is told.
+// The player's mailbox. It is fetched when it is first asked for, and again after new mail and in
+// another language. What the player does with his letters holds at once; the server is told.
 class MessagesCache final
     : public Data::DictionaryDataCache<Tables::PlayerMessageRef, PlayerMessage> {
  public:
@@ -69,6 +70,7 @@ class MessagesCache final
   void ShowResult(ServiceLocator& services, const Sent& sent, Base::Callback<void()> onDone);
 
   std::optional<Messages> _mailbox;
+  Data::DeviceLanguage _language{};  // in which the server has worded it
   uint16_t _unreadMessagesCount = 0;
 };
 
