@@ -4,6 +4,7 @@
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
 #include "data/root/language_codes.h"
+#include "data/root/local_data_manager.h"
 #include "data/tables/static/dialogues.h"
 #include "data/tables/static/game_settings.h"
 #include "data/tables/static/heroes.h"
@@ -103,6 +104,34 @@ TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
   Driver.Advance(2);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
+}
+
+// He was chosen in one story and speaks in the next.
+TEST_F(DialoguePanelTest, ACompanionIsCalledAsInThePlayersLanguage) {
+  const auto listen = [&](Model::DeviceLanguage language) {
+    Languages.SetLanguage(language);
+    Begin(3);
+    TapThrough();
+    Driver.Advance(1);
+    const std::string name = Driver.TextOf("DialoguePanel/Line/RightName");
+    EXPECT_TRUE(Driver.Tap("DialoguePanel/Skip"));
+    Driver.Advance(1);
+    return name;
+  };
+  Languages.SetLanguage(Model::DeviceLanguage::Japanese);
+  Begin(2);
+  TapThrough();
+  Driver.Advance(10);
+  ASSERT_TRUE(Driver.Tap("DialogueSingleChoiceDisplay[0]"));
+  EXPECT_EQ(listen(Model::DeviceLanguage::Spanish), "Vessa");
+  EXPECT_EQ(listen(Model::DeviceLanguage::Russian), "Весса");
+
+  auto companion = DialogueChoiceOverrideTrigger::Find(*Services.LocalData(), "companion");
+  ASSERT_TRUE(companion);
+  EXPECT_EQ(companion->Name, "ヴェッサ");
+  companion->Name = "A stranger";
+  DialogueChoiceOverrideTrigger{"companion", *companion}.Save(*Services.LocalData());
+  EXPECT_EQ(listen(Model::DeviceLanguage::Spanish), "A stranger") << "the story calls him so";
 }
 
 TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {

@@ -5,8 +5,12 @@
 #include "app/contract/audio.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
+#include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
+#include "data/tables/translations.h"
 #include "framework/core/engine/ostrel_image.h"
+#include "model/heroes/hero_template.h"
+#include "model/texts/client_strings.h"
 #include "platform/animation/tweens.h"
 #include "platform/effects/skeleton_graphic.h"
 #include "platform/fields/class_info.h"
@@ -32,6 +36,18 @@ constexpr Platform::Color kListenerColor{0.5F, 0.5F, 0.6F, 1};
 void ShowName(Platform::Label& label, const std::string& name) {
   label.SetText(name);
   label.Object().Parent()->SetActive(!name.empty());
+}
+
+// The device keeps a hero's name in the language in which he was chosen. Other names are the
+// story's own.
+std::string PresentNameOf(const Character& chosen) {
+  Data::DataRoot& data = *SceneObject::Services().DataRoot();
+  for (const auto& [id, hero] : data.HeroesTemplates().Data()) {
+    if (hero->Data().BodyFile() != chosen.FileId) continue;
+    const auto name = data.ClientStringsCache().GetOrDefault(hero->Data().TranslatedName());
+    if (name && Tables::IsTextOf(name->Data(), chosen.Name)) return hero->Name();
+  }
+  return chosen.Name;
 }
 
 // What a text has in bold takes the format, on each line from the first tag to the last one.
@@ -151,8 +167,8 @@ void DialogueLineDisplay::Init(const DialogueEntry& line, bool rightSide,
   StopVoice();
   Object().SetActive(true);
   _text->SetText("<color=#1B1630>" + Highlighted(line.Text, _highlightTextFormat) + "</color>");
-  const auto chosen =
-      DialogueChoiceOverrideTrigger::Find(*Services().LocalData(), line.OverrideTrigger);
+  auto chosen = DialogueChoiceOverrideTrigger::Find(*Services().LocalData(), line.OverrideTrigger);
+  if (chosen) chosen->Name = PresentNameOf(*chosen);
   ShowSpeaker(chosen ? chosen : line.Character, rightSide);
   _voiceOver = line.TextVO;
   if (_voiceOver != 0) Services().AudioManager()->PlaySound(_voiceOver, this);
