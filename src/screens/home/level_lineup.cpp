@@ -159,7 +159,9 @@ void LevelBadge::Setup(const Model::RewardEntrySlot& reward) const {
   _activeSwitch->SetState(reward.HasReward());
   if (!reward.HasReward()) return;
   _amount->SetText("x" + Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
-  ShowFile(*_picture, PictureOf(reward));
+  const uint64_t picture = PictureOf(reward);
+  _picture->Object().SetActive(picture != 0);  // else that of another level would stay
+  ShowFile(*_picture, picture);
   _tooltip->SetRewards({reward});
 }
 
@@ -230,9 +232,10 @@ void LevelSpotBehaviour::FlyRewards(const std::shared_ptr<int32_t>& flying) cons
   if (!places) return;
   for (const Model::RewardEntrySlot& reward : ExtraRewardsOf(*_shown.Level)) {
     auto* const place = places->ManagerOf(reward);
-    if (!place) continue;
+    const uint64_t picture = PictureOf(reward);
+    if (!place || picture == 0) continue;
     ++*flying;
-    const std::vector pictures(std::clamp(reward.Amount, 1U, kMostIcons), PictureOf(reward));
+    const std::vector pictures(std::clamp(reward.Amount, 1U, kMostIcons), picture);
     place->CreateAnimation(Transform().AsRectangle(), {.Pictures = pictures},
                            [flying] { --*flying; });
   }

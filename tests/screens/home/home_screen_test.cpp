@@ -203,6 +203,37 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   EXPECT_EQ(states(), "xxxxxxxxxx");
 }
 
+// A reward that the tables lack has no picture, rather than that of another one.
+TEST_F(HomeScreenTest, NoLevelShowsTheRewardOfTheOneBefore) {
+  LoadBundles();
+  ReceiveSample<Tables::StaticItems>();
+  std::string levels;
+  for (int no = 1; no <= 13; ++no) {
+    levels +=
+        Base::Format("{{Type: Campaign, No: {0}, RewardExtraItem: {1}, RewardExtraItemAmount: 7}},",
+                     no, no == 12 ? 999 : 40);
+  }
+  Receive<Tables::StaticLevels>("{Collection: [" + levels + "]}");
+  const auto isPictured = [this] {
+    Driver.Advance(1);
+    EXPECT_EQ(Driver.TextOf("Levels/Spots[1]/Item"), "x7");
+    return Driver.IsSeen("Levels/Spots[1]/Item/Shown/Picture");
+  };
+  const auto flies = [this](int won) {
+    Receive<Tables::Player>(
+        Base::Format("{{Id: 1, NoCampaign: {0}, NoCampaignReward: {1}}}", won + 1, won));
+    return static_cast<bool>(
+        Driver.RunUntil([this] { return Driver.IsSeen("Animation/Coins/Coin1"); }, 3));
+  };
+  LogIn("{Id: 1, NoCampaign: 1}");
+  EXPECT_TRUE(isPictured());
+  Receive<Tables::Player>("{Id: 1, NoCampaign: 11, NoCampaignReward: 10}");
+  EXPECT_FALSE(isPictured());
+  EXPECT_TRUE(flies(11));
+  ASSERT_TRUE(Driver.RunUntilIdle());
+  EXPECT_FALSE(flies(12));
+}
+
 // Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
 TEST_F(HomeScreenTest, ReturningCostsNothing) {
   const auto comeBack = [this](int times) {
