@@ -19,6 +19,8 @@
 #include "data/root/language_codes.h"
 #include "data/root/projected_server_time.h"
 #include "data/tables/player/inventory.h"
+#include "model/events/events.h"
+#include "model/events/milestones.h"
 #include "model/items/currencies.h"
 #include "model/items/item_template.h"
 #include "model/offers/offers.h"
@@ -27,6 +29,7 @@
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 #include "platform/ui/label.h"
+#include "screens/events/event_layouts.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/seen_screen.h"
 #include "ui/cards/items/item_card.h"
@@ -72,10 +75,30 @@ std::string PartsBeside(const Ui::GenericTimerBehaviour& countdown) {
   return object.Parent() ? PartsOf(*object.Parent(), object) : "";
 }
 
+// An event may end while its screen is open, and whoever goes on there is told.
+bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
+  if (!countdown.Object().GetAbove<Ui::EventHeader>()) return false;
+  const auto& services = SceneObject::Services();
+  const auto hasEndedThen = [&](const auto& event) {
+    return !event.second->IsActive(services.ProjectedServerTime()) &&
+           static_cast<double>(event.second->EndTs()) == countdown._endTimestamp;
+  };
+  return std::ranges::any_of(services.DataRoot()->EventsCache().Data(), hasEndedThen);
+}
+
+// Without what the chests of the daily rewards have brought: they open by themselves a while after
+// the player has taken a stamp, whatever he does by then.
 std::map<std::uint16_t, std::int64_t> CountItems(const ServiceLocator& services) {
+  Data::DataRoot& data = *services.DataRoot();
   std::map<std::uint16_t, std::int64_t> amounts;
-  for (const auto& [id, item] : services.DataRoot()->Records<Tables::PlayerItemRef>())
+  for (const auto& [id, item] : data.Records<Tables::PlayerItemRef>())
     amounts[item.ItemTpl()] += item.Amount();
+  for (const auto& chest :
+       data.QuestMilestones().GetMilestones(Tables::MilestoneType::DailyBonus)) {
+    if (!chest->IsCollected()) continue;
+    for (const Tables::ItemPair& item : chest->Data().RewardItems())
+      amounts[item.ItemId()] -= item.Amount();
+  }
   return amounts;
 }
 
@@ -194,7 +217,7 @@ std::vector<std::string> Countdowns::FindEnded() const {
     const auto old = _around.find(object.InstanceId());
     if (old == _around.end() || IsRunning(*countdown) || old->second != PartsBeside(*countdown))
       continue;
-    if (IsOnTop(object) && Platform::IsSeen(*object.Parent()))
+    if (IsOnTop(object) && Platform::IsSeen(*object.Parent()) && !IsEndOfEvent(*countdown))
       ended.push_back(object.Path() + " has ended, and nothing is new");
   }
   return ended;

@@ -37,6 +37,7 @@
 #include "platform/ui/graphic.h"
 #include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
+#include "screens/events/event_layouts.h"
 #include "services/log/glog.h"
 #include "tests/robot/board.h"
 #include "tests/robot/bonds.h"
@@ -178,6 +179,7 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
   PlantPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
   EXPECT_TRUE(finds("Offer/Title is in another language: Musik"));
 
+  offer.Add<Ui::EventHeader>();  // of an event that goes on
   const double now = game.Services()->ProjectedServerTime()->Now();
   auto& time = PlantPart(offer, "Time");
   time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);
