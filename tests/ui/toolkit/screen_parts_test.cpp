@@ -3,6 +3,7 @@
 #include "data/tables/static/game_settings.h"
 #include "platform/content/content.h"
 #include "platform/device/host.h"
+#include "platform/picture/drawing.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"
 #include "platform/ui/layout.h"
@@ -13,6 +14,7 @@
 #include "ui/toolkit/configs/battle_configs.h"
 #include "ui/toolkit/labels/curved_text.h"
 #include "ui/toolkit/layout/max_size_layout_element_extension.h"
+#include "ui/toolkit/looks/plate.h"
 #include "ui/toolkit/popups/volatile_popup.h"
 #include "ui/toolkit/screen/safe_area.h"
 #include "ui/toolkit/scrolling/scroll_rect_ex.h"
@@ -47,6 +49,21 @@ TEST_F(ScreenPartsTest, TheSafeAreaKeepsItsMarginsOnlyWhereTheDeviceHasOne) {
   const auto& background = *safe.Object().FindChild("Background")->Transform().AsRectangle();
   const auto whole = background.BoundsIn(_canvas.Transform());
   EXPECT_NEAR(whole.Height, _canvas.Transform().AsRectangle()->Height(), 1);
+}
+
+TEST_F(ScreenPartsTest, APlateWithALookHasTheThemesColoursUntilItIsGivenOthers) {
+  auto& plate = Read<Plate>("object \"Plate\" { Plate { _look: Green } }");
+  const auto middle = [&] {
+    Platform::DisplayList list;
+    Platform::Drawing drawing(list);
+    plate.Draw(drawing);
+    return drawing.Ground().Color;
+  };
+  const Platform::Shade& green = Platform::Theme::Current().Green;
+  EXPECT_EQ(middle(), Lerp(green.Top, green.Bottom, 0.5F));
+  const Platform::HexColor white{{1, 1, 1, 1}};
+  plate.SetShade({white, white});
+  EXPECT_EQ(middle(), white);
 }
 
 TEST_F(ScreenPartsTest, BattlesTakeTheirSpeedFromTheServerOnceARun) {

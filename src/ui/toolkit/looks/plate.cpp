@@ -65,11 +65,13 @@ void Plate::Draw(Platform::Drawing& drawing) const {
     const Platform::Color tinted = color * tint;
     return Platform::Color{tinted.R, tinted.G, tinted.B, 1};
   };
+  const bool hasLook = _look != Platform::ButtonLook::Auto;
+  const Platform::Shade& shade = hasLook ? Platform::Theme::Current().ButtonShade(_look) : _shade;
   const Platform::Rect area = Rectangle().Rect();
-  drawing.SetGround({solid(Lerp(_shade.Top, _shade.Bottom, 0.5F)), drawing.Ground().Depth + 1});
+  drawing.SetGround({solid(Lerp(shade.Top, shade.Bottom, 0.5F)), drawing.Ground().Depth + 1});
   drawing.Add(Platform::Drawing::Box{.Area = area,
-                                     .Top = solid(_shade.Top),
-                                     .Bottom = solid(_shade.Bottom),
+                                     .Top = solid(shade.Top),
+                                     .Bottom = solid(shade.Bottom),
                                      .Radius = std::min(_radius, area.Height / 2),
                                      .RimWidth = _rimWidth,
                                      .Rim = solid(_rim),
@@ -83,7 +85,7 @@ void Plate::Draw(Platform::Drawing& drawing) const {
 
 void Plate::Describe(Platform::Fields& fields) {
   Graphic::Describe(fields);
-  fields(FIELDS(_shade, _rim, _rimWidth, _radius, _line, _light, _lip, _drop, _shadow));
+  fields(FIELDS(_look, _shade, _rim, _rimWidth, _radius, _line, _light, _lip, _drop, _shadow));
 }
 
 // Each ray ends at the edge, and at a corner that lies between its two sides.

@@ -11,16 +11,21 @@ class Image;
 namespace Brannick::Ui {
 
 // A surface with round corners, its colours running from the top to the bottom, with the edges that
-// the things of this game have. The graphic's own colour tints it.
+// the things of this game have. The graphic's own colour tints it. One with a look has the theme's
+// colours for it, whatever its shade is.
 class Plate : public Platform::Graphic {
  public:
-  void SetShade(const Platform::Shade& shade) { _shade = shade; }
+  void SetShade(const Platform::Shade& shade) {
+    _look = Platform::ButtonLook::Auto;
+    _shade = shade;
+  }
   void SetRim(const Platform::HexColor& rim) { _rim = rim; }
 
   void Draw(Platform::Drawing& drawing) const override;
   void Describe(Platform::Fields& fields) override;
 
  private:
+  Platform::ButtonLook _look = Platform::ButtonLook::Auto;
   Platform::Shade _shade{{{0.227F, 0.275F, 0.471F, 1}}, {{0.173F, 0.212F, 0.38F, 1}}};
   Platform::HexColor _rim{{0.106F, 0.086F, 0.188F, 1}};
   float _rimWidth = 3;
