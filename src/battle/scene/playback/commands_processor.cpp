@@ -45,7 +45,9 @@ void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
 }
 
 void VanticCommandsProcessor::Start() {
-  _playing = _owner.StartRoutine(Play());
+  const Platform::RoutineHandle playing = _owner.StartRoutine(Play());
+  // What heard of its end may have begun the next one within that call.
+  if (playing.IsRunning()) _playing = playing;
 }
 
 Platform::Routine VanticCommandsProcessor::Play() {

@@ -107,6 +107,17 @@ TEST_F(CommandsManagerTest, OneConfirmationReleasesBothQueues) {
   EXPECT_FALSE(Commands.IsPlayingCommands());
 }
 
+TEST_F(CommandsManagerTest, DropsWhatWasPlayedWhenTheLastRecordsHadEnded) {
+  Commands.Init({&Life, [this] {
+                   if (++Finished == 1) Commands.PlayExternalCommands(*Listed<CommandNone>());
+                 }});
+  First.IsBlocking = true;
+  EXPECT_TRUE(Commands.PlayExternalCommands(*Listed<CommandLast>()));
+  Commands.Leave();
+  Driver.Step(2);
+  EXPECT_EQ(Finished, 1);
+}
+
 TEST_F(CommandsManagerTest, DropsWhatIsLeftOfABattle) {
   First.IsBlocking = true;
   Commands.PlayExternalCommands(*Listed<CommandNone, CommandLast>());
