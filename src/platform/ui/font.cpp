@@ -6,8 +6,13 @@
 namespace Platform {
 namespace {
 
-constexpr float kBoldStroke = 0.04F;       // where there is no bold face
-constexpr float kFallbackStroke = 0.018F;  // its letters are thinner than the standard ones
+constexpr float kBoldStroke = 0.04F;            // where there is no bold face
+constexpr float kBoldIdeographStroke = 0.015F;  // the gaps of dense ones stay open
+constexpr float kFallbackStroke = 0.018F;       // its letters are thinner than the standard ones
+
+bool IsIdeograph(char32_t letter) {
+  return letter >= 0x3400 && letter < 0xA000;
+}
 
 // Opened once for all fonts. The installed game has a copy of its own; in a build it is the
 // system's.
@@ -64,7 +69,8 @@ Font::Glyph Font::Find(char32_t letter, bool isBold) const {
   };
   const bool isSecondBold = hasBold && lookIn(SecondBoldFace());
   if (lookIn(FallbackFace())) glyph.Stroke += kFallbackStroke;
-  if (isBold && !isSecondBold && glyph.Face != _bold.get()) glyph.Stroke += kBoldStroke;
+  if (isBold && !isSecondBold && glyph.Face != _bold.get())
+    glyph.Stroke += IsIdeograph(letter) ? kBoldIdeographStroke : kBoldStroke;
   glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) + glyph.Stroke;
   return glyph;
 }
