@@ -50,9 +50,10 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-# The languages of texts/, and the fields that hold them.
-LANGUAGES = {"en": "Value", "de": "ValueDE", "fr": "ValueFR", "es": "ValueES", "it": "ValueIT",
-             "pt": "ValuePT", "pl": "ValuePL", "ru": "ValueRU", "ja": "ValueJP"}
+# The fields of texts, and the languages of texts/ that they hold.
+LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
+LANGUAGES = {field: language for language, field in re.findall(
+    r'USE\(\w+, \d+, "(\w+)", (\w+)\)', LANGUAGE_LIST.read_text(encoding="utf-8"))}
 # What the client must say before a server has sent it the texts.
 EARLY_TEXT = re.compile("(T_LOADING|T_PRIVACY_POLICY|T_GAME_RELOAD|T_MAINTENANCE|T_CLIENT_UPDATE"
                         "|I_TROUBLE|URL|GENERIC)_|B_OK$")
@@ -80,14 +81,17 @@ def hold_lines_together(text, language):
 
 def avoided_words(texts, language, avoided):
     for key, text in texts.items():
-        for word, better in (avoided["all"] | avoided[language]).items():
+        for word, better in (avoided["all"] | avoided.get(language, {})).items():
             if found := re.search(word, text, re.IGNORECASE):
                 yield f"texts/{language}.json: {key} says {found[0]} instead of {better}"
 
 
 def read_texts():
     """The rows of texts, by their keys."""
-    languages = {language: load(f"texts/{language}.json") for language in LANGUAGES}
+    written = {path.stem for path in (HERE / "texts").glob("*.json")}
+    if lacking := written ^ set(LANGUAGES.values()):
+        raise ValueError(f"texts/ and {LANGUAGE_LIST} differ in {', '.join(sorted(lacking))}")
+    languages = {language: load(f"texts/{language}.json") for language in LANGUAGES.values()}
     english = languages["en"]
     avoided = load("avoided_words.json")
     faults = []
@@ -103,7 +107,7 @@ def read_texts():
         raise ValueError("\n".join(faults))
     return {key: {"Id": number, "Key": key,
                   **{field: hold_lines_together(languages[language][key], language)
-                     for language, field in LANGUAGES.items()}}
+                     for field, language in LANGUAGES.items()}}
             for number, key in enumerate(english, 1)}
 
 
@@ -114,7 +118,7 @@ def write_early_texts(texts, packed):
     for key, row in texts.items():
         if EARLY_TEXT.match(key):
             values = " ".join(f"{field}: {json.dumps(row[field], ensure_ascii=False)}"
-                              for field in LANGUAGES.values())
+                              for field in LANGUAGES)
             tags.append(f'    {{ Tag: "{key}" Values: {{ {values} }} }}\n')
     folder = packed / "templates/Parts"
     folder.mkdir(parents=True, exist_ok=True)

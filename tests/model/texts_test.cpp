@@ -134,7 +134,7 @@ TEST(PreDownloadLocalizationHelper, GivesEachTagATextInEveryLanguage) {
       R"({"T_HI_fr": "Salut", "T_HI": "Hi", "T_BYE_de": "Tschau", "": "lost"})");
   ASSERT_EQ(tags.size(), 2U);
   const auto& greeting = *tags.Find("T_HI");
-  EXPECT_EQ(greeting.size(), 9U);
+  EXPECT_EQ(greeting.size(), Data::kLanguageCodes.size());
   EXPECT_EQ(greeting.Get(French), "Salut");
   EXPECT_EQ(greeting.Get(Japanese), "Hi");
   const auto& farewell = *tags.Find("T_BYE");

@@ -13,16 +13,11 @@ struct LanguageCode {
   DeviceLanguage Language;
   std::string_view Code;
 };
-inline constexpr auto kLanguageCodes =
-    std::to_array<LanguageCode>({{DeviceLanguage::English, "en"},
-                                 {DeviceLanguage::German, "de"},
-                                 {DeviceLanguage::French, "fr"},
-                                 {DeviceLanguage::Spanish, "es"},
-                                 {DeviceLanguage::Italian, "it"},
-                                 {DeviceLanguage::Portuguese, "pt"},
-                                 {DeviceLanguage::Polish, "pl"},
-                                 {DeviceLanguage::Russian, "ru"},
-                                 {DeviceLanguage::Japanese, "ja"}});
+inline constexpr auto kLanguageCodes = std::to_array<LanguageCode>({
+#define CODE(Name, Number, Code, Field) {DeviceLanguage::Name, Code},
+    EACH_LANGUAGE(CODE)
+#undef CODE
+});
 
 // Empty for a language that the game doesn't speak.
 constexpr std::string_view CodeOf(DeviceLanguage language) {

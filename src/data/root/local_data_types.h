@@ -7,6 +7,7 @@
 
 #include "base/enum_names.h"
 #include "base/record.h"
+#include "data/tables/languages.h"
 
 // Records that are kept in the local settings, under the names of their fields.
 namespace Brannick::Data {
@@ -76,29 +77,18 @@ struct DialogueTrigger {
 
 // The languages as the device numbers them; the game speaks those that are named here.
 enum class DeviceLanguage : int32_t {
-  English = 10,
-  French = 14,
-  German = 15,
-  Italian = 21,
-  Japanese = 22,
-  Polish = 27,
-  Portuguese = 28,
-  Russian = 30,
-  Spanish = 34,
-  Unknown = 42
+  Unknown = 42,
+#define NUMBER(Name, Number, Code, Field) Name = Number,
+  EACH_LANGUAGE(NUMBER)
+#undef NUMBER
 };
 constexpr auto EnumNames(DeviceLanguage) {
   using enum DeviceLanguage;
-  return std::to_array<Base::EnumEntry>({{English, "English"},
-                                         {French, "French"},
-                                         {German, "German"},
-                                         {Italian, "Italian"},
-                                         {Japanese, "Japanese"},
-                                         {Polish, "Polish"},
-                                         {Portuguese, "Portuguese"},
-                                         {Russian, "Russian"},
-                                         {Spanish, "Spanish"},
-                                         {Unknown, "Unknown"}});
+  return std::to_array<Base::EnumEntry>({
+#define NAME(Name, Number, Code, Field) {Name, #Name},
+      EACH_LANGUAGE(NAME)
+#undef NAME
+          {Unknown, "Unknown"}});
 }
 
 }  // namespace Brannick::Data

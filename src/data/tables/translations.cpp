@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "data/tables/languages.h"
+
 namespace Brannick::Tables {
 namespace {
 
@@ -13,11 +15,11 @@ struct Translation {
   std::optional<std::string> (Text::*Get)() const;
 };
 
-constexpr std::array kTranslations{
-    Translation{"de", &Text::ValueDE}, Translation{"fr", &Text::ValueFR},
-    Translation{"es", &Text::ValueES}, Translation{"it", &Text::ValueIT},
-    Translation{"pt", &Text::ValuePT}, Translation{"pl", &Text::ValuePL},
-    Translation{"ru", &Text::ValueRU}, Translation{"ja", &Text::ValueJP}};
+constexpr auto kTranslations = std::to_array<Translation>({
+#define TRANSLATION(Name, Number, Code, Field) {Code, &Text::Field},
+    EACH_LANGUAGE(TRANSLATION)
+#undef TRANSLATION
+});
 
 }  // namespace
 
@@ -29,10 +31,9 @@ std::optional<std::string> TextIn(const StaticClientStringEntity& text, std::str
 }
 
 bool IsTextOf(const StaticClientStringEntity& text, std::string_view shown) {
-  return text.Value() == shown ||
-         std::ranges::any_of(kTranslations, [&](const Translation& translation) {
-           return (text.*translation.Get)() == shown;
-         });
+  return std::ranges::any_of(kTranslations, [&](const Translation& translation) {
+    return (text.*translation.Get)() == shown;
+  });
 }
 
 }  // namespace Brannick::Tables

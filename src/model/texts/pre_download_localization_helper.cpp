@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/json.h"
+#include "data/root/language_codes.h"
 
 namespace Brannick::Model {
 namespace {
@@ -21,6 +22,8 @@ constexpr std::array kEndings = {
     Ending{DeviceLanguage::German, "_de"},  Ending{DeviceLanguage::Spanish, "_es"},
     Ending{DeviceLanguage::Italian, "_it"}, Ending{DeviceLanguage::Japanese, "_jp"},
 };
+static_assert(kEndings.size() + 1 == Data::kLanguageCodes.size(),
+              "each language but English has its ending here");
 
 }  // namespace
 

@@ -11,33 +11,21 @@ const Platform::Registered<PreloadedLocalizationTags> registered;
 }  // namespace
 
 const std::string& PreloadedLocalizationValues::Get(DeviceLanguage language) const {
-  const auto orDefault = [this](const std::string& text) -> const std::string& {
-    return text.empty() ? Value : text;
-  };
   switch (language) {
-    case DeviceLanguage::French:
-      return orDefault(ValueFR);
-    case DeviceLanguage::German:
-      return orDefault(ValueDE);
-    case DeviceLanguage::Italian:
-      return orDefault(ValueIT);
-    case DeviceLanguage::Japanese:
-      return orDefault(ValueJP);
-    case DeviceLanguage::Polish:
-      return orDefault(ValuePL);
-    case DeviceLanguage::Portuguese:
-      return orDefault(ValuePT);
-    case DeviceLanguage::Russian:
-      return orDefault(ValueRU);
-    case DeviceLanguage::Spanish:
-      return orDefault(ValueES);
+#define GET(Name, Number, Code, Field) \
+  case DeviceLanguage::Name:           \
+    return Field.empty() ? Value : Field;
+    EACH_LANGUAGE(GET)
+#undef GET
     default:
       return Value;
   }
 }
 
 void PreloadedLocalizationValues::Describe(Platform::Fields& fields) {
-  fields(FIELDS(Value, ValueFR, ValueDE, ValueRU, ValueES, ValuePT, ValueIT, ValuePL, ValueJP));
+#define DESCRIBE(Name, Number, Code, Field) fields(FIELDS(Field));
+  EACH_LANGUAGE(DESCRIBE)
+#undef DESCRIBE
 }
 
 void PreloadedLocalizationTag::Describe(Platform::Fields& fields) {

@@ -5,6 +5,7 @@
 #include "app/contract/panel_type.h"
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
+#include "data/root/language_codes.h"
 #include "model/texts/client_strings.h"
 #include "model/texts/language_manager.h"
 #include "platform/fields/class_info.h"
@@ -15,11 +16,6 @@ namespace Brannick::Ui {
 namespace {
 
 using Data::DeviceLanguage;
-
-constexpr auto kLanguages =
-    std::to_array({DeviceLanguage::English, DeviceLanguage::German, DeviceLanguage::French,
-                   DeviceLanguage::Spanish, DeviceLanguage::Italian, DeviceLanguage::Portuguese,
-                   DeviceLanguage::Polish, DeviceLanguage::Russian, DeviceLanguage::Japanese});
 
 // The languages, each under its own name. A choice holds at once, so that the player sees it; only
 // cancelling takes it back.
@@ -55,7 +51,8 @@ class LanguagePopup : public PanelBehaviour {
     const DeviceLanguage current = Services().LanguageManager()->Language();
     const auto name =
         Services().DataRoot()->ClientStringsCache().GetOrDefault("T_SETTINGS_PANEL_LANGUAGE");
-    _languages->Show(kLanguages, [this, current, name](Row& row, DeviceLanguage language) {
+    _languages->Show(Data::kLanguageCodes, [this, current, name](Row& row, const auto& each) {
+      const DeviceLanguage language = each.Language;
       row.Title((name ? name->Get(language) : std::nullopt)
                     .value_or(std::string(Base::EnumText(language))))
           .Choose(language == current)

@@ -8,6 +8,8 @@
 namespace {
 
 [[maybe_unused]] const bool isKnown = [] {
+  for (const auto& [language, code] : Brannick::Data::kLanguageCodes)
+    Platform::Languages().emplace_back(code);
   Platform::LanguageSwitch() = [](const std::string& code) {
     const auto* const game = Brannick::IGameMaster::FindGameMaster();
     const auto* const services = game ? game->ServiceLocator() : nullptr;

@@ -48,12 +48,6 @@ std::string FindSmallLetters(const Runtime& runtime) {
 
 }  // namespace
 
-const std::vector<std::string>& Languages() {
-  static const std::vector<std::string> languages{"en", "de", "fr", "es", "it",
-                                                  "pt", "pl", "ru", "ja"};
-  return languages;
-}
-
 std::string TestedLanguage() {
   const char* const asked = std::getenv("TEXTS_IN");
   return asked ? asked : "de";
@@ -73,6 +67,11 @@ std::string FindFlawsInAllLanguages() {
   LanguageSwitch()(before);
   Settle(runtime);
   return found;
+}
+
+std::vector<std::string>& Languages() {
+  static std::vector<std::string> languages;
+  return languages;
 }
 
 std::function<std::string(const std::string& language)>& LanguageSwitch() {

@@ -9,6 +9,7 @@
 #include <set>
 
 #include "data/tables/catalogue.h"
+#include "data/tables/languages.h"
 #include "tests/support/paths.h"
 #include "tests/support/tables/sample_game.h"
 
@@ -180,9 +181,9 @@ std::multiset<std::string> Placeholders(const std::string& text) {
 TEST(SampleGame, SaysTheSameInAllLanguages) {
   for (const auto& text : Sample<StaticClientStrings>().Collection()) {
     EXPECT_FALSE(text.Value()->empty()) << *text.Key();
-    for (const auto& translation :
-         {text.ValueDE(), text.ValueFR(), text.ValueES(), text.ValueIT(), text.ValuePT(),
-          text.ValuePL(), text.ValueRU(), text.ValueJP()}) {
+#define READ(Name, Number, Code, Field) text.Field(),
+    for (const auto& translation : {EACH_LANGUAGE(READ)}) {
+#undef READ
       ASSERT_FALSE(translation.value_or("").empty()) << *text.Key();
       EXPECT_EQ(Placeholders(*text.Value()), Placeholders(*translation)) << *text.Key();
     }
