@@ -11,20 +11,6 @@
 namespace Brannick::Data {
 namespace {
 
-// The lists of names and the catalogue of tables are the same.
-template <class... Listed>
-struct List {
-  template <class... Catalogued>
-  static constexpr bool Equals(std::type_identity<std::tuple<Catalogued...>>) {
-    return std::is_same_v<std::tuple<Listed...>, std::tuple<Catalogued..., void>>;
-  }
-};
-#define LISTED(Name) Tables::Name,
-static_assert(List<EACH_ROOT_TABLE(LISTED) void>::Equals(std::type_identity<Tables::RootTables>()));
-static_assert(
-    List<EACH_RECORD_TABLE(LISTED) void>::Equals(std::type_identity<Tables::RecordTables>()));
-#undef LISTED
-
 template <class Tuple>
 struct DictionariesOf;
 template <class... Records>

@@ -30,35 +30,15 @@
 #include "data/tables/static/texts.h"
 #include "data/tables/static/tutorials.h"
 #include "data/tables/static/versions.h"
+#include "data/tables/table_names.h"
 
 namespace Brannick::Tables {
 
-// Every table of which the client keeps the last one received, in their fixed order. The server
-// names them by their types. A value of this type holds one table of each, empty at first.
-using RootTables = std::tuple<
-    Pong, StaticDataCrc, StaticDataGlobalCrc, CheckName, Rewards, GameSettings, ConsoleMsg,
-    WorldState, BattleSetup, Alert, UpcomingMaintenance, FilesWithQuality, FilesUpdate, IdleRewards,
-    PaymentStatus, ActiveExpeditions, FutureExpeditions, RankingLadder, VersionedDrafts, SpinResult,
-    BattleBestScoreDetails, UrlConfig, PlayerLogin, PlayerPreview, NextReviveCost, UnreadMessages,
-    PlayerHeroCollection, StaticLevels, StaticLevelGrids, StaticLevelTiles, StaticHeroes,
-    StaticEnemies, StaticLoots, StaticItems, StaticSummons, StaticHeroExps, StaticPlayerExps,
-    StaticSkills, StaticSkillEffects, StaticQuests, StaticMissions, StaticMissionSettings,
-    StaticSkillLevels, StaticBattleStatusSettings, StaticClientStrings, StaticMilestones,
-    StaticShopRows, StaticHeroAscendRules, StaticOffers, StaticOfferSections, StaticLevelTiers,
-    StaticSettingsLevelTypes, StaticMagicPathNodes, StaticSettingsClassNames,
-    StaticMagicPathBonuses, StaticTutorials, StaticTutorialSteps, StaticTutorialLuaScripts,
-    StaticCyclicNotifications, StaticDialogues, StaticDailyBonuses, StaticEvents,
-    StaticBattleComboSettings, StaticSpins, StaticOfferDisplayConfigs, StaticPvpLeagues,
-    StaticOfferRewardsMultipliers, StaticChapters, StaticHomeComicClouds>;
-
-// The records that the client files by their ids.
-using RecordTables =
-    std::tuple<Player, PlayerHeroRef, PlayerItemRef, PlayerQuestRef, PlayerMissionRef,
-               PlayerMilestoneRef, PlayerShopRowRef, PlayerOfferRef, PlayerLevelRef,
-               PlayerMessageRef, PlayerMagicPathBonusRef, PlayerTutorialRef, PlayerEventRef,
-               PlayerAwaitingRewardRef, PlayerFriendRef, PlayerPvpRef>;
-
 namespace Internal {
+
+// Without the first, so that a comma can stand before each name.
+template <class, class... Tables>
+std::tuple<Tables...> TupleOf();
 
 template <class Use, class... Tables>
 bool WithTable(std::string_view name, Use& use, std::type_identity<std::tuple<Tables...>>) {
@@ -66,6 +46,12 @@ bool WithTable(std::string_view name, Use& use, std::type_identity<std::tuple<Ta
 }
 
 }  // namespace Internal
+
+#define LISTED(Name) , Name
+// One table of each, empty at first.
+using RootTables = decltype(Internal::TupleOf<void EACH_ROOT_TABLE(LISTED)>());
+using RecordTables = decltype(Internal::TupleOf<void EACH_RECORD_TABLE(LISTED)>());
+#undef LISTED
 
 // Calls `use` with the type of that name, or returns false when the list has none:
 //   WithTable<RootTables>(name, [&]<class T>() { std::get<T>(tables) = Bind<T>(bytes); });

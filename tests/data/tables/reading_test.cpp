@@ -178,8 +178,6 @@ TEST(Catalogue, BindsTablesByName) {
   EXPECT_FALSE(bind("", {}));
   EXPECT_FALSE(bind("Player", {}));
   EXPECT_TRUE(WithTable<RecordTables>("Player", []<class T>() {}));
-  EXPECT_EQ(std::tuple_size_v<RootTables>, 69u);
-  EXPECT_EQ(std::tuple_size_v<RecordTables>, 16u);
 }
 
 }  // namespace
