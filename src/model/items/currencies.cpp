@@ -58,7 +58,8 @@ Tables::PlayerItemRef BasicCurrency::Item() const {
 
 CurrenciesManager::CurrenciesManager(ServiceLocator& services)
     : _services(services), _dataRoot(*services.DataRoot()) {
-  static_assert(kBindings.size() == std::tuple_size_v<decltype(_currencies)>, "one of each");
+  static_assert(kBindings.size() == std::tuple_size_v<decltype(_currencies)>,
+                "one for each name of CurrencyType");
   for (size_t i = 0; i < kBindings.size(); ++i) {
     _currencies[i]._type = kBindings[i].Type;
     _currencies[i]._inventory = &_dataRoot.CurrentPlayerItemsInventory();

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "app/contract/forward.h"
+#include "base/enum_names.h"
 #include "base/liveness.h"
 #include "data/root/data_root.h"
 #include "data/tables/player/inventory.h"
@@ -62,7 +63,8 @@ class CurrenciesManager final : public Base::Living {
 
   ServiceLocator& _services;
   Data::DataRoot& _dataRoot;
-  std::array<BasicCurrency, 13> _currencies;  // searched from the first to the last
+  // All but `Unknown`, searched from the first to the last.
+  std::array<BasicCurrency, Base::kEnumEntries<CurrencyType>.size() - 1> _currencies;
 };
 
 }  // namespace Brannick::Model
