@@ -87,7 +87,7 @@ TEST(Docs, NameOnlyWhatExists) {
   static const std::regex path(
       "(\\./)?[a-z][a-z_0-9]*(/[A-Za-z_0-9.]+)*(/[A-Za-z_0-9.]+|\\.[a-z]+)");
   static const std::regex placeholder("(^|[^A-Za-z])[A-Z]{3,}($|[^A-Za-z])");
-  static const std::regex name("[A-Z]\\w*[a-z]\\w*[A-Z]\\w*");
+  static const std::regex name("\\bk?[A-Z]\\w*[a-z]\\w*[A-Z]\\w*");
   const std::set<std::string> words = WordsOfCode();
   const std::vector<std::string> paths = PathsOfProject();
   for (const fs::path& file : Docs()) {
