@@ -90,7 +90,7 @@ const Net::ILogin& LoginOf(const ServiceLocator& services);
 // knows the first two:
 //
 //   Send<Net::BuyItemShopRequest>(row.Type(), row.No())
-//       .Then([this](const auto& answer) { ShowRewards(answer); })
+//       .Then([](const auto& answer) { Model::ShowRewards(Services(), answer); })
 //       .Else([this] { Refresh(); });
 template <class Request, class Asker, class... Values>
 Reply Send(const ServiceLocator& services, const Asker* asker, Values&&... values) {
