@@ -104,7 +104,7 @@ class PanelBehaviour : public SceneObject {
       : _panelType(panelType), _panelConfig(panelConfig) {}
 
   void CustomAwake() override;
-  // Fills the screen for one opening, also when the player returns to it.
+  // Fills the screen for one opening, also when the player returns to it from a full screen.
   virtual void Setup() {}
   // It was opened with something that it doesn't know, and goes on with its default.
   void WarnOfConfig() const;
@@ -139,8 +139,8 @@ template <class Config>
 class TakesConfig {
  protected:
   ~TakesConfig() = default;
-  // Fills the screen for one opening, also when the player returns to it. What is changed in the
-  // configuration, now or later, is there again then.
+  // Fills the screen for one opening, also when the player returns to it from a full screen. What
+  // is changed in the configuration, now or later, is there again then.
   virtual void Setup(Config& config) = 0;
 };
 

@@ -26,7 +26,7 @@ class SceneObject : public ExtendedBehaviour {
  protected:
   // Asks the game server. The handlers end with this component:
   //
-  //   Send<Net::ClaimQuestRewardRequest>(quest.Id()).Then([this] { ShowRewards(); });
+  //   Send<Net::ClaimQuestRewardRequest>(quest.Id()).Then([this] { Refresh(); });
   template <class Request, class... Values>
   Reply Send(Values&&... values) const {
     const auto* const services = ServiceLocator();
