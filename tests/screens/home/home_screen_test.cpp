@@ -252,7 +252,7 @@ TEST_F(HomeScreenTest, ReturningCostsNothing) {
     }
   };
   Server.On("api/idle/preview");
-  comeBack(20);
+  comeBack(1000);  // the recording device keeps that many sounds
   const int64_t before = ProcessUse::Measure().HeapKilobytes;
   comeBack(1000);
   EXPECT_LT(ProcessUse::Measure().HeapKilobytes - before, 100);
