@@ -36,7 +36,7 @@ install_packages() {
     hint="there is no apt-get to install what Debian calls ${missing[*]}"
     # Other systems can't tell which they have, so there it is only said when something fails.
     command -v dpkg-query > /dev/null && say "$hint" && hint=
-    return
+    return 0
   fi
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   say "installing ${missing[*]}"

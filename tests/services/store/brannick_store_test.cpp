@@ -98,6 +98,13 @@ TEST_F(BrannickStoreTest, SellsOnceAndShowsTheGoods) {
   EXPECT_FALSE(Server.IsWaitingForResponse()) << "all is confirmed";
 }
 
+TEST_F(BrannickStoreTest, HasAProductForEachPriceOfAnOffer) {
+  for (const auto& offer : DataRoot.StaticOffers().Collection()) {
+    const auto product = offer.ProductId();
+    EXPECT_TRUE(!product || Services.Store()->PriceOf(*product)) << *product;
+  }
+}
+
 TEST_F(BrannickStoreTest, TellsTheBuyerAlone) {
   EXPECT_EQ(TryToBuy(kPaidOffer), 1);
   EXPECT_EQ(Bought, 1);
