@@ -264,10 +264,10 @@ TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
   for (const char* const part :
        {"Wanderer, level 1", "Odrun        Red    Attacker stars 3, level 1, power 139",
         "1: Odrun Torvel Kesh Sul Ishka, power 696, defends", "200 Gems",
-        "First Lights: BestScoreEventPanel", "Gem: Free gems, price P0", ": New, ",
-        "Quest: First victory, 0 of 1", "Welcome, from The innkeeper, unread, with rewards"})
+        "First Lights: BestScoreEventPanel", "Royal call: 25 heroes", "Gem: Free gems, price P0",
+        ": New, ", "Quest: First victory, 0 of 1",
+        "Welcome, from The innkeeper, unread, with rewards"})
     EXPECT_THAT(report, testing::HasSubstr(part));
-  EXPECT_THAT(report, testing::ContainsRegex("Royal call: [1-9][0-9]* heroes"));
 }
 
 // What goes wrong on the way is asked for again, and the player doesn't notice.

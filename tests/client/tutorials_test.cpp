@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <optional>
@@ -454,11 +453,8 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   std::vector<PanelOpening> openings = {PanelType::TowerPanel, PanelType::Portal,
                                         PanelType::ArenaRanking, PanelType::Missions};
   for (const auto& event :
-       services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime())) {
-    const PanelType screen = event->Data()->PanelType();
-    if (std::ranges::find(openings, screen, &PanelOpening::Type) == openings.end())
-      openings.push_back({screen, Ui::EventConfig{event}});
-  }
+       services.DataRoot()->EventsCache().GetAllActive(services.ProjectedServerTime()))
+    openings.push_back({event->Data()->PanelType(), Ui::EventConfig{event}});
   EXPECT_GT(openings.size(), 8U);
   for (const PanelOpening& opening : openings) {
     const std::string name(Base::EnumName(opening.Type));

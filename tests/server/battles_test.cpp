@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <map>
 #include <set>
 
@@ -14,14 +13,9 @@
 namespace Brannick::Server {
 namespace {
 
-using testing::AllOf;
-using testing::AnyOf;
-using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::IsSupersetOf;
-using testing::Not;
 using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
@@ -217,9 +211,9 @@ TEST_F(FarOnServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
     client.Begin("Campaign", level);
     const auto won = client.End(true);
     if (!won.All<Tables::UnreadMessages>().empty()) letters.push_back(level);
-    level = std::max<int>(level, won.Get<Tables::Player>().NoCampaign());
+    level = won.Get<Tables::Player>().NoCampaign();
   }
-  EXPECT_THAT(letters, ElementsAre(level)) << "the last level, which he then plays again";
+  EXPECT_THAT(letters, ElementsAre(60));
 }
 
 TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
@@ -320,13 +314,12 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
     }
     return events;
   };
-  EXPECT_THAT(eventsOf(client.Start()),
-              AllOf(IsSupersetOf({803, 805, 806}), Not(Contains(AnyOf(801, 802, 804)))));
+  EXPECT_THAT(eventsOf(client.Start()), ElementsAre(803, 805, 806));
   for (int level = 1; level < 4; ++level) {
     client.Begin("Campaign", level);
     eventsOf(client.End(true));
   }
-  EXPECT_THAT(events, IsSupersetOf({801, 802, 803, 804, 805, 806}));
+  EXPECT_THAT(events, ElementsAre(801, 802, 803, 804, 805, 806));
   EXPECT_THAT(client.Ask("api/events/getevents").All<Tables::PlayerEventRef>(), IsEmpty())
       << "only what has changed";
 
