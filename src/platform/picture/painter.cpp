@@ -15,7 +15,7 @@
 namespace Platform {
 namespace {
 
-constexpr int kLargestKept = 2048;  // pixels on a side, of what is drawn once and kept
+constexpr int kLargestKept = 4096;  // pixels on a side, of what is drawn once and kept
 constexpr int kLargestDot = 48;
 constexpr int kPhases = 4;           // places of a letter within a pixel that look different
 constexpr float kFaintest = 0.002F;  // of the alpha that can still be seen
