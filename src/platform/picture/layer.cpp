@@ -65,20 +65,14 @@ void Put(const PlacedLetter& letter, cairo_surface_t* target, const PixelArea& w
   }
 }
 
-bool Holds(const PixelArea& outer, const PixelArea& inner) {
-  return outer.Left <= inner.Left && outer.Top <= inner.Top && outer.Right >= inner.Right &&
-         outer.Bottom >= inner.Bottom;
-}
-
 }  // namespace
 
-bool Layer::Hides(const PixelArea& area) const {
-  if (!Holds(Window, area)) return false;
+PixelArea Layer::Solid() const {
   if (const auto* const plain = std::get_if<PlainArea>(&What)) {
-    return plain->Color.A >= 1 && Holds(plain->Place, area);
+    return plain->Color.A >= 1 ? plain->Place.Within(Window) : PixelArea{};
   }
   const auto* const picture = std::get_if<RestingPicture>(&What);
-  return picture && picture->IsOpaque && picture->Alpha >= 1 && Holds(picture->Place, area);
+  return picture && picture->Alpha >= 1 ? picture->Solid.Within(Window) : PixelArea{};
 }
 
 void LayerPainter::Draw(const Layer& layer, cairo_surface_t* target, const PixelArea& area) {
@@ -87,7 +81,7 @@ void LayerPainter::Draw(const Layer& layer, cairo_surface_t* target, const Pixel
   if (const auto* const shape = std::get_if<const DrawnShape*>(&layer.What)) {
     _shapes.Draw(**shape, target, window);
   } else if (const auto* const moving = std::get_if<MovingPicture>(&layer.What)) {
-    Platform::Draw(*moving, target, window);
+    Platform::Draw(*moving, target, layer.Window, window);
   } else if (const auto* const resting = std::get_if<RestingPicture>(&layer.What)) {
     Put(*resting, target, window);
   } else if (const auto* const plain = std::get_if<PlainArea>(&layer.What)) {

@@ -13,7 +13,7 @@ struct RestingPicture {
   cairo_surface_t* Source = nullptr;
   PixelArea Place;
   float Alpha = 1;
-  bool IsOpaque = false;  // so that only the alpha lets something through
+  PixelArea Solid = {};  // the part of its place where only the alpha lets something through
 };
 
 struct PlainArea {
@@ -34,8 +34,8 @@ struct Layer {
   PixelArea Window;  // it isn't seen outside
   std::variant<RestingPicture, PlainArea, MovingPicture, const DrawnShape*, PlacedLetter> What;
 
-  // So that nothing below is seen there.
-  bool Hides(const PixelArea& area) const;
+  // Where nothing below is seen.
+  PixelArea Solid() const;
 };
 
 class LayerPainter {

@@ -144,7 +144,8 @@ void Narrow(float start, float step, float low, float high, float& first, float&
 
 }  // namespace
 
-void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea& window) {
+void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea& window,
+          const PixelArea& area) {
   const Affine& place = picture.Place;
   const float size = place.X.X * place.Y.Y - place.X.Y * place.Y.X;
   if (!(std::abs(size) > 1e-9F)) return;
@@ -165,8 +166,8 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
   const auto [top, bottom] =
       std::minmax({corner(-edge, -edge), corner(width + edge, -edge), corner(-edge, height + edge),
                    corner(width + edge, height + edge)});
-  const int firstRow = std::max(window.Top, static_cast<int>(std::max(top - 1, -1.0F)));
-  const int endRow = std::min(window.Bottom, static_cast<int>(std::min(bottom + 1, 1e6F)));
+  const int firstRow = std::max(area.Top, static_cast<int>(std::max(top - 1, -1.0F)));
+  const int endRow = std::min(area.Bottom, static_cast<int>(std::min(bottom + 1, 1e6F)));
   std::vector<uint32_t> shown;  // in one row, an even number of pixels
   std::optional<StretchedRows> stretched;
   for (int y = firstRow; y < endRow; ++y) {
@@ -178,13 +179,17 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
     Narrow(start.X, perColumn.X, -edge, width + edge, first, last);
     Narrow(start.Y, perColumn.Y, -edge, height + edge, first, last);
     if (!(first < last)) continue;
-    const int column = static_cast<int>(std::ceil(first));
-    const int end = std::min(static_cast<int>(std::floor(last)) + 1, window.Right);
-    const Vector2 at = start + perColumn * static_cast<float>(column) - Vector2{0.5F, 0.5F};
-    const Way way{static_cast<int64_t>(std::floor(at.X * kOne)),
-                  static_cast<int64_t>(std::floor(at.Y * kOne)),
-                  static_cast<int64_t>(std::lround(perColumn.X * kOne)),
-                  static_cast<int64_t>(std::lround(perColumn.Y * kOne))};
+    const int begin = static_cast<int>(std::ceil(first));
+    const int column = std::max(begin, area.Left);
+    const int end = std::min(static_cast<int>(std::floor(last)) + 1, area.Right);
+    if (column >= end) continue;
+    const Vector2 at = start + perColumn * static_cast<float>(begin) - Vector2{0.5F, 0.5F};
+    Way way{static_cast<int64_t>(std::floor(at.X * kOne)),
+            static_cast<int64_t>(std::floor(at.Y * kOne)),
+            static_cast<int64_t>(std::lround(perColumn.X * kOne)),
+            static_cast<int64_t>(std::lround(perColumn.Y * kOne))};
+    way.X = way.XAt(column - begin);
+    way.Y = way.YAt(column - begin);
     auto* const row =
         reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y) * stride) + column;
     const int count = end - column;

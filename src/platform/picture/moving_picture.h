@@ -17,7 +17,8 @@ struct MovingPicture {
   bool HasSharpEdges = false;  // so that the pixels at the rim reach to the end
 };
 
-// The target has no alpha.
-void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea& window);
+// The target has no alpha. Only the area is drawn, and looks as it does in the whole window.
+void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea& window,
+          const PixelArea& area);
 
 }  // namespace Platform

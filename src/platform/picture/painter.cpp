@@ -35,13 +35,25 @@ uint32_t Premultiplied(const uint8_t* pixel) {
 
 KeptSurface Keep(Surface surface) {
   cairo_surface_flush(surface.get());
-  bool isOpaque = true;
   const int width = cairo_image_surface_get_width(surface.get());
-  for (int y = 0; isOpaque && y < cairo_image_surface_get_height(surface.get()); ++y) {
+  const int height = cairo_image_surface_get_height(surface.get());
+  const auto isSolid = [](uint32_t pixel) { return pixel >> 24 == 0xFF; };
+  const uint32_t* const middle = RowOf(surface.get(), height / 2);
+  if (!isSolid(middle[width / 2])) return {std::move(surface)};
+  PixelArea solid{width / 2, height / 2, width / 2, height / 2};
+  while (solid.Left > 0 && isSolid(middle[solid.Left - 1]))
+    --solid.Left;
+  while (solid.Right < width && isSolid(middle[solid.Right]))
+    ++solid.Right;
+  const auto isSolidRow = [&](int y) {
     const uint32_t* const row = RowOf(surface.get(), y);
-    isOpaque = std::all_of(row, row + width, [](uint32_t pixel) { return pixel >> 24 == 0xFF; });
-  }
-  return {std::move(surface), isOpaque};
+    return std::all_of(row + solid.Left, row + solid.Right, isSolid);
+  };
+  while (solid.Top > 0 && isSolidRow(solid.Top - 1))
+    --solid.Top;
+  while (solid.Bottom < height && isSolidRow(solid.Bottom))
+    ++solid.Bottom;
+  return {std::move(surface), solid};
 }
 
 // A part of a texture, which counts upwards, as a surface.
@@ -152,13 +164,8 @@ void Painter::LayDown(std::span<const PixelArea> areas) {
       pieces.push_back({area.Left, top, area.Right, std::min(top + kPieceHeight, area.Bottom)});
   }
   const auto layDown = [&](int i) {
-    const PixelArea& piece = pieces[static_cast<size_t>(i)];
     LayerPainter painter;
-    auto first = _layers.end() - 1;
-    while (first != _layers.begin() && !first->Hides(piece))
-      --first;
-    for (; first != _layers.end(); ++first)
-      painter.Draw(*first, _surface.get(), piece);
+    LayDown(pieces[static_cast<size_t>(i)], painter);
   };
   const int count = static_cast<int>(pieces.size());
   if (pixels < kManyPixels) {
@@ -171,6 +178,22 @@ void Painter::LayDown(std::span<const PixelArea> areas) {
         std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 0, 3));
   }
   _crew->Do(count, layDown);
+}
+
+// What is hidden by something wide is left out there.
+void Painter::LayDown(const PixelArea& piece, LayerPainter& painter) {
+  if (piece.IsEmpty()) return;
+  auto first = _layers.end() - 1;
+  PixelArea solid = piece;
+  for (; first != _layers.begin(); --first) {
+    solid = first->Solid().Within(piece);
+    if (solid.Height() == piece.Height() && 2 * solid.Width() >= piece.Width()) break;
+  }
+  if (first == _layers.begin()) solid = piece;
+  for (; first != _layers.end(); ++first)
+    painter.Draw(*first, _surface.get(), solid);
+  LayDown({piece.Left, piece.Top, solid.Left, piece.Bottom}, painter);
+  LayDown({solid.Right, piece.Top, piece.Right, piece.Bottom}, painter);
 }
 
 void Painter::Cut(int32_t clip) {
@@ -229,7 +252,13 @@ Painter::Window Painter::Round(const Affine& place, const Rect& area) {
 }
 
 void Painter::Put(const KeptSurface& surface, const Window& place, float alpha) {
-  Add(RestingPicture{surface.Self.get(), place, alpha, surface.IsOpaque});
+  const Window& solid = surface.Solid;
+  const int columns = cairo_image_surface_get_width(surface.Self.get());
+  Add(RestingPicture{surface.Self.get(),
+                     place,
+                     alpha,
+                     {place.Left + solid.Left, place.Top + solid.Top,
+                      place.Right - (columns - solid.Right), place.Top + solid.Bottom}});
 }
 
 // What changes with each frame or is too large to be kept.
@@ -371,7 +400,7 @@ const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int 
       coloring(RowOf(original.Self.get(), y), width, RowOf(made.get(), y));
     cairo_surface_mark_dirty(made.get());
     cairo_surface_mark_dirty(made.get());
-    return KeptSurface{std::move(made), original.IsOpaque};
+    return KeptSurface{std::move(made), original.Solid};
   });
 }
 

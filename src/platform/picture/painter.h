@@ -40,6 +40,7 @@ class Painter {
   void Cut(int32_t clip);
   void CutAskew();
   void LayDown(std::span<const PixelArea> areas);
+  void LayDown(const PixelArea& piece, LayerPainter& painter);
   void Draw(const DrawnBox& box);
   void Draw(const DrawnPicture& picture);
   void Draw(const DrawnShape& shape);

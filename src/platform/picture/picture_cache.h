@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "platform/picture/changed_area.h"
 #include "platform/picture/surface.h"
 #include "platform/picture/typeface.h"
 
@@ -21,10 +22,10 @@ struct HashOfBytes {
   }
 };
 
-// What was drawn, and whether nothing can be seen through it.
+// What was drawn, and the part around its middle that nothing can be seen through.
 struct KeptSurface {
   Surface Self;
-  bool IsOpaque = false;
+  PixelArea Solid = {};
 };
 
 // Things that take time to draw, by all that their look depends on. What was not used of late goes
