@@ -67,6 +67,18 @@ void Add(Reach& reach, const DrawnText& text, const DisplayList& list) {
               (kLetterReach + letter.Stroke + letter.Outline) * ScaleOf(letter.Place));
 }
 
+// What the clips leave open at most.
+PixelArea WindowOf(const DisplayList& list, int32_t clip) {
+  PixelArea window{0, 0, list.Width, list.Height};
+  for (; clip >= 0; clip = list.Clips[static_cast<size_t>(clip)].Outer) {
+    Reach reach;
+    for (const Vector2 corner : list.Clips[static_cast<size_t>(clip)].Corners)
+      reach.Add(corner, 0);
+    window = reach.Pixels(window);
+  }
+  return window;
+}
+
 bool HaveSameClips(const DisplayList& a, int32_t clipA, const DisplayList& b, int32_t clipB) {
   while (clipA >= 0 && clipB >= 0) {
     const DrawnClip& first = a.Clips[static_cast<size_t>(clipA)];
@@ -95,7 +107,7 @@ class Bands {
       : _bands(static_cast<size_t>(list.Height / kBandHeight + 1)) {}
 
   void Add(const DisplayList& list, const DisplayList::Item& item) {
-    const PixelArea area = ReachOf(list, item);
+    const PixelArea area = ReachOf(list, item).Within(WindowOf(list, item.Clip));
     if (area.IsEmpty()) return;
     for (int i = area.Top / kBandHeight; i * kBandHeight < area.Bottom; ++i) {
       const PixelArea band{area.Left, i * kBandHeight, area.Right, (i + 1) * kBandHeight};

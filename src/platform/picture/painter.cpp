@@ -130,7 +130,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   Resize(list.Width, list.Height);
   _list = &list;
   _clip = -1;
-  _window = {0, 0, list.Width, list.Height};
+  _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
     _reach = ReachOf(list, item);
@@ -234,7 +234,7 @@ void Painter::CutAskew() {
     cairo_fill(context.get());
   }
   cairo_surface_flush(whole.get());
-  Add(RestingPicture{whole.get(), {0, 0, Width(), Height()}});
+  _layers.push_back({_window, RestingPicture{whole.get(), {0, 0, Width(), Height()}}});
   _passing.push_back(std::move(whole));
 }
 

@@ -62,7 +62,7 @@ class Painter {
   void DrawOnce(float alpha, const Fill& fill);
   template <class What>
   void Add(What&& what) {
-    _layers.push_back({_window, std::forward<What>(what)});
+    _layers.push_back({_window.Within(_reach), std::forward<What>(what)});
   }
 
   const DisplayList* _list = nullptr;  // at work
