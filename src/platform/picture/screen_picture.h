@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <utility>
 
 #include "platform/frame/runtime.h"
 #include "platform/picture/painter.h"
@@ -18,6 +19,9 @@ class ScreenPicture : public RuntimeSystem {
   // Whether the last call had to draw.
   bool HasChanged() const { return _hasChanged; }
 
+  // Holds all that has changed since this was called last.
+  PixelArea TakeChange() { return std::exchange(_change, {}); }
+
   // As a PNG file, in the screen's own size or in another width. Throws std::runtime_error when
   // it can't be written.
   void Save(const std::filesystem::path& file, int width = 0);
@@ -26,6 +30,7 @@ class ScreenPicture : public RuntimeSystem {
   DisplayList _shown;
   Painter _painter;
   bool _hasChanged = false;
+  PixelArea _change;
 };
 
 }  // namespace Platform

@@ -81,13 +81,19 @@ class Window::Screen {
     if (!surface) return false;
     ScreenPicture& picture = ScreenPicture::Current();
     const Painter& painter = picture.Draw(surface->w, surface->h);
-    if (!picture.HasChanged() && !std::exchange(_isExposed, false)) return false;
+    PixelArea change = picture.TakeChange();
+    if (std::exchange(_isExposed, false)) change = {0, 0, surface->w, surface->h};
+    if (change.IsEmpty()) return false;
     if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);
-    SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_RGB888, painter.Pixels(),
-                      painter.BytesInRow(), surface->format->format, surface->pixels,
-                      surface->pitch);
+    const uint8_t* const from =
+        painter.Pixels() + change.Top * painter.BytesInRow() + change.Left * 4;
+    uint8_t* const to = static_cast<uint8_t*>(surface->pixels) + change.Top * surface->pitch +
+                        change.Left * surface->format->BytesPerPixel;
+    SDL_ConvertPixels(change.Width(), change.Height(), SDL_PIXELFORMAT_RGB888, from,
+                      painter.BytesInRow(), surface->format->format, to, surface->pitch);
     if (SDL_MUSTLOCK(surface)) SDL_UnlockSurface(surface);
-    SDL_UpdateWindowSurface(_window);
+    const SDL_Rect place{change.Left, change.Top, change.Width(), change.Height()};
+    SDL_UpdateWindowSurfaceRects(_window, &place, 1);
     return true;
   }
 
