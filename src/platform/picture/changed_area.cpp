@@ -49,8 +49,13 @@ float ScaleOf(const Affine& place) {
 void Add(Reach& reach, const DrawnBox& box, const DisplayList&) {
   reach.Add(box.Place, box.Area, std::max(box.Shadow * 1.5F, box.Drop) * ScaleOf(box.Place));
 }
+// What is turned fades out over half a pixel of its texture, which may be shown large.
 void Add(Reach& reach, const DrawnPicture& picture, const DisplayList&) {
-  reach.Add(picture.Place, picture.Area, 0);
+  const float edge = picture.Place.IsUpright() ? 0 : 0.5F;
+  const float x = edge * picture.Area.Width / std::max(picture.Part.Width, 1.0F);
+  const float y = edge * picture.Area.Height / std::max(picture.Part.Height, 1.0F);
+  const Rect& area = picture.Area;
+  reach.Add(picture.Place, {area.X - x, area.Y - y, area.Width + 2 * x, area.Height + 2 * y}, 0);
 }
 void Add(Reach& reach, const DrawnShape& shape, const DisplayList&) {
   for (const Vector2 corner : shape.Corners)
