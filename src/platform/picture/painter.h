@@ -75,7 +75,7 @@ class Painter {
       _cutsAskew;  // from that layer on, so that the window is not all that counts
   Window _reach;   // of what is drawn at the moment
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
-  PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{64} << 20};
+  PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{96} << 20};
   PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4}
                                                << 20};  // on their own, for they never rest
   std::unique_ptr<Crew> _crew;
