@@ -11,12 +11,11 @@ namespace Platform {
 const Painter& ScreenPicture::Draw(int width, int height) {
   DisplayList list = ScreenLister(width, height).List();
   const std::vector<PixelArea> changes = FindChanges(_shown, list);
-  _hasChanged = !changes.empty();
   for (const PixelArea& each : changes)
     _change = _change.With(each);
   _change = _change.Within({0, 0, width, height});
   _shown = std::move(list);
-  if (_hasChanged) _painter.Paint(_shown, changes);
+  if (!changes.empty()) _painter.Paint(_shown, changes);
   return _painter;
 }
 

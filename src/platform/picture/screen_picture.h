@@ -16,9 +16,6 @@ class ScreenPicture : public RuntimeSystem {
 
   // Draws the present state in that many pixels, unless nothing has changed since the last time.
   const Painter& Draw(int width, int height);
-  // Whether the last call had to draw.
-  bool HasChanged() const { return _hasChanged; }
-
   // Holds all that has changed since this was called last.
   PixelArea TakeChange() { return std::exchange(_change, {}); }
 
@@ -29,7 +26,6 @@ class ScreenPicture : public RuntimeSystem {
  private:
   DisplayList _shown;
   Painter _painter;
-  bool _hasChanged = false;
   PixelArea _change;
 };
 

@@ -336,13 +336,13 @@ TEST_F(PictureTest, DrawsOnlyWhatHasChanged) {
   Graphic& box = MakeBox("box", {-50, -50, 100, 100}, kRed);
   ScreenPicture& picture = ScreenPicture::Current();
   picture.Draw(100, 100);
-  EXPECT_TRUE(picture.HasChanged());
+  EXPECT_FALSE(picture.TakeChange().IsEmpty());
   _driver.Step();
   picture.Draw(100, 100);
-  EXPECT_FALSE(picture.HasChanged());
+  EXPECT_TRUE(picture.TakeChange().IsEmpty());
   box.SetColor(kBlue);
   picture.Draw(100, 100);
-  EXPECT_TRUE(picture.HasChanged());
+  EXPECT_FALSE(picture.TakeChange().IsEmpty());
   EXPECT_THROW(picture.Save("/no/such/folder.png"), std::runtime_error);
 }
 
