@@ -66,6 +66,17 @@ TEST_F(MailTest, IsFetchedAgainInAnotherLanguage) {
   }
 }
 
+// An answer for something else may bring them, too.
+TEST_F(MailTest, LettersThatCameInAnotherLanguageAreFetchedAgain) {
+  Fetch();
+  Languages.SetLanguage(DeviceLanguage::German);
+  Receive<Tables::PlayerMessageRef>("{Id: 1, Title: \"Ein Brief\"}");
+  Languages.SetLanguage(DeviceLanguage::English);
+  Server.TakeRequests();
+  Fetch();
+  EXPECT_EQ(Server.TakeRequests().size(), 1U);
+}
+
 TEST_F(MailTest, LettersThatAreSentAnewNeedNoRequest) {
   std::string title;
   const auto read = [&](const MessagesCache::Messages& messages) {

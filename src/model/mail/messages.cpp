@@ -44,9 +44,15 @@ void MessagesCache::OnMessagesUpdated(const Ostrel::Core::EventArgs&) {
   UpdateEvent.Invoke({});
 }
 
+void MessagesCache::OnLanguageChanged(const Ostrel::Core::EventArgs&) {
+  _mailbox.reset();
+}
+
 void MessagesCache::GetMessages(ServiceLocator& services,
                                 const Base::Callback<void(const Messages&)>& onFetched) {
-  const DeviceLanguage language = services.LanguageManager()->Language();
+  LanguageManager& languages = *services.LanguageManager();
+  languages.LanguageChangedEvent.SubscribeOnceAsWeak({this, &MessagesCache::OnLanguageChanged});
+  const DeviceLanguage language = languages.Language();
   if (_mailbox && _language == language) return onFetched(Messages(*_mailbox));
   Send<Net::GetMessagesRequest>(services, this)
       .Finally([this, onFetched, language](const auto& answer) {

@@ -66,6 +66,7 @@ class MessagesCache final
     return message.IsDeleted();
   }
   void OnMessagesUpdated(const Ostrel::Core::EventArgs&);
+  void OnLanguageChanged(const Ostrel::Core::EventArgs&);
   Messages Selected(const Message& message) const;
   void ShowResult(ServiceLocator& services, const Sent& sent, Base::Callback<void()> onDone);
 

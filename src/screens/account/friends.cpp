@@ -29,6 +29,7 @@
 #include "ui/toolkit/heroes/hero_cards.h"
 #include "ui/toolkit/lists/rows.h"
 #include "ui/toolkit/screen/follow_tables.h"
+#include "ui/toolkit/scrolling/scroll_rect_ex.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -108,7 +109,10 @@ class FriendsListPopup : public PanelBehaviour {
                        .AvatarId = each->Data().AvatarFile()});
     }
     _emptyFriends->SetState(slots.size() == 1);
+    ScrollRectEx& scroll = _grid->Grid().Scroll();
+    scroll.SetScrollsVertically(true);  // else the list isn't fitted to its rows
     _grid->Show(slots, [](FriendsGridItem& row, const FriendSlot& slot) { row.Setup(slot); });
+    scroll.SetScrollsVertically(slots.size() > 1);
   }
 
   Platform::Handle<FriendsGridCollection> _grid;

@@ -221,6 +221,14 @@ TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
   Server.On("api/player/friends");
   Show(PanelType::FriendsList, "friends_empty.png");
   EXPECT_TRUE(Driver.IsSeen("FriendsListPopup/Empty/Nothing"));
+  const auto place = [this] {
+    return Driver.Find("FriendsGridItem[0]")->Transform().AsRectangle()->Position();
+  };
+  const auto before = place();
+  EXPECT_TRUE(Driver.Press("FriendsGridItem[0]"));
+  Driver.MoveBy({0, -200});
+  EXPECT_EQ(place(), before) << "there is nothing to scroll to";
+  Driver.Release();
 }
 
 TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
