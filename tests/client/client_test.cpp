@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -20,7 +21,8 @@ using testing::HasSubstr;
 
 // The game looks for its files beside the program, and there are none beside this one.
 TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
-  const auto folder = std::filesystem::path(testing::TempDir()) / "brannick-without-files";
+  const auto folder =
+      std::filesystem::path(testing::TempDir()) / ("without_files_" + std::to_string(getpid()));
   const auto run = [&] { Client::Run({.IsHeadless = true, .Frames = 1, .DataFolder = folder}); };
   EXPECT_THAT(run, testing::ThrowsMessage<std::runtime_error>(
                        AllOf(HasSubstr("The game isn't whole"), HasSubstr("Boot.tree"))));
@@ -29,7 +31,8 @@ TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
 
 TEST(ClientTest, WaitsForOneThatEnds) {
   using namespace std::chrono_literals;
-  const auto folder = std::filesystem::path(testing::TempDir()) / "brannick-twice";
+  const auto folder =
+      std::filesystem::path(testing::TempDir()) / ("twice_" + std::to_string(getpid()));
   std::optional<DataLock> first(folder);
   EXPECT_TRUE(DataLock(folder, 40ms).IsTaken());
   const std::jthread ending([&] {

@@ -157,12 +157,13 @@ TEST(RunningConsoleTest, TheLastBattleIsPlayedAgain) {
 
   const std::filesystem::path report =
       Platform::Host::Current().Device().PersistentDataFolder / "report";
-  EXPECT_THAT(Execute("battle.replay " + report.string()), HasSubstr("There is no "));
+  const std::string replay = "battle.replay \"" + report.string() + "\"";
+  EXPECT_THAT(Execute(replay), HasSubstr("There is no "));
   for (const std::string& file : BugReporter::BattleFiles()) {
     std::filesystem::create_directories((report / file).parent_path());
     std::filesystem::rename(game.Services()->FileStorage()->GetAbsolutePath(file), report / file);
   }
-  Execute("battle.replay " + report.string());
+  Execute(replay);
   ASSERT_TRUE(game.RunUntilShown(PanelType::Battle));
   EXPECT_FALSE(hasMoved());
   EXPECT_TRUE(game.RunUntil(hasMoved));

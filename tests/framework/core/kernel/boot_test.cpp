@@ -141,14 +141,15 @@ size_t CountEntries(const char* folder) {
   return std::distance(begin(entries), end(entries));
 }
 
-TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
+TEST_F(BootTest, AHundredReloadsLeaveNothingBehind) {
   Boot();
   _runtime.KeepAcrossScenes(Platform::GameObject::Create("Marked"));
   _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
-  std::vector<size_t> memory;  // in use after each reload
-  for (int reload = 1; reload <= 10; ++reload) {
+  size_t memory = 0;              // in use
+  std::vector<ptrdiff_t> growth;  // by each reload
+  for (int reload = 1; reload <= 100; ++reload) {
     _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
     const std::weak_ptr<Core::OstrelLogger> logger = Master().Logger;
@@ -165,14 +166,17 @@ TEST_F(BootTest, TenReloadsLeaveNothingBehind) {
     }
     EXPECT_THAT(roots, ElementsAre("Boot", "Marked", "GameMaster"));
     ReadLog();
-    EXPECT_EQ(CountEntries("/proc/self/task"), threads);
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
-    memory.push_back(mallinfo2().uordblks);
+    const size_t before = std::exchange(memory, mallinfo2().uordblks);
+    growth.push_back(memory - before);
   }
-  // The first two make what is kept for reuse. Other threads may still hold something for a while,
-  // so that the least of several counts.
-  EXPECT_LT(*std::min_element(memory.end() - 4, memory.end()),
-            *std::min_element(memory.begin() + 2, memory.begin() + 6) + 4096);
+  // One that has just ended may still be there.
+  EXPECT_LE(CountEntries("/proc/self/task"), threads + 1);
+  // Freed blocks that threads keep for reuse count, too, and become more now and then. What is left
+  // behind comes with most reloads.
+  const auto median = growth.begin() + growth.size() / 2;
+  std::ranges::nth_element(growth, median);
+  EXPECT_LT(*median, 100);
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
 

@@ -28,6 +28,7 @@ const AnalyticsPurchaseEvent purchase = {.Amount = *Base::Decimal::Parse("9.99")
                                          .Signature = "signature"};
 
 struct AnalyticsServicesTest : testing::Test {
+  AnalyticsServicesTest() { Kernel::ProcessState::Reset(); }
   ~AnalyticsServicesTest() override { Kernel::ProcessState::Reset(); }
   void Step(double seconds, int times = 2) {
     for (int i = 0; i < times; ++i)

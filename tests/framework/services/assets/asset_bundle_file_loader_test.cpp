@@ -3,6 +3,7 @@
 #include "platform/scene/game_object.h"
 #include "tests/framework/services/assets/web_assets.h"
 #include "tests/framework/services/assets/written_bundle.h"
+#include "tests/support/framework/held_jobs.h"
 
 namespace Ostrel::Vantic::Assets {
 namespace {
@@ -46,11 +47,15 @@ TEST_F(AssetBundleFileLoaderTest, GivesAllAssetsUntilOneIsTaken) {
 }
 
 TEST_F(AssetBundleFileLoaderTest, NobodyWaitsForWhatWasReleasedMeanwhile) {
+  const auto jobs = std::make_shared<Core::Threading::HeldJobs>();  // else one may be too fast
+  Services.BackgroundWorker = jobs;
+  Start();
   Store(1, "ui.vantic3d");
   const auto handle = Loader->LoadAssetAsync(1);
   StepUntil([&] { return handle->IsLoading(); });
   Loader->ShutDown();
   EXPECT_FALSE(Loader->AllAssetsAreReleased());
+  jobs->RunAll();
   StepUntil([&] { return Loader->AllAssetsAreReleased(); });
   EXPECT_FALSE(handle->HasAsset<Platform::Asset>());
 }
