@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "client/data_lock.h"
+#include "platform/window/window.h"
 
 namespace Client {
 namespace {
@@ -27,6 +28,20 @@ TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
   EXPECT_THAT(run, testing::ThrowsMessage<std::runtime_error>(
                        AllOf(HasSubstr("The game isn't whole"), HasSubstr("Boot.tree"))));
   std::filesystem::remove_all(folder);
+}
+
+// Only who has no desktop, or wants to see nothing, plays on without a window.
+TEST(ClientTest, TellsWhyADesktopShowsNoWindow) {
+  const auto open = [] { return Platform::Window::Open("Brannick"); };
+  unsetenv("WAYLAND_DISPLAY");
+  unsetenv("DISPLAY");
+  EXPECT_EQ(open(), nullptr);
+  setenv("DISPLAY", "one that does not answer", 1);
+  EXPECT_THAT(open, testing::ThrowsMessage<std::runtime_error>(HasSubstr("not available")));
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  EXPECT_EQ(open(), nullptr);
+  unsetenv("SDL_VIDEODRIVER");
+  unsetenv("DISPLAY");
 }
 
 TEST(ClientTest, WaitsForOneThatEnds) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <stdexcept>
 #include <vector>
 
 #include "platform/device/application.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kSmallest = 200;
+constexpr double kUsualDisplay = 1080;   // its shorter side; on larger ones pixels are smaller
 constexpr double kPartOfDisplay = 0.92;  // that the window may take up, with its frame
 constexpr float kWheelStep = 0.08F;      // of the window's height
 
@@ -26,7 +28,8 @@ SDL_Point FittingSize() {
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(0, &room)) return {kWidth, kHeight};
   const double scale =
-      std::min({1.0, room.w * kPartOfDisplay / kWidth, room.h * kPartOfDisplay / kHeight});
+      std::min({std::max(1.0, std::min(room.w, room.h) / kUsualDisplay),
+                room.w * kPartOfDisplay / kWidth, room.h * kPartOfDisplay / kHeight});
   return {std::max(static_cast<int>(kWidth * scale), kSmallest),
           std::max(static_cast<int>(kHeight * scale), kSmallest)};
 }
@@ -36,11 +39,9 @@ bool NamesDisplay() {
   return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
 }
 
-// SDL starts on machines without a display too, and draws for nobody.
-bool HasDisplay() {
-  const char* const driver = SDL_GetCurrentVideoDriver();
-  const std::string_view name = driver ? driver : "";
-  return !name.empty() && name != "offscreen" && name != "dummy" && name != "evdev";
+// Where a player's own SDL_VIDEODRIVER asks for that.
+bool DrawsForNobody(std::string_view driver) {
+  return driver == "offscreen" || driver == "dummy" || driver == "evdev";
 }
 
 }  // namespace
@@ -274,18 +275,27 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the picture is ready as it is
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  if (!NamesDisplay() || SDL_InitSubSystem(SDL_INIT_VIDEO)) return nullptr;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // only X tells when the window is hidden
+  if (!NamesDisplay()) return nullptr;
   SDL_Window* window = nullptr;
-  if (HasDisplay()) {
+  if (!SDL_InitSubSystem(SDL_INIT_VIDEO)) {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (DrawsForNobody(driver)) {
+      SDL_QuitSubSystem(SDL_INIT_VIDEO);
+      return nullptr;
+    }
+    // The picture is ready as it is, but only X takes it so.
+    if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     const SDL_Point size = FittingSize();
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
                               size.y, SDL_WINDOW_RESIZABLE);
   }
-  if (!window) {
+  if (!window || !SDL_GetWindowSurface(window)) {
+    const std::string reason = SDL_GetError();
+    if (window) SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    return nullptr;
+    throw std::runtime_error("The desktop can't show the game's window:\n" + reason);
   }
   SDL_SetWindowMinimumSize(window, kSmallest, kSmallest);
   SDL_StopTextInput();

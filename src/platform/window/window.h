@@ -11,7 +11,7 @@ namespace Platform {
 // is the back button, and the keyboard types into the field that was tapped.
 class Window {
  public:
-  // Empty where there is no display.
+  // Empty where there is no display. Throws where there is one that can't show the window.
   static std::unique_ptr<Window> Open(const std::string& title);
   ~Window();
   // For what keeps the game from starting. Returns when the player has read it, and at once where
