@@ -160,7 +160,8 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
       game.RunUntil([&] { return bool(game.Driver.Tap("VanticBattleConsumableMarker[0]")); }));
   EXPECT_TRUE(game.RunUntil([&] { return items() == itemsBefore - 1; }));
 
-  game.Server.SetScript("api/campaign/battleend", {.Times = 2, .Status = 503});
+  game.Server.SetScript("api/campaign/battleend",
+                        {.Times = 5, .Text = "<!DOCTYPE html><title>Closed for repairs</title>"});
   const auto wealth = [&] {
     using enum Model::CurrencyType;
     return has(Exp) + has(Gold) + has(Elixir);
@@ -170,6 +171,7 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
   ASSERT_TRUE(
       game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   game.Driver.Advance(3);
+  EXPECT_GT(wealth(), wealthBefore);
   std::istringstream rewards(game.Driver.TextOf("BattleVictoryPanel/Grid"));
   EXPECT_EQ(std::accumulate(std::istream_iterator<uint32_t>(rewards), {}, 0U),
             wealth() - wealthBefore);

@@ -497,12 +497,11 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   game.Driver.Advance(5);
   ASSERT_TRUE(game.RunUntil(isAsked(1)));
   EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play"));
-  game.Server.SetScript("api/player/void", {.Text = "busy"});
-  game.Driver.Advance(6);
-  ASSERT_TRUE(game.RunUntil(isAsked(2)));
-  game.Driver.Advance(1);
+  game.Server.SetScript("api/player/void", {.Text = "<html>Closed</html>"});
+  game.Driver.Advance(50);
+  EXPECT_TRUE(isAsked(10)());
   EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play")) << "this says neither yes nor no";
-  EXPECT_EQ(game.Driver.TextOf("Maintenance/Timer"), "Back in 4 min 53 s");
+  EXPECT_EQ(game.Driver.TextOf("Maintenance/Timer"), "Back in 4 min 10 s");
 
   game.Server.ClearScripts();
   game.Server.SetScript("api/player/void", {.Text = "FB\n0\n"});  // an answer with nothing to tell

@@ -10,6 +10,7 @@
 #include "data/root/static_data_helper.h"
 #include "data/root/trouble.h"
 #include "data/tables/binding.h"
+#include "data/tables/player/server_state.h"
 #include "data/tables/printing.h"
 #include "framework/core/kernel/code_statics.h"
 #include "framework/services/assets/asset_downloads.h"
@@ -86,6 +87,7 @@ struct NetworkCommunicatorBuilder::Stack {
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
   bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
   bool IsAlwaysOnline = false;  // also when developers do without the game server
+  Base::Callback<bool()> RefusesPages = nullptr;
   const std::atomic<int32_t>* DelayMilliseconds =
       &Net::NetworkCommunicator::RequestsDelayMilliseconds;
 };
@@ -103,6 +105,7 @@ std::unique_ptr<Net::RetryingNetworkCommunicator> NetworkCommunicatorBuilder::Cr
       .BackgroundWorker = _services.BackgroundWorker(),
       .Logger = logger,
       .Timeout = std::make_shared<Net::NetworkDynamicTimeout>(logger, stack.Timeout),
+      .RefusesPages = std::move(stack.RefusesPages),
       .NetworkMonitor = stack.IsOfTheGame ? _services.NetworkMonitor() : nullptr,
       .QueueBlocker = stack.IsOfTheGame ? _parts.QueueBlocker : nullptr,
       .ServerTime = _services.ProjectedServerTime(),
@@ -176,7 +179,12 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .RetriesDelays = GameDelays,
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
-       .IsOfTheGame = true}));
+       .IsOfTheGame = true,
+       // Servers that have said that they are closed may show one until they open again.
+       .RefusesPages =
+           [data = _services.DataRoot()] {
+             return data->Alert().Type() != Tables::AlertType::Maintenance;
+           }}));
 }
 
 std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>

@@ -47,8 +47,7 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
       logger.Info(line);
     logger.Info(headline);
   }
-  const bool isPage = words.starts_with('<');
-  return {words.empty() ? exception : words, !words.empty() && !isPage, isCritical};
+  return {words.empty() ? exception : words, !words.empty() && !IsPage(words), isCritical};
 }
 
 }  // namespace Brannick::Net

@@ -34,6 +34,19 @@ bool IsOfBrokenAnswer(const std::exception_ptr& error) {
   return false;
 }
 
+// Null when it is none. Whatever the status of a page says, the server has not answered.
+std::exception_ptr FailureByPage(std::span<const uint8_t> body) {
+  static constexpr size_t longest = 300;  // up to its title
+  const std::string_view text(reinterpret_cast<const char*>(body.data()), body.size());
+  if (!IsPage(text)) return nullptr;
+  return std::make_exception_ptr(
+      NetworkRequestException("A web page came in place of the answer: " +
+                                  ErrorText(body.first(std::min(body.size(), longest))),
+                              {.Type = NetworkRequestExceptionType::ServerError,
+                               .StatusCode = 200,
+                               .ResponseData = std::string(text)}));
+}
+
 }  // namespace
 
 struct NetworkCommunicator::Exchange {
@@ -222,6 +235,9 @@ std::string NetworkCommunicator::GetFullUrl(const INetworkRequest& request) cons
 
 // Callbacks are taken out of the exchange: the request is over when this returns.
 void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
+  if (_parts.RefusesPages && _parts.RefusesPages()) {
+    if (const auto failure = FailureByPage(answer.Body)) return OnFailure(exchange, failure);
+  }
   const Callbacks caller = std::exchange(exchange.Caller, {});
   const Failed onFailed = std::exchange(exchange.OnFailed, {});
   const RequestPointer request = exchange.Web.Request;

@@ -43,6 +43,7 @@ class NetworkCommunicator final : public Base::Living {
     std::shared_ptr<IOstrelLogger> Logger;
     std::shared_ptr<NetworkDynamicTimeout> Timeout;
     // These may be null.
+    Base::Callback<bool()> RefusesPages = nullptr;  // as no answer; else they go to the receiver
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;

@@ -9,7 +9,9 @@
 namespace Brannick::Net {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsSupersetOf;
 using namespace Ostrel::Core;
 
@@ -73,22 +75,23 @@ struct Server : INetworkRequestFactory {
     Urls.push_back(request.Url);
     if (StatusCode == 0) run.Shutdown();  // the game ends meanwhile
     if (StatusCode == 200) {
-      return {200, Pages > 0 && Pages-- ? AnswerBody{Page} : AnswerBody{'o', 'k'}, ""};
+      const std::string body = Texts > 0 && Texts-- ? Text : "ok";
+      return {200, {body.begin(), body.end()}, ""};
     }
     const auto type = StatusCode < 500 ? NetworkRequestExceptionType::ClientError
                                        : NetworkRequestExceptionType::ServerError;
     throw NetworkRequestException("refused", {.Type = type, .StatusCode = StatusCode});
   }
   int StatusCode = 200;
-  int Pages = 0;  // that come in place of the next answers
-  uint8_t Page = '<';
+  int Texts = 0;  // that come in place of the next answers
+  std::string Text = "busy";
   std::vector<std::string> Urls;
 };
 
 struct Parser final : IDataParser {
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& request) override {
     if (data.front() == '?') throw Brannick::Tables::DataParsingException("broken");
-    return data.front() == '<' ? nullptr : JsonParser().TryParse(data, request);
+    return data.front() == 'o' ? JsonParser().TryParse(data, request) : nullptr;
   }
 };
 
@@ -104,6 +107,7 @@ class NetworkStack : public testing::Test {
         .BackgroundWorker = _jobs,
         .Logger = _logger,
         .Timeout = timeout,
+        .RefusesPages = [] { return true; },
         .QueueBlocker = &_blocker,
         .Debugger = _debugger});
     auto retrying =
@@ -202,26 +206,45 @@ TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
 }
 
 // The server may have done it, and answers the same request alike.
-TEST_F(NetworkStack, AsksOnceMoreWhenAPageComesInPlaceOfTheAnswer) {
-  _server->Pages = 1;
+TEST_F(NetworkStack, AsksOnceMoreWhenATextComesInPlaceOfTheAnswer) {
+  _server->Texts = 1;
   Send("buy", true);
   Run();
   EXPECT_EQ(_server->Urls.size(), 2U);
-  _server->Pages = 2;
+  _server->Texts = 2;
   Send("again", true);
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again nothing"));
   EXPECT_FALSE(_blocker.IsBlocking());
 
   _answers.clear();
-  _server->Page = '?';  // an answer that is broken
-  _server->Pages = 1;
+  _server->Text = "?";  // an answer that is broken
+  _server->Texts = 1;
   Send("buy", true);
   Run();
-  _server->Pages = 2;
+  _server->Texts = 2;
   Send("again", true);
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
+}
+
+// It comes from what stands before a server that is closed.
+TEST_F(NetworkStack, WaitsUntilAWebPageHasGone) {
+  for (const char* const page :
+       {"<!DOCTYPE html><title>Closed</title>", "\xEF\xBB\xBF\r\n<HTML><title>Closed</title>"}) {
+    _server->Text = page;
+    _server->Texts = 3;
+    Send("buy", true);
+    _jobs->RunNext();
+    EXPECT_TRUE(_blocker.IsBlocking()) << "else he buys it twice";
+    Run();
+    EXPECT_THAT(_logger->TakeLines(), Contains(HasSubstr("<title>Closed")));
+  }
+  _server->Text = "<color=red>Sold out</color>";  // the server's own
+  _server->Texts = 3;
+  Send("buy", true);
+  Run();
+  EXPECT_THAT(_answers, ElementsAre("buy ok", "buy ok", "buy nothing"));
 }
 
 TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
@@ -230,12 +253,12 @@ TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
     Run();
     return _logger->TakeLines();
   };
-  const auto step = testing::Contains(testing::HasSubstr("[a] status code: 200"));
+  const auto step = Contains(HasSubstr("[a] status code: 200"));
   EXPECT_THAT(log(), testing::Not(step));
   NetworkCommunicatorDebugger::ExtensiveNetworkLogging = true;
   EXPECT_THAT(log(), step);
   _server->StatusCode = 404;
-  EXPECT_THAT(log(), testing::Contains("Info: [a] Retry number changed to 1"));
+  EXPECT_THAT(log(), Contains("Info: [a] Retry number changed to 1"));
   NetworkCommunicatorDebugger::ExtensiveNetworkLogging = false;
 }
 
@@ -245,7 +268,7 @@ TEST_F(NetworkStack, KeepsForDevelopersWhatHasBecomeOfItsRequests) {
   Send("refused");
   Run();
   _server->StatusCode = 200;
-  _server->Pages = 1;
+  _server->Texts = 1;
   Send("a");
   Run();
   const auto first = _debugger->GetRequests();
@@ -255,7 +278,7 @@ TEST_F(NetworkStack, KeepsForDevelopersWhatHasBecomeOfItsRequests) {
   EXPECT_THAT(first[0].Errors, ElementsAre("refused", "refused"));
   EXPECT_EQ(first[1].CurrentState, EndedSuccessful);
   EXPECT_EQ(first[1].FullUrl, "http://server/a/");
-  EXPECT_THAT(first[1].ErrorsResponses, ElementsAre("<"));
+  EXPECT_THAT(first[1].ErrorsResponses, ElementsAre("busy"));
 
   for (int i = 0; i < 25; ++i) {
     Send("b");
