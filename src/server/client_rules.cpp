@@ -12,10 +12,14 @@ bool IsOfPlayer(const Request& request) {
   return request.Path.starts_with("api/");
 }
 
+// They may lie with others.
+bool IsForFile(const Request& request) {
+  return request.Path.starts_with("unlogged/getstaticdata/") || request.Path.starts_with("assets/");
+}
+
 // Clients send these one after another; data, pictures and reports go their own ways.
 bool IsQueued(const Request& request) {
-  return IsOfPlayer(request) || (request.Path.starts_with("unlogged/") &&
-                                 !request.Path.starts_with("unlogged/getstaticdata/"));
+  return IsOfPlayer(request) || (request.Path.starts_with("unlogged/") && !IsForFile(request));
 }
 
 }  // namespace
@@ -25,6 +29,9 @@ void ClientRules::Complain(const Request& request, const std::string& what) {
 }
 
 void ClientRules::OnBegin(const Request& request, bool isPlayerKnown) {
+  if (IsForFile(request) && !request.Token().empty()) {
+    Complain(request, "it carries the player's token");
+  }
   if (!IsQueued(request)) return;
   for (const char* const header : {"device_id", "platform", "version"}) {
     if (!request.Headers.contains(header)) Complain(request, std::string("no ") + header);

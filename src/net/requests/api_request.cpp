@@ -52,7 +52,8 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   const auto addIfKnown = [&](std::string_view name, const std::string& value) {
     if (!value.empty()) _headers.Add(name, value);
   };
-  addIfKnown("qz-token", data.Token);
+  // What has no endpoint lies at an address of its own, perhaps with others or without TLS.
+  if (!_endpoint.empty()) addIfKnown("qz-token", data.Token);
   _headers.Add("device_id", data.DeviceId);
   _headers.Add("platform", data.Platform);
   _headers.Add("version", AppInfo::AppVersion());
