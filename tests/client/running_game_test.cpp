@@ -353,7 +353,7 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   game.Pace = 5;
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
   EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
-              testing::HasSubstr("The server can’t be reached"));
+              testing::HasSubstr("The server is having problems"));
   game.Server.ClearScripts();
   game.Pace = 1;
   ASSERT_TRUE(game.RunUntil([&] {

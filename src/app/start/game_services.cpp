@@ -432,9 +432,9 @@ std::shared_ptr<Ostrel::Analytics::IAnalyticsService> GameServices::MakeAnalytic
 
 void GameServices::MakeAssets() {
   const Brannick::ClientConfigs& configs = _parts.ClientConfigs;
-  const auto reload = [this](std::string_view message) {
-    IGameMaster::Reload(ApplicationController(),
-                        Data::Explain(*this, Data::Trouble::NoConnection, message), true);
+  const auto trouble = std::make_shared<Data::Trouble>();  // of the last download that failed
+  const auto reload = [this, trouble](std::string_view message) {
+    IGameMaster::Reload(ApplicationController(), Data::Explain(*this, *trouble, message), true);
   };
   // Set by a command for developers.
   const std::shared_ptr<std::atomic<int32_t>> delay(
@@ -456,8 +456,9 @@ void GameServices::MakeAssets() {
                                       .ApplicationController = *ApplicationController(),
                                       .ReloadGame = reload});
   provider->SetNetworkCommunicator(_communicators->CreateAssetsNetworkCommunicator(
-      [provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](const auto& failure,
-                                                                        bool isCritical) {
+      [trouble, provider = Base::Weak<Assets::AssetWebProvider>(provider.get())](
+          const auto& failure, bool isCritical) {
+        *trouble = Data::TroubleOf(failure.Exception);
         if (provider)
           provider->OnDownloadError(failure.Request, Net::MessageOf(failure.Exception), isCritical);
       }));
