@@ -147,10 +147,11 @@ class Exchange {
 
   void SetUp() {
     Set(CURLOPT_URL, _url.c_str());
+    Set(CURLOPT_ERRORBUFFER, _details);
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     // No proxy reaches a server on this device.
     const std::string host = Part(_url, CURLUPART_HOST);
-    if (host == "localhost" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
+    if (host == "localhost" || host == "[::1]" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");
     // On an old connection that breaks, the library would send it twice.
@@ -239,7 +240,10 @@ class Exchange {
     const char* const reason = cause == Cause::UnknownHost    ? "Couldn't resolve host name"
                                : cause == Cause::NoConnection ? "Couldn't connect to server"
                                : _received > kMostBytes       ? "The answer is too large"
-                                                              : curl_easy_strerror(code);
+                               // whether it has run out, or is for another name
+                               : code == CURLE_PEER_FAILED_VERIFICATION && *_details
+                                   ? _details
+                                   : curl_easy_strerror(code);
     throw HttpError(cause, std::string(reason) + ": " + Part(_url, CURLUPART_HOST));
   }
 
@@ -292,6 +296,7 @@ class Exchange {
   const HttpRequest& _request;
   const HttpWatcher& _watcher;
   const std::string _url;
+  char _details[CURL_ERROR_SIZE] = "";  // outlives the handle
   Owned<curl_slist, curl_slist_free_all> _headers;
   const Owned<CURL, curl_easy_cleanup> _handle;
   Owned<curl_mime, curl_mime_free> _form;  // goes before the handle

@@ -165,6 +165,16 @@ TEST_F(HttpClientTest, ConnectionsServeAgain) {
   EXPECT_EQ(SendHttp({.Url = Url("/port")}).StatusCode, 200);
 }
 
+TEST_F(HttpClientTest, NoProxyIsAskedForThisDevice) {
+  setenv("http_proxy", Url("").c_str(), 1);
+  EXPECT_EQ(SendHttp({.Url = "http://elsewhere.test/missing"}).StatusCode, 404);
+  for (const char* const device : {"localhost", "127.0.0.1", "[::1]"})
+    EXPECT_EQ(FailureOf({.Url = std::string("http://") + device + ":1/missing"}),
+              Cause::NoConnection)
+        << device;
+  unsetenv("http_proxy");
+}
+
 TEST_F(HttpClientTest, CanBeAborted) {
   const HttpWatcher watcher{.IsAborted = [this] { return _slow > 0; }};
   EXPECT_EQ(FailureOf({.Url = Url("/slow")}, watcher), Cause::Aborted);
