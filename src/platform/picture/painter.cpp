@@ -133,12 +133,10 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    _reach = ReachOf(list, item);
-    if (std::ranges::all_of(areas, [this](const auto& area) { return area.Misses(_reach); })) {
-      continue;
-    }
-    Cut(item.Clip);
-    if (_window.IsEmpty()) continue;
+    Cut(item.Clip);  // also for what is left out, so that it parts what is cut off askew
+    _reach = ReachOf(list, item).Within(_window);
+    const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
+    if (std::ranges::all_of(areas, misses)) continue;
     std::visit([&](const auto& what) { Draw(what); }, item.What);
   }
   Cut(-1);
@@ -264,13 +262,11 @@ void Painter::Put(const KeptSurface& surface, const Window& place, float alpha) 
 // What changes with each frame or is too large to be kept.
 template <class Fill>
 void Painter::DrawOnce(float alpha, const Fill& fill) {
-  const Window area = _reach.Within(_window);
-  if (area.IsEmpty()) return;
-  Surface made = MakeSurface(area.Width(), area.Height());
-  cairo_surface_set_device_offset(made.get(), -area.Left, -area.Top);
+  Surface made = MakeSurface(_reach.Width(), _reach.Height());
+  cairo_surface_set_device_offset(made.get(), -_reach.Left, -_reach.Top);
   fill(SurfaceContext(cairo_create(made.get())).get());
   cairo_surface_flush(made.get());
-  Add(RestingPicture{made.get(), area, alpha});
+  Add(RestingPicture{made.get(), _reach, alpha});
   _passing.push_back(std::move(made));
 }
 
@@ -323,7 +319,7 @@ void Painter::Draw(const DrawnBox& box) {
   const int margin = static_cast<int>(std::ceil(std::max(own.Shadow * 1.5F, own.Drop)));
   const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
                      place.Bottom + margin};
-  if (place.IsEmpty() || whole.Misses(_window)) return;
+  if (place.IsEmpty() || whole.Misses(_reach)) return;
   if (HasOneColor(own)) {
     if (own.Radius <= 0) return Add(PlainArea{place, own.Top * Color{1, 1, 1, own.Alpha}});
     const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
@@ -449,7 +445,7 @@ void Painter::Draw(const DrawnPicture& picture) {
                        std::max(picture.Part.Width, picture.Part.Height) <= kLargestKept;
   if (canMove && !picture.Place.IsUpright()) return DrawMoving(picture, place);
   if (picture.Place.IsUpright()) {
-    if (place.Width() <= 0 || place.Height() <= 0 || place.Misses(_window)) return;
+    if (place.Width() <= 0 || place.Height() <= 0 || place.Misses(_reach)) return;
     const SurfaceKey key = KeyOf(picture, place.Width(), place.Height());
     if (canMove && IsMoving(picture, key)) return DrawMoving(picture, place);
     if (place.Width() <= kLargestKept && place.Height() <= kLargestKept) {
@@ -496,6 +492,7 @@ KeptSurface Painter::Paint(DrawnShape shape, const Window& area) {
 bool Painter::DrawRays(const DrawnShape& shape) {
   constexpr int kLargest = 512;
   constexpr float kSteps = 4;  // within a pixel
+  constexpr float kMargin = 0.5F / kSteps;
   DrawnShape own = shape;
   own.Fades->Origin = {};
   Vector2 low;
@@ -503,10 +500,13 @@ bool Painter::DrawRays(const DrawnShape& shape) {
   std::vector<int32_t> look;
   for (Vector2& corner : own.Corners) {
     corner = corner - shape.Fades->Origin;
-    low = {std::min(low.X, corner.X), std::min(low.Y, corner.Y)};
-    high = {std::max(high.X, corner.X), std::max(high.Y, corner.Y)};
-    look.push_back(static_cast<int32_t>(std::lround(corner.X * kSteps)));
-    look.push_back(static_cast<int32_t>(std::lround(corner.Y * kSteps)));
+    const auto x = static_cast<int32_t>(std::lround(corner.X * kSteps));
+    const auto y = static_cast<int32_t>(std::lround(corner.Y * kSteps));
+    look.insert(look.end(), {x, y});
+    // All that look alike need the same room.
+    const Vector2 place = Vector2{static_cast<float>(x), static_cast<float>(y)} / kSteps;
+    low = {std::min(low.X, place.X - kMargin), std::min(low.Y, place.Y - kMargin)};
+    high = {std::max(high.X, place.X + kMargin), std::max(high.Y, place.Y + kMargin)};
   }
   const Window area{static_cast<int>(std::floor(low.X)), static_cast<int>(std::floor(low.Y)),
                     static_cast<int>(std::ceil(high.X)), static_cast<int>(std::ceil(high.Y))};
@@ -553,7 +553,7 @@ void Painter::Draw(const DrawnLetter& letter) {
   if (mask.Coverage.empty()) return;
   const int left = column + mask.Left;
   const int top = row + mask.Top;
-  if (_window.Misses({left, top, left + mask.Width, top + mask.Height})) return;
+  if (_reach.Misses({left, top, left + mask.Width, top + mask.Height})) return;
   Add(PlacedLetter{&mask, left, top, letter.Color});
 }
 

@@ -62,7 +62,7 @@ class Painter {
   void DrawOnce(float alpha, const Fill& fill);
   template <class What>
   void Add(What&& what) {
-    _layers.push_back({_window.Within(_reach), std::forward<What>(what)});
+    _layers.push_back({_reach, std::forward<What>(what)});
   }
 
   const DisplayList* _list = nullptr;  // at work
@@ -73,7 +73,7 @@ class Painter {
   Window _window;  // that the clips leave open
   std::optional<size_t>
       _cutsAskew;  // from that layer on, so that the window is not all that counts
-  Window _reach;   // of what is drawn at the moment
+  Window _reach;   // of what is drawn at the moment, within that window
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{96} << 20};
   PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4}

@@ -219,6 +219,117 @@ TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
   }
 }
 
+// Soft and round, seen through and solid, turned and cut off askew: what changes is laid down in
+// other pieces than the whole, and hides other things there.
+TEST(PainterTest, TheChangedPartsOfAnythingMakeUpTheWhole) {
+  constexpr int kSize = 200;
+  std::mt19937 chance(1);
+  const auto pick = [&](float low, float high) {
+    return low + (high - low) * static_cast<float>(chance() % 1000) / 1000;
+  };
+  const auto isSo = [&] { return chance() % 2 == 0; };
+  const auto color = [&] { return Color{pick(0, 1), pick(0, 1), pick(0, 1), 1}; };
+  const auto turned = [&] {
+    const float angle = pick(0, 6);
+    const Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * pick(0.5F, 1.5F);
+    return Affine{x, {x.Y, -x.X}, {pick(0, kSize), pick(0, kSize)}};
+  };
+  // Its pixels are shown so large that their soft rim is wide. Upright ones have sharp edges, for
+  // in motion they may look a little different.
+  const auto soft = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
+  const auto sharp = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
+  sharp->SetFilter(FilterMode::Point);
+  const auto makeItem = [&] {
+    DisplayList::Item item{static_cast<int32_t>(chance() % 3) - 1, {}};
+    const bool isUpright = isSo();
+    const Affine place =
+        isUpright ? Affine{{1, 0}, {0, -1}, {pick(0, kSize), pick(0, kSize)}} : turned();
+    const Rect area{-70, -70, pick(20, 250), pick(20, 250)};
+    const float alpha = isSo() || isSo() ? 1 : 0.6F;
+    if (isSo()) {
+      const Color top = color();
+      const bool isPlain = isSo();
+      item.What = DrawnBox{.Place = place,
+                           .Area = area,
+                           .Radius = isSo() ? 0 : pick(0, 30),
+                           .Top = top,
+                           .Bottom = isPlain ? top : color(),
+                           .RimWidth = isPlain ? 0 : pick(0, 4),
+                           .Rim = color(),
+                           .Shadow = isPlain ? 0.0F : 20,
+                           .Drop = isPlain ? 0.0F : 5,
+                           .Alpha = alpha};
+    } else if (isSo()) {
+      item.What = DrawnPicture{.Place = place,
+                               .Area = area,
+                               .Texture = isUpright ? sharp : soft,
+                               .Part = {0, 0, 2, 2},
+                               .Tint = color() * Color{1, 1, 1, alpha}};
+    } else {
+      const Affine star = turned();
+      DrawnShape shape{{star.Origin, star({0, 50}), star({50, 0})}, color()};
+      if (isSo()) {
+        shape.Fades = Affine{star.X * 50, star.Y * 50, star.Origin};
+      } else {
+        shape.RimWidth = 6;
+      }
+      item.What = shape;
+    }
+    return item;
+  };
+  DisplayList list{.Width = kSize, .Height = kSize};
+  list.Clips = {{-1, {{{20, 160}, {20, 30}, {170, 30}, {170, 160}}}},
+                {0, {{{100, -20}, {220, 100}, {100, 220}, {-20, 100}}}}};
+  DisplayList before;
+  Painter parts;
+  for (int frame = 0; frame < 300; ++frame) {
+    const auto place =
+        list.Items.begin() + static_cast<ptrdiff_t>(chance() % (list.Items.size() + 1));
+    if (list.Items.size() < 20 || place == list.Items.end()) {
+      list.Items.insert(place, makeItem());
+    } else if (isSo()) {
+      *place = makeItem();
+    } else {
+      list.Items.erase(place);
+    }
+    if (frame % 20 == 0) {
+      for (Vector2& corner : list.Clips[chance() % 2].Corners)
+        corner.X += 3;
+    }
+    // What is cut off askew is laid down as one.
+    std::ranges::stable_sort(list.Items, {}, &DisplayList::Item::Clip);
+    parts.Paint(list, FindChanges(before, list));
+    before = list;
+    Painter whole;
+    whole.Paint(list);
+    const Bitmap shown = parts.Image();
+    const Bitmap wanted = whole.Image();
+    for (size_t i = 0; i < wanted.Pixels.size(); ++i) {
+      ASSERT_EQ(shown.Pixels[i], wanted.Pixels[i])
+          << "in frame " << frame << " at " << i / 4 % kSize << ", " << i / 4 / kSize;
+    }
+  }
+}
+
+// They are drawn once for all that look alike.
+TEST(PainterTest, RaysStayWhereTheyAreWhenTheyTurnByLessThanIsSeen) {
+  Painter painter;
+  const auto top = [&](float height) {
+    DisplayList list{.Width = 100, .Height = 100, .Background = kWhite};
+    list.Items.push_back(
+        {-1, DrawnShape{.Corners = {{50, 60}, {40, 60 - height}, {60, 60 - height}},
+                        .Fill = kRed,
+                        .Fades = Affine{{90, 0}, {0, 90}, {50, 60}}}});
+    painter.Paint(list);
+    int y = 0;
+    while (painter.Pixels()[y * painter.BytesInRow() + 4 * 50] > 0xF0)
+      ++y;
+    return y;
+  };
+  for (const float height : {29.99F, 30.01F, 30.0F, 40.01F, 39.99F})
+    EXPECT_EQ(top(height), std::lround(60 - height)) << height;
+}
+
 TEST_F(PictureTest, ARoundBoxThatIsSqueezedBecomesAnOval) {
   DisplayList list{.Width = 200, .Height = 40, .Background = kWhite};
   list.Items.push_back({-1, DrawnBox{.Place = {{1, 0}, {0, -0.2F}, {100, 20}},
@@ -265,6 +376,10 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   image.Transform().SetLocalRotation(45);
   EXPECT_EQ(At(0, 12), "FFFFFF");
   EXPECT_EQ(At(9, 9), At(200, 0));
+  const auto coarse = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
+  image.SetSprite(std::make_shared<Sprite>(coarse));
+  image.Transform().AsRectangle()->SetSize({80, 80});
+  EXPECT_NE(At(65, 0), At(200, 0)) << "the rim is as soft as its pixels are large";
 }
 
 // Else bright pixels below them would overflow, and be seen as dark ones.
