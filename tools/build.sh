@@ -9,15 +9,21 @@ say() {
 
 fail() {
   say "$*"
+  unlock
   exit 1
 }
 
-# fail_with LOG MESSAGE: a full disk is the reason for whatever else went wrong.
+# fail_with LOG MESSAGE: a full disk is the reason for whatever else went wrong, or what root has built here.
 fail_with() {
-  local free
+  local free foreign
   free=$(df --output=avail "$project/build" | tail -n 1)
   if [ "$free" -lt 1000 ] || grep -qs 'No space left on device' "$1"; then
     fail "the disk is full"
+  fi
+  if [ ! -w "$1" ] || grep -qs 'Permission denied' "$1"; then
+    foreign=$(find "$project/build" ! -type l ! -user "$EUID" ! -writable -print -quit 2> /dev/null)
+    [ -z "$foreign" ] || fail "cannot write to $foreign, which belongs to $(stat -c %U "$foreign");" \
+      "as root: chown -R $(id -un) '$project/build'"
   fi
   fail "$2"
 }
@@ -38,13 +44,16 @@ install_packages() {
     command -v dpkg-query > /dev/null && say "$hint" && hint=
     return 0
   fi
-  [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+  if [ "$(id -u)" -ne 0 ]; then
+    { command -v sudo > /dev/null && sudo true; } ||
+      fail "packages are missing; as root: apt-get install ${missing[*]}"
+    as_root=(sudo)
+  fi
   say "installing ${missing[*]}"
-  { tool "${as_root[@]}" apt-get update -qq &&
-    tool "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+  { tool flock -o "$list" "${as_root[@]}" apt-get update -qq &&
+    tool flock -o "$list" "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1 ||
-    fail_with "$log" "could not install ${missing[*]}: $(grep -m1 -E '^E:|sudo' "$log" ||
-      tail -n 1 "$log")"
+    fail_with "$log" "could not install ${missing[*]}: $(grep -m1 '^E:' "$log" || tail -n 1 "$log")"
 }
 
 # Somebody's home may be read-only, and then the compiler cache would fail each compilation.
@@ -69,11 +78,29 @@ configure() {
   }
 }
 
+# Two builds of a preset would take each other's files away, so its log is a lock. What a killed build has
+# left running still holds it. While others wait, the folder may be removed.
+lock() {
+  local preset=$1 log=$project/build/$1.log
+  mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project"
+  { exec 9>> "$log"; } 2> /dev/null || fail_with "$log" "cannot write to $log"
+  flock -n 9 || {
+    say "waiting for another build of the preset $preset"
+    flock 9
+  }
+  [ "$log" -ef /dev/fd/9 ] || lock "$preset"
+}
+
+# Closing it isn't enough: a tool may have left a process that has it open, too.
+unlock() {
+  { flock -u 9 && exec 9>&-; } 2> /dev/null || true
+}
+
 # build PRESET [TARGET...]
 build() {
   local preset=$1 log=$project/build/$1.log
   shift
-  mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project/build"
+  lock "$preset"
   install_packages
   find_cache
   configure "$preset"
@@ -83,4 +110,5 @@ build() {
     grep -v '^\[[0-9]*/[0-9]*\]' "$log" | head -n 200
     fail_with "$log" "building the preset $preset failed; the whole output is in build/$preset.log"
   }
+  unlock
 }
