@@ -1,10 +1,10 @@
 #!/usr/bin/env python3
-"""Writes and plays the music that comes with the client.
+"""Writes and plays the music.
 
 All pieces keep to the seven notes of C major, whose five are those of the sounds in sounds.py, so whatever sounds
-together fits. Each has a note of its own to come home to: C in the village, A in a battle, E before a boss, F on the
-first day, D where a story is told. What rings on at a piece's end is laid over its beginning, so it loops without a
-seam; its last part leads back to its first.
+together fits. Each has a note of its own to come home to: C in the village, A in a battle, F on the first day, D where
+a story is told. What rings on at a piece's end is laid over its beginning, so it loops without a seam; its last part
+leads back to its first.
 
 A tune is written as letters: C to B from the middle C on, c to b above them, c' and C, an octave further, z to rest.
 A number behind is its length in eighths. Chords have a bar each, or half of one: "Dm,G".
@@ -75,21 +75,6 @@ PIECES = {
     ), {
         "cello": "0 0 4 0 7 0 4 0", "harp": "7 9 11 14 11 9 11 9", "bass": "0 . . 0 . . 0 .",
         "kick": "x . . x . . . .", "knock": ". . x . . . x .", "hat": "x x x x x x x x",
-    }),
-    "boss": Piece(0.49, 128, 8, {
-        "A": ("Em F Em Dm Em F G,F Em",
-              "e3 f3 e2 | f3 a3 c'2 | b3 g3 e2 | f3 d3 A2 | e3 f3 e2 | a3 c'3 a2 | b3 g f2 a2 | g2 f e4 z"),
-        "B": ("Am F Dm Em Am C F F",
-              "c'4 b2 a2 | a4 c'4 | d'4 c'2 a2 | b6 z2 | c'2 e'2 c'2 a2 | g4 c'4 | a2 c'2 a2 f2 | f6 z2"),
-    }, (
-        ("A", "horn", "cello bass kick knock"),
-        ("A", "horn violin", "cello bass strings kick knock hat"),
-        ("B", "violin horn", "cello bass strings kick knock hat"),
-        ("A", "violin horn", "cello harp bass strings kick knock hat"),
-        ("B", "horn", "cello strings kick hat"),
-    ), {
-        "cello": "0 0 0 1 1 1 0 0", "harp": "7 9 11 7 9 11 7 9", "bass": "0 . . 0 . . 0 .",
-        "kick": "x . . x . . x .", "knock": ". . x . . x . x", "hat": "x . x x . x x .",
     }),
     "intro": Piece(0.43, 96, 6, {
         "A": ("F G F Am Dm G C F",
@@ -341,8 +326,12 @@ def bank(name):
 def main():
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
-    for name in PIECES:
-        (folder / f"music_{name}.bank").write_bytes(bank(name))
+    # The server sends the one for dialogues.
+    banks = {f"music_{name}.bank": bank(name) for name in PIECES if name != "dialogue"}
+    for old in folder.glob("music_*.bank"):
+        old.unlink()
+    for name, content in banks.items():
+        (folder / name).write_bytes(content)
 
 
 if __name__ == "__main__":

@@ -82,7 +82,5 @@ inline constexpr Name Defeat = "event:/battle/defeat";
 inline constexpr Name MusicIntro = "event:/music/intro";
 inline constexpr Name MusicHome = "event:/music/home";
 inline constexpr Name MusicBattle = "event:/music/battle";
-inline constexpr Name MusicBoss = "event:/music/boss";
-inline constexpr Name MusicDialogue = "event:/music/dialogue";
 
 }  // namespace Brannick::Sounds

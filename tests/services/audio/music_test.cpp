@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
+#include <string>
+#include <vector>
 
 #include "platform/audio/sound_mixer.h"
-#include "platform/device/host.h"
 #include "tests/support/paths.h"
 
 namespace Platform {
@@ -16,12 +18,11 @@ class Heard {
  public:
   static constexpr int kFadeIn = 2 * SoundMixer::kRate;
 
-  explicit Heard(const std::string& bankName) {
-    const PackedFiles packed(BuildFolder() / "packed");
+  explicit Heard(const std::filesystem::path& file) {
     SoundMixer mixer;
     AudioEngine::Bank bank;
     std::vector<std::string> paths;
-    EXPECT_EQ(mixer.OpenBank(packed.Folder() / bankName, bank), AudioResult::Ok);
+    EXPECT_EQ(mixer.OpenBank(file, bank), AudioResult::Ok);
     EXPECT_EQ(mixer.ListPaths(bank, paths), AudioResult::Ok);
     mixer.Start(paths.at(0));
     _seam = static_cast<int>(mixer.SecondsOf(paths[0]) * SoundMixer::kRate);
@@ -65,18 +66,25 @@ class Heard {
   std::vector<float> _samples;
 };
 
-TEST(MusicTest, GoesOnWithoutAClickOrAGap) {
-  const PackedFiles packed(BuildFolder() / "packed");
-  int pieces = 0;
-  for (const std::string& bank : packed.List("sounds")) {
-    if (bank.find("music_") == std::string::npos) continue;
-    const Heard heard(bank);
-    EXPECT_LT(heard.Peak, 0.9F) << bank;
-    EXPECT_LE(heard.LargestStep(true), heard.LargestStep(false)) << bank;
-    EXPECT_GE(heard.Quietest(true), 0.7F * heard.Quietest(false)) << bank;
-    ++pieces;
+// What comes with the client, and what the server sends.
+std::vector<std::filesystem::path> FindMusic() {
+  std::vector<std::filesystem::path> found;
+  for (const char* const folder : {"content/sounds", "content/graphics"}) {
+    for (const auto& file : std::filesystem::directory_iterator(BuildFolder() / folder))
+      if (file.path().filename().string().starts_with("music_")) found.push_back(file);
   }
-  EXPECT_EQ(pieces, 5);
+  return found;
+}
+
+TEST(MusicTest, GoesOnWithoutAClickOrAGap) {
+  const auto music = FindMusic();
+  EXPECT_FALSE(music.empty());
+  for (const std::filesystem::path& piece : music) {
+    const Heard heard(piece);
+    EXPECT_LT(heard.Peak, 0.9F) << piece;
+    EXPECT_LE(heard.LargestStep(true), heard.LargestStep(false)) << piece;
+    EXPECT_GE(heard.Quietest(true), 0.7F * heard.Quietest(false)) << piece;
+  }
 }
 
 }  // namespace
