@@ -4,7 +4,19 @@ include(GNUInstallDirs)
 set(data ${CMAKE_INSTALL_DATADIR}/brannick)
 set(made ${CMAKE_BINARY_DIR}/content)
 
+# CMake makes folders by the umask of whoever installs: with a strict one nobody else could play.
+set(folders ${CMAKE_INSTALL_BINDIR} ${data}/content ${data}/fonts ${CMAKE_INSTALL_DATADIR}/applications
+            ${CMAKE_INSTALL_DATADIR}/icons/hicolor/256x256/apps)
+list(TRANSFORM folders PREPEND "\${root}/")
+install(CODE "set(root \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX})
+  execute_process(COMMAND sh -c [[umask 022 && mkdir -p \"$@\"]] sh ${folders})")
+
 install(PROGRAMS $<TARGET_FILE:client> DESTINATION ${CMAKE_INSTALL_BINDIR} RENAME brannick)
+# CMake itself strips only targets, and of functions' names, too: reports tell them.
+install(CODE "if(CMAKE_INSTALL_DO_STRIP)
+  execute_process(COMMAND ${CMAKE_STRIP} --strip-debug \${root}/${CMAKE_INSTALL_BINDIR}/brannick
+                  COMMAND_ERROR_IS_FATAL ANY)
+endif()")
 # In a build, `packed` is a folder of links to these.
 install(DIRECTORY content/packed/ ${made}/packed/ ${made}/sounds DESTINATION ${data}/packed)
 install(DIRECTORY ${made}/static_data ${made}/graphics DESTINATION ${data}/content)

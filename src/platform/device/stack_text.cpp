@@ -11,12 +11,30 @@ namespace {
 
 void IgnoreError(void*, const char*, int) {}
 
+backtrace_state* State() {
+  static backtrace_state* const state = backtrace_create_state(nullptr, 1, IgnoreError, nullptr);
+  return state;
+}
+
 int AddLine(void* data, uintptr_t, const char* file, int line, const char* function) {
   if (!function) return 0;
   std::string& text = *static_cast<std::string*>(data);
   text += Demangle(function);
   if (file) text.append(" (at ").append(file).append(":").append(std::to_string(line)).append(")");
   text += '\n';
+  return 0;
+}
+
+void AddName(void* data, uintptr_t address, const char* function, uintptr_t, uintptr_t) {
+  AddLine(data, address, nullptr, 0, function);
+}
+
+// An installed program has only the names.
+int AddFrame(void* data, uintptr_t address) {
+  const std::string& text = *static_cast<const std::string*>(data);
+  const size_t size = text.size();
+  backtrace_pcinfo(State(), address, AddLine, IgnoreError, data);
+  if (text.size() == size) backtrace_syminfo(State(), address, AddName, IgnoreError, data);
   return 0;
 }
 
@@ -30,9 +48,8 @@ std::string Demangle(const char* name) {
 }
 
 std::string StackText(int skip) {
-  static backtrace_state* const state = backtrace_create_state(nullptr, 1, IgnoreError, nullptr);
   std::string text;
-  backtrace_full(state, skip + 1, AddLine, IgnoreError, &text);
+  backtrace_simple(State(), skip + 1, AddFrame, IgnoreError, &text);
   return text;
 }
 
