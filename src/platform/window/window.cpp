@@ -85,15 +85,12 @@ class Window::Screen {
     PixelArea change = picture.TakeChange();
     if (std::exchange(_isExposed, false)) change = {0, 0, surface->w, surface->h};
     if (change.IsEmpty()) return false;
-    if (SDL_MUSTLOCK(surface)) SDL_LockSurface(surface);
-    const uint8_t* const from =
-        painter.Pixels() + change.Top * painter.BytesInRow() + change.Left * 4;
-    uint8_t* const to = static_cast<uint8_t*>(surface->pixels) + change.Top * surface->pitch +
-                        change.Left * surface->format->BytesPerPixel;
-    SDL_ConvertPixels(change.Width(), change.Height(), SDL_PIXELFORMAT_RGB888, from,
-                      painter.BytesInRow(), surface->format->format, to, surface->pitch);
-    if (SDL_MUSTLOCK(surface)) SDL_UnlockSurface(surface);
-    const SDL_Rect place{change.Left, change.Top, change.Width(), change.Height()};
+    SDL_Surface* const drawn = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<uint8_t*>(painter.Pixels()), painter.Width(), painter.Height(), 32,
+        painter.BytesInRow(), SDL_PIXELFORMAT_RGB888);
+    SDL_Rect place{change.Left, change.Top, change.Width(), change.Height()};
+    SDL_BlitSurface(drawn, &place, surface, &place);
+    SDL_FreeSurface(drawn);
     SDL_UpdateWindowSurfaceRects(_window, &place, 1);
     return true;
   }
