@@ -25,10 +25,13 @@ constexpr float kWheelStep = 0.08F;      // of the window's height
 
 // As large as the display has room for, and in the shape of a phone.
 SDL_Point FittingSize() {
+  SDL_Rect display;
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room)) return {kWidth, kHeight};
+  if (SDL_GetDisplayBounds(0, &display) || SDL_GetDisplayUsableBounds(0, &room)) {
+    return {kWidth, kHeight};
+  }
   const double scale =
-      std::min({std::max(1.0, std::min(room.w, room.h) / kUsualDisplay),
+      std::min({std::max(1.0, std::min(display.w, display.h) / kUsualDisplay),
                 room.w * kPartOfDisplay / kWidth, room.h * kPartOfDisplay / kHeight});
   return {std::max(static_cast<int>(kWidth * scale), kSmallest),
           std::max(static_cast<int>(kHeight * scale), kSmallest)};
