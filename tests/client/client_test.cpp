@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <iostream>
 #include <optional>
 #include <stdexcept>
 #include <thread>
@@ -32,16 +33,20 @@ TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
 
 // Only who has no desktop, or wants to see nothing, plays on without a window.
 TEST(ClientTest, TellsWhyADesktopShowsNoWindow) {
-  const auto open = [] { return Platform::Window::Open("Brannick"); };
-  unsetenv("WAYLAND_DISPLAY");
-  unsetenv("DISPLAY");
-  EXPECT_EQ(open(), nullptr);
-  setenv("DISPLAY", "one that does not answer", 1);
-  EXPECT_THAT(open, testing::ThrowsMessage<std::runtime_error>(HasSubstr("not available")));
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
-  EXPECT_EQ(open(), nullptr);
-  unsetenv("SDL_VIDEODRIVER");
-  unsetenv("DISPLAY");
+  const auto open = [](const char* display, const char* driver) {
+    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
+      display ? setenv(name, display, 1) : unsetenv(name);
+    driver ? setenv("SDL_VIDEODRIVER", driver, 1) : unsetenv("SDL_VIDEODRIVER");
+    try {
+      Leave(Platform::Window::Open("Brannick") ? 2 : 0);
+    } catch (const std::runtime_error& error) {
+      std::cerr << error.what();
+      Leave(1);
+    }
+  };
+  EXPECT_EXIT(open(nullptr, nullptr), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(open("nobody", "dummy"), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(open("nobody", nullptr), testing::ExitedWithCode(1), "can't show.*\n.*not available");
 }
 
 TEST(ClientTest, WaitsForOneThatEnds) {
