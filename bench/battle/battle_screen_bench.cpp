@@ -27,6 +27,8 @@ const Bench::TimeGoal slow("BM_SlowPictureOfColorBomb", 16e6);
 
 const Bench::TimeGoal chainOnPhone("BM_SlowPictureOfBombs/540/1170", 16.7e6);
 const Bench::TimeGoal chainInWideWindow("BM_SlowPictureOfBombs/1920/1080", 16.7e6);
+const Bench::TimeGoal chainInHighWindow("BM_SlowPictureOfBombs/1080/1920", 16.7e6);
+const Bench::TimeGoal chainOnLargeDisplay("BM_SlowPictureOfBombs/3840/2160", 16.7e6);
 
 // The largest one, eight by seven, where the bomb in the middle is tapped.
 struct LargeBoard : BattleScreen {
@@ -110,6 +112,8 @@ void BM_SlowPictureOfBombs(benchmark::State& state) {
 BENCHMARK(BM_SlowPictureOfBombs)
     ->Args({540, 1170})
     ->Args({1920, 1080})
+    ->Args({1080, 1920})
+    ->Args({3840, 2160})
     ->UseManualTime()
     ->Iterations(10);
 

@@ -50,11 +50,12 @@ class PictureCache {
 
   bool Has(const Key& key) const { return _entries.contains(key); }
 
-  // When a picture is finished.
+  // When a picture is finished. It may have been a small part of the screen, so what others needed
+  // a while ago goes first.
   void Trim() {
-    if (_bytes > _mostBytes) {
+    for (uint32_t age = 512; _bytes > _mostBytes && age > 0; age /= 2) {
       std::erase_if(_entries, [&](const auto& each) {
-        const bool isOld = each.second.LastUse != _use;
+        const bool isOld = _use - each.second.LastUse >= age;
         if (isOld) _bytes -= each.second.Bytes;
         return isOld;
       });

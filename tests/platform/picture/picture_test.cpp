@@ -382,6 +382,19 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   EXPECT_NE(At(65, 0), At(200, 0)) << "the rim is as soft as its pixels are large";
 }
 
+// Many pictures only show a spark or a number anew, and the next one all of the screen.
+TEST(PictureCacheTest, WhatWasUsedLongAgoGoesFirst) {
+  PictureCache<CacheKey<1>, LetterMask> cache(1000);
+  const auto use = [&](int32_t key) {
+    cache.Get(CacheKey<1>(key), [] { return LetterMask{.Coverage = std::vector<uint8_t>(400)}; });
+    cache.Trim();
+  };
+  for (const int32_t key : {1, 2, 2, 2, 2, 2, 2, 2, 2, 3})
+    use(key);
+  EXPECT_FALSE(cache.Has(CacheKey<1>(1)));
+  EXPECT_TRUE(cache.Has(CacheKey<1>(2)) && cache.Has(CacheKey<1>(3)));
+}
+
 // Else bright pixels below them would overflow, and be seen as dark ones.
 TEST(PixelTest, ColoursNeverExceedTheirAlpha) {
   for (const Color& tint : {Color{1, 0.9F, 0.8F, 0.7F}, Color{1, 1, 0.5F, 0.999F},
