@@ -88,6 +88,7 @@ class Window::Screen {
     PixelArea change = picture.TakeChange();
     if (std::exchange(_isExposed, false)) change = {0, 0, surface->w, surface->h};
     if (change.IsEmpty()) return false;
+    // SDL_ConvertPixels writes beyond such a part where SDL 2 is made of SDL 3.
     SDL_Surface* const drawn = SDL_CreateRGBSurfaceWithFormatFrom(
         const_cast<uint8_t*>(painter.Pixels()), painter.Width(), painter.Height(), 32,
         painter.BytesInRow(), SDL_PIXELFORMAT_RGB888);
