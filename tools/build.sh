@@ -45,11 +45,12 @@ install_packages() {
     return 0
   fi
   if [ "$(id -u)" -ne 0 ]; then
-    { command -v sudo > /dev/null && sudo true; } ||
+    { command -v sudo > /dev/null && sudo -p '[sudo] password for %p, to install packages: ' true; } ||
       fail "packages are missing; as root: apt-get install ${missing[*]}"
     as_root=(sudo)
   fi
   say "installing ${missing[*]}"
+  # Builds of other presets may want the same at the same time.
   { tool flock -o "$list" "${as_root[@]}" apt-get update -qq &&
     tool flock -o "$list" "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1 ||
