@@ -45,7 +45,7 @@ void MessagesCache::OnMessagesUpdated(const Ostrel::Core::EventArgs&) {
 }
 
 void MessagesCache::OnLanguageChanged(const Ostrel::Core::EventArgs&) {
-  _mailbox.reset();
+  _language.reset();
 }
 
 void MessagesCache::GetMessages(ServiceLocator& services,

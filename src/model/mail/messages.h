@@ -71,7 +71,7 @@ class MessagesCache final
   void ShowResult(ServiceLocator& services, const Sent& sent, Base::Callback<void()> onDone);
 
   std::optional<Messages> _mailbox;
-  Data::DeviceLanguage _language{};  // in which the server has worded it
+  std::optional<Data::DeviceLanguage> _language;  // in which the server has worded it
   uint16_t _unreadMessagesCount = 0;
 };
 

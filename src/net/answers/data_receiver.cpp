@@ -1,8 +1,5 @@
 #include "net/answers/data_receiver.h"
 
-#include <algorithm>
-#include <array>
-
 #include "base/text.h"
 #include "data/tables/binding.h"
 
@@ -28,16 +25,6 @@ ResponsePointer JsonParser::TryParse(AnswerBody& data, const INetworkRequest& /*
 
 std::string ErrorText(std::span<const uint8_t> data) {
   return Base::ReplaceInvalidUtf8({reinterpret_cast<const char*>(data.data()), data.size()});
-}
-
-bool IsPage(std::string_view text) {
-  static constexpr auto beginnings =
-      std::to_array<std::string_view>({"<!", "<?", "<html", "<head", "<title", "<meta", "<script",
-                                       "<body", "<center", "<div", "<h1", "<h2", "<p>"});
-  constexpr std::string_view skipped = "\xEF\xBB\xBF \t\r\n";  // first the mark of UTF-8
-  const size_t first = std::min(text.find_first_not_of(skipped), text.size());
-  const std::string begin = Base::ToLower(text.substr(first, 8));
-  return std::ranges::any_of(beginnings, [&](auto tag) { return begin.starts_with(tag); });
 }
 
 ResponsePointer DataReceiver::DataReceived(AnswerBody data,

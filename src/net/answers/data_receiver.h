@@ -4,7 +4,6 @@
 #include <memory>
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "net/contract/network_request.h"
@@ -41,10 +40,6 @@ struct JsonParser final : IDataParser {
 
 // The text of an error answer; whatever is no text in it reads as replacement characters.
 std::string ErrorText(std::span<const uint8_t> data);
-
-// Whether it is a web page. The game's servers send none: it comes from what stands before them.
-// Their own texts may begin with tags, too, such as "<color=red>".
-bool IsPage(std::string_view text);
 
 // The last step of every exchange: what the stack's own parser refuses is an error text.
 class DataReceiver {

@@ -47,7 +47,8 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
       logger.Info(line);
     logger.Info(headline);
   }
-  return {words.empty() ? exception : words, !words.empty() && !IsPage(words), isCritical};
+  const bool isPage = words.starts_with('<');
+  return {words.empty() ? exception : words, !words.empty() && !isPage, isCritical};
 }
 
 }  // namespace Brannick::Net

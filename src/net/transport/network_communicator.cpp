@@ -1,5 +1,7 @@
 #include "net/transport/network_communicator.h"
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 
 #include "base/format.h"
@@ -32,6 +34,18 @@ bool IsOfBrokenAnswer(const std::exception_ptr& error) {
     return false;
   }
   return false;
+}
+
+// The game's servers send no web pages, but what stands before them does. Their own texts may begin
+// with tags, too, such as "<color=red>".
+bool IsPage(std::string_view text) {
+  static constexpr auto beginnings =
+      std::to_array<std::string_view>({"<!", "<?", "<html", "<head", "<title", "<meta", "<script",
+                                       "<body", "<center", "<div", "<h1", "<h2", "<p>"});
+  constexpr std::string_view skipped = "\xEF\xBB\xBF \t\r\n";  // first the mark of UTF-8
+  const size_t first = std::min(text.find_first_not_of(skipped), text.size());
+  const std::string begin = Base::ToLower(text.substr(first, 8));
+  return std::ranges::any_of(beginnings, [&](auto tag) { return begin.starts_with(tag); });
 }
 
 // Null when it is none. Whatever the status of a page says, the server has not answered.
