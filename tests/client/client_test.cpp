@@ -45,6 +45,7 @@ TEST(ClientTest, TellsWhyADesktopShowsNoWindow) {
     }
   };
   EXPECT_EXIT(open(nullptr, nullptr), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(open("", nullptr), testing::ExitedWithCode(0), "");
   EXPECT_EXIT(open("nobody", "dummy"), testing::ExitedWithCode(0), "");
   EXPECT_EXIT(open("nobody", nullptr), testing::ExitedWithCode(1), "can't show.*\n.*not available");
 }

@@ -39,7 +39,11 @@ SDL_Point FittingSize() {
 
 // Asked first, for SDL complains aloud where there is none.
 bool NamesDisplay() {
-  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  const auto isNamed = [](const char* variable) {
+    const char* const name = std::getenv(variable);
+    return name && *name;
+  };
+  return isNamed("DISPLAY") || isNamed("WAYLAND_DISPLAY");
 }
 
 // Where a player's own SDL_VIDEODRIVER asks for that.
