@@ -4,12 +4,14 @@ include(GNUInstallDirs)
 set(data ${CMAKE_INSTALL_DATADIR}/brannick)
 set(made ${CMAKE_BINARY_DIR}/content)
 
-# CMake makes folders by the umask of whoever installs: with a strict one nobody else could play.
+# CMake makes folders by the umask of whoever installs: with a strict one nobody else could play, and those of
+# an older installation stay as they are.
 set(folders ${CMAKE_INSTALL_BINDIR} ${data}/content ${data}/fonts ${CMAKE_INSTALL_DATADIR}/applications
             ${CMAKE_INSTALL_DATADIR}/icons/hicolor/256x256/apps)
 list(TRANSFORM folders PREPEND "\${root}/")
 install(CODE "set(root \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX})
-  execute_process(COMMAND sh -c [[umask 022 && mkdir -p \"$@\"]] sh ${folders})")
+  execute_process(COMMAND sh -c [[umask 022 && mkdir -p \"$@\" && cd \"$0\" && chmod go+rx . content fonts]]
+                  \${root}/${data} ${folders})")
 
 install(PROGRAMS $<TARGET_FILE:client> DESTINATION ${CMAKE_INSTALL_BINDIR} RENAME brannick)
 # CMake itself strips only targets, and of functions' names, too: reports tell them.

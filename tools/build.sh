@@ -51,8 +51,8 @@ install_packages() {
   fi
   say "installing ${missing[*]}"
   # Builds of other presets may want the same at the same time.
-  { tool flock -o "$list" "${as_root[@]}" apt-get update -qq &&
-    tool flock -o "$list" "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+  { tool flock -o /var/lib/dpkg "${as_root[@]}" apt-get update -qq &&
+    tool flock -o /var/lib/dpkg "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1 ||
     fail_with "$log" "could not install ${missing[*]}: $(grep -m1 '^E:' "$log" || tail -n 1 "$log")"
 }
@@ -85,7 +85,8 @@ lock() {
   local preset=$1 log=$project/build/$1.log
   mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project"
   { exec 9>> "$log"; } 2> /dev/null || fail_with "$log" "cannot write to $log"
-  flock -n 9 || {
+  # Some file systems know no locks, which isn't 1.
+  flock -n 9 2> /dev/null || [ $? -ne 1 ] || {
     say "waiting for another build of the preset $preset"
     flock 9
   }
