@@ -309,22 +309,23 @@ void Painter::DrawDot(const DrawnBox& box, const Window& place) {
 void Painter::Draw(const DrawnBox& box) {
   if (!(box.Alpha > kFaintest)) return;
   const Window place = Round(box.Place, box.Area);
-  if (!box.Place.IsUpright() || place.Width() > kLargestKept || place.Height() > kLargestKept) {
+  const bool isUpright = box.Place.IsUpright();
+  const DrawnBox own = InPixels(box, place);
+  if (isUpright && own.Radius <= 0 && HasOneColor(own)) {
+    return Add(PlainArea{place, own.Top * Color{1, 1, 1, own.Alpha}});
+  }
+  if (!isUpright || place.Width() > kLargestKept || place.Height() > kLargestKept) {
     return DrawOnce(box.Alpha, [&](cairo_t* context) {
       SetPlace(context, box.Place);
       PaintBox(context, box);
     });
   }
-  const DrawnBox own = InPixels(box, place);
   const int margin = static_cast<int>(std::ceil(std::max(own.Shadow * 1.5F, own.Drop)));
   const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
                      place.Bottom + margin};
   if (place.IsEmpty() || whole.Misses(_reach)) return;
-  if (HasOneColor(own)) {
-    if (own.Radius <= 0) return Add(PlainArea{place, own.Top * Color{1, 1, 1, own.Alpha}});
-    const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
-    if (isSmall || SqueezeOf(box.Place) != 1) return DrawDot(own, place);
-  }
+  const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
+  if (HasOneColor(own) && (isSmall || SqueezeOf(box.Place) != 1)) return DrawDot(own, place);
   Put(Painted(own, margin), whole, own.Alpha);
 }
 

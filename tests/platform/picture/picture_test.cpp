@@ -210,8 +210,6 @@ TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
     Painter whole;
     whole.Paint(ScreenLister(width, height).List());
     const Bitmap wanted = whole.Image();
-    // Cairo rounds the edges of what is cut off differently, and more so where many lie on each
-    // other.
     for (size_t k = 0; k < wanted.Pixels.size(); ++k) {
       ASSERT_EQ(parts.Pixels[k], wanted.Pixels[k])
           << "in frame " << i << " at " << k / 4 % width << ", " << k / 4 / width;
