@@ -141,15 +141,16 @@ size_t CountEntries(const char* folder) {
   return std::distance(begin(entries), end(entries));
 }
 
-TEST_F(BootTest, AHundredReloadsLeaveNothingBehind) {
+TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   Boot();
   _runtime.KeepAcrossScenes(Platform::GameObject::Create("Marked"));
   _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
-  size_t memory = 0;              // in use
-  std::vector<ptrdiff_t> growth;  // by each reload
-  for (int reload = 1; reload <= 100; ++reload) {
+  constexpr int kFirst = 200;  // which make what is kept for reuse
+  constexpr int kLast = 1000;
+  size_t memory = 0;  // in use
+  for (int reload = 1; reload <= kLast; ++reload) {
     _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
     const std::weak_ptr<Core::OstrelLogger> logger = Master().Logger;
@@ -167,16 +168,13 @@ TEST_F(BootTest, AHundredReloadsLeaveNothingBehind) {
     EXPECT_THAT(roots, ElementsAre("Boot", "Marked", "GameMaster"));
     ReadLog();
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
-    const size_t before = std::exchange(memory, mallinfo2().uordblks);
-    growth.push_back(memory - before);
+    if (reload == kFirst) memory = mallinfo2().uordblks;
   }
   // One that has just ended may still be there.
   EXPECT_LE(CountEntries("/proc/self/task"), threads + 1);
-  // Freed blocks that threads keep for reuse count, too, and become more now and then. What is left
-  // behind comes with most reloads.
-  const auto median = growth.begin() + growth.size() / 2;
-  std::ranges::nth_element(growth, median);
-  EXPECT_LT(*median, 100);
+  // Freed blocks that threads keep for reuse count, too, and become a few more now and then.
+  constexpr size_t kMostBytes = 50;  // by each reload
+  EXPECT_LT(mallinfo2().uordblks, memory + kMostBytes * (kLast - kFirst));
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
 

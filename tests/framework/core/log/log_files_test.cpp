@@ -148,17 +148,23 @@ class LogFaultsTest : public LogFilesTest {
   // writes the file.
   template <class Call>
   std::vector<std::string> WarningsOf(Call call) {
-    const auto warnings = std::make_shared<Threading::ConcurrentList<std::string>>();
     const auto log = Platform::Log::ListenOnAnyThread(
-        [warnings](std::string_view message, std::string_view, Platform::LogType) {
+        [warnings = _warnings](std::string_view message, std::string_view, Platform::LogType) {
           warnings->Add(std::string(message));
         });
     call();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (warnings->Count() == 0 && std::chrono::steady_clock::now() < end)
-      std::this_thread::yield();
-    return warnings->Clone();
+    AwaitWarning();
+    return _warnings->Clone();
   }
+  void AwaitWarning() const {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (_warnings->Count() == 0 && std::chrono::steady_clock::now() < end)
+      std::this_thread::yield();
+  }
+
+ private:
+  const std::shared_ptr<Threading::ConcurrentList<std::string>> _warnings =
+      std::make_shared<Threading::ConcurrentList<std::string>>();
 };
 
 // Files may not grow beyond a size, as on a disk that is full.
@@ -206,6 +212,7 @@ TEST_F(LogFaultsTest, AVanishedFolderIsToldOnceAndMadeAnew) {
                 write("lost");
                 fs::remove_all(_folder);
                 EXPECT_THAT(write("kept"), Optional(std::string("kept\n")));
+                AwaitWarning();
                 fs::remove_all(_folder);
                 std::ofstream(_folder) << "in the way";
                 EXPECT_EQ(write("dropped"), std::nullopt);
