@@ -47,7 +47,7 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
       logger.Info(line);
     logger.Info(headline);
   }
-  const bool isPage = words.starts_with('<');
+  const bool isPage = Base::Trim(words).starts_with('<');
   return {words.empty() ? exception : words, !words.empty() && !isPage, isCritical};
 }
 

@@ -58,7 +58,7 @@ std::exception_ptr FailureByPage(std::span<const uint8_t> body) {
                                   ErrorText(body.first(std::min(body.size(), longest))),
                               {.Type = NetworkRequestExceptionType::ServerError,
                                .StatusCode = 200,
-                               .ResponseData = std::string(text)}));
+                               .ResponseData = std::string(text.substr(text.find('<')))}));
 }
 
 }  // namespace
