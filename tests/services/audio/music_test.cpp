@@ -78,7 +78,7 @@ std::vector<std::filesystem::path> FindMusic() {
 
 TEST(MusicTest, GoesOnWithoutAClickOrAGap) {
   const auto music = FindMusic();
-  EXPECT_FALSE(music.empty());
+  EXPECT_EQ(music.size(), 4U);
   for (const std::filesystem::path& piece : music) {
     const Heard heard(piece);
     EXPECT_LT(heard.Peak, 0.9F) << piece;
