@@ -12,30 +12,30 @@
 
 #include "base/record.h"
 
-// How types of C++ look as JSON, for reading and writing alike:
+// How C++ types are represented in JSON, for both reading and writing:
 //
-//   bool, numbers, Decimal     themselves
-//   enumerations               their number, or their name when the format asks for it
-//   std::string                a text
-//   bytes                      a text in Base64
+//   bool, numbers, Decimal     a boolean or a number
+//   enumerations               the number, or the name if the format asks for it
+//   std::string                a string
+//   bytes                      a Base64 string
 //   optional, smart pointers   the value, or null
 //   lists and sets             an array
-//   maps                       an object; numbers and enumerators as keys become texts
+//   maps                       an object; keys that are numbers or enumerators become strings
 //   std::pair                  an object with "Item1" and "Item2"
 //   std::tuple                 an array
-//   records                    an object, a member for each field of the record's RECORD list
-//   std::variant of records    the same with the record's class as "$type"
+//   records                    an object with a member for each field in the RECORD list
+//   std::variant of records    the same, with the record's class as "$type"
 //
-// `record.Fields()` is a tuple, so it gives a record's values without their names. Where the
-// members are called otherwise than the fields, the record says so:
+// To get a record's values as an array without names, use the tuple `record.Fields()`. If the JSON
+// names differ from the names of the fields, the record lists them:
 //
 //   static constexpr auto JsonNames() { return std::to_array<std::string_view>({"id", "name"}); }
 //
-// Any other type has two functions beside it: WriteJson(Base::JsonWriter&, const T&) and
+// Any other type needs two functions in its namespace: WriteJson(Base::JsonWriter&, const T&) and
 // ReadJson(const Base::JsonValue&, T&).
 namespace Base {
 
-// What is wrong with a JSON text, and where. Neither ever quotes a value: it may be a secret.
+// Says what is wrong with a JSON text, and where. It never quotes a value, which may be secret.
 class JsonError : public std::runtime_error {
  public:
   JsonError(std::string path, std::string_view reason)
@@ -43,14 +43,14 @@ class JsonError : public std::runtime_error {
                            std::string(reason)),
         _path(std::move(path)) {}
 
-  // Such as "Heroes[2].Level"; empty for the whole text.
+  // For example "Heroes[2].Level". Empty if the error concerns the whole text.
   const std::string& Path() const { return _path; }
 
  private:
   std::string _path;
 };
 
-// Arrays and objects inside each other.
+// Reading and writing fail if arrays and objects are nested deeper.
 inline constexpr int kMaxJsonDepth = 64;
 
 inline constexpr std::string_view kJsonTypeName = "$type";

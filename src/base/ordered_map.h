@@ -16,13 +16,12 @@
 
 namespace Base {
 
-// What happens to the place of a removed entry: a new entry is appended at the end, or it takes
-// over the place that was freed last.
+// Where a new entry goes: always to the end, or into the place that was freed last.
 enum class Places { Append, Reuse };
 
 namespace Detail {
 
-// Pairs serve as keys, too.
+// std::hash, extended to pairs.
 template <typename Key>
 struct KeyHash : std::hash<Key> {};
 template <typename First, typename Second>
@@ -34,10 +33,10 @@ struct KeyHash<std::pair<First, Second>> {
 
 }  // namespace Detail
 
-// A hash map that enumerates in the order of first insertion; overwriting a value keeps its place.
+// A hash map that iterates in insertion order. Overwriting a value doesn't move its entry.
 //
-// Entries never move: references to keys and values stay valid until their entry is removed. A walk
-// over the map may remove entries, also the current one, and it visits entries added meanwhile.
+// References to keys and values stay valid until their entry is removed. A loop over the map may
+// remove entries, even the current one, and also visits entries that are appended meanwhile.
 template <typename Key, typename Value, Places places = Places::Append>
 class OrderedMap {
   static constexpr bool kTextKey = std::is_same_v<Key, std::string>;
@@ -51,7 +50,7 @@ class OrderedMap {
   using value_type = std::pair<const Key, Value>;
   using iterator = Iterator<false>;
   using const_iterator = Iterator<true>;
-  // Texts are looked up without making a string of them.
+  // String keys are looked up by std::string_view, which avoids a copy.
   using Lookup = std::conditional_t<kTextKey, std::string_view, const Key&>;
 
   OrderedMap() = default;
@@ -87,14 +86,14 @@ class OrderedMap {
   }
   const Value* Find(Lookup key) const { return const_cast<OrderedMap*>(this)->Find(key); }
 
-  // The value of a key that must be there.
+  // Throws std::out_of_range if the key is missing.
   Value& Get(Lookup key) {
     if (Value* value = Find(key)) return *value;
     throw std::out_of_range("The key is not in the map");
   }
   const Value& Get(Lookup key) const { return const_cast<OrderedMap*>(this)->Get(key); }
 
-  // The value of the key, made first when there is none.
+  // Adds a default value if the key is missing.
   Value& operator[](Lookup key) { return *Emplace(key).first; }
 
   // Adds the entry, or overwrites its value in place.
@@ -105,13 +104,13 @@ class OrderedMap {
     return *place;
   }
 
-  // Adds the entry unless the key is there; tells whether it did.
+  // Does nothing if the key exists. Returns whether the entry was added.
   template <typename V = Value>
   bool Add(Lookup key, V&& value) {
     return Emplace(key, std::forward<V>(value)).second;
   }
 
-  // The value of the key, made from the arguments when there is none, and whether it was made.
+  // Returns the key's value and whether it is new. Only a new value is built from the arguments.
   template <typename... Arguments>
   std::pair<Value*, bool> Emplace(Lookup key, Arguments&&... arguments) {
     const std::uint32_t hash = HashOf(key);
@@ -141,19 +140,20 @@ class OrderedMap {
     return value;
   }
 
-  // Removes every entry for which the test, given key and value, holds; returns their number. The
-  // test may change the map, too.
+  // Removes every entry for which test(key, value) is true, and returns how many it removed. The
+  // test itself may change the map.
   template <typename Test>
   std::size_t RemoveIf(Test test) {
     std::size_t removed = 0;
     for (auto& [key, value] : *this) {
-      const Key tested = key;  // another entry may take the place of this one meanwhile
+      const Key tested = key;  // the test may put another entry in its place
       if (test(tested, value)) removed += Remove(tested);
     }
     return removed;
   }
 
-  // Entry by entry, since somebody may be walking over them. What their destructors add stays.
+  // Removes the entries one by one, since a loop may be running over them. With Places::Append,
+  // entries that their destructors add stay.
   void Clear() {
     if constexpr (places == Places::Append) {
       const std::uint64_t newest = _added;
@@ -179,7 +179,7 @@ class OrderedMap {
     std::swap(_size, other._size);
   }
 
-  // Equal when both hold equal entries, in whatever order.
+  // The order of the entries doesn't matter.
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
     if (a.size() != b.size()) return false;
     for (const auto& [key, value] : a) {
@@ -195,8 +195,8 @@ class OrderedMap {
     std::uint32_t hash = 0;
     Slot* chain = nullptr;  // the next slot of the bucket, or the next free one
     Slot* before = nullptr;
-    Slot* after = nullptr;     // stays when the entry goes, so that a walk finds its way on
-    std::uint64_t number = 0;  // grows from entry to entry
+    Slot* after = nullptr;     // kept after removal, so that a loop can go on from here
+    std::uint64_t number = 0;  // increases along the list
   };
 
   template <bool constant>
@@ -231,7 +231,7 @@ class OrderedMap {
   };
 
   static std::uint32_t HashOf(Lookup key) {
-    // Standard hashes of numbers are the numbers themselves; the product spreads them.
+    // std::hash may return numbers unchanged. The multiplication spreads them over the buckets.
     const std::uint64_t hash = Detail::KeyHash<std::remove_cvref_t<Lookup>>{}(key);
     return static_cast<std::uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32);
   }
@@ -253,11 +253,12 @@ class OrderedMap {
     return slot;
   }
 
-  // The entry after the one that has or had this slot and number.
+  // The entry after the one with this slot and number, which may have been removed.
   Slot* Next(Slot* slot, std::uint64_t number) const {
     if (places == Places::Reuse) return SkipFree(slot->after);
     if (slot->entry && slot->number == number) return slot->after;
-    // The way on is wrong when a slot behind the removed entry has a new entry by now.
+    // This slot or a later one may have been reused for a new entry, further back in the list.
+    // Following it would skip entries, so search from the start.
     Slot* next = SkipFree(slot->after);
     const Slot* previous = next ? next->before : _last;
     if (previous && previous->number > number) {
@@ -282,14 +283,15 @@ class OrderedMap {
     _last = slot;
   }
 
-  // New entries then take their places from the first one on again.
+  // Lets an empty map begin a new insertion order.
   void ForgetPlaces() {
     for (Slot* slot = std::exchange(_first, nullptr); slot; slot = slot->after)
       slot->number = 0;
     _last = nullptr;
   }
 
-  // Takes the entry out of the map's order and index; its slot still holds it.
+  // Takes the entry out of its bucket and, with Places::Append, out of the list. The slot keeps it
+  // until Release.
   Slot* Detach(Lookup key) {
     if (_size == 0) return nullptr;
     const std::uint32_t hash = HashOf(key);
@@ -313,7 +315,7 @@ class OrderedMap {
     slot->chain = std::exchange(_free, slot);
   }
 
-  // Every further chunk doubles the space.
+  // Each chunk has twice as many slots as the one before.
   void Grow() {
     const std::size_t space = std::size_t{4} << _chunks.size();
     _chunks.push_back(std::make_unique<Slot[]>(space));
@@ -330,7 +332,7 @@ class OrderedMap {
   Slot* _first = nullptr;
   Slot* _last = nullptr;
   Slot* _free = nullptr;
-  Slot* _fresh = nullptr;  // the slots of the last chunk that were never used
+  Slot* _fresh = nullptr;  // the next unused slot of the last chunk
   Slot* _freshEnd = nullptr;
   std::uint64_t _added = 0;
   std::size_t _size = 0;

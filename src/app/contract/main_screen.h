@@ -13,7 +13,7 @@
 
 namespace Brannick {
 
-// The tabs of the main screen, in their places.
+// The tabs of the main screen, from left to right.
 enum class MainScreenType : int32_t { Unknown, Shop, Heroes, Home, Explore, Summon, Guild };
 constexpr auto EnumNames(MainScreenType) {
   using enum MainScreenType;
@@ -26,19 +26,19 @@ constexpr auto EnumNames(MainScreenType) {
                                          {Guild, "Guild"}});
 }
 
-// Opens the main screen on a tab, or where it was.
+// Opens the main screen on a tab. Unknown means the one that was open last.
 struct MainScreenTabToOpenSetupConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
 };
 
-// The same for a player who comes there for the first time: other popups stay away meanwhile.
+// The same for a player's first visit, on which new offers and event rewards open no popups.
 struct MainScreenFirstVisitConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   MainScreenType TabToOpen = MainScreenType::Unknown;
 };
 
-// To the shop, and there to the section with gems, or to the first one that takes real money.
+// Open the shop at the section with gems, or at the first section that takes real money.
 struct NavigateToGemsShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
 };
@@ -46,14 +46,14 @@ struct NavigateToFirstRealMoneyShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
 };
 
-// To where a quest is done, in one of the tabs.
+// Opens the place in a tab where the player can work on a quest.
 struct NavigateToQuestPlaceConfig {
   static constexpr auto Screen = PanelType::MainScreen;
   MainScreenType MainScreenTabToOpen = MainScreenType::Unknown;
   Tables::QuestPlace QuestPlaceToNavigateTo{};
 };
 
-// Stands on a tab that has such places.
+// A component for tabs that have such places.
 class QuestPlaceNavigator : public ExtendedBehaviour {
  public:
   virtual void NavigateTo(Tables::QuestPlace place) = 0;
@@ -64,24 +64,24 @@ class QuestPlaceNavigator : public ExtendedBehaviour {
 
 enum class MainScreenSection : uint8_t { Gems, FirstRealMoneyOffers };
 
-// What a tab shows. Its class registers itself for the place of the tab's name:
+// The content of a tab. Its class registers itself for the tab's place:
 //
 //   const Platform::Registered<SummonScreenPanel> registered;
 //   const PlacedOn<SummonScreenPanel> placed("SummonTab");
 //
-// As long as nobody does, there is a page with the tab's name.
+// A tab without such a class shows the stand-in from the layout.
 class MainScreenTab : public SceneObject {
  public:
-  // The main screen is shown, whichever tab is open.
+  // Called when the main screen is shown, whichever tab is open.
   virtual void OnMainScreenShown() {}
-  // The main screen moves to another layer. Canvases of the tab's own have to follow.
+  // Called when the main screen changes its layer. The tab's own canvases must follow.
   virtual void SetSortingLayerID(int /*sortingLayerId*/) {}
-  // While the tab is open. True when there was something to leave on the tab itself.
+  // Only called while the tab is open. Returns true if the tab itself handled the button.
   virtual bool OnSystemBackButtonPressed() { return false; }
   virtual void GoToSection(MainScreenSection /*section*/) {}
 };
 
-// Fades what stands on the main screen.
+// Fades the content of the main screen in and out.
 class IMainScreenAnimation {
  public:
   using Finished = Base::Callback<void()>;
@@ -91,20 +91,20 @@ class IMainScreenAnimation {
   virtual void Hide(bool isAnimated, Finished onFinished = {}) = 0;
 };
 
-// The hub of the game, as the screens in its tabs see it.
+// The main screen, as the rest of the game sees it.
 class IMainScreen : public PanelBehaviour {
  public:
   virtual void OpenTab(MainScreenType tab, bool isInstant) = 0;
-  // Null as long as nobody has written it.
+  // Null if the tab has no content.
   virtual MainScreenTab* FindTab(MainScreenType tab) const = 0;
-  // Tutorials pin the screen, where it is or at a place of their choice.
+  // Tutorials disable scrolling. The screen then stays at `position`, or else where it is.
   virtual void SetScrollEnabled(bool isEnabled,
                                 std::optional<Platform::Vector2> position = std::nullopt) = 0;
   virtual IMainScreenAnimation* ScreenAnimation() const = 0;
-  // On the way to the tab that is open, or held by a finger.
+  // Whether the screen is still moving to the open tab, or held by a finger.
   virtual bool IsBetweenTabs() const = 0;
 
-  // Whether the reveal after loading has ended, or there was none.
+  // Whether the reveal after loading has ended; true if there was none.
   virtual bool AnimationEnd() const = 0;
   virtual void SetAnimationEnd(bool hasEnded) = 0;
   virtual void SetDestroyHomeRevealAfterAnimation(bool destroys) = 0;

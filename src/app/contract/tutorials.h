@@ -14,16 +14,16 @@ namespace Ui {
 class TutorialTag;
 }
 
-// How far the running tutorial has come. Every request tells the server.
+// The progress of the running tutorial. Every request to the server includes it.
 struct TutorialSaveData {
   int32_t Version = 0;
   std::string Type;
   std::string Status;
-  int32_t StepNo = 0;  // from 0, as is the next one
+  int32_t StepNo = 0;  // counted from 0, like ReturnToStep
   int32_t ReturnToStep = 0;
   int32_t TotalSteps = 0;
   bool SaveStep = false;
-  std::string SaveStepOnRequestEndpoint;  // a request to it saves the step in any case
+  std::string SaveStepOnRequestEndpoint;  // requests to this endpoint always save the step
 };
 
 class ITutorialManager {
@@ -34,14 +34,14 @@ class ITutorialManager {
   virtual void StartTutorial(std::string_view tutorialType,
                              Base::Callback<void()> onTutorialStart = {}) = 0;
   virtual void StopTutorial() = 0;
-  // Puts the running tutorial aside, and brings it back.
   virtual void Pause() = 0;
+  // Starts the current step of the paused tutorial again.
   virtual void Resume() = 0;
 
   virtual bool IsTutorialCompleted(std::string_view tutorialType) const = 0;
   // Null while no tutorial runs.
   virtual const TutorialSaveData* CurrentTutorialData() const = 0;
-  // Prompts, popups and the back button wait until it has ended.
+  // While this is true, prompts, popups and the back button have to wait.
   bool IsAnyTutorialActive() const { return CurrentTutorialData() != nullptr; }
 
   virtual bool ShowHeroCardTooltip() const = 0;
@@ -50,10 +50,10 @@ class ITutorialManager {
   virtual void NotifyPanelSwitch(PanelType type) = 0;
   virtual void NotifyBattleStarted() = 0;
 
-  // What a step may point at announces itself, and tells when it was tapped.
+  // Everything that a step can point at has a tag. Tags register themselves and report taps.
   virtual void RegisterTag(Ui::TutorialTag& tag) = 0;
   virtual void TutorialTagSelected(const Ui::TutorialTag& tag) = 0;
-  // The tag of what the running step points at; empty for nothing.
+  // The tag that the running step points at, or an empty string.
   virtual const std::string& HandTag() const = 0;
   // Each time a step has begun.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> StepChanged;

@@ -17,10 +17,10 @@ namespace Brannick::App {
 class LoadingPanelsManager;
 class SystemBackEventDispatcher;
 
-// Stands in the main scene. It makes screens from their templates, keeps or destroys those that
-// others cover, and remembers the way back.
+// A component of the main scene. It creates screens from their templates, keeps or destroys the
+// ones that are covered by others, and remembers the way back.
 //
-// Every call into a screen may open and close screens, or destroy the caller's. So nothing here
+// Any call into a screen may open, close or destroy screens, even the caller's own. So nothing here
 // holds a reference into its lists across such a call.
 class PanelsManager : public SceneObject, public IPanelsManager {
  public:
@@ -56,8 +56,8 @@ class PanelsManager : public SceneObject, public IPanelsManager {
     PanelSetupConfigPointer Config = std::make_shared<PanelSetupConfig>();
     PanelLoadedDelegate OnPanelLoaded = {};
     std::optional<PanelTab> Tab = std::nullopt;
-    bool ForcesSetup = true;  // also when the screen is seen already
-    // Back to a screen of the history, which stays as it is.
+    bool ForcesSetup = true;  // sets up the screen even if it is already visible
+    // Returns to a screen in the history, and leaves the history unchanged.
     bool IsReturn = false;
     bool TellsLoaded = true;
   };
@@ -87,14 +87,14 @@ class PanelsManager : public SceneObject, public IPanelsManager {
   void OnSystemBackButtonPressed(const Ostrel::Core::EventArgs& args);
 
   Platform::Handle<Platform::GameObject> _panelsRoot;
-  Platform::Handle<Platform::GameObject> _startPicture;  // until the first screen is there
+  Platform::Handle<Platform::GameObject> _startPicture;  // shown until the first screen opens
   Platform::Handle<IInputBlocker> _inputBlocker;
   Platform::Handle<IAlertManager> _alertManager;
   Platform::Handle<Ui::QuestProgressNotificationManager> _questProgressNotificationManager;
   Platform::Handle<LoadingPanelsManager> _loadingPanelsManager;
   Platform::Handle<SystemBackEventDispatcher> _systemBackEventDispatcher;
 
-  // At run time: neither scenes nor copies know of it.
+  // At run time: not stored in scenes, not copied.
   std::optional<PanelsSettings> _panelsSettings;
   std::unique_ptr<IPanelsOpenGuard> _panelsOpenGuard;
   Platform::Handle<Platform::Camera> _camera;

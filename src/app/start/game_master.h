@@ -26,15 +26,15 @@ namespace Brannick::App {
 
 class GameServices;
 
-// What one run of the game leaves for the next one.
+// What one run of the game passes on to the next one when it restarts.
 struct LeftForNextRun {
-  // Why the game had to restart; the player reads and confirms it before anything else happens.
+  // Why the game had to restart. Loading only goes on once the player has confirmed this message.
   std::string ReloadMessage;
-  // The scene from which a developer started, in place of the main scene.
+  // The scene in which a developer started the game. It replaces the main scene.
   std::string DevCustomMainSceneName;
 };
 
-// Owns the services of a run and leads the game to its main scene. Stands in the loading scene.
+// A component of the loading scene. Owns the services of one run and loads the main scene.
 class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject {
  public:
   GameMaster();
@@ -59,16 +59,15 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
  private:
   static Ostrel::Kernel::ApplicationConfig& ApplicationConfig();
   void Publish(GameLoadingState state) { LoadingStateChanged(GameLoadingEventArgs(state)); }
-  // The way to the main scene: each of these five begins the next one when it is done. Two names
-  // differ by a letter: LogInAnd... is the whole way, LoginAnd... the part that begins with the
-  // login.
+  // The five steps to the main scene; each one starts the next when it is done. Two names are easy
+  // to confuse: LogInAndLoadMainScene is the first step, LoginAndLoadMainScene the actual login.
   Platform::Routine LogInAndLoadMainScene();
   void DownloadStaticData();
   void DownloadGraphicList();
   void LoginAndLoadMainScene();
   Platform::Routine COR_LoadMainScene();
 
-  // Parts of the last one.
+  // Parts of COR_LoadMainScene.
   Platform::Routine WaitForNewData();
   Platform::Routine PreloadAssets();
   Platform::Routine WaitForPlayer();
@@ -78,7 +77,7 @@ class GameMaster final : public IGameMaster, public Ostrel::Core::IOstrelInject 
 
   Platform::Handle<ClientConfigs> _clientConfigs;
 
-  // At run time: neither scenes nor copies know of it.
+  // At run time: not stored in scenes, not copied.
   std::shared_ptr<Ostrel::Core::OstrelLogger> _logger;
   std::shared_ptr<Ostrel::Core::ILogReader> _logReader;
   std::shared_ptr<Ostrel::Analytics::IAnalyticsContainer> _analyticsContainer;

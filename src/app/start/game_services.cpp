@@ -112,13 +112,13 @@ using Ostrel::Kernel::ProcessState;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Wrappers::ICoroutineRunner;
 
-// Goes on adding up when the game restarts.
+// Survives restarts of the game, so that the play time adds up.
 struct PlayTime {
   Ostrel::Vantic::GameplayTimer::Data Data =
       std::make_shared<Ostrel::Core::Utils::GameplayTimerData>();
 };
 
-// Developers may have the assets from somewhere else.
+// Developers can choose where the assets come from.
 int32_t ChosenAssetProvider() {
   return Ostrel::Core::CodeStatics::EnableDevelopmentTools()
              ? Platform::Host::Current().Settings()->GetInteger(Assets::PREFABS_PROVIDER_TAG)
@@ -193,7 +193,7 @@ void GameServices::MakeThreads() {
   CoroutineRunner()->Run(ReportJobExceptions());
 }
 
-// Each of them restarts the game, in the order in which they came.
+// Logs the exceptions of background jobs, the oldest first, and asks for a restart after each one.
 Platform::Routine GameServices::ReportJobExceptions() {
   for (;;) {
     co_await Platform::NextFrame();
@@ -244,7 +244,8 @@ void GameServices::MakeCommunicatorBuilder() {
           .HandleAlerts = [alerts](const auto& batch) { return alerts->Handle(batch); }});
 }
 
-// The stacks of the game take it while they are built.
+// Must come before the game's communicators, which take the monitor when they are created. Returns
+// the communicator that sends the monitor's data.
 Net::INetworkCommunicator<Net::JsonResponse>* GameServices::MakeNetworkMonitor() {
   const auto monitor = std::make_shared<Base::Weak<Brannick::NetworkMonitor>>();
   auto* const communicator =
@@ -372,7 +373,7 @@ void GameServices::MakeOutsideServices() {
       [invitations](const std::string& id, Base::Callback<void(bool)> completed) {
         invitations->SendInstallationId(id, std::move(completed));
       });
-  // The service lives on while the game restarts.
+  // The service outlives this run of the game. The callback ends with `invitations`.
   const AppsFlyerService::LinkReceiver receive(invitations, &Invitations::HandleInviteCode);
   const auto attribution = std::make_shared<AppsFlyerService>(
       outside.Attribution,
@@ -432,7 +433,7 @@ std::shared_ptr<Ostrel::Analytics::IAnalyticsService> GameServices::MakeAnalytic
 
 void GameServices::MakeAssets() {
   const Brannick::ClientConfigs& configs = _parts.ClientConfigs;
-  const auto trouble = std::make_shared<Data::Trouble>();  // of the last download that failed
+  const auto trouble = std::make_shared<Data::Trouble>();  // the cause of the last failed download
   const auto reload = [this, trouble](std::string_view message) {
     IGameMaster::Reload(ApplicationController(), Data::Explain(*this, *trouble, message), true);
   };
@@ -580,7 +581,7 @@ void GameServices::FollowApplication() {
   application.AddOnApplicationFocus({this, &GameServices::OnApplicationFocus});
 }
 
-// Reports of crashes name the player.
+// Crash reports contain the player's id.
 void GameServices::OnCurrentPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs&) {
   const std::string id = std::to_string(DataRoot()->CurrentPlayer().Get().Id());
   _crashReports->SetUserId(id);

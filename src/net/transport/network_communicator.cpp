@@ -17,7 +17,7 @@ using Ostrel::Core::Threading::IThreadRun;
 
 namespace {
 
-// What goes wrong where the game hears of new data is no fault of the answer.
+// Whether the answer itself was broken. Errors in game code that reacts to new data don't count.
 bool IsOfBrokenAnswer(const std::exception_ptr& error) {
   using Tables::DataParsingException;
   try {
@@ -36,21 +36,22 @@ bool IsOfBrokenAnswer(const std::exception_ptr& error) {
   return false;
 }
 
-// The game's servers send no web pages, but what stands before them does. Their own texts may begin
-// with tags, too, such as "<color=red>".
+// Web pages never come from the game's servers, but from something in front of them, such as a
+// proxy. Texts from the game's servers may begin with other tags, such as "<color=red>".
 bool IsPage(std::string_view text) {
   static constexpr auto beginnings =
       std::to_array<std::string_view>({"<!", "<?", "<html", "<head", "<title", "<meta", "<script",
                                        "<body", "<center", "<div", "<h1", "<h2", "<p>"});
-  constexpr std::string_view skipped = "\xEF\xBB\xBF \t\r\n";  // first the mark of UTF-8
+  constexpr std::string_view skipped = "\xEF\xBB\xBF \t\r\n";  // UTF-8 byte order mark, white space
   const size_t first = std::min(text.find_first_not_of(skipped), text.size());
   const std::string begin = Base::ToLower(text.substr(first, 8));
   return std::ranges::any_of(beginnings, [&](auto tag) { return begin.starts_with(tag); });
 }
 
-// Null when it is none. Whatever the status of a page says, the server has not answered.
+// Returns the error if the answer is a web page, otherwise null. Even a page with status 200 means
+// that the game's server has not answered.
 std::exception_ptr FailureByPage(std::span<const uint8_t> body) {
-  static constexpr size_t longest = 300;  // up to its title
+  static constexpr size_t longest = 300;  // enough for the title of the page
   const std::string_view text(reinterpret_cast<const char*>(body.data()), body.size());
   if (!IsPage(text)) return nullptr;
   return std::make_exception_ptr(
@@ -78,8 +79,8 @@ struct NetworkCommunicator::Exchange {
   }
 };
 
-// What happens on the pool thread. It shares all that it touches, for it may outlive the stack; the
-// two last steps are left out then.
+// The part of an exchange that runs on a pool thread. It may outlive the communicator, so it shares
+// ownership of everything that it uses. Without a communicator, the outcome is reported to nobody.
 class NetworkCommunicator::Job {
  public:
   Job(NetworkCommunicator& communicator, std::shared_ptr<Exchange> exchange)
@@ -185,7 +186,7 @@ class NetworkCommunicator::Job {
     });
   }
 
-  // The pool ends: neither answer nor failure.
+  // Called when the thread pool shuts down. Neither an answer nor a failure is reported then.
   void Finish(IDispatcher& dispatcher) {
     _exchange->Debug("thread shut down");
     dispatcher.TryExecuteOnMainThreadAsync(
@@ -200,7 +201,7 @@ class NetworkCommunicator::Job {
   const std::shared_ptr<std::atomic<int>> _exchangesOnTheWire;
   const std::atomic<int32_t>* const _delay;
   const std::shared_ptr<Exchange> _exchange;
-  const Base::Weak<NetworkCommunicator> _communicator;  // asked on the main thread only
+  const Base::Weak<NetworkCommunicator> _communicator;  // only used on the main thread
 };
 
 void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks callbacks,
@@ -247,7 +248,7 @@ std::string NetworkCommunicator::GetFullUrl(const INetworkRequest& request) cons
   return url + "/";
 }
 
-// Callbacks are taken out of the exchange: the request is over when this returns.
+// Takes the callbacks out of the exchange, which may live on. They are destroyed when this returns.
 void NetworkCommunicator::OnAnswer(Exchange& exchange, WebAnswer& answer) {
   if (_parts.RefusesPages && _parts.RefusesPages()) {
     if (const auto failure = FailureByPage(answer.Body)) return OnFailure(exchange, failure);

@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// A started routine with those nested in it, of which only the innermost ever runs.
+// A started routine and the routines nested in it. Only the innermost one ever runs.
 class RoutineRun : public std::enable_shared_from_this<RoutineRun> {
  public:
   bool IsRunning() const { return _scheduler != nullptr; }
@@ -21,7 +21,7 @@ class RoutineRun : public std::enable_shared_from_this<RoutineRun> {
   bool _untilEndOfFrame = false;
   bool _isInStep = false;
   bool _stopped = false;
-  std::exception_ptr _error;  // on its way to the routine that waits, or to the log
+  std::exception_ptr _error;  // rethrown in the awaiting routine, or logged if there is none
   std::vector<std::weak_ptr<RoutineRun>> _waiters;
 
   RoutineOwner* _owner = nullptr;
@@ -135,16 +135,16 @@ void RoutineScheduler::StepEndOfFrame() {
   if (_untilEndOfFrame > 0) GoThrough(true);
 }
 
-// A condition is asked once a frame, the end of a frame comes once: a wait that began just before
-// is left alone.
+// Whether the routine may go on in this pass. A condition is tested when its wait begins, and then
+// once in each later frame. EndOfFrame, awaited at the end of a frame, lasts until the next one.
 bool RoutineScheduler::IsDue(RoutineRun& run, bool endOfFrame) const {
   if (!run._wait || run._untilEndOfFrame != endOfFrame) return false;
   if (endOfFrame) return run._waitsSincePass != _pass;
   return run._waitsSinceFrame != _time.FrameCount && IsOver(run);
 }
 
-// What a condition throws belongs to its routine, which gets it where it waits. A condition may
-// also stop its routine, which must then outlast the question.
+// If a condition throws, its routine gets the exception from co_await. A condition may also stop
+// its routine, which must not be destroyed before the condition has returned.
 bool RoutineScheduler::IsOver(RoutineRun& run) const {
   if (IsLost(*run._innermost)) return true;
   bool isOver = true;
@@ -162,7 +162,7 @@ bool RoutineScheduler::IsOver(RoutineRun& run) const {
 void RoutineScheduler::GoThrough(bool endOfFrame) {
   _stepping = true;
   ++_pass;
-  const size_t count = _runs.size();  // what starts meanwhile has had its step
+  const size_t count = _runs.size();  // routines that start meanwhile have run already
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *_runs[i];
     if (IsDue(run, endOfFrame)) GoOn(run);
@@ -182,7 +182,7 @@ void RoutineScheduler::GoOnWithWaiters() {
   _released.clear();
 }
 
-// Nested routines begin and end without a wait: whichever is innermost then goes on at once.
+// Nested routines begin and end without a wait, so the loop goes on with the new innermost one.
 void RoutineScheduler::GoOn(RoutineRun& run) {
   run._wait = nullptr;
   if (std::exchange(run._untilEndOfFrame, false)) --_untilEndOfFrame;
@@ -224,7 +224,8 @@ void RoutineScheduler::End(RoutineRun& run) {
   if (run._untilEndOfFrame) --scheduler._untilEndOfFrame;
   run._wait = nullptr;
   Unlink(run);
-  // Outside of a step the waiters find out by themselves when it is their turn.
+  // In a pass, routines that wait for this one go on right after it. Otherwise they notice its end
+  // when their turn comes.
   if (scheduler._stepping) {
     std::ranges::move(run._waiters, std::back_inserter(scheduler._released));
   }

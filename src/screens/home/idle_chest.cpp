@@ -37,7 +37,7 @@ const Platform::Registered<IdleButtonBehaviour, IdleNewLevelGridItemBehaviour,
                            IdleRewardsNewLevelPresenter, IdleRewardsNewLevelPresenterPopupOpener>
     registered;
 
-// In parts of the time for which it collects; more when he stays away for longer.
+// How full the chest is: 1 after kIdleHours, and more if the player stays away for longer.
 double PartOfFilling() {
   const auto& services = SceneObject::Services();
   const double since = services.ProjectedServerTime()->Now() -
@@ -92,7 +92,8 @@ void IdleButtonBehaviour::SetupState() {
   _income->SetText({perHour ? *perHour : 0});
 }
 
-// Once in each run, whichever tab the player sees first.
+// Lets a full chest open by itself, at most once per run of the game. If another tab is open first,
+// the chest waits until the player comes to the home tab.
 void IdleButtonBehaviour::OnHomeTabOpened(const State&) {
   const auto& services = Services();
   if (IsTutorialActive(services)) return;
@@ -166,7 +167,7 @@ Base::OrderedMap<uint16_t, int32_t> IdleRewardsNewLevelPresenter::PrepareRewards
   const auto rates = idle.ResourceItemsPerMin();
   if (idle.ResourceItemsAmount().size() == items.size() && rates.size() == items.size()) {
     auto income = IncomeOf(idle, false);
-    // What he doesn't get yet can't have become better.
+    // Income that the player doesn't get yet can't have improved.
     for (size_t i = 0; i < items.size(); ++i)
       if (rates[i] <= 0) income.Remove(items[i]);
     return income;

@@ -61,7 +61,7 @@ enum class StatusChangeHeroPropertyType : std::int32_t {
 
 // Who gives whom a status, and for how long.
 struct StatusTerms {
-  ISkillCaster* Caster;  // none when nobody casts
+  ISkillCaster* Caster;  // null if nobody cast it
   IBattleHero& Target;
   std::int64_t Turns;
   bool CantBeDispelled;
@@ -82,13 +82,13 @@ class IStatus : public Shared {
   virtual Battle::StatusResolveMode StatusResolveMode() const = 0;
   virtual Battle::StatusChangeHeroPropertyType StatusChangeHeroPropertyType() const = 0;
   virtual bool CantBeDispelled() const = 0;
-  // Of the whole battle: removal skills leave it alone.
+  // Whether this is a status of the battle itself, which skills can't remove.
   virtual bool IsGlobalStatus() const = 0;
   // The turns left.
   virtual std::int64_t Turns() const = 0;
   virtual ISkillCaster* Caster() const = 0;
   virtual IBattleHero& TargetHero() const = 0;
-  // The highest acts first.
+  // Statuses with a higher priority act first.
   virtual std::uint64_t Priority() const = 0;
   virtual void OnBeginStatus(CommandList& commands) = 0;
   virtual void OnTurnStatus() = 0;

@@ -15,7 +15,7 @@
 // unless the name says otherwise.
 namespace Brannick::Core::Battle {
 
-// How the skills of one side turn attack into damage.
+// The parameters of the damage formula for the skills of one side.
 struct SkillAttackConfig {
   double AttackRandomMin;
   double AttackRandomMax;
@@ -24,7 +24,7 @@ struct SkillAttackConfig {
   const IElementColorDamageModifiers& ElementColorDamageModifiers;
 };
 
-// Strikes with the damage formula of skills.
+// The base of all behaviours that use the damage formula.
 class DamageSkillBehaviourBase : public Described<DamageSkillBehaviourBase, SkillBehaviourBase> {
  public:
   // The kind of the hit and the health change, which is negative.
@@ -35,7 +35,7 @@ class DamageSkillBehaviourBase : public Described<DamageSkillBehaviourBase, Skil
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
   Damage GetDamage(IBattleHero& caster, IBattleHero& target, double percent) const;
-  // Draws one number.
+  // Draws one random number.
   Damage GetDamage(IRandom& random, std::int64_t casterAttack, ElementColor casterColor,
                    std::int64_t targetDefense, ElementColor targetColor) const;
 
@@ -64,7 +64,7 @@ class InstantDamageSkillBehaviour final
   double _damagePercentOfCasterAttack;
 };
 
-// Heals the caster by a part of the damage.
+// Deals damage and heals the caster by a part of it.
 class VampirismSkillBehaviour final
     : public Described<VampirismSkillBehaviour, DamageSkillBehaviourBase> {
  public:
@@ -81,7 +81,7 @@ class VampirismSkillBehaviour final
   double _lifeStealPercent;
 };
 
-// Strikes the harder the more mana the target has.
+// Deals more damage the more mana the target has.
 class FullManaDamageSkillBehaviour final
     : public Described<FullManaDamageSkillBehaviour, DamageSkillBehaviourBase> {
  public:
@@ -99,7 +99,7 @@ class FullManaDamageSkillBehaviour final
   double _maxDamagePercentOfCasterAttack;
 };
 
-// Spreads a fixed damage over some turns.
+// Deals a fixed amount of damage, spread over several turns.
 class DamagePerTurnConstSkillBehaviour final
     : public Described<DamagePerTurnConstSkillBehaviour, StatusSkillBehaviour> {
  public:

@@ -5,18 +5,18 @@
 
 namespace Brannick::Core::Battle {
 
-// Chooses whom or what an effect may act on, once it is clear who are the caster's allies and who
-// its enemies.
+// Chooses the heroes or slots that a skill effect may act on. GetTargets first finds out which side
+// the caster is on.
 class SkillTargetsBase : public Shared {
  public:
   TargetsDTO GetTargets(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
                         BattleGrid& grid, const List<ISkillTarget*>& previousTargets);
 
  protected:
-  // What there is to choose from.
+  // Allies and enemies are those of the caster, dead heroes included.
   struct Candidates {
     ISkillCaster* Caster;
-    HeroSpan Allies;  // dead ones included, like the enemies
+    HeroSpan Allies;
     HeroSpan Enemies;
     BattleGrid& Grid;
     const List<ISkillTarget*>& PreviousTargets;
@@ -30,7 +30,7 @@ class Caster final : public SkillTargetsBase {
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
-// Dead ones included, here and below.
+// This class and the next two also choose dead heroes.
 class AllAllies final : public SkillTargetsBase {
  private:
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
@@ -46,7 +46,7 @@ class AllHeroes final : public SkillTargetsBase {
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;
 };
 
-// A living one.
+// Chooses among living allies.
 class RandomAlly final : public SkillTargetsBase {
  public:
   explicit RandomAlly(IRandom& random) : _random(random) {}
@@ -57,7 +57,7 @@ class RandomAlly final : public SkillTargetsBase {
   IRandom& _random;
 };
 
-// A living one.
+// Chooses among living enemies.
 class RandomEnemy final : public SkillTargetsBase {
  public:
   explicit RandomEnemy(IRandom& random) : _random(random) {}
@@ -68,7 +68,7 @@ class RandomEnemy final : public SkillTargetsBase {
   IRandom& _random;
 };
 
-// The enemy that the player marked, or any living one.
+// The enemy that the player marked if it is alive, otherwise a random living one.
 class MarkedEnemy final : public SkillTargetsBase {
  public:
   MarkedEnemy(IRandom& random, MarkedTarget& markedTarget)
@@ -113,7 +113,7 @@ class RandomGridSlot final : public SkillTargetsBase {
   IRandom& _random;
 };
 
-// The player picks one of those listed, here and below.
+// This class and the next two return all candidates, and the player picks one.
 class ConsumablePickOneAlly final : public SkillTargetsBase {
  private:
   TargetsDTO GetTargetsInternal(const Candidates& candidates) override;

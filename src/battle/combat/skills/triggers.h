@@ -8,10 +8,10 @@
 
 namespace Brannick::Core::Battle {
 
-// What the triggers of an event answered.
+// The answer of one trigger, or the combined answer of all triggers of an event.
 struct TriggerResult {
   bool IsFired = false;
-  bool IsVetoed = false;  // one of them asks for the event to be cancelled
+  bool IsVetoed = false;  // a trigger wants the event to be cancelled
 };
 
 class ITrigger : public Shared {
@@ -20,10 +20,10 @@ class ITrigger : public Shared {
                                         CommandList& chainedCommands) = 0;
 };
 
-// Answers the events of one hero: uses a skill and may veto the event.
+// Reacts to events of one hero: it uses a skill and may veto the event.
 class Trigger final : public ITrigger {
  public:
-  // Without a skill it only answers; without conditions it always fires.
+  // `output`: whether to veto the event. `skill` may be null. Without conditions it always fires.
   Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<Conditions> conditions,
           bool isSilent);
 
@@ -40,15 +40,15 @@ class Trigger final : public ITrigger {
   bool _isSilent;
 };
 
-// Ends what triggers do to each other: two heroes that strike back at each other would never stop.
-// Both bounds lie far above what a battle needs.
+// Stops endless chains of triggers, such as two heroes that keep striking back at each other. Both
+// limits are far above what a normal battle reaches.
 class TriggersLimit {
  public:
   static constexpr std::int32_t kMaxDepth = 64;
   static constexpr std::int32_t kMaxFired = 10'000;
 
   void Reset();
-  // False when no trigger may run any more. Otherwise Leave follows.
+  // Returns false at the limit. Otherwise the caller must call Leave after the trigger.
   bool TryEnter();
   void Leave(bool isFired);
 
@@ -75,14 +75,14 @@ class Triggers final {
 };
 using ITriggers = Triggers;
 
-// The events of a battle that triggers answer.
+// One `Triggers` for each kind of event in a battle.
 class TriggersManager final {
  public:
   TriggersManager() = default;
   TriggersManager(const TriggersManager&) = delete;
   TriggersManager& operator=(const TriggersManager&) = delete;
 
-  // Each action of the player may set off a bounded number of triggers.
+  // The limit applies to each action of the player separately.
   void OnActionStart() { _limit.Reset(); }
 
   Triggers& BeforeApplyStatusTrigger() { return _beforeApplyStatusTrigger; }

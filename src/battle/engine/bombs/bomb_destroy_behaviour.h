@@ -9,31 +9,31 @@ namespace Brannick::Core::Battle {
 
 class ColorCrossBomb;
 
-// The steps that every blast is made of.
+// The steps of a blast. Skills that clear a line use some of them, too.
 struct BombDestroyBehaviourHelper {
-  // Whether a line bomb turns when the blast of another bomb reaches it: it does along its own
-  // line.
+  // Whether a line bomb turns when a blast hits it: it does if the blast ran along its own line.
   static bool NeedToRotate(const BombBase& originalBomb, const DiodeBomb& bombToDestroy);
   // The same for a skill that clears a line.
   static bool NeedToRotate(const ISkillBehaviour* removeItemsSkill, const DiodeBomb& bombToDestroy);
-  // Puts the turned bomb in its place, with the records for it.
+  // Replaces the bomb on the grid with a turned one, and records this.
   static Ref<DiodeBomb> RotateBomb(DiodeBomb& bomb, CommandList& commands);
 
   // The first slot of each item that is on the grid.
   static SlotsList GetSlots(std::span<const Ref<ItemBase>> items);
   static void RecordImpulse(const BombBase& bomb, CommandList& commands);
-  // Destroys the items from the last to the first; the bombs among them stay in the list.
+  // Destroys all items except bombs, the last one first. Only the bombs stay in the list.
   static void DestroyItems(ItemList& items, CommandList& commands);
-  // What stands next to the tiles of a colour bomb reacts as to a match of its colour.
+  // For a colour bomb, items next to `slots` react as if the tiles there had been matched.
   static void ReactToColorBomb(const BombBase& bomb, std::span<Slot* const> slots,
                                CommandList& commands);
-  // The new bombs in the slots that are free for them.
+  // Creates a bomb in each slot that has room for it, and returns the new bombs.
   static List<Ref<BombBase>> ReplaceItemsWithBombs(const ColorCrossBomb& colorCrossBomb,
                                                    std::span<Slot* const> slots,
                                                    CommandList& commands);
 };
 
-// The whole chain happens on the standing board. What a bomb sets off is chained to its record.
+// Nothing falls until the whole chain reaction is over. The record of a bomb contains those of the
+// bombs that it set off. Only bombs that a ColorCrossBomb created come after its record.
 class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)
@@ -42,17 +42,17 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
   void ParseDestroy(GridController& gridController, BombBase* bomb, CommandList& commands) override;
 
  private:
-  // From the last to the first.
+  // Sets off the last bomb first.
   void DestroyBombs(GridController& gridController, const BombBase& initialBomb,
                     const ItemList& bombs, CommandList& chainedCommands);
 
   bool _rotateDiodeBomb;
 };
 
-// The board falls and fills up after every bomb, before those that it hit go off from where they
-// stand then. The records follow one another. It is no variant of the chain above: what stands next
-// to the tiles of a colour bomb reacts before they are gone, line bombs wait for their turn, and
-// one that turned pushes nothing.
+// After every bomb, items fall and new ones fill the board. Only then do the bombs that were hit go
+// off, from their new places. Their records follow one another in one list. Three more differences
+// keep this code apart from the class above: items next to a colour bomb's tiles react before the
+// tiles are gone, line bombs don't go off first, and a turned line bomb doesn't push other items.
 class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithGravityController(const IBombsControllerConfig& config)
@@ -64,7 +64,7 @@ class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehav
   struct Chain {
     GridController& gridController;
     CommandList& commands;
-    std::size_t bombsLeft;  // that may still go off
+    std::size_t bombsLeft;  // how many more may go off
   };
 
   void Destroy(Chain& chain, BombBase& bomb);

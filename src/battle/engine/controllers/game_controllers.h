@@ -12,8 +12,8 @@ namespace Brannick::Core::Battle {
 class GameConfigGoals;
 struct ItemRemovedEventArgs;
 
-// The one door through which the player's actions enter a battle. Each answers with the list of its
-// records, those of the turn that follows among them.
+// The entry point for the player's actions in a battle. Each action returns the records of
+// everything that it caused, such as the enemies' turn after a tap.
 class GameControllerBase {
  public:
   GameControllerBase(const GameControllerBase&) = delete;
@@ -24,7 +24,7 @@ class GameControllerBase {
   Battle::DestroyItemsTracker& DestroyItemsTracker() { return _destroyItemsTracker; }
   Battle::RevivesTracker& RevivesTracker() { return _revivesTracker; }
 
-  // The move of auto battle, if it is on.
+  // Lets auto battle make its move. Does nothing while auto battle is off.
   Ref<CommandList> OnPlayerDecision();
   Ref<CommandList> ApplyPlayerMoveOnGrid(Point2Int point);
   Ref<CommandList> UseHeroSkill(IBattleHero& hero, bool& skillUsed);
@@ -40,19 +40,20 @@ class GameControllerBase {
   virtual Ref<CommandList> OnTurn();
   virtual bool IsWin() const = 0;
   virtual bool IsLose() const = 0;
-  // After the move's damage, and before each look whether the battle has ended.
+  // Called after the move's damage and before each check whether the battle has ended.
   virtual void CountDeaths() {}
 
   CommandsGatherer& Gatherer() const;
 
  private:
-  // What every action but a tap begins with.
+  // The first step of every action except a tap.
   void StartAction();
-  // From the end of the player's move to its next one; false when the battle ended.
+  // Plays everything between two moves of the player. Returns false if the battle ended.
   bool PlayTurn();
   void ProcessDamageForEnemies();
   void PlayEnemiesTurn();
-  // Ends the battle or brings the next wave, when it is time.
+  // Ends the battle if it is won or lost, and returns whether it did. Also brings in the next wave
+  // once the current one is cleared.
   bool CheckIfGameEnded();
   void Win();
   void Lose();
@@ -78,10 +79,11 @@ class GameControllerNormal final : public GameControllerBase {
   bool IsLose() const override;
 };
 
-// Won when the goals are reached before the moves run out.
+// Won when the goals are reached before the moves run out. If the waves don't repeat, this only
+// counts in the last wave, and clearing that wave wins, too.
 class GameControllerGoals final : public GameControllerBase {
  public:
-  // A revive gives so many moves.
+  // After a revive the player has `addMovesOnTry` moves.
   GameControllerGoals(GameConfigGoals& gameConfig, std::int32_t addMovesOnTry);
   ~GameControllerGoals();
 

@@ -6,31 +6,31 @@
 #include "battle/engine/core/element_color.h"
 #include "battle/engine/core/forward.h"
 
-// What the player's attacks deal, and how the heroes of one colour share an attack.
+// The damage of the player's attacks, and how heroes of the same colour share an attack.
 namespace Brannick::Core::Battle {
 
 class MatchesCounter;
 
-// A blow deals linear * (factor * attack / defence) ^ power, times what colour, combo and the size
-// of the match add.
+// A blow deals linear * (random * attack / defence) ^ power damage, multiplied by the factors for
+// colour, combo and match size.
 struct GridAttackParameters {
-  double ManaEnemyGainPerDamage = 0;  // for the defender, with every attack
-  double AttackRandomMin = 0;         // the factor is drawn between these
+  double ManaEnemyGainPerDamage = 0;  // mana that an enemy gains from each attack
+  double AttackRandomMin = 0;         // the range of `random`
   double AttackRandomMax = 0;
   double AttackLinearCoefficient = 0;
   double AttackPowerCoefficient = 0;
-  double AttackCriticalValueCoefficient = 0;  // what a critical hit adds
-  double AttackBaseAmountBlocks = 0;          // the size of a match that adds nothing
+  double AttackCriticalValueCoefficient = 0;  // added to the colour's factor in a critical hit
+  double AttackBaseAmountBlocks = 0;          // the match size with a factor of 1
   double AttackPowerAmountBlocks = 0;
-  double ExtraManaGhosting = 0;  // more mana for an attack that finds no target
-  // The attack of a colour without heroes. When one of them is 0, each tile takes one health.
+  double ExtraManaGhosting = 0;  // extra share of mana if there is no enemy to hit
+  // For colours without heroes: attack power and factor. If either is 0, a tile deals 1 damage.
   std::int64_t MissingColorHeroDamage = 0;
   double MissingAttackMultiplier = 0;
-  double BlockMatchManaBase = 0;  // the size of a match that gives one mana
+  double BlockMatchManaBase = 0;  // the match size that gives each attacker 1 mana
   double BlockMatchManaCoefficient = 0;
 };
 
-// What the player's attacks of one battle work with.
+// The parts of a battle that the player's attacks need.
 struct GridAttackParts {
   BattleGrid& Grid;
   BattlePlayerHeroes& PlayerHeroes;
@@ -41,7 +41,7 @@ struct GridAttackParts {
   GridAttackParameters Parameters;
 };
 
-// What a match, or a tile that was destroyed otherwise, strikes with.
+// The attack of a match, or of a single tile that was destroyed in another way.
 struct PlayerAttack {
   ElementColor Color;
   std::int64_t AmountBlocks;
@@ -50,8 +50,8 @@ struct PlayerAttack {
 
 struct PlayerBlow {
   ChangeHealthType Type;
-  std::int64_t Value;     // negative, 0 for a miss
-  IBattleHero* Attacker;  // none for a colour without heroes
+  std::int64_t Value;     // the health change: negative, or 0 for a miss
+  IBattleHero* Attacker;  // null if the colour has no heroes
 };
 
 class PlayerDamage {
@@ -70,7 +70,8 @@ class PlayerDamage {
 
   ~PlayerDamage() = default;
 
-  // Who strikes with what power, in this order. There is at least one attacker.
+  // Returns the attack power of each attacker, in the order in which they strike. `attackers` must
+  // not be empty.
   virtual List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const = 0;
   static List<Share> ShareEvenly(HeroSpan attackers, std::int64_t attackPower);
 

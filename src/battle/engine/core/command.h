@@ -15,7 +15,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A record of something that the battle did, for the scene to play back. See Record below.
+// A record of something that happened in a battle, for the scene to play back. See Record below.
 class ICommand : public Shared {
  public:
   static constexpr ClassDescription kClass{"ICommand"};
@@ -23,7 +23,7 @@ class ICommand : public Shared {
 
   // The exact class of the record.
   const ClassDescription& Class() const { return *_class; }
-  // Whether the record is a T; a derived kind also counts as its base kind.
+  // Whether the record is a T or derives from it.
   template <typename T>
   bool Is() const {
     if constexpr (std::is_final_v<T>) return &Class() == &T::kClass;
@@ -38,9 +38,9 @@ class ICommand : public Shared {
     return Is<T>() ? static_cast<const T*>(this) : nullptr;
   }
 
-  // Grows in the order in which the records of a battle were made.
+  // Records that were made later in a battle have higher ids.
   std::uint64_t CommandId() const { return _commandId; }
-  // The records that hang on this one.
+  // The chained records: those that belong to this one, such as the damage of an attack.
   virtual List<const CommandList*> ChainedLists() const = 0;
   // One line for logs, and one more for each chained record.
   std::string ToString() const;
@@ -55,12 +55,12 @@ class ICommand : public Shared {
   friend Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments);
 
   std::uint64_t _commandId = 0;
-  // Kept, since every move asks each record several times.
+  // Not a virtual function, because every move asks each record for its class several times.
   const ClassDescription* _class = nullptr;
 };
 
-// A list of records. Whoever makes a record with chained records and the record itself share one
-// list: it may still grow after the record was handed out.
+// A list of records. A record shares the list of its chained records with the code that made it, so
+// the list may still grow after the record was handed out.
 class CommandList final : public Shared {
  public:
   static Ref<CommandList> New() { return Ref<CommandList>(new CommandList()); }
@@ -77,7 +77,7 @@ class CommandList final : public Shared {
 
   std::size_t Size() const { return _commands.size(); }
   bool IsEmpty() const { return _commands.empty(); }
-  // A list that may grow meanwhile is walked by position.
+  // Loops over a list that may grow meanwhile must use the index.
   ICommand& operator[](std::size_t index) const { return *_commands[index]; }
   List<Ref<ICommand>>::const_iterator begin() const { return _commands.begin(); }
   List<Ref<ICommand>>::const_iterator end() const { return _commands.end(); }
@@ -88,14 +88,14 @@ class CommandList final : public Shared {
   List<Ref<ICommand>> _commands;
 };
 
-// Makes a record of a struct with fields:
+// Turns a struct into a record:
 //   struct CommandChangeMana final : Record<CommandChangeMana, CommandHeroBase> {
 //     double ChangeValue, CurrentValue;
 //     RECORD(Hero, ChangeValue, CurrentValue);
 //   };
-// The list gives the order of the arguments from which the record is made, and its text. Chained
-// records stand in a field that is a CommandList, or in the parts of a list, as in CommandUseSkill.
-// A CommandList comes last and is a new one when it isn't given.
+// RECORD lists the fields in the order in which NewCommand takes them and logs show them. Chained
+// records are in a field of type Ref<CommandList>, or in the elements of a list, as in
+// CommandUseSkill. A CommandList must be the last field. If it isn't given, a new one is created.
 template <typename Self, typename Parent>
 class Record : public Parent {
   static_assert(Parent::kClass.name == Base::ShortTypeName<Parent>());
@@ -115,7 +115,7 @@ void SetFields(const Fields& fields, std::index_sequence<i...>, Arguments&&... a
   ((std::get<i>(fields) = std::forward<Arguments>(arguments)), ...);
 }
 
-// A new record. Those of a battle come from its gatherer.
+// Creates a record. Battle code calls CommandsGatherer instead, which also assigns the id.
 template <typename Command, typename... Arguments>
 Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
   constexpr std::size_t count = sizeof...(Arguments);
@@ -129,7 +129,7 @@ Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments) {
   return command;
 }
 
-// Appends " Name:value". It is there for the types of all fields, which commands.cpp lists.
+// Appends " Name:value". commands.cpp instantiates it for the types of all fields.
 template <typename T>
 void AppendField(std::string& text, std::string_view name, const T& value);
 
@@ -154,7 +154,7 @@ List<const CommandList*> Record<Self, Parent>::ChainedLists() const {
   return lists;
 }
 
-// Visits all records of a list, each before those that hang on it.
+// Visits all records of a list, each one before the records chained to it.
 template <typename Visit>
 void ForEachRecord(const CommandList& commands, const Visit& visit) {
   for (std::size_t i = 0; i < commands.Size(); ++i) {

@@ -19,7 +19,7 @@ const Platform::Registered<PlayerHeroSkillController, PlayerHeroChangeManaListen
                            PlayerHeroSkillActivateListener, PlayerHeroSkillStatusListener>
     registered;
 
-// It comes in parts, and the rules take nearly all of it for all.
+// Mana is a sum of fractions and may miss the maximum by a rounding error.
 constexpr double kManaLostByRounding = 1e-3;
 
 }  // namespace

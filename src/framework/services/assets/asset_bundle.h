@@ -18,19 +18,20 @@ class Sprite;
 
 namespace Ostrel::Vantic::Assets {
 
-// Several assets in one zip file: NAME.tree is a template, NAME.png a sprite and NAME.skeleton the
-// data of a skeleton. Trees name the other assets of their bundle, and a skeleton's materials take
-// the pictures of their names. Where two assets share a name, it stands for the first one.
+// A zip file of assets: NAME.tree is a template, NAME.png a sprite and NAME.skeleton the data of a
+// skeleton. Templates refer to other assets of the bundle by name, and each material of a skeleton
+// uses the picture with its name. If assets of different kinds share a name, references find the
+// right kind, and LoadAsset returns the first one.
 class AssetBundle {
  public:
-  // On any thread: all that takes long is done here. Throws std::runtime_error with the reason when
-  // this is no sound bundle.
+  // Does all the slow work and may run on any thread. Throws std::runtime_error if the file isn't a
+  // valid bundle.
   explicit AssetBundle(const std::vector<uint8_t>& file);
   AssetBundle(const AssetBundle&) = delete;
   AssetBundle& operator=(const AssetBundle&) = delete;
   ~AssetBundle();
 
-  // Both on the main thread. A text with a mistake throws.
+  // Only for the main thread. Both throw if a template or skeleton is invalid.
   std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name);  // null when there is none
   std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets();      // in the order of the file
 
@@ -44,7 +45,7 @@ class AssetBundle {
   struct Entry {
     std::string Name;
     std::variant<Platform::Bitmap, Tree, Skeleton> Content;
-    std::shared_ptr<const void> Memory;  // that its unpacked file takes
+    std::shared_ptr<const void> Memory;  // reserved for the unpacked file
     std::shared_ptr<Platform::Asset> Loaded = {};
   };
 
@@ -58,8 +59,8 @@ class AssetBundle {
   std::vector<Entry> _entries;
 };
 
-// An open bundle together with the file name under which its closing is remembered. It is closed
-// at the latest with this.
+// An open bundle, which the destructor closes at the latest. The unload helper then remembers the
+// file name, so that the file isn't opened again too soon.
 class AssetBundleWrapper {
  public:
   AssetBundleWrapper(AssetBundleUnloadHelper* unloadHelper, std::unique_ptr<AssetBundle> bundle,
@@ -67,10 +68,10 @@ class AssetBundleWrapper {
   ~AssetBundleWrapper();
 
   bool IsValid() const { return _assetBundle != nullptr; }
-  // As the bundle; nothing once it is closed.
+  // Like those of AssetBundle. They return nothing once the bundle is closed.
   std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name) const;
   std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets() const;
-  // What was loaded stays good for those who hold it.
+  // Assets that were loaded before remain valid.
   void Unload();
 
  private:

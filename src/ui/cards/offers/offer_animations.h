@@ -21,7 +21,7 @@ namespace Brannick::Ui {
 
 class PlayAudio;
 
-// What a card does in the story that its chain of offers tells.
+// The animations and sounds of one offer card.
 class OfferBehaviourAnimationHelper : public ExtendedBehaviour {
  public:
   using Action = AnimatorCallbackHelper::Action;
@@ -48,9 +48,9 @@ class OfferBehaviourAnimationHelper : public ExtendedBehaviour {
   Platform::Handle<PlayAudio> _closeSound;
 };
 
-// Tells the story of a chain of offers: it opens, the bought card flips, the next one unlocks, and
-// at the end all join into one picture. Each part says when it is over, once, whatever becomes of
-// the cards meanwhile. The player can't tap while one plays, except for the unlocking.
+// Animates a chain of offers: the chain opens, a bought card flips, the next one unlocks, and
+// finally all cards join into one picture. Each animation calls `onEnded` exactly once, even if
+// cards are destroyed meanwhile. All of them block input, except for the unlocking.
 class OffersSectionAnimationHelper : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
@@ -66,7 +66,7 @@ class OffersSectionAnimationHelper : public SceneObject {
  private:
   using CardAnimation = void (OfferBehaviourAnimationHelper::*)(Action);
   using Filter = std::function<bool(const Model::OfferInstance& shown)>;
-  // Something that moves, and how it begins to.
+  // An object to animate, and the function that starts its animation.
   struct Animation {
     Platform::Handle<ExtendedBehaviour> Actor;
     Base::Callback<void(Action)> Start;
@@ -101,7 +101,7 @@ class OffersSectionAnimationHelper : public SceneObject {
   bool _spawnedOffersVisible = false;
 };
 
-// Blends an image between two colours, led by an animation.
+// Blends an image between two colours. An animation changes `_blend`.
 class ImageColorAnimationHelper : public ExtendedBehaviour {
  public:
   void OnLateUpdate() override;

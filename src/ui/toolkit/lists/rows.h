@@ -19,14 +19,15 @@ class Label;
 
 namespace Brannick::Ui {
 
-// Shows a range of any things, each in a row that a function fills:
+// Shows the items of any range as rows. The given function fills each row:
 //
 //   _letters->Show(letters, [this](Row& row, const Letter& letter) {
 //     row.Title(TitleOf(letter)).OnTap([this, letter] { Open(LetterConfig{letter}); });
 //   });
 //
-// Only the rows in view are there, so a row may show one thing after the other. A screen with rows
-// of its own class refers to a `ListOf` of them, registers it and draws them in `templates/Parts`.
+// Only visible rows exist, so scrolling reuses a row for another item. For rows of its own class
+// MyRow, a screen has a `Handle<ListOf<MyRow>>`, registers `ListOf<MyRow>` and draws the row in
+// `templates/Parts`.
 template <class RowClass>
 class ListOf : public ExtendedBehaviour {
  public:
@@ -64,7 +65,7 @@ class ListOf : public ExtendedBehaviour {
   Base::Callback<void(RowClass&, size_t)> _fill;
 };
 
-// What short lists of texts need. Whatever isn't said isn't shown.
+// The row for short lists of texts. It hides the parts that aren't set.
 class Row : public SceneObject, public Platform::IReadable {
  public:
   using Action = Base::Callback<void()>;
@@ -89,7 +90,7 @@ class Row : public SceneObject, public Platform::IReadable {
   Platform::Handle<Platform::Label> _text;
   Platform::Handle<Platform::Label> _value;
   Platform::Handle<Platform::Button> _self;
-  Platform::Handle<Platform::GameObject> _tick;  // of what is chosen
+  Platform::Handle<Platform::GameObject> _tick;  // shown while the row is chosen
 
   // At run time.
   Action _onTap;

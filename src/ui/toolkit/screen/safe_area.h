@@ -15,7 +15,7 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// The anchors of a rectangle: its corners as parts of what it lies in.
+// The anchors of a rectangle: two opposite corners, as fractions of its parent's size.
 struct Corners {
   Platform::Vector2 Min{0, 0};
   Platform::Vector2 Max{1, 1};
@@ -31,19 +31,19 @@ struct SafeAreaChangedEventArgs : Ostrel::Core::EventArgs {
   Corners ScreenRect;
 };
 
-// Knows which part of the screen no notch and no rounded corner hides. Looks once, when its scene
-// begins; the margins of the game are added where the device reports one.
+// Knows the part of the screen that no notch or rounded corner hides. It asks the device once, when
+// its scene starts. At edges where the device reports a margin, the game adds its own.
 class SafeAreaManager : public SceneObject {
  public:
   void Refresh();
 
   const Corners& CurrentSafeArea() const { return _currentSafeArea; }
-  // The whole screen, as seen from within the safe area.
+  // The anchors that stretch a child of the safe area over nearly the whole screen.
   const Corners& CurrentScreenArea() const { return _currentScreenArea; }
 
   // What the device reports, in pixels.
   static const Platform::ScreenArea& GetSafeArea();
-  // Moves edges that are to be ignored to the screen's.
+  // Moves the edges whose margin is ignored back to the edges of the screen.
   void AdjustMargins(Platform::Vector2& anchorMin, Platform::Vector2& anchorMax) const;
 
   Ostrel::Core::BevitorWeakEvent<SafeAreaChangedEventArgs> SafeAreaChangedEvent;
@@ -72,7 +72,7 @@ class SafeAreaManager : public SceneObject {
   Platform::ScreenArea _lastRawSafeArea;
 };
 
-// Fits a rectangle that spans the screen into the safe area.
+// Shrinks a full-screen rectangle to the safe area.
 class SafeArea : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -89,8 +89,7 @@ class SafeArea : public SceneObject {
   }
 };
 
-// Lets a background inside of such a rectangle reach the edges of the screen again, and a little
-// further.
+// Stretches a background inside a SafeArea over nearly the whole screen.
 class ScreenArea : public SafeArea {
  protected:
   void OnSafeAreaChange(const Corners& safeArea, const Corners& screenRect) override;
