@@ -51,7 +51,10 @@ struct Heroes : ScreenTest {
   void OpenDeck() { Tap("BottomMenu/Heroes"); }
   void Settle() { (void)Driver.RunUntilIdle(); }
   Ui::ScrollRectEx& Scroll() {
-    return Driver.Find("DeckTab/Deck")->GetBelow<Ui::HeroSlotGridCollection>()->Grid()->Scroll();
+    return Driver.Find("DeckTab/Deck")
+        ->GetInChildren<Ui::HeroSlotGridCollection>()
+        ->Grid()
+        ->Scroll();
   }
   void Step() { Driver.Step(); }
 };

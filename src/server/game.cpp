@@ -64,12 +64,12 @@ Answer Refuse(const Refusal& refusal, const Texts& texts) {
 
 // Clients ask one thing after another, so it comes again soon or never.
 void KeepAnswer(const Request& request, const Answer& answer, Account& account) {
-  constexpr std::size_t kMost = 8;
+  constexpr std::size_t kMax = 8;
   Schema::SentAnswerT sent;
   sent.Address = request.Address;
   sent.Index = answer.Index;
   sent.Payload.assign(answer.Payload.begin(), answer.Payload.end());
-  if (account.Sent.size() == kMost) account.Sent.erase(account.Sent.begin());
+  if (account.Sent.size() == kMax) account.Sent.erase(account.Sent.begin());
   account.Sent.push_back(std::make_unique<Schema::SentAnswerT>(std::move(sent)));
 }
 

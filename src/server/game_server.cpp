@@ -168,8 +168,8 @@ class GameServer::Implementation {
   }
 
   void KeepReport(const Request& request) {
-    constexpr std::size_t kMost = 100;
-    if (_reports.size() == kMost) _reports.erase(_reports.begin());
+    constexpr std::size_t kMax = 100;
+    if (_reports.size() == kMax) _reports.erase(_reports.begin());
     _reports.emplace_back(request.Path, request.Body);
   }
 

@@ -8,25 +8,25 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::int64_t kMostSeconds = 12 * 60 * 60;
+constexpr std::int64_t kMaxSeconds = 12 * 60 * 60;
 constexpr std::int64_t kSecondsOfPreview = 60;
 constexpr std::uint32_t kMinutesPerThing = 180;
 
 // Further tiers have more heroes.
 std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {
-  constexpr std::uint32_t kMinutes = kMostSeconds / 60;
+  constexpr std::uint32_t kMinutes = kMaxSeconds / 60;
   static_assert(kMinutes % (3 * 4 * 5) == 0, "a full chest would hold fewer than it promises");
   return kMinutes / std::clamp<std::uint32_t>(level.TierId() + 1u, 3, 6);
 }
 
 std::uint32_t SecondsIn(const Account& account, std::int64_t now) {
   return static_cast<std::uint32_t>(
-      std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMostSeconds));
+      std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMaxSeconds));
 }
 
 // One comes after so many minutes. A chest never holds more than it promises.
 std::uint32_t CountIn(std::uint32_t seconds, std::uint32_t minutesForOne) {
-  return std::min<std::uint32_t>(seconds, kMostSeconds) / 60 / minutesForOne;
+  return std::min<std::uint32_t>(seconds, kMaxSeconds) / 60 / minutesForOne;
 }
 
 // The same ones until the chest is emptied.

@@ -57,9 +57,9 @@ void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
 }
 
 bool HasRoomForMessage(Account& account) {
-  constexpr std::ptrdiff_t kMost = 100;
+  constexpr std::ptrdiff_t kMax = 100;
   const auto isThere = [](const auto& message) { return !message->IsDeleted; };
-  if (std::ranges::count_if(account.Messages, isThere) < kMost) return true;
+  if (std::ranges::count_if(account.Messages, isThere) < kMax) return true;
   const auto done = std::ranges::find_if(account.Messages, [&](const auto& message) {
     return isThere(message) && message->IsRead && !HasRewards(*message);
   });

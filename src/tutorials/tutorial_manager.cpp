@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
-constexpr int kMostScripts = 20;  // that run inside of each other
+constexpr int kMaxScripts = 20;  // that run inside of each other
 
 bool IsTooltip(PanelType type) {
   return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
@@ -113,15 +113,14 @@ void TutorialManager::StartTutorial(std::string_view tutorialType,
 bool TutorialManager::RunScript(const char* function,
                                 const std::vector<Scripting::LuaManager::Argument>& arguments) {
   const int run = _run;
-  const bool isTooDeep = ++_runningScripts > kMostScripts;
+  const bool isTooDeep = ++_runningScripts > kMaxScripts;
   if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
   // Its step may wait for what has failed, and no other tutorial does.
   const auto onCallbackError = [this, run] {
     if (run == _run) SaveAndStopTutorial("lua_script_error");
   };
-  const bool hasWorked =
-      !isTooDeep && _scripts.ExecuteScript(_step->LuaScript().value_or(""), function, arguments,
-                                           onCallbackError);
+  const bool hasWorked = !isTooDeep && _scripts.ExecuteScript(_step->LuaScript().value_or(""),
+                                                              function, arguments, onCallbackError);
   --_runningScripts;
   if (run != _run) return false;
   if (!hasWorked) SaveAndStopTutorial("lua_script_error");
@@ -275,7 +274,7 @@ void TutorialManager::NotifyPanelSwitch(PanelType type) {
 
 // One that is just being opened counts, though the old one still covers it.
 bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
-  const auto* const screen = tag.Object().GetAbove<PanelBehaviour>();
+  const auto* const screen = tag.Object().GetInParents<PanelBehaviour>();
   const auto* const panels = _services.PanelsManager();
   if (!screen || !panels || panels->IsVisible(screen->PanelType())) return true;
   const auto top = panels->GetTopMostPanel();

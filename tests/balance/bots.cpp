@@ -33,8 +33,8 @@ class Player {
         _random(seed) {}
 
   Outcome PlayToTheEnd() {
-    constexpr int kMostTaps = 300;
-    while (!_controller.IsGameEnded() && _outcome.Taps < kMostTaps) {
+    constexpr int kMaxTaps = 300;
+    while (!_controller.IsGameEnded() && _outcome.Taps < kMaxTaps) {
       UseSkills();
       if (!_controller.IsGameEnded() && !Tap()) break;
     }

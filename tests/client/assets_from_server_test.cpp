@@ -101,7 +101,7 @@ TEST_F(AssetsFromServerTest, ANewDeviceShowsTheShippedPictureUntilTheBetterOneIs
   address.pop_back();
   Provider->SetNetworkCommunicator(std::make_shared<HttpCommunicator>(address, Worker));
 
-  auto& image = *Platform::ReadObject(screen, "screen").GetBelow<OstrelImage>();
+  auto& image = *Platform::ReadObject(screen, "screen").GetInChildren<OstrelImage>();
   const auto width = [&] { return image.Sprite() ? image.Sprite()->Texture()->Width() : 0; };
   image.LoadAssetAsync(*Loader, background);
   StepUntil([&] { return width() > 0; });

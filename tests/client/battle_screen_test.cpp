@@ -388,7 +388,8 @@ TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
   game.Driver.Picture("event_keys.png");
   const auto* const counter = game.Driver.Find("Collectable");
   ASSERT_TRUE(counter);
-  const auto* const picture = counter->GetBelow<Ostrel::Vantic::Assets::AssetDestroyGuard>(true);
+  const auto* const picture =
+      counter->GetInChildren<Ostrel::Vantic::Assets::AssetDestroyGuard>(true);
   ASSERT_TRUE(picture && picture->Handle());
   const auto item = data.ItemsTemplates().Find(counting->ScoreItemId());
   EXPECT_EQ(picture->Handle()->Info().ID, item->Data().File());

@@ -16,7 +16,8 @@ TEST(PlacesTest, TheMainScreenHasThePlacesThatOthersNameForTheirParts) {
   ASSERT_TRUE(game.Start());
   const auto main = game.Services()->PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
   std::set<std::string> places;
-  for (const auto* const place : main->PanelBehaviour()->Object().GetAllBelow<ScreenPlace>(true))
+  for (const auto* const place :
+       main->PanelBehaviour()->Object().GetAllInChildren<ScreenPlace>(true))
     places.insert(place->Name());
   for (const ScreenPlace::Part& part : ScreenPlace::Parts()) {
     EXPECT_TRUE(places.contains(std::string(part.Place)))

@@ -131,7 +131,7 @@ struct GuidedPlayer : RunningGame {
   // At the middle of what the step asks for.
   bool IsHandInPlace() {
     const std::string& wanted = Services()->TutorialManager()->HandTag();
-    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
+    const auto tags = Driver.Find("PanelsManager")->GetAllInChildren<Ui::TutorialTag>(false);
     return std::ranges::any_of(tags, [&](const Ui::TutorialTag* tag) {
       const Platform::Transform& object = tag->Rect() ? *tag->Rect() : tag->Transform();
       const auto place = Camera::Main().WorldToScreenPoint(object.Position()).Flat();
@@ -163,7 +163,7 @@ struct GuidedPlayer : RunningGame {
   }
   bool IsAnyTarget(const std::function<bool(const Platform::Rect&)>& test) {
     const std::string& wanted = Services()->TutorialManager()->HandTag();
-    const auto tags = Driver.Find("PanelsManager")->GetAllBelow<Ui::TutorialTag>(false);
+    const auto tags = Driver.Find("PanelsManager")->GetAllInChildren<Ui::TutorialTag>(false);
     return std::ranges::any_of(tags, [&](const Ui::TutorialTag* tag) {
       return tag->Tag() == wanted && test(PlaceOf(tag->Object()));
     });
@@ -396,7 +396,7 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
     input.ReportRelease();
     player.Driver.Advance(1);
   };
-  const auto tags = player.Driver.Find("BattlePanel")->GetAllBelow<Ui::TutorialTag>(false);
+  const auto tags = player.Driver.Find("BattlePanel")->GetAllInChildren<Ui::TutorialTag>(false);
   const auto card = std::ranges::find(tags, player.Services()->TutorialManager()->HandTag(),
                                       [](const Ui::TutorialTag* tag) { return tag->Tag(); });
   ASSERT_NE(card, tags.end());

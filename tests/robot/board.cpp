@@ -83,7 +83,7 @@ Differences FindWrongBattle(const ServiceLocator& services) {
   const auto top = services.PanelsManager()->GetTopMostPanel();
   if (!top || top->Type() != PanelType::Battle || !top->PanelBehaviour()) return {};
   const auto* const battle =
-      top->PanelBehaviour()->Object().GetBelow<BattleScene::VanticGameController>();
+      top->PanelBehaviour()->Object().GetInChildren<BattleScene::VanticGameController>();
   if (!battle || !battle->BattleLoaded() || battle->IsInPreBattle() || battle->IsGameEnded() ||
       battle->VanticCommandsManager().IsPlayingCommands())
     return {};

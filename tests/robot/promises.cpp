@@ -46,7 +46,7 @@ using Platform::GameObject;
 
 // What lies below a popup may wait until that closes.
 bool IsOnTop(const GameObject& object) {
-  const auto* const screen = object.GetAbove<PanelBehaviour>();
+  const auto* const screen = object.GetInParents<PanelBehaviour>();
   const auto top = SceneObject::Services().PanelsManager()->GetTopMostPanel();
   return !screen || (top && top->PanelBehaviour() == screen);
 }
@@ -77,7 +77,7 @@ std::string PartsBeside(const Ui::GenericTimerBehaviour& countdown) {
 
 // An event may end while its screen is open, and whoever goes on there is told.
 bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
-  if (!countdown.Object().GetAbove<Ui::EventHeader>()) return false;
+  if (!countdown.Object().GetInParents<Ui::EventHeader>()) return false;
   const auto& services = SceneObject::Services();
   const auto hasEndedThen = [&](const auto& event) {
     return !event.second->IsActive(services.ProjectedServerTime()) &&
@@ -105,7 +105,7 @@ std::map<std::uint16_t, std::int64_t> CountItems(const ServiceLocator& services)
 // The amounts on the cards of items.
 std::map<std::uint16_t, std::vector<std::string>> ReadCards(const GameObject& place) {
   std::map<std::uint16_t, std::vector<std::string>> cards;
-  for (const auto* const card : place.GetAllBelow<Ui::InventoryItemInstanceCardBehaviour>()) {
+  for (const auto* const card : place.GetAllInChildren<Ui::InventoryItemInstanceCardBehaviour>()) {
     const auto* const amount =
         card->_countLabel ? card->_countLabel->Object().Get<Platform::Label>() : nullptr;
     if (!card->Template() || !amount || !Platform::IsSeen(amount->Object())) continue;
@@ -118,7 +118,7 @@ std::vector<std::string> ReadNumbers(const GameObject& place) {
   static const std::regex tags("<[^>]*>");
   static const std::regex numbers("[0-9]+([.,][0-9]+)?[kMG]?");
   std::vector<std::string> found;
-  for (const auto* const label : place.GetAllBelow<Platform::Label>()) {
+  for (const auto* const label : place.GetAllInChildren<Platform::Label>()) {
     const std::string text = std::regex_replace(label->Text(), tags, " ");
     for (std::sregex_iterator each(text.begin(), text.end(), numbers), end; each != end; ++each)
       found.push_back(each->str());
@@ -149,7 +149,7 @@ void Promises::Begin(const ServiceLocator& services) {
 // The rewards next to the button are its own, but not those of other cards or elsewhere on its
 // page.
 void Promises::Read(const GameObject& button) {
-  const auto* const screen = button.GetAbove<PanelBehaviour>();
+  const auto* const screen = button.GetInParents<PanelBehaviour>();
   // The question before a payment has the amounts of the offer's table: what comes may be more.
   if (screen && screen->PanelType() == PanelType::PurchaseConfirmation) return;
   const auto isPage = [](const GameObject& place) {
@@ -266,13 +266,13 @@ std::vector<std::string> FindForeignTexts(const ServiceLocator& services) {
 
 bool IsOutlived(const GameObject& button, const ServiceLocator& services) {
   if (!IsOnTop(button)) return false;
-  const auto* const offer = button.GetAbove<Ui::OfferBehaviour>();
+  const auto* const offer = button.GetInParents<Ui::OfferBehaviour>();
   if (offer && offer->OfferInstance() &&
       offer->OfferInstance()->IsExpired(services.ProjectedServerTime()))
     return true;
-  const auto* const screen = button.GetAbove<PanelBehaviour>();
+  const auto* const screen = button.GetInParents<PanelBehaviour>();
   if (!screen || screen->PanelType() != PanelType::Battle) return false;
-  const auto* const battle = screen->Object().GetBelow<BattleScene::VanticGameController>();
+  const auto* const battle = screen->Object().GetInChildren<BattleScene::VanticGameController>();
   return battle && !battle->IsInPreBattle() && battle->IsGameEnded();
 }
 

@@ -25,9 +25,9 @@ class FirstTutorialTest : public ScreenTest {
     LogIn();
     Services.SetTutorialManager(&Manager);
     auto& screens = Screens().RectTransform().Object();
-    Manager.SetHand(*screens.GetAllBelow<TutorialHand>(true).at(0));
-    Manager.SetBlocker(*screens.GetAllBelow<TutorialBlocker>(true).at(0));
-    Manager.SetSkipButton(*screens.GetAllBelow<TutorialSkipButton>(true).at(0));
+    Manager.SetHand(*screens.GetAllInChildren<TutorialHand>(true).at(0));
+    Manager.SetBlocker(*screens.GetAllInChildren<TutorialBlocker>(true).at(0));
+    Manager.SetSkipButton(*screens.GetAllInChildren<TutorialSkipButton>(true).at(0));
     Manager.Initialize();
     Manager.StartTutorial("Initial", {});
     Driver.Advance(1);
@@ -48,7 +48,7 @@ class FirstTutorialTest : public ScreenTest {
     Manager.SetHandTag("Tab_Heroes");
     // In the game the tags know the manager when they wake, and announce themselves.
     for (Ui::TutorialTag* const tag :
-         Screens().RectTransform().Object().GetAllBelow<Ui::TutorialTag>(true))
+         Screens().RectTransform().Object().GetAllInChildren<Ui::TutorialTag>(true))
       Manager.RegisterTag(*tag);
     Driver.Advance(1);
   }

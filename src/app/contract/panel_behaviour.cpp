@@ -47,7 +47,7 @@ void PanelBehaviour::CustomAwake() {
   const Platform::ClassInfo* const movement = Platform::ClassInfo::Of<IPopupTweener>().Default();
   if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>())
     Object().Add(*movement);
-  for (Platform::Canvas* const canvas : Object().GetAllBelow<Platform::Canvas>(true))
+  for (Platform::Canvas* const canvas : Object().GetAllInChildren<Platform::Canvas>(true))
     _canvases.emplace_back(canvas);
 }
 
@@ -118,7 +118,7 @@ bool PanelBehaviour::SetSortingLayerID(int sortingLayerId) {
 }
 
 void PanelBehaviour::BeforeDestroy() {
-  for (ISpawner* const spawner : Object().GetAllBelow<ISpawner>(true))
+  for (ISpawner* const spawner : Object().GetAllInChildren<ISpawner>(true))
     spawner->Clear();
 }
 

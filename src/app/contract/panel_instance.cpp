@@ -61,9 +61,9 @@ void PanelInstance::FindGroupsAndCasters() {
     GLog::Info(Base::Format("PANEL INSTANCE: adding canvas group to panel: {0}", Type()));
   }
   _mainGroup = &root.GetOrAdd<Platform::CanvasGroup>();
-  for (Platform::CanvasGroup* const group : root.GetAllBelow<Platform::CanvasGroup>(true))
+  for (Platform::CanvasGroup* const group : root.GetAllInChildren<Platform::CanvasGroup>(true))
     Save(group);
-  for (Platform::RayCaster* const caster : root.GetAllBelow<Platform::RayCaster>(true))
+  for (Platform::RayCaster* const caster : root.GetAllInChildren<Platform::RayCaster>(true))
     Save(caster);
 }
 

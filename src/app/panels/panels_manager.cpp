@@ -409,7 +409,7 @@ std::shared_ptr<PanelInstance> PanelsManager::GetTopMostPanel() const {
 // The topmost of what lies open on a screen.
 bool PanelsManager::CloseOverlay(const Platform::GameObject& screen) const {
   if (_inputBlocker && _inputBlocker->IsBlocking()) return false;
-  const auto overlays = screen.GetAllBelow<IOverlay>();
+  const auto overlays = screen.GetAllInChildren<IOverlay>();
   return std::any_of(overlays.rbegin(), overlays.rend(),
                      [](IOverlay* overlay) { return overlay->CloseOverlay(); });
 }

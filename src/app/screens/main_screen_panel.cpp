@@ -163,7 +163,7 @@ void MainScreenPanelAnimation::OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spa
   if (!spawner || spawner->Spawner().SpawnedObjects().empty()) return;
   _heroes.clear();
   for (const auto& spawned : spawner->Spawner().GetAllSpawnedObjects()) {
-    const auto heroes = spawned->GetAllBelow<Platform::SkeletonGraphic>(true);
+    const auto heroes = spawned->GetAllInChildren<Platform::SkeletonGraphic>(true);
     if (!heroes.empty()) _heroes.emplace_back(heroes.front());
   }
 }
@@ -204,7 +204,7 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
   }
   // Once, or nobody would ever come back from there.
   const auto place = std::exchange(config.QuestPlaceToNavigateTo, Tables::QuestPlace::None);
-  auto* const navigator = tab->Object().GetBelow<QuestPlaceNavigator>();
+  auto* const navigator = tab->Object().GetInChildren<QuestPlaceNavigator>();
   if (navigator && place != Tables::QuestPlace::None) navigator->NavigateTo(place);
   Arrive();
 }
@@ -227,11 +227,11 @@ void MainScreenPanel::GoToShop(MainScreenSection section) {
 
 MainScreenTab* MainScreenPanel::FindTab(MainScreenType tab) const {
   const auto* const instance = _tabsView->FindTab<MainScreenType>(static_cast<int>(tab));
-  return instance ? instance->Object().GetBelow<MainScreenTab>(true) : nullptr;
+  return instance ? instance->Object().GetInChildren<MainScreenTab>(true) : nullptr;
 }
 
 std::vector<MainScreenTab*> MainScreenPanel::WrittenTabs() const {
-  return _tabsView->Object().GetAllBelow<MainScreenTab>(true);
+  return _tabsView->Object().GetAllInChildren<MainScreenTab>(true);
 }
 
 void MainScreenPanel::OnPanelShow() {

@@ -29,8 +29,8 @@ using Ostrel::Kernel::GameMasterBase;
 
 const Platform::Registered<BootSceneGuard> registered;
 
-constexpr double kMostSecondsForAssets = 5;
-constexpr double kMostSecondsForThreads = 2;
+constexpr double kMaxSecondsForAssets = 5;
+constexpr double kMaxSecondsForThreads = 2;
 constexpr int kFramesPerSecond = 60;
 
 bool IsFailure(Platform::LogType type) {
@@ -129,7 +129,7 @@ Platform::Routine ApplicationController::ReleaseVanticAssets() {
     GLog::Info("sending shutdown to assets loader");
     loader->ShutDown();
     GLog::Info("waiting for all resources to release");
-    const double end = Platform::Runtime::Current().Time().UnscaledTime + kMostSecondsForAssets;
+    const double end = Platform::Runtime::Current().Time().UnscaledTime + kMaxSecondsForAssets;
     while (!loader->AllAssetsAreReleased() &&
            Platform::Runtime::Current().Time().UnscaledTime < end) {
       co_await Platform::NextFrame();
@@ -145,7 +145,7 @@ Platform::Routine ApplicationController::ReleaseVanticAssets() {
 }
 
 Platform::Routine ApplicationController::StopThreads() {
-  const double end = Platform::Runtime::Current().Time().UnscaledTime + kMostSecondsForThreads;
+  const double end = Platform::Runtime::Current().Time().UnscaledTime + kMaxSecondsForThreads;
   while (_services.ThreadPool()->IsRunning(false) &&
          Platform::Runtime::Current().Time().UnscaledTime < end) {
     co_await Platform::NextFrame();

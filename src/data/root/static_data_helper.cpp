@@ -29,7 +29,7 @@ using Ostrel::Vantic::FileStorage;
 namespace {
 
 constexpr uint32_t kAssumedSize = 10240;
-constexpr int kMostMismatches = 3;
+constexpr int kMaxMismatches = 3;
 
 // Tables that are read together with others come after them.
 struct Dependency {
@@ -302,7 +302,7 @@ void StaticDataHelper::OnStaticDataDownloaded(const std::string& name,
     if (_serverData.Get(name).Hash.empty()) _takenWithoutHash[name] = 1;
     return CheckLocalData(false);
   }
-  if (++_mismatches >= kMostMismatches) {
+  if (++_mismatches >= kMaxMismatches) {
     _services.NetworkSettings()->SwitchStaticDataUrl();
     return IGameMaster::Reload(
         _services.ApplicationController(),

@@ -139,7 +139,7 @@ const CommandGroup DataRootCommands(
 
 std::vector<Platform::Animator*> FindAnimators(const Services& services) {
   auto* const panels = dynamic_cast<Platform::Component*>(services.PanelsManager());
-  return panels ? panels->Object().GetAllBelow<Platform::Animator>(true)
+  return panels ? panels->Object().GetAllInChildren<Platform::Animator>(true)
                 : std::vector<Platform::Animator*>();
 }
 

@@ -147,7 +147,7 @@ const CommandGroup DebugCommands(
          [](Services& services, int32_t seconds) {
            auto* const panels = dynamic_cast<Platform::Component*>(services.PanelsManager());
            auto* const notice =
-               panels ? panels->Object().GetBelow<App::MaintenancaUpcoming>(true) : nullptr;
+               panels ? panels->Object().GetInChildren<App::MaintenancaUpcoming>(true) : nullptr;
            if (notice) {
              notice->SetMaintenanceTimestamp(services.ProjectedServerTime()->GetTimeSeconds() +
                                              seconds);

@@ -52,7 +52,7 @@ class Collector {
     while (root->Parent())
       root = root->Parent();
     _far.emplace();
-    for (Component* const component : root->GetAllBelow<Component>(true)) {
+    for (Component* const component : root->GetAllInChildren<Component>(true)) {
       if (RefersToAnimator(*component, false)) _far->emplace_back(component);
     }
   }

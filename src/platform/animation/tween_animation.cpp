@@ -93,7 +93,7 @@ Routine LeaveAsItCame(GameObject& object) {
   const Handle<GameObject> leaving(&object);
   object.GetOrAdd<CanvasGroup>().SetBlocksRayCasts(false);
   float seconds = 0;
-  for (auto* const animation : object.GetAllBelow<TweenAnimation>(true)) {
+  for (auto* const animation : object.GetAllInChildren<TweenAnimation>(true)) {
     animation->PlayBackwards();
     seconds = std::max(seconds, animation->Duration());
   }

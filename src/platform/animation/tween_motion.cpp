@@ -9,7 +9,7 @@ namespace {
 
 // Frames add up to a duration only nearly.
 constexpr double kTolerance = 1e-5;
-constexpr double kMostPasses = 1e9;
+constexpr double kMaxPasses = 1e9;
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void Tween::Motion::Advance(double seconds) {
   if (_elapsed + kTolerance < _delay || !Begin()) return;
   const double active = std::max(_elapsed - _delay, 0.0);
   const double passes = _duration > 0 ? (active + kTolerance) / _duration : _passes + 1.0;
-  const int64_t pass = static_cast<int64_t>(std::min(kMostPasses, passes));
+  const int64_t pass = static_cast<int64_t>(std::min(kMaxPasses, passes));
   const bool ends = _loops != kEndless && pass >= _loops;
   const uint32_t turn = _turn;
   if (ends) {

@@ -169,7 +169,7 @@ EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
       return made && !made->IsTransform() ? &Add(object, *made) : present;
     }
     case Unset::Above:
-      return FindAbove(*asked);
+      return FindInParents(*asked);
     case Unset::Shared:
       return Share(*asked, field);
     default:
@@ -249,7 +249,7 @@ EngineObject* AutoFill::Share(const ClassInfo& type, const Field& field) {
   return shared ? &Add(*shared, *made) : nullptr;
 }
 
-Component* AutoFill::FindAbove(const ClassInfo& type) const {
+Component* AutoFill::FindInParents(const ClassInfo& type) const {
   const GameObject* object = &Self().Object();
   if (Component* const present = FindOn(*object, type, &Self())) return present;
   for (bool isOutside = false;;) {

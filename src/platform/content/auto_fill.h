@@ -50,7 +50,7 @@ class AutoFill {
   GameObject* FindInText(std::string_view name) const;
   size_t CountInText(std::string_view name) const;
   EngineObject* Share(const ClassInfo& type, const Field& field);
-  Component* FindAbove(const ClassInfo& type) const;
+  Component* FindInParents(const ClassInfo& type) const;
   Component* FindMaker(const ClassInfo& type) const;
   const ClassInfo* EntryToMake(const ClassInfo& type, const Field& field);
   const ClassInfo* ClassToMake(std::string_view name);

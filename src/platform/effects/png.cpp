@@ -9,10 +9,10 @@
 namespace Platform {
 namespace {
 
-constexpr uint64_t kMostPixels = uint64_t{4096} * 4096;
+constexpr uint64_t kMaxPixels = uint64_t{4096} * 4096;
 // A byte can stand for about a thousand others, and each of these for 8 pixels. An image that
 // claims to have more is cut or a trap.
-constexpr uint64_t kMostPixelsAByte = 1032 * 8;
+constexpr uint64_t kMaxPixelsAByte = 1032 * 8;
 
 // Frees what libpng still holds, however the work ends.
 struct PngImage : png_image {
@@ -25,7 +25,7 @@ struct PngImage : png_image {
 std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
   const uint64_t pixels = uint64_t{png.width} * png.height;
-  if (pixels > kMostPixels || pixels > kMostPixelsAByte * bytes.size()) return {};
+  if (pixels > kMaxPixels || pixels > kMaxPixelsAByte * bytes.size()) return {};
   return Bitmap{static_cast<int>(png.width), static_cast<int>(png.height), {}};
 }
 
@@ -47,7 +47,7 @@ std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning) {
   };
   const uint64_t width = number(16);
   const uint64_t height = number(20);
-  if (width == 0 || height == 0 || width > kMostPixels / height) return {};
+  if (width == 0 || height == 0 || width > kMaxPixels / height) return {};
   return Bitmap{static_cast<int>(width), static_cast<int>(height), {}};
 }
 

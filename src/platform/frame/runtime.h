@@ -117,7 +117,7 @@ template <class T>
 T* Runtime::Find(bool includesInactive) const {
   for (const auto& scene : _scenes) {
     for (const auto& root : scene->Roots()) {
-      if (T* const found = root->template GetBelow<T>(includesInactive)) return found;
+      if (T* const found = root->template GetInChildren<T>(includesInactive)) return found;
     }
   }
   return nullptr;
@@ -128,7 +128,7 @@ std::vector<T*> Runtime::FindAll(bool includesInactive) const {
   std::vector<T*> found;
   for (const auto& scene : _scenes) {
     for (const auto& root : scene->Roots()) {
-      for (T* const each : root->template GetAllBelow<T>(includesInactive))
+      for (T* const each : root->template GetAllInChildren<T>(includesInactive))
         found.push_back(each);
     }
   }

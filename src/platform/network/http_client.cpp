@@ -15,10 +15,10 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int kMostRedirects = 10;
-constexpr size_t kMostBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
+constexpr int kMaxRedirects = 10;
+constexpr size_t kMaxBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
 constexpr std::chrono::milliseconds kLookInterval{50};  // for an abort
-constexpr long kMostIdleSeconds = 4;                    // of a connection that serves again
+constexpr long kMaxIdleSeconds = 4;                     // of a connection that serves again
 
 template <auto release>
 struct Release {
@@ -64,7 +64,7 @@ class Turn {
   Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
       : _host(std::move(host)) {
     std::unique_lock lock(_mutex);
-    while (_running[_host] >= kMostPerHost) {
+    while (_running[_host] >= kMaxPerHost) {
       if (watcher.IsAborted && watcher.IsAborted()) {
         throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
       }
@@ -92,7 +92,7 @@ class Turn {
   CURLM* Handles() const { return _connections.get(); }
 
  private:
-  static constexpr int kMostPerHost = 8;
+  static constexpr int kMaxPerHost = 8;
 
   // Never destroyed: an exchange may end with the process.
   static inline auto& _mutex = *new std::mutex;
@@ -157,7 +157,7 @@ class Exchange {
     // On an old connection that breaks, the library would send it twice.
     if (_request.IsPost) Set(CURLOPT_FRESH_CONNECT, 1L);
     // One from before a change of the line stays silent, and costs a whole time-out.
-    Set(CURLOPT_MAXAGE_CONN, kMostIdleSeconds);
+    Set(CURLOPT_MAXAGE_CONN, kMaxIdleSeconds);
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_request.Timeout.count()));
     Set(CURLOPT_HEADERFUNCTION, &Exchange::OnHeader);
     Set(CURLOPT_HEADERDATA, this);
@@ -239,7 +239,7 @@ class Exchange {
     // Reports of errors leave out lost lines by these words. The library's own ones change.
     const char* const reason = cause == Cause::UnknownHost    ? "Couldn't resolve host name"
                                : cause == Cause::NoConnection ? "Couldn't connect to server"
-                               : _received > kMostBytes       ? "The answer is too large"
+                               : _received > kMaxBytes        ? "The answer is too large"
                                // whether it has run out, or is for another name
                                : code == CURLE_PEER_FAILED_VERIFICATION && *_details
                                    ? _details
@@ -250,7 +250,7 @@ class Exchange {
   // Another size than that of the piece ends the exchange.
   size_t Accept(size_t size) {
     _received += size;
-    return _received > kMostBytes ? 0 : size;
+    return _received > kMaxBytes ? 0 : size;
   }
 
   static size_t OnHeader(char* data, size_t, size_t size, void* self) {
@@ -312,7 +312,7 @@ class Exchange {
 HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
   InitializeLibrary();
   std::string url = request.Url;
-  for (int i = 0; i <= kMostRedirects; ++i) {
+  for (int i = 0; i <= kMaxRedirects; ++i) {
     const auto start = Clock::now();
     const Turn turn(Part(url, CURLUPART_HOST), start + request.Timeout, watcher);
     Exchange exchange(request, url, watcher, start);

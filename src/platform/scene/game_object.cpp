@@ -171,16 +171,16 @@ void* GameObject::Find(const ClassInfo& type) const {
   return doomed;
 }
 
-void* GameObject::FindBelow(const ClassInfo& type, bool includesInactive) const {
+void* GameObject::FindInChildren(const ClassInfo& type, bool includesInactive) const {
   if (!includesInactive && !_isActiveInHierarchy) return nullptr;
   if (void* const found = Find(type)) return found;
   for (const auto& child : _children) {
-    if (void* const found = child->FindBelow(type, includesInactive)) return found;
+    if (void* const found = child->FindInChildren(type, includesInactive)) return found;
   }
   return nullptr;
 }
 
-void* GameObject::FindAbove(const ClassInfo& type) const {
+void* GameObject::FindInParents(const ClassInfo& type) const {
   for (const GameObject* object = this; object; object = object->_parent) {
     if (void* const found = object->Find(type)) return found;
   }
@@ -193,12 +193,12 @@ void GameObject::Visit(const ClassInfo& type, const Visitor& visitor) const {
   }
 }
 
-void GameObject::VisitBelow(const ClassInfo& type, bool includesInactive,
-                            const Visitor& visitor) const {
+void GameObject::VisitInChildren(const ClassInfo& type, bool includesInactive,
+                                 const Visitor& visitor) const {
   if (!includesInactive && !_isActiveInHierarchy) return;
   Visit(type, visitor);
   for (const auto& child : _children)
-    child->VisitBelow(type, includesInactive, visitor);
+    child->VisitInChildren(type, includesInactive, visitor);
 }
 
 void GameObject::Link(std::unique_ptr<GameObject> self, GameObject* parent,
@@ -241,7 +241,7 @@ void GameObject::Tell(bool HookSet::*isOverridden, void (Component::*hook)()) co
 
 void GameObject::TellParentChanged() {
   std::vector<Component*> concerned;
-  VisitBelow(ClassInfo::Of<Component>(), false, [&](void* each) {
+  VisitInChildren(ClassInfo::Of<Component>(), false, [&](void* each) {
     auto* const component = static_cast<Component*>(each);
     if (component->_isAtWork && component->Class().Hooks().ParentChanged) {
       concerned.push_back(component);

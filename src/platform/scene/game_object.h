@@ -80,13 +80,13 @@ class GameObject final : public EngineObject {
   }
   // On the object, then depth first below it.
   template <class T>
-  T* GetBelow(bool includesInactive = false) const {
-    return static_cast<T*>(FindBelow(ClassInfo::Of<T>(), includesInactive));
+  T* GetInChildren(bool includesInactive = false) const {
+    return static_cast<T*>(FindInChildren(ClassInfo::Of<T>(), includesInactive));
   }
   // On the object, then on its parent and so on.
   template <class T>
-  T* GetAbove() const {
-    return static_cast<T*>(FindAbove(ClassInfo::Of<T>()));
+  T* GetInParents() const {
+    return static_cast<T*>(FindInParents(ClassInfo::Of<T>()));
   }
   // All of them, in the same order.
   template <class T>
@@ -96,10 +96,10 @@ class GameObject final : public EngineObject {
     return found;
   }
   template <class T>
-  std::vector<T*> GetAllBelow(bool includesInactive = false) const {
+  std::vector<T*> GetAllInChildren(bool includesInactive = false) const {
     std::vector<T*> found;
-    VisitBelow(ClassInfo::Of<T>(), includesInactive,
-               [&](void* each) { found.push_back(static_cast<T*>(each)); });
+    VisitInChildren(ClassInfo::Of<T>(), includesInactive,
+                    [&](void* each) { found.push_back(static_cast<T*>(each)); });
     return found;
   }
 
@@ -109,10 +109,10 @@ class GameObject final : public EngineObject {
   // The same for classes known by their description only. What is found is the class's own pointer.
   using Visitor = std::function<void(void* found)>;
   void* Find(const ClassInfo& type) const;
-  void* FindBelow(const ClassInfo& type, bool includesInactive) const;
-  void* FindAbove(const ClassInfo& type) const;
+  void* FindInChildren(const ClassInfo& type, bool includesInactive) const;
+  void* FindInParents(const ClassInfo& type) const;
   void Visit(const ClassInfo& type, const Visitor& visitor) const;
-  void VisitBelow(const ClassInfo& type, bool includesInactive, const Visitor& visitor) const;
+  void VisitInChildren(const ClassInfo& type, bool includesInactive, const Visitor& visitor) const;
 
  private:
   friend class LifeCycle;

@@ -25,7 +25,7 @@ class LaidOutCaptions : public RuntimeSystem {
                                        caption.Place.Height, caption.Size,    caption.SmallestSize};
     _key.append(reinterpret_cast<const char*>(&numbers), sizeof(numbers));
     _key += static_cast<char>(static_cast<int>(caption.Alignment) * 2 + (caption.IsBold ? 1 : 0));
-    if (_known.size() > kMostKnown) _known.clear();
+    if (_known.size() > kMaxKnown) _known.clear();
     const auto [known, isNew] = _known.try_emplace(_key);
     if (isNew) LayOut(caption, known->second);
     return known->second;
@@ -41,7 +41,7 @@ class LaidOutCaptions : public RuntimeSystem {
   const Font Standard;
 
  private:
-  static constexpr size_t kMostKnown = 5000;
+  static constexpr size_t kMaxKnown = 5000;
 
   void LayOut(const Caption& caption, LaidOut& to) const {
     to.Text = Read(caption.Text, caption.Size, caption.IsBold);

@@ -19,7 +19,7 @@ const Registered<Theme> registered;
 
 constexpr std::string_view kFile = "templates/Theme.tree";
 
-constexpr float kLeastContrast = 3;
+constexpr float kMinContrast = 3;
 
 // Of light as the eye sees it; squares are near enough to the screen's curve.
 float LuminanceOf(const Color& color) {
@@ -95,7 +95,7 @@ Color Theme::ReadableOn(const Color& ground, const Color& text) const {
     const float above = LuminanceOf(color);
     return (std::max(above, below) + 0.05F) / (std::min(above, below) + 0.05F);
   };
-  if (contrast(text) >= kLeastContrast) return text;
+  if (contrast(text) >= kMinContrast) return text;
   Color readable = contrast(Text) >= contrast(DarkText) ? Text : DarkText;
   readable.A = text.A;
   return readable;

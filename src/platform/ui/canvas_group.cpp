@@ -31,7 +31,7 @@ void CanvasGroup::OnEnabled() {
 // What they do then may change the tree.
 void CanvasGroup::TellControls() const {
   std::vector<Handle<Selectable>> controls;
-  for (Selectable* const control : Object().GetAllBelow<Selectable>())
+  for (Selectable* const control : Object().GetAllInChildren<Selectable>())
     controls.emplace_back(control);
   for (const Handle<Selectable>& control : controls) {
     if (control && control->IsActiveAndEnabled()) {

@@ -123,7 +123,7 @@ Button& DropDown::MakeItem(GameObject& content) const {
 void DropDown::AddItem(GameObject& content, int place) {
   Button& item = MakeItem(content);
   item.Object().SetName("Item " + std::to_string(place));
-  if (Label* const label = item.Object().GetBelow<Label>()) {
+  if (Label* const label = item.Object().GetInChildren<Label>()) {
     label->SetText(_options[static_cast<size_t>(place)]);
   }
   item.OnClick().Add({this, [this, place] { Choose(place); }});

@@ -12,7 +12,7 @@ namespace {
 const Registered<ILayoutElement, ILayoutController, ILayoutGroup> registered;
 
 // A layout may change what another one depends on, but not for ever.
-constexpr int kMostRounds = 10;
+constexpr int kMaxRounds = 10;
 
 // Calls the visitor with every component at work that is a T.
 template <class T, class Visitor>
@@ -200,7 +200,7 @@ void Layout::Settle(const GameObject* scope) {
     if (marks.empty()) return;
     for (const Mark& mark : marks)
       mark.Root->_awaitsLayout = false;
-    if (round == kMostRounds) return GiveUp(marks);
+    if (round == kMaxRounds) return GiveUp(marks);
     for (const Mark& mark : marks) {
       RectTransform* const root = mark.Root.Get();
       if (root && IsPresent(root->Object())) LayOut(*root);

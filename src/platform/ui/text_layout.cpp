@@ -154,11 +154,11 @@ Vector2 SizeOf(const std::vector<TextLine>& lines) {
 // Centred lines become about equally long, so that no word stands alone on the last one.
 void Balance(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
              Broken& broken) {
-  constexpr size_t kMostLines = 8;
+  constexpr size_t kMaxLines = 8;
   constexpr int kTries = 6;  // each halves what the width may be off
   const size_t count = broken.Lines.size();
   const bool isCentred = FractionOn(Axis::Horizontal, style.Alignment) == 0.5F;
-  if (!isCentred || count < 2 || count > kMostLines || broken.HasCutWord) return;
+  if (!isCentred || count < 2 || count > kMaxLines || broken.HasCutWord) return;
   float narrow = 0;
   float wide = SizeOf(broken.Lines).X;
   for (int i = 0; i < kTries; ++i) {

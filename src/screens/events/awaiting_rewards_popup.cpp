@@ -205,7 +205,7 @@ class EventRewardsPopupOpener : public HomePopupOpener {
     RequestPopupOpening();
   }
   bool IsFirstVisit() const {
-    const auto* const screen = Object().GetAbove<IMainScreen>();
+    const auto* const screen = Object().GetInParents<IMainScreen>();
     return screen && screen->SetupConfig() &&
            screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
   }

@@ -25,7 +25,7 @@ namespace {
 const Platform::Registered<BattleEventScoreAnimation> registered;
 
 constexpr float kCountSeconds = 1;
-constexpr uint64_t kMostIcons = 10;
+constexpr uint64_t kMaxIcons = 10;
 
 }  // namespace
 
@@ -106,9 +106,9 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
 
 void BattleEventScoreAnimation::FlyIcons(uint64_t gain) {
   _firstIconReached = false;
-  const auto icons = static_cast<float>(std::min(gain, kMostIcons));
+  const auto icons = static_cast<float>(std::min(gain, kMaxIcons));
   _currencyAnimation->CreateAnimation(
-      _animationParent.Get(), {.Ratio = icons / kMostIcons,
+      _animationParent.Get(), {.Ratio = icons / kMaxIcons,
                                .ItemTemplateId = static_cast<uint16_t>(_eventData->ScoreItemId()),
                                .OnFirstIcon = {this, [this] { FirstIconReached(); }}});
 }

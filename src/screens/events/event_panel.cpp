@@ -68,7 +68,7 @@ void EventPanel::LoadLayouts() {
 void EventPanel::PlayEvent() const {
   if (!_playerEvent) return;
   Services().CurrentPlayer()->SetCurrentBattleEventId(_playerEvent->Id());
-  for (auto* const image : Object().GetAllBelow<EventItemImage>(true))
+  for (auto* const image : Object().GetAllInChildren<EventItemImage>(true))
     image->Refresh();
 }
 

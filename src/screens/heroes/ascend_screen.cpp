@@ -107,7 +107,7 @@ void AscendScreen::CustomOnDisable() {
 
 void AscendScreen::OnCardShown(const HeroSlotPointer& item, GridCollectionSlot<HeroSlot>& slot,
                                int) const {
-  const auto* marks = slot.Object().GetBelow<MainCardSelectedBehaviour>(true);
+  const auto* marks = slot.Object().GetInChildren<MainCardSelectedBehaviour>(true);
   if (!marks) marks = &Copy(*_cardMarks, &slot.Object());
   marks->Object().SetActive(true);
   for (auto* const widget : marks->Object().GetAll<AscendCardWidget>())

@@ -39,7 +39,7 @@ Model::HeroAscendRulesCache& Rules() {
 }  // namespace
 
 AscendScreen* AscendWidget::Ascend() const {
-  return Object().GetAbove<AscendScreen>();
+  return Object().GetInParents<AscendScreen>();
 }
 
 HeroPointer AscendWidget::MainHero() const {
@@ -206,7 +206,7 @@ void AscendBumpHeroBehaviour::CustomAwake() {
 
 // The whole card jumps, with all that stands on it.
 void AscendBumpHeroBehaviour::TryBump(const AscendBumpEventArgs& args) {
-  const auto* const card = Object().GetAbove<HeroSlotSelectableGridCollectionSlot>();
+  const auto* const card = Object().GetInParents<HeroSlotSelectableGridCollectionSlot>();
   auto* const bump = card ? card->Object().Get<BumpBehaviour>() : nullptr;
   if (bump && Hero() && Hero()->InstanceId() == args.HeroId) bump->Bump();
 }

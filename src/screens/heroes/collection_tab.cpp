@@ -87,7 +87,7 @@ void CollectionTabGridCollectionSlot::SetupItem(const ConfigPointer&, const Item
 
 void CollectionTabGridCollectionSlot::ExecuteItemSelectedAction() {
   const ItemPointer hero = Item();
-  const auto* const tab = Object().GetAbove<CollectionTab>();
+  const auto* const tab = Object().GetInParents<CollectionTab>();
   if (!hero || !tab) return;
   Services().SeenBadges()->SetHeroAsSeen(hero->Data().Id());
   tab->Grids().ShowPopup(hero);

@@ -84,7 +84,7 @@ void HeroesScreenTabButton::Describe(Platform::Fields& fields) {
 
 void HeroesScreen::CustomAwake() {
   IHeroesScreen::CustomAwake();
-  if (auto* const mainScreen = Object().GetAbove<PanelBehaviour>()) {
+  if (auto* const mainScreen = Object().GetInParents<PanelBehaviour>()) {
     mainScreen->CurrentTabChanged.SubscribeOnceAsWeak({this, &HeroesScreen::OnMainTabChanged},
                                                       true);
   }

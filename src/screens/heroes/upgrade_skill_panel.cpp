@@ -230,7 +230,7 @@ void SkillLevelSlotDisplay::Setup(const SkillLevelSlot& item) {
 }
 
 void SkillLevelSlotDisplay::OnClick() {
-  const auto* const panel = Object().GetAbove<UpgradeSkillPanel>();
+  const auto* const panel = Object().GetInParents<UpgradeSkillPanel>();
   if (panel) panel->InfoDisplay()->DisplaySkillLevelInfo(_item, _level->Transform());
 }
 

@@ -219,7 +219,7 @@ void HeroDialogueBoxController::RaiseAboveHeroes() const {
 // The outer heroes stand at the edge.
 void HeroDialogueBoxController::KeepOnScreen() {
   constexpr float kMargin = 8;
-  const auto* const team = Object().GetAbove<HeroTeamPresenter>();
+  const auto* const team = Object().GetInParents<HeroTeamPresenter>();
   if (!team) return;
   Platform::Layout::Current().Rebuild(*_wholeDialogueBox);
   const float y = _wholeDialogueBox->AnchoredPosition().Y;
@@ -288,7 +288,8 @@ void HomeHero::CustomOnEnable() {
 
 void HomeHero::PlaySound() {
   Talk();
-  if (auto* const team = Object().GetAbove<HeroTeamPresenter>()) team->PlayHeroSound(_templateId);
+  if (auto* const team = Object().GetInParents<HeroTeamPresenter>())
+    team->PlayHeroSound(_templateId);
 }
 
 void HomeHero::Talk() {
@@ -316,7 +317,7 @@ void HeroTeamPresenter::CustomAwake() {
   for (const auto& hero : _heroes)
     hero->Object().MakeFirst();
   FollowTables<Tables::PlayerHeroRef>(*this, &HeroTeamPresenter::Setup);
-  auto* const main = Object().GetAbove<IMainScreen>();
+  auto* const main = Object().GetInParents<IMainScreen>();
   if (!main) return;
   main->CurrentTabChanged.SubscribeOnceAsWeak({this, [this](const auto&) { StopSpeaking(); }});
 }
@@ -409,7 +410,7 @@ void HeroDialogueBoxes::OnUpdate() {
   _timer += static_cast<float>(Platform::Runtime::Current().Time().DeltaTime);
   if (_timer < between + duration) return;
   _timer = 0;
-  const auto* const home = Object().GetAbove<HomeScreenPopupManager>();
+  const auto* const home = Object().GetInParents<HomeScreenPopupManager>();
   if ((home && !home->IsOnTargetTab()) || IsTutorialActive(services)) return;
   ShowNext(duration);
 }

@@ -27,7 +27,7 @@ const PlacedOn<HomeScreenPanel> placed("HomeTab");
 }  // namespace
 
 void HomeScreenPanel::OnIdleRewardsButtonPressed() const {
-  if (auto* const chest = Object().GetBelow<IdleButtonBehaviour>()) {
+  if (auto* const chest = Object().GetInChildren<IdleButtonBehaviour>()) {
     chest->OnIdleRewardsButtonPressed();
   }
 }

@@ -152,7 +152,7 @@ void PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) {
       SceneObject::Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
   auto* const screen = main ? main->PanelBehaviour() : nullptr;
   auto* const heroes =
-      screen ? screen->Object().GetBelow<NewHeroRewardsPopupOpener>(true) : nullptr;
+      screen ? screen->Object().GetInChildren<NewHeroRewardsPopupOpener>(true) : nullptr;
   if (heroes) heroes->PresentAll(rewards);
 }
 

@@ -138,8 +138,8 @@ const Platform::Registered<LevelBadge, LevelSpotBehaviour, ProvinceLevelsLineupG
     registered;
 
 using State = Model::CampaignProvinceLevelState;
-constexpr uint16_t kBlock = 10;     // levels in the line
-constexpr uint32_t kMostIcons = 4;  // of a reward that fly
+constexpr uint16_t kBlock = 10;    // levels in the line
+constexpr uint32_t kMaxIcons = 4;  // of a reward that fly
 
 // The next one to win. After the last victory the player stays at the last level, which is done.
 uint16_t LevelAhead() {
@@ -235,7 +235,7 @@ void LevelSpotBehaviour::FlyRewards(const std::shared_ptr<int32_t>& flying) cons
     const uint64_t picture = PictureOf(reward);
     if (!place || picture == 0) continue;
     ++*flying;
-    const std::vector pictures(std::clamp(reward.Amount, 1U, kMostIcons), picture);
+    const std::vector pictures(std::clamp(reward.Amount, 1U, kMaxIcons), picture);
     place->CreateAnimation(Transform().AsRectangle(), {.Pictures = pictures},
                            [flying] { --*flying; });
   }

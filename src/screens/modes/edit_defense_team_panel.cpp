@@ -145,7 +145,7 @@ class EditDefenseTeamButton : public SceneObject {
         .Events = actions.DefenseTeamButtonEvents(),
         .ExclamationDelegate = {&actions, &BadgeActions::ShouldHighlightDefenseTeamButton}});
     // Its screen may be kept while the player looks at the team.
-    Object().GetAbove<PanelBehaviour>()->PanelShowEvent.SubscribeOnceAsWeak(
+    Object().GetInParents<PanelBehaviour>()->PanelShowEvent.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { _badge->Refresh(); }});
   }
 

@@ -433,7 +433,7 @@ void MilestoneRewardBehaviour::OnButtonClicked() {
     Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestone(*_milestone,
                                                                           _premiumMilestone);
   } else if (_forceLocked) {
-    if (auto* const track = Object().GetAbove<GamePassMilestones>()) {
+    if (auto* const track = Object().GetInParents<GamePassMilestones>()) {
       track->OpenGamePassDetailsPopup();
     }
   }

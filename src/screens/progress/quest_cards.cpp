@@ -82,7 +82,7 @@ Platform::RectTransform& GenericQuestSlotBehaviour::AnimationRoot() const {
 }
 
 void GenericQuestSlotBehaviour::OnClaimButtonClick() {
-  auto* const list = Object().GetAbove<GenericQuestsContainer>();
+  auto* const list = Object().GetInParents<GenericQuestsContainer>();
   if (!Quest() || !list || list->IsClaiming()) return;
   const uint16_t id = Quest()->QuestId;
   Model::PlayerQuests& quests = Services().DataRoot()->PlayerQuests();

@@ -155,7 +155,7 @@ void QuestMilestonesBehaviour::Place(const MilestonePointer& milestone,
   Platform::RectTransform& place = *slot.Transform().AsRectangle();
   place.SetAnchors({0, 0.5F}, {0, 0.5F});
   place.SetAnchoredPosition(_offset + Platform::Vector2{_rectTransform->Width() * part, 0});
-  auto* const item = slot.Object().GetBelow<QuestMilestoneGridItem>();
+  auto* const item = slot.Object().GetInChildren<QuestMilestoneGridItem>();
   if (item) item->SetHighlight(_highlightHighestMilestone && milestone == _milestones.back());
 }
 

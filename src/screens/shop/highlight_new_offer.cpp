@@ -86,7 +86,7 @@ void HighlightNewOfferBehaviour::Highlight() {
 
 bool HighlightNewOfferBehaviour::IsAllowed() const {
   if (_haltDuringTutorial && IsTutorialActive(Services())) return false;
-  const auto* const screen = Object().GetAbove<IMainScreen>();
+  const auto* const screen = Object().GetInParents<IMainScreen>();
   const bool isFirstVisit =
       screen && screen->SetupConfig() && screen->SetupConfig()->Find<MainScreenFirstVisitConfig>();
   if (_haltOnFirstPanelVisit && isFirstVisit) return false;

@@ -47,7 +47,7 @@ const PlacedOn<ShopScreenPanel> placed("ShopTab");
 void ShopScreenPanel::CustomStart() {
   MainScreenTab::CustomStart();
   // Also those that aren't there yet when the view looks for its buttons.
-  if (const auto* const buttons = Object().GetBelow<TabViewShopButtonSet>(true)) {
+  if (const auto* const buttons = Object().GetInChildren<TabViewShopButtonSet>(true)) {
     for (const auto& button : buttons->AllButtons()) {
       button->ButtonClickedEvent.SubscribeOnceAsWeak(
           {this, [this](const auto& click) { GoTo(click.Data()->Index()); }});

@@ -98,7 +98,7 @@ void TabsViewShopTabSet::Describe(Platform::Fields& fields) {
 }
 
 void ShopAnalyticsSender::Send() {
-  const auto* const screen = Object().GetAbove<IMainScreen>();
+  const auto* const screen = Object().GetInParents<IMainScreen>();
   if (screen && screen->CurrentTab() == PanelTab(MainScreenType::Shop)) {
     AnalyticsScreensSender::Send();
   }

@@ -185,7 +185,7 @@ void BattleSetsEditor::UpdateCurrentSetNumberDisplayArrows() {
 }
 
 void BattleSetsEditor::ShowSets() {
-  for (auto* const set : _sets->Object().GetAllBelow<BattleSet>()) {
+  for (auto* const set : _sets->Object().GetAllInChildren<BattleSet>()) {
     const auto draft = set->Item();
     if (!draft) continue;
     set->Show(*draft, _isInEditMode && draft->Index() == _currentSetIndex,

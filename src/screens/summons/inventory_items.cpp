@@ -55,7 +55,7 @@ void InventoryScreenTabData::CustomAwake() {
 
 // Null where no battle set is filled.
 IBattleSetEditor* InventoryScreenTabData::SetsEditor() const {
-  return Object().GetAbove<IBattleSetEditor>();
+  return Object().GetInParents<IBattleSetEditor>();
 }
 
 void InventoryScreenTabData::Refresh() {

@@ -137,7 +137,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   MergeHeroShardsPopup() : PanelOf({.IsFullScreen = false}) {}
 
   void OnClickMerge() { MergeShards(std::min(1, MaxValue())); }
-  void OnClickMergeAll() { MergeShards(std::min(kMostAtOnce, MaxValue())); }
+  void OnClickMergeAll() { MergeShards(std::min(kMaxAtOnce, MaxValue())); }
   void Describe(Platform::Fields& fields) override {
     PanelOf::Describe(fields);
     fields(FIELDS(_item, _name, _description, _required, _mergeSwitch, _mergeSeveralText));
@@ -158,7 +158,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   }
 
  private:
-  static constexpr int32_t kMostAtOnce = 10;
+  static constexpr int32_t kMaxAtOnce = 10;
 
   uint32_t Required() const { return _shown->ItemTemplate()->Data().RequiredShardsAmount(); }
   int32_t MaxValue() const {
@@ -173,10 +173,10 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
     const std::string owned = std::to_string(_shown->Data().Amount());
     _required->SetText({merges > 0 ? "<color=#9BE27C>" + owned + "</color>" : owned, Required()});
     _mergeSwitch->SetState(merges > 0);
-    _mergeSeveralText->SetText({std::min(merges, kMostAtOnce)});
-    _mergeAllSwitch->SetState(merges >= kMostAtOnce ? MergeAllSwitchState::X10
-                              : merges > 1          ? MergeAllSwitchState::All
-                                                    : MergeAllSwitchState::Disabled);
+    _mergeSeveralText->SetText({std::min(merges, kMaxAtOnce)});
+    _mergeAllSwitch->SetState(merges >= kMaxAtOnce ? MergeAllSwitchState::X10
+                              : merges > 1         ? MergeAllSwitchState::All
+                                                   : MergeAllSwitchState::Disabled);
   }
 
   void MergeShards(int32_t amount) {

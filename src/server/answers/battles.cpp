@@ -190,14 +190,14 @@ void TakeUsedItems(PlayerCall& call, const Schema::BattleT& battle) {
 
 // Each one in a battle costs twice as much as the one before.
 void Revive(PlayerCall& call) {
-  constexpr std::uint32_t kMostDoublings = 16;
+  constexpr std::uint32_t kMaxDoublings = 16;
   auto& battle = RunningBattle(call);
   if (battle.IsReviveDisabled) throw Refusal("R_NO_REVIVAL");
   if (battle.EventId != 0 && !WasEventOpen(call, battle)) throw EventEnded();
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto costOf = [&](std::uint32_t revive) {
     return std::uint32_t{settings.GameSettingsCampaignReviveCost()}
-           << std::min(revive, kMostDoublings);
+           << std::min(revive, kMaxDoublings);
   };
   Pay(call, settings.ItemGemsId(), costOf(battle.Revives));
   ++battle.Revives;

@@ -15,11 +15,11 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::uint32_t kMost = 10;  // at once
+constexpr std::uint32_t kMax = 10;  // at once
 
 std::uint32_t ReadTimes(const PlayerCall& call) {
   const auto times = call.Request.Get<std::uint32_t>("ntimes");
-  if (times < 1 || times > kMost) throw Refusal("R_TOO_MANY");
+  if (times < 1 || times > kMax) throw Refusal("R_TOO_MANY");
   return times;
 }
 
@@ -71,7 +71,7 @@ void Summon(PlayerCall& call) {
   const auto summon = FindById(call.World.Data.Get<Tables::StaticSummons>(),
                                call.Request.Get<std::uint64_t>("summon_id"));
   const std::uint32_t times = ReadTimes(call);
-  if (!summon || (times != 1 && times != kMost)) throw Refusal("R_GONE");
+  if (!summon || (times != 1 && times != kMax)) throw Refusal("R_GONE");
   const auto color = call.Account.Player->SummonColor;
   const std::string expectedColor = call.Request.Text("expected_color");
   if (!expectedColor.empty() &&

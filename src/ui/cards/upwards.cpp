@@ -14,7 +14,7 @@ IPanelsManager* Panels() {
 
 void EnterUpgradeMode(const PanelInstance* panel) {
   auto* const screen = panel ? panel->PanelBehaviour() : nullptr;
-  auto* const heroes = screen ? screen->Object().GetBelow<IHeroesScreen>(true) : nullptr;
+  auto* const heroes = screen ? screen->Object().GetInChildren<IHeroesScreen>(true) : nullptr;
   if (heroes) heroes->EnterUpgradeMode(true, false, {});
 }
 
@@ -31,7 +31,7 @@ IdleRewardsAnimationManager* FindRewardsAnimationManager() {
   auto* const panels = Panels();
   const auto main = panels ? panels->GetVisiblePanelByType(PanelType::MainScreen) : nullptr;
   auto* const screen = main ? main->PanelBehaviour() : nullptr;
-  return screen ? screen->Object().GetBelow<IdleRewardsAnimationManager>(true) : nullptr;
+  return screen ? screen->Object().GetInChildren<IdleRewardsAnimationManager>(true) : nullptr;
 }
 
 }  // namespace Brannick::Ui

@@ -15,7 +15,7 @@ TEST_F(PanelOpenersTest, AnAvailabilitySwitchAsksSilentlyAndFollowsThePlayer) {
   const auto& tower =
       *Platform::ReadObject("object \"Tower\" { AvailablePanelSwitch { _panel: TowerPanel } }",
                             "test")
-           .GetBelow<MultiSwitch>();
+           .GetInChildren<MultiSwitch>();
   Driver.Step();
   EXPECT_EQ(tower.State(), 0);
   EXPECT_THAT(Driver.Dump(), testing::Not(testing::HasSubstr("level 5")));

@@ -227,8 +227,8 @@ TEST_F(ContentTest, PartsThatATextHasBelongToWhoeverNeedsThem) {
     object "Slots" { Spawner {} object "Template" { LevelSlot {} } }
   })",
                                   "levels");
-  EXPECT_EQ(object.GetBelow<LevelSlot>()->_screen, object.Get<LevelScreen>());
-  EXPECT_EQ(object.GetAllBelow<LevelScreen>(true).size(), 1U);
+  EXPECT_EQ(object.GetInChildren<LevelSlot>()->_screen, object.Get<LevelScreen>());
+  EXPECT_EQ(object.GetAllInChildren<LevelScreen>(true).size(), 1U);
   ExpectNoneCovered(object);
 }
 

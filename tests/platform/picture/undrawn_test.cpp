@@ -276,7 +276,7 @@ TEST_F(UndrawnTest, Merge) {
 
 TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
   auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
-  for (Label* const label : panel.Object().GetAllBelow<Label>())
+  for (Label* const label : panel.Object().GetAllInChildren<Label>())
     label->SetText("Some text");
   panel._energyBar->State = "64%";
   panel._bio->SetText("Plays in the evening, mostly with archers, and never gives up a tower.");

@@ -188,9 +188,10 @@ TEST_F(ObjectTest, ThoseWhoAreLeavingAreNotWokenFromAbove) {
   Destroy(&a);
   Story();
   _runtime.Step(1);
-  EXPECT_EQ(Story(),
-            "top.first a.first top.update a.update top.late a.late a.off a.destroyed top.off top.on "
-            "top.children ");
+  EXPECT_EQ(
+      Story(),
+      "top.first a.first top.update a.update top.late a.late a.off a.destroyed top.off top.on "
+      "top.children ");
 }
 
 TEST_F(ObjectTest, SingleComponentsComeAndGo) {
@@ -239,11 +240,11 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   EXPECT_EQ(names(), "edb");
   EXPECT_EQ(b.SiblingIndex(), 2u);
   EXPECT_EQ(b.Get<Performer>(), nullptr);
-  EXPECT_EQ(b.GetBelow<Performer>(), c.Get<Performer>());
-  EXPECT_EQ(b.GetAbove<Performer>(), a.Get<Performer>());
-  EXPECT_EQ(d.GetBelow<Performer>(), nullptr);
-  EXPECT_EQ(a.GetAllBelow<Performer>().size(), 3u);
-  EXPECT_EQ(a.GetAllBelow<Performer>(true)[2], d.Get<Performer>());
+  EXPECT_EQ(b.GetInChildren<Performer>(), c.Get<Performer>());
+  EXPECT_EQ(b.GetInParents<Performer>(), a.Get<Performer>());
+  EXPECT_EQ(d.GetInChildren<Performer>(), nullptr);
+  EXPECT_EQ(a.GetAllInChildren<Performer>().size(), 3u);
+  EXPECT_EQ(a.GetAllInChildren<Performer>(true)[2], d.Get<Performer>());
   EXPECT_EQ(_runtime.Find<Performer>(), a.Get<Performer>());
   EXPECT_EQ(_runtime.FindObject("c"), &c);
   EXPECT_EQ(_runtime.FindObject("x"), nullptr);

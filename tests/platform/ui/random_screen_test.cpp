@@ -138,7 +138,7 @@ class RandomScreenTest : public UiFixture {
 
   // What a layout that nobody asked for would still change.
   std::string FindUnsettled() const {
-    const std::vector<RectTransform*> rectangles = _root->GetAllBelow<RectTransform>();
+    const std::vector<RectTransform*> rectangles = _root->GetAllInChildren<RectTransform>();
     std::vector<Vector2> sizes;
     for (const RectTransform* const each : rectangles)
       sizes.push_back(each->Size());

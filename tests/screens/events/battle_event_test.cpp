@@ -123,7 +123,7 @@ TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
   OpenEvent();
   Server.AnswerAll();
   const auto shown = [this] {
-    const auto* const bar = Driver.Find("Score/Milestones")->GetBelow<DynamicProgressBar>();
+    const auto* const bar = Driver.Find("Score/Milestones")->GetInChildren<DynamicProgressBar>();
     return bar->Value();
   };
   for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {

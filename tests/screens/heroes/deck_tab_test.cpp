@@ -99,10 +99,10 @@ TEST_F(DeckTabTest, ShowAllIsLitWhileTheCollectionIsWhole) {
   EXPECT_TRUE(Driver.Tap("Sort"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   const auto* const tooltip =
-      Screens().RectTransform().Object().GetBelow<CollectionTabFilterTooltip>();
+      Screens().RectTransform().Object().GetInChildren<CollectionTabFilterTooltip>();
   ASSERT_TRUE(tooltip);
   const auto isLit = [&] {
-    return tooltip->Object().GetAllBelow<FilterTooltipButton>().back()->State();
+    return tooltip->Object().GetAllInChildren<FilterTooltipButton>().back()->State();
   };
   EXPECT_TRUE(isLit());
   EXPECT_TRUE(Driver.Tap("FilterTooltip/Colors/Red"));

@@ -138,9 +138,9 @@ TEST_F(HeroRequestsTest, OnlyTheFigureInViewIsHeard) {
   for (const uint64_t neighbour : {2, 1}) {
     EXPECT_TRUE(Driver.RunUntilIdle());
     for (auto* const card :
-         Driver.Find("HeroInstanceDetailsScreen")->GetAllBelow<LargeHeroCard>()) {
+         Driver.Find("HeroInstanceDetailsScreen")->GetAllInChildren<LargeHeroCard>()) {
       Audio.Take();
-      card->Object().GetBelow<Platform::SkeletonGraphic>()->Marks()({.Name = "HeroSfx"});
+      card->Object().GetInChildren<Platform::SkeletonGraphic>()->Marks()({.Name = "HeroSfx"});
       EXPECT_EQ(Audio.Take().size(), card->Hero() == Hero(3) ? 1U : 0U);
     }
     // The others move up, and the cards show other heroes.
@@ -442,7 +442,7 @@ TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
       Driver.PressBack();
       EXPECT_TRUE(Driver.RunUntilIdle());
     }
-    return Driver.Find("PanelsManager")->GetAllBelow<Platform::Transform>(true).size();
+    return Driver.Find("PanelsManager")->GetAllInChildren<Platform::Transform>(true).size();
   };
   const size_t objects = visit();
   for (int i = 0; i < 5; ++i)

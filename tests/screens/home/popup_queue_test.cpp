@@ -90,7 +90,7 @@ class PopupQueueTest : public ScreenTest {
   template <class Opener>
   Opener& Find() {
     auto* const main = Screens().GetVisiblePanelByType(PanelType::MainScreen)->PanelBehaviour();
-    return *main->Object().template GetBelow<Opener>(true);
+    return *main->Object().template GetInChildren<Opener>(true);
   }
 
   Scene _scene;

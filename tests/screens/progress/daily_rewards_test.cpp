@@ -78,8 +78,8 @@ TEST_F(DailyRewardsTest, ADayShowsAllThatItBrings) {
     Server.AnswerAll();
     Driver.Advance(1);
     const auto& rewards = *Driver.Find("Days/Day1/Rewards");
-    EXPECT_EQ(rewards.GetAllBelow<HeroInstanceCardBehaviour>().size(), heroes.size());
-    EXPECT_EQ(rewards.GetAllBelow<HeroStar>().size(), stars);
+    EXPECT_EQ(rewards.GetAllInChildren<HeroInstanceCardBehaviour>().size(), heroes.size());
+    EXPECT_EQ(rewards.GetAllInChildren<HeroStar>().size(), stars);
     const Platform::RectTransform& room = *rewards.Transform().AsRectangle();
     const float width = rewards.Child(0).Transform().AsRectangle()->BoundsIn(room).Width;
     EXPECT_LE(width, heroes.size() == 1 ? 66 : room.Width());

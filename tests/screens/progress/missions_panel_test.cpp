@@ -234,7 +234,7 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
     EXPECT_TRUE(Driver.RunUntilIdle());
     std::vector<std::string> names;
     for (auto* const card :
-         Driver.Find("Squad/Squad")->GetAllBelow<HeroSlotSelectableGridCollectionSlot>())
+         Driver.Find("Squad/Squad")->GetAllInChildren<HeroSlotSelectableGridCollectionSlot>())
       if (!card->Item()->IsEmpty()) names.push_back(card->Item()->HeroInstance->Template()->Name());
     return names;
   };
@@ -245,7 +245,7 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   const auto colors = [this] {
     std::set<Tables::HeroColor> shown;
     for (auto* const card :
-         Driver.Find("All/LoopGrid")->GetAllBelow<HeroSlotSelectableGridCollectionSlot>())
+         Driver.Find("All/LoopGrid")->GetAllInChildren<HeroSlotSelectableGridCollectionSlot>())
       shown.insert(card->Item()->HeroInstance->Template()->Data().Color());
     return shown.size();
   };

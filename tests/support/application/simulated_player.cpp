@@ -135,9 +135,9 @@ bool UseItems(Core::Battle::GameControllerBase& controller) {
 }
 
 bool PlayWithItems(Setup::VanticBattleGameConfig& battle) {
-  constexpr int kMostMoves = 300;
+  constexpr int kMaxMoves = 300;
   bool isWon = false;
-  for (int i = 0; i < kMostMoves && !battle.GameController->IsGameEnded(); ++i)
+  for (int i = 0; i < kMaxMoves && !battle.GameController->IsGameEnded(); ++i)
     isWon |= UseItems(*battle.GameController) || IsWon(PlayByItself(battle, 1));
   return isWon;
 }

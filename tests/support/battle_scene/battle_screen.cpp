@@ -135,7 +135,7 @@ void BattleScreen::Compare() const {
       EXPECT_EQ(dynamic_cast<VanticEnemyHero*>(view)->AttackRate().Current(),
                 enemy->AttackRate().CurrentValue())
           << hero->ToString();
-      const auto* const turns = view->Object().GetBelow<TurnsLeftAnimator>(true);
+      const auto* const turns = view->Object().GetInChildren<TurnsLeftAnimator>(true);
       EXPECT_TRUE(enemy->IsDied() ||
                   turns->Object().FindChild("Skill")->IsActive() == enemy->Mana().CanUseSkill())
           << hero->ToString();

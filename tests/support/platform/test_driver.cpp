@@ -51,7 +51,7 @@ void Collect(GameObject& object, std::string_view name, std::vector<GameObject*>
 
 std::string TextBelow(const GameObject& object) {
   std::string text;
-  for (const Label* const label : object.GetAllBelow<Label>()) {
+  for (const Label* const label : object.GetAllInChildren<Label>()) {
     const std::string shown = label->ShownText();
     if (!text.empty() && !shown.empty()) text += ' ';
     text += shown;
@@ -253,7 +253,7 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
 
   const Graphic* const hit = RayCasts::Current().Topmost(point);
   if (!hit || !hit->Object().IsBelow(object)) {
-    const Graphic* const own = object.GetBelow<Graphic>();
+    const Graphic* const own = object.GetInChildren<Graphic>();
     if (!own) return refuse(" has nothing that could be touched");
     const std::string_view obstacle = RayCasts::ObstacleTo(*own, point);
     if (!obstacle.empty()) return refuse(" can't be touched: ", obstacle);

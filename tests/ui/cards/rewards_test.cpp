@@ -70,7 +70,7 @@ TEST_F(CardsTest, CoinsAreSeenFromTheBeginningOfEachFlight) {
     counter.Get<CurrencyAnimationManager>()->CreateAnimation(counter.Transform().AsRectangle(), {});
     Driver.Advance(0.2);
     int seen = 0;
-    for (const auto* const coin : counter.GetAllBelow<BasicCoinAnimation>())
+    for (const auto* const coin : counter.GetAllInChildren<BasicCoinAnimation>())
       seen += coin->Object().Get<Ostrel::Vantic::OstrelImage>()->Alpha() == 1 ? 1 : 0;
     EXPECT_EQ(seen, 8) << flight;
     Driver.Advance(seconds);
@@ -97,7 +97,7 @@ TEST_F(CardsTest, LootAndKindsOfExpeditionsAreRowsOfPictures) {
       ->Setup({std::make_shared<ExpeditionTypeSlot>(kind)});
   ASSERT_TRUE(Driver.RunUntilIdle());
   int shown = 0;
-  for (const auto* const image : page.GetAllBelow<Ostrel::Vantic::OstrelImage>())
+  for (const auto* const image : page.GetAllInChildren<Ostrel::Vantic::OstrelImage>())
     shown += image->Sprite() != nullptr;
   EXPECT_EQ(shown, 3);
 }

@@ -47,7 +47,7 @@ class DataDisplaysTest : public testing::Test, protected ModelServices {
   }
   static std::string TextBelow(const Platform::Component& component) {
     std::string texts;
-    for (const auto* const label : component.Object().GetAllBelow<Platform::Label>())
+    for (const auto* const label : component.Object().GetAllInChildren<Platform::Label>())
       texts += label->Text() + ";";
     return texts;
   }
@@ -115,7 +115,7 @@ class FiguresTest : public DataDisplaysTest {
       "object \"Hero\" { HeroSkeletonGraphicLoader { _skeleton: \"./Figure\" } object \"Figure\" { "
       "SkeletonGraphic {} } }");
   const Platform::SkeletonGraphic& _figure =
-      *_loader.Object().GetBelow<Platform::SkeletonGraphic>(true);
+      *_loader.Object().GetInChildren<Platform::SkeletonGraphic>(true);
   const std::shared_ptr<Platform::SkeletonData> _skeleton =
       std::make_shared<Platform::SkeletonData>();
 };
@@ -160,7 +160,7 @@ TEST_F(FiguresTest, StandInForPortraitsThatEnemiesDoNotHave) {
     card.Setup(DataRoot.EnemiesTemplates().Find(enemy));
     _assets.Set(61, _skeleton);
     std::string parts;
-    for (const auto* const part : card.Object().GetAllBelow<Platform::Graphic>())
+    for (const auto* const part : card.Object().GetAllInChildren<Platform::Graphic>())
       parts += part->Object().Name();
     return parts;
   };
@@ -300,7 +300,7 @@ TEST_F(ItemsTest, AnAnimationMayShowTheNextChangeOfACurrency) {
 
 TEST_F(ItemsTest, MilestonesLeadToTheNextReward) {
   auto& bar = Read<MilestoneProgressBarSetter>("object \"Bar\" { MilestoneProgressBarSetter {} }");
-  const auto shown = [&] { return bar.Object().GetBelow<ProgressBar>()->Reading(); };
+  const auto shown = [&] { return bar.Object().GetInChildren<ProgressBar>()->Reading(); };
   Store<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, Type: Mission, No: 1, RequiredPointsItem: 3, RequiredPoints: 50},
       {Id: 2, Type: Mission, No: 2, RequiredPointsItem: 3, RequiredPoints: 250}]})");

@@ -138,8 +138,8 @@ TEST_F(MovementsTest, GreyThingsGetTheirColoursBack) {
       object "Icon" { OstrelImage {} }
       object "Name" { Label { _color: (1, 0, 0, 0.5) } }
     })");
-  const auto& label = *grey.Object().GetBelow<Platform::Label>();
-  const auto& image = *grey.Object().GetBelow<Platform::Image>();
+  const auto& label = *grey.Object().GetInChildren<Platform::Label>();
+  const auto& image = *grey.Object().GetInChildren<Platform::Image>();
   grey.ApplyGreyscale();
   grey.ApplyGreyscale();
   EXPECT_EQ(label.Color(), (Platform::Color{1, 1, 1, 1}));
@@ -208,7 +208,7 @@ TEST_F(MovementsTest, AMomentOfAClipCallsWhatTheLayoutSays) {
       object "Text" { Label {} }
     })");
   helper.InvokeEvent();
-  EXPECT_EQ(helper.Object().GetBelow<Platform::Label>()->Text(), "Open");
+  EXPECT_EQ(helper.Object().GetInChildren<Platform::Label>()->Text(), "Open");
 }
 
 TEST_F(MovementsTest, MenusOfTheMainScreenLeaveAndComeBackWithItsTabs) {

@@ -89,7 +89,7 @@ TEST_F(ScreenPartsTest, WhatGrowsTooLargeScrolls) {
         object "Text" { Label { _text: "Short" } }
       }
     })");
-  auto& scroll = *text.Object().GetBelow<ScrollRectEx>(true);
+  auto& scroll = *text.Object().GetInChildren<ScrollRectEx>(true);
   const auto& rectangle = *text.Transform().AsRectangle();
   _driver.Step();
   EXPECT_LT(rectangle.Height(), 200);
@@ -97,7 +97,7 @@ TEST_F(ScreenPartsTest, WhatGrowsTooLargeScrolls) {
   std::string lines;
   for (int i = 0; i < 20; ++i)
     lines += "line\n";
-  text.Object().GetBelow<Platform::Label>()->SetText(lines);
+  text.Object().GetInChildren<Platform::Label>()->SetText(lines);
   Platform::Layout::Current().Rebuild(*text.Transform().AsRectangle());
   EXPECT_EQ(rectangle.Height(), 200);
   EXPECT_TRUE(scroll.IsEnabled());

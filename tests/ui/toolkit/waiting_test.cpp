@@ -108,7 +108,7 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   alerts.Show({"Maintenance soon"});
   const auto shown = [&] {
     std::string texts;
-    for (const auto* const label : _canvas.GetAllBelow<Platform::Label>())
+    for (const auto* const label : _canvas.GetAllInChildren<Platform::Label>())
       texts += label->Text() + ";";
     return texts;
   };
@@ -136,7 +136,7 @@ TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {
   _driver.Advance(5);
   alerts.Object().SetActive(true);
   _driver.Advance(1.5);
-  EXPECT_EQ(_canvas.GetAllBelow<Platform::Label>().size(), 0);
+  EXPECT_EQ(_canvas.GetAllInChildren<Platform::Label>().size(), 0);
 }
 
 TEST_F(WaitingTest, PartsOfTheInterfaceAreMadeOnceOneAFrame) {

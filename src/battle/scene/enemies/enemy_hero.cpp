@@ -44,7 +44,7 @@ void VanticEnemyHero::Describe(Platform::Fields& fields) {
 
 void VanticEnemyHero::CustomAwake() {
   VanticBattleHero::CustomAwake();
-  _enemyDieBehaviour = Object().GetBelow<EnemyHeroDieBehaviour>(true);
+  _enemyDieBehaviour = Object().GetInChildren<EnemyHeroDieBehaviour>(true);
 }
 
 void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,

@@ -51,7 +51,7 @@ void VanticGridProjectiles::ReturnToPool() {
   _attackingProjectiles = _manaProjectiles = _projectilesForAutoBattle = 0;
   if (!_controller) return;
   for (auto* const projectile :
-       _controller->AnimationsContainer().GetAllBelow<MovableProjectile>(true))
+       _controller->AnimationsContainer().GetAllInChildren<MovableProjectile>(true))
     projectile->ReturnToPool();
 }
 

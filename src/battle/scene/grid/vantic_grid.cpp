@@ -285,18 +285,19 @@ VanticSlot* VanticGrid::GetVanticSlot(Battle::Point2Int position) const {
 void VanticGrid::ReturnToPool() {
   _routines.Stop();
   // Those that play their end are no longer in the list.
-  for (VanticItemBase* const view : _itemsContainer->Object().GetAllBelow<VanticItemBase>(true))
+  for (VanticItemBase* const view :
+       _itemsContainer->Object().GetAllInChildren<VanticItemBase>(true))
     view->ReturnToPool();
   _cachedItems.clear();
   _changedUnseen.clear();
   _newestMoves.clear();
-  for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
+  for (GridEffect* const effect : _effectsContainer->GetAllInChildren<GridEffect>(true))
     effect->Stop();
   _grid = nullptr;
 }
 
 void VanticGrid::UnloadEffects() const {
-  for (GridEffect* const effect : _effectsContainer->GetAllBelow<GridEffect>(true))
+  for (GridEffect* const effect : _effectsContainer->GetAllInChildren<GridEffect>(true))
     Destroy(&effect->Object());
 }
 

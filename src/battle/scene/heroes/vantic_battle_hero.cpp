@@ -46,10 +46,10 @@ void VanticBattleHero::Describe(Platform::Fields& fields) {
 
 void VanticBattleHero::CustomAwake() {
   SceneObject::CustomAwake();
-  _behaviourComponents = Object().GetAllBelow<IVanticHeroBehaviour>(true);
-  _attackNumbers = Object().GetBelow<AttackNumbersAnimator>(true);
-  _refreshStatusesBehaviour = Object().GetBelow<RefreshStatusesBehaviour>(true);
-  _prefabValuesTracker = Object().GetBelow<Ui::PrefabValuesTracker>(true);
+  _behaviourComponents = Object().GetAllInChildren<IVanticHeroBehaviour>(true);
+  _attackNumbers = Object().GetInChildren<AttackNumbersAnimator>(true);
+  _refreshStatusesBehaviour = Object().GetInChildren<RefreshStatusesBehaviour>(true);
+  _prefabValuesTracker = Object().GetInChildren<Ui::PrefabValuesTracker>(true);
 }
 
 Ui::MultiSwitch& VanticBattleHero::ColorSwitch() const {

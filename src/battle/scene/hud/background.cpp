@@ -138,7 +138,7 @@ void VanticBackground::ShowTree(Platform::GameObject& object) {
   _animatedBackground->Object().SetActive(false);
   _spawnedObject = &object;
   object.SetActive(true);
-  _spawnedBackground = object.GetBelow<VanticBattleBackgroundAnimated>(true);
+  _spawnedBackground = object.GetInChildren<VanticBattleBackgroundAnimated>(true);
   if (!_spawnedBackground) {
     GLog::Warning(
         Base::Format("Missing VanticBattleBackgroundAnimated component in {0}", object.Name()));

@@ -52,7 +52,7 @@ void DrawOrderChanger::Change(Platform::GameObject* object, const Place& place) 
   };
   lift(*own, place.Order, isAdded);
   if (!place.WithChildren) return;
-  for (Sorted* const child : object->GetAllBelow<Sorted>(true))
+  for (Sorted* const child : object->GetAllInChildren<Sorted>(true))
     if (child != own) lift(*child, place.Order + child->SortingOrder() - before, false);
 }
 

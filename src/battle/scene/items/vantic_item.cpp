@@ -34,7 +34,7 @@ void VanticItemBase::CustomAwake() {
   SceneObject::CustomAwake();
   _behaviourComponents = Object().GetAll<IVanticItemBehaviour>();
   _itemDestroyBehaviours = Object().GetAll<IVanticItemDestroyBehaviour>();
-  _picture = Object().GetBelow<VanticItemPicture>(true);
+  _picture = Object().GetInChildren<VanticItemPicture>(true);
   _animator = Object().Get<Platform::Animator>();
 }
 

@@ -134,7 +134,7 @@ void RewardEntryAnimationController::StartAnimation(const Ui::RewardEntryGridCol
   list.SetNormalizedPosition(1, Platform::Axis::Vertical);
   Rewards rewards;
   for (Platform::GameObject* const object : grid.Grid()->Elements()) {
-    auto* const reward = object->GetBelow<Ui::RewardEntryBehaviour>();
+    auto* const reward = object->GetInChildren<Ui::RewardEntryBehaviour>();
     if (!reward) continue;
     reward->HoldAnimation();
     reward->Transform().SetLocalScale({0, 0, 1});

@@ -40,7 +40,7 @@ void VanticBattlePlayerHero::Describe(Platform::Fields& fields) {
 
 void VanticBattlePlayerHero::CustomAwake() {
   VanticBattleHero::CustomAwake();
-  _changeHealthPlayerHeroBehaviour = Object().GetBelow<ChangeHealthPlayerHeroBehaviour>(true);
+  _changeHealthPlayerHeroBehaviour = Object().GetInChildren<ChangeHealthPlayerHeroBehaviour>(true);
 }
 
 PlayerHeroSkillController& VanticBattlePlayerHero::SkillController() const {

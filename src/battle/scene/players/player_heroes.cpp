@@ -259,7 +259,8 @@ void VanticPlayerHeroes::NotifyOnSlotHeroInstanceChanged(VanticBattlePlayerHeroS
                       .HoldBegin = {&slot, &VanticBattlePlayerHeroSlot::OnStartHold}});
   }
   slot.Setup(card, true);
-  for (auto* const leaving : slot.Object().GetAllBelow<PreBattleTransitionSubscribeAnimation>(true))
+  for (auto* const leaving :
+       slot.Object().GetAllInChildren<PreBattleTransitionSubscribeAnimation>(true))
     leaving->AttachToTransition(_controller->TransitionsController());
 }
 

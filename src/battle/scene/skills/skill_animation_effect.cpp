@@ -62,7 +62,7 @@ void SkillAnimationEffect::Init(Pool pool, const Flight& flight, Action onCanUse
   _onEnd = std::move(onEnd);
   _isAnimationEnded = false;
   _positionNormalized = 0;
-  for (auto* const figure : Object().GetAllBelow<Platform::SkeletonGraphic>(true))
+  for (auto* const figure : Object().GetAllInChildren<Platform::SkeletonGraphic>(true))
     figure->Rewind();
   InitInternal(flight);
 }

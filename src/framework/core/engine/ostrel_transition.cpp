@@ -33,7 +33,8 @@ const MultiImageTargetGraphics::List& MultiImageTargetGraphicsGetter::Graphics()
   if (_useCache && _isCached) return _graphics;
   _graphics.clear();
   if (_transform) {
-    for (Platform::Graphic* const graphic : _transform->Object().GetAllBelow<Platform::Graphic>())
+    for (Platform::Graphic* const graphic :
+         _transform->Object().GetAllInChildren<Platform::Graphic>())
       _graphics.emplace_back(graphic);
   }
   _isCached = true;

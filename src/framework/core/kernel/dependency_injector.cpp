@@ -7,7 +7,7 @@ namespace Ostrel::Core {
 
 void DependencyInjector::Inject(Platform::GameObject& root, IDependencyInjector* injector) {
   if (!injector) return;
-  for (IOstrelInject* target : root.GetAllBelow<IOstrelInject>(true))
+  for (IOstrelInject* target : root.GetAllInChildren<IOstrelInject>(true))
     injector->Inject(*target);
 }
 

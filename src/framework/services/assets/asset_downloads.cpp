@@ -12,8 +12,8 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr int32_t kMostRetries = 3;
-constexpr int kMostRestarts = 2;
+constexpr int32_t kMaxRetries = 3;
+constexpr int kMaxRestarts = 2;
 constexpr int kAddresses = 3;  // the server's two and the built-in one
 
 // Files that could not be had, and how often the game has started anew for them.
@@ -64,7 +64,7 @@ void AssetDownloads::GiveUp(const Request& request) {
 bool AssetDownloads::MustRestartFor(const std::string& fileName) {
   Missed& missed = TheMissed();
   const bool isNew = missed.FileNames.insert(fileName).second;
-  if (!isNew || _mustRestart || missed.Restarts == kMostRestarts) return false;
+  if (!isNew || _mustRestart || missed.Restarts == kMaxRestarts) return false;
   ++missed.Restarts;
   return _mustRestart = true;
 }
@@ -130,7 +130,7 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       "{3}\nretries: {4}",
       request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
       size, request->Retries));
-  if (request->Retries == kMostRetries) {
+  if (request->Retries == kMaxRetries) {
     // What the main thread doesn't catch lets the game start anew.
     if (MustRestartFor(request->AssetInfo.FileName)) {
       throw std::runtime_error("file hash doesn't match");

@@ -5,7 +5,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr uint64_t kMostBytes = 1 << 30;
+constexpr uint64_t kMaxBytes = 1 << 30;
 
 // Of this process: what lives may outlast a run of the game.
 std::atomic<uint64_t> taken = 0;
@@ -22,9 +22,9 @@ struct Share {
 }  // namespace
 
 std::shared_ptr<const void> TakeDownloadedMemory(uint64_t bytes) {
-  if (bytes > kMostBytes) return nullptr;
+  if (bytes > kMaxBytes) return nullptr;
   auto share = std::make_shared<const Share>(bytes);
-  return taken <= kMostBytes ? std::move(share) : nullptr;
+  return taken <= kMaxBytes ? std::move(share) : nullptr;
 }
 
 std::optional<Platform::Bitmap> DecodeDownloadedPng(const std::vector<uint8_t>& bytes) {

@@ -337,7 +337,7 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
 
 // In a list it does what the list says.
 void HeroInstanceCardBehaviour::OnHintClick() {
-  auto* const slot = Object().GetAbove<HeroSlotSelectableGridCollectionSlot>();
+  auto* const slot = Object().GetInParents<HeroSlotSelectableGridCollectionSlot>();
   slot ? slot->OnHintClick() : ShowHeroCard();
 }
 

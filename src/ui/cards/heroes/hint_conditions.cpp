@@ -38,7 +38,7 @@ const Platform::Registered<HeroesScreenShouldDisplayHintButtonConditionProvider,
 }  // namespace
 
 bool TeamEditShouldDisplayHintButtonConditionProvider::Condition() const {
-  const auto* const card = Object().GetAbove<HeroInstanceCardBehaviour>();
+  const auto* const card = Object().GetInParents<HeroInstanceCardBehaviour>();
   const auto* const editor = _teamEditor ? _teamEditor.Get() : card ? card->TeamEditor() : nullptr;
   return editor && editor->IsInEditMode();
 }
@@ -49,7 +49,8 @@ void TeamEditShouldDisplayHintButtonConditionProvider::Describe(Platform::Fields
 }
 
 bool HeroesScreenShouldDisplayHintButtonConditionProvider::Condition() const {
-  const auto* const levelUp = _levelUp ? _levelUp.Get() : Object().GetAbove<TeamLevelUpBehaviour>();
+  const auto* const levelUp =
+      _levelUp ? _levelUp.Get() : Object().GetInParents<TeamLevelUpBehaviour>();
   return (levelUp && levelUp->IsInUpgradeMode()) ||
          TeamEditShouldDisplayHintButtonConditionProvider::Condition();
 }

@@ -22,7 +22,7 @@ const Platform::Registered<HomePopupOpener, HomeScreenPopupManager> registered;
 
 void HomePopupOpener::CustomStart() {
   SceneObject::CustomStart();
-  _manager = Object().GetAbove<HomeScreenPopupManager>();
+  _manager = Object().GetInParents<HomeScreenPopupManager>();
   if (!_manager) return;
   _manager->HomeTabOpened.SubscribeOnceAsWeak({this, &HomePopupOpener::OnHomeTabOpened});
 }
@@ -48,7 +48,7 @@ void HomePopupOpener::Describe(Platform::Fields& fields) {
 
 void HomeScreenPopupManager::CustomAwake() {
   SceneObject::CustomAwake();
-  _panel = Object().GetAbove<IMainScreen>();
+  _panel = Object().GetInParents<IMainScreen>();
   if (!_panel) return;
   _panel->PanelLoadedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { OnMainScreenOpened(); }}, true);
@@ -121,8 +121,8 @@ bool HomeScreenPopupManager::IsBusy() const {
   if (!_panel->AnimationEnd() || _panel->IsBetweenTabs() || (input && input->IsBlocking())) {
     return true;
   }
-  const auto* const rewards = _panel->Object().GetBelow<IdleRewardsAnimationManager>(true);
-  const auto* const heroes = _panel->Object().GetBelow<NewHeroRewardsPopupOpener>(true);
+  const auto* const rewards = _panel->Object().GetInChildren<IdleRewardsAnimationManager>(true);
+  const auto* const heroes = _panel->Object().GetInChildren<NewHeroRewardsPopupOpener>(true);
   return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());
 }
 

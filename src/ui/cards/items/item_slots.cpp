@@ -94,7 +94,7 @@ void ItemTypeGridCollectionSlot::Describe(Platform::Fields& fields) {
 
 // The editor is found above the card, so that one layout of cards serves all of them.
 void InventoryItemBattleItemExtension::SetItem(const ItemTemplatePointer&) {
-  auto* const editing = Object().GetAbove<IBattleSetsEditing>();
+  auto* const editing = Object().GetInParents<IBattleSetsEditing>();
   if (!editing) return;
   _isInBattleSetsEditModeSwitch->SetState(editing->IsInEditMode());
   editing->IsInEditModeChangedEvent.SubscribeOnceAsWeak(

@@ -35,8 +35,8 @@ class OffersView : public SceneObject {
     if (!isShown) return _element->SetPreferredHeight(_row);
     float height = _offers->Height();
     const Platform::GameObject* const around = Object().Parent();
-    const auto* const screen = Object().GetAbove<Platform::Canvas>();
-    if (screen && !around->GetAbove<Platform::ScrollView>()) {
+    const auto* const screen = Object().GetInParents<Platform::Canvas>();
+    if (screen && !around->GetInParents<Platform::ScrollView>()) {
       const Platform::RectTransform& whole = *screen->Transform().AsRectangle();
       const Platform::Rect own = Transform().AsRectangle()->BoundsIn(whole);
       height = std::min(height, own.Y + own.Height - whole.Rect().Y - _below);
@@ -70,7 +70,7 @@ class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
 
   void OnLateUpdate() override {
     OfferBehaviourExtension::OnLateUpdate();
-    const auto* const section = Object().GetAbove<ChainedOffersSectionBehaviour>();
+    const auto* const section = Object().GetInParents<ChainedOffersSectionBehaviour>();
     if (!section || !_picture->Object().IsActiveInHierarchy()) return;
     Platform::RectTransform& picture = *_picture->Transform().AsRectangle();
     const Platform::RectTransform& frame = *picture.Parent()->AsRectangle();

@@ -191,7 +191,7 @@ void ChainedOffersSectionBehaviour::Setup(Offers offers) {
     SetupGraphics(*Services().DataRoot()->OfferSectionsCache().GetOrDefault(_chainId, true));
     break;
   }
-  if (auto* const spawner = Grid().Object().GetBelow<TemplateSpawnerHelper>(true)) {
+  if (auto* const spawner = Grid().Object().GetInChildren<TemplateSpawnerHelper>(true)) {
     const Platform::SceneEvent<TemplateSpawnerHelper*>::Listener listener(
         this, &ChainedOffersSectionBehaviour::OnAllOffersSpawned);
     spawner->OnAllSpawnedEvent.Remove(listener);

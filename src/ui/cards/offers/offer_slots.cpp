@@ -70,7 +70,7 @@ OfferSlots SpawnedOfferSlots(const TemplateSpawnerHelper* spawner) {
 void OffersSectionInitializationGuard::InitializeInternal() {
   ResetExtension({});
   ItemsCollection().BeforeSetupEvent.Add({this, &OffersSectionInitializationGuard::ResetExtension});
-  auto* const spawner = ItemsCollection().Object().GetBelow<TemplateSpawnerHelper>(true);
+  auto* const spawner = ItemsCollection().Object().GetInChildren<TemplateSpawnerHelper>(true);
   if (!spawner) return;
   spawner->OnAllSpawnedEvent.Add({this, &OffersSectionInitializationGuard::OnAllOffersSpawned});
 }

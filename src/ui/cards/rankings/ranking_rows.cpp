@@ -134,7 +134,8 @@ void CurrentPlayerRankingSlotBase::UpdatePlayerSlot() {
   _rows.clear();
   if (!_list) return;
   for (const auto* const element : _list->Elements()) {
-    if (auto* const row = element->GetBelow<PlayerRankingSlotBehaviour>()) _rows.push_back(row);
+    if (auto* const row = element->GetInChildren<PlayerRankingSlotBehaviour>())
+      _rows.push_back(row);
   }
 }
 

@@ -91,7 +91,7 @@ void RewardEntryBehaviour::Setup(const Model::RewardEntrySlot& reward) {
 
   const bool isNew = look.Hero != 0 && IsNewHero(look.Hero);
   _currentTrigger = isNew ? "newHero" : look.Stars >= kManyStars ? "threeStars" : "default";
-  auto* const opener = isNew ? Object().GetAbove<NewHeroRewardsPopupOpener>() : nullptr;
+  auto* const opener = isNew ? Object().GetInParents<NewHeroRewardsPopupOpener>() : nullptr;
   if (opener) {
     _newHero = look.Hero;
     opener->Init(_newHero, Transform());
@@ -180,7 +180,7 @@ void RewardEntryBehaviour::HoldAnimation() {
 
 void RewardEntryBehaviour::AnimationCallback() {
   if (const uint16_t hero = std::exchange(_newHero, 0)) {
-    Object().GetAbove<NewHeroRewardsPopupOpener>()->EnqueueHero(hero);
+    Object().GetInParents<NewHeroRewardsPopupOpener>()->EnqueueHero(hero);
   }
   if (const auto finish = std::exchange(_onFinish, {})) finish();
 }

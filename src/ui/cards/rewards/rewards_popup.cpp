@@ -110,7 +110,7 @@ void RewardsPopup::Close() {
 void RewardsPopup::FlyToCounters() const {
   if (!_config.CurrencyAnimationManager || !_config.CanPlayCurrencyAnimation) return;
   for (Platform::GameObject* const object : _grid->Grid()->Elements()) {
-    const auto* const card = object->GetBelow<RewardEntryBehaviour>();
+    const auto* const card = object->GetInChildren<RewardEntryBehaviour>();
     if (!card || !card->Slot() || !_config.CanPlayCurrencyAnimation(*card->Slot())) continue;
     _config.CurrencyAnimationManager->CreateAnimation(
         card->Transform().AsRectangle(),

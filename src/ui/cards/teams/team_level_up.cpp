@@ -179,9 +179,9 @@ void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
 
 // The sheet takes its room. It stands on the main screen only after it was made.
 void TeamLevelUpBehaviour::HideBottomMenu(bool isHidden, bool isInstant) {
-  const auto* const screen = Object().GetAbove<PanelBehaviour>();
+  const auto* const screen = Object().GetInParents<PanelBehaviour>();
   if (!_bottomMenuHide && screen) {
-    _bottomMenuHide = screen->Object().GetBelow<BottomMenuHide>(true);
+    _bottomMenuHide = screen->Object().GetInChildren<BottomMenuHide>(true);
   }
   if (!_bottomMenuHide) return;
   _bottomMenuHide->SetInstantHide(isInstant);

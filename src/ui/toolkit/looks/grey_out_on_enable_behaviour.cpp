@@ -14,8 +14,8 @@ namespace {
 const Platform::Registered<GreyOutOnEnableBehaviour> registered;
 
 template <class T>
-std::vector<Platform::Handle<T>> FindAllBelow(const Platform::GameObject& object) {
-  const auto found = object.GetAllBelow<T>(true);
+std::vector<Platform::Handle<T>> FindAllInChildren(const Platform::GameObject& object) {
+  const auto found = object.GetAllInChildren<T>(true);
   return {found.begin(), found.end()};
 }
 
@@ -25,8 +25,8 @@ std::vector<Platform::Handle<T>> FindAllBelow(const Platform::GameObject& object
 void GreyOutOnEnableBehaviour::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
   if (!_imagesToGreyOutOnLocked.empty() || !_textsToGreyOutOnLocked.empty()) return;
-  _imagesToGreyOutOnLocked = FindAllBelow<Ostrel::Vantic::OstrelImage>(Object());
-  _textsToGreyOutOnLocked = FindAllBelow<Platform::Label>(Object());
+  _imagesToGreyOutOnLocked = FindAllInChildren<Ostrel::Vantic::OstrelImage>(Object());
+  _textsToGreyOutOnLocked = FindAllInChildren<Platform::Label>(Object());
 }
 
 void GreyOutOnEnableBehaviour::CustomOnEnable() {

@@ -28,7 +28,7 @@ Base::Callback<void()> Keep(T& target, Get get, Set set) {
 template <class T, class Remember>
 void PrefabValuesTracker::Track(const Remember& remember) {
   const Platform::GameObject& root = _root ? *_root : Object();
-  for (T* const each : root.GetAllBelow<T>(true))
+  for (T* const each : root.GetAllInChildren<T>(true))
     remember(*each);
 }
 

@@ -120,7 +120,7 @@ void AlertManager::Show(const AlertContent& content) {
   _currentAlert = content;
   Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&Object()) : nullptr;
   if (!object) return;
-  for (AlertSlotBehaviour* const older : Object().GetAllBelow<AlertSlotBehaviour>())
+  for (AlertSlotBehaviour* const older : Object().GetAllInChildren<AlertSlotBehaviour>())
     older->MakeRoom();
   object->SetActive(true);
   object->MakeLast();

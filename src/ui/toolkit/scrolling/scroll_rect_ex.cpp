@@ -31,7 +31,7 @@ void ScrollRectEx::SetParentSnap(ScrollRectSnap* parent) {
 // The nearest list around this one that moves along the axis.
 Platform::ScrollView* ScrollRectEx::FindOuter(Platform::Axis axis) const {
   const Platform::GameObject* above = Object().Parent();
-  while (auto* const outer = above ? above->GetAbove<ScrollView>() : nullptr) {
+  while (auto* const outer = above ? above->GetInParents<ScrollView>() : nullptr) {
     if (outer->ScrollsOn(axis)) return outer;
     above = outer->Object().Parent();
   }
@@ -82,7 +82,7 @@ void ScrollRectEx::PassOn(const Drag& drag) const {
   const Platform::GameObject* const above = Object().Parent();
   const bool hasParents = _parentScroll || _parentWithNormalScroll || _parentSnap;
   if (_looksForParents && !hasParents && above) {
-    auto* const outer = above->GetAbove<Platform::ScrollView>();
+    auto* const outer = above->GetInParents<Platform::ScrollView>();
     if (!outer) return;
     drag(*outer);
     if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) drag(*snap);

@@ -15,7 +15,7 @@ using testing::IsEmpty;
 using LongModifier = StatModifier<std::int64_t>;
 using DoubleModifier = StatModifier<double>;
 
-constexpr std::int64_t kMost = std::numeric_limits<std::int64_t>::max();
+constexpr std::int64_t kMax = std::numeric_limits<std::int64_t>::max();
 
 TEST(StatTrackerTest, OnlyTheSumIsHeldWithinTheBounds) {
   StatTrackerDouble chance(90, 0, 100);
@@ -28,18 +28,18 @@ TEST(StatTrackerTest, OnlyTheSumIsHeldWithinTheBounds) {
   chance.RemoveModifier(*more);
   EXPECT_EQ(chance.CurrentValue(), 75);
 
-  StatTrackerLong defense(0, 1, kMost);
+  StatTrackerLong defense(0, 1, kMax);
   EXPECT_EQ(defense.OriginalValue(), 0);
   EXPECT_EQ(defense.CurrentValue(), 1);
-  defense.AddModifier(New<LongModifier>(kMost));
+  defense.AddModifier(New<LongModifier>(kMax));
   defense.AddModifier(New<LongModifier>(5));
-  EXPECT_EQ(defense.CurrentValue(), kMost);
+  EXPECT_EQ(defense.CurrentValue(), kMax);
   defense.Reset();
   EXPECT_EQ(defense.CurrentValue(), 1);
 }
 
 TEST(StatTrackerTest, ModifiersAreToldApartByIdentity) {
-  StatTrackerLong attack(100, 1, kMost);
+  StatTrackerLong attack(100, 1, kMax);
   const auto modifier = New<LongModifier>(30);
   attack.AddModifier(modifier);
   attack.AddModifier(modifier);
@@ -105,7 +105,7 @@ TEST(AttackRateTest, CountsDownAndStartsAgain) {
   rate.ResetAttackRate(*commands);
   EXPECT_THAT(battle.Story(), ElementsAre("ChangeAttackRate Rat -3 0"));
   EXPECT_THAT(battle.Story(*commands), ElementsAre("ChangeAttackRate Rat 3 3"));
-  rate.Change(kMost, *commands);
+  rate.Change(kMax, *commands);
   EXPECT_EQ(battle.Story(*commands).back(), "ChangeAttackRate Rat 0 3");
   rate.Reset();
   EXPECT_EQ(rate.CurrentValue(), 1);

@@ -281,7 +281,7 @@ TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
 // Its file may have no end.
 TEST_F(BattlePanelTest, AnEffectThatStaysHoldsUpNothing) {
   Fight(1, 3);
-  for (const auto* const effect : Panel->Object().GetAllBelow<SkillEffect>(true)) {
+  for (const auto* const effect : Panel->Object().GetAllInChildren<SkillEffect>(true)) {
     auto& animator = *effect->Object().Get<Platform::Animator>();
     Platform::AnimatorTable table = animator.Table();
     for (Platform::AnimationClip& clip : table.Clips)
@@ -696,7 +696,7 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
     Driver.TakeLog();
     Logger->TakeLines();
     Audio.Take();
-    objects.push_back(Panel->Object().GetAllBelow<Platform::Transform>(true).size());
+    objects.push_back(Panel->Object().GetAllInChildren<Platform::Transform>(true).size());
     bytes.push_back(memory().HeapBytes);
   }
   EXPECT_LT(objects.back(), objects[49] + 20);

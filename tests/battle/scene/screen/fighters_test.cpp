@@ -316,7 +316,7 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   };
   const int64_t all = enemy->Health().MaxValue();
   const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
-  const HeroBarAnimator& bar = *view.Object().GetAllBelow<HeroBarAnimator>(true)[0];
+  const HeroBarAnimator& bar = *view.Object().GetAllInChildren<HeroBarAnimator>(true)[0];
   change(-all, Battle::ChangeHealthType::NormalAttack);
   Driver.Advance(0.2);  // it still falls
   EXPECT_FALSE(bar.IsActiveAndEnabled());
@@ -343,7 +343,7 @@ TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
   Controller().VanticCommandsManager().PlayExternalCommands(*commands);
   Driver.Advance(0.3);
   const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
-  view.Object().GetBelow<Ui::HeroSkeletonGraphicLoader>()->SkeletonLoadedEvent.Invoke({});
+  view.Object().GetInChildren<Ui::HeroSkeletonGraphicLoader>()->SkeletonLoadedEvent.Invoke({});
   Driver.Advance(3);
   EXPECT_FALSE(view.IsPlayingDeathAnimation()) << "also when a better figure has come meanwhile";
 }
@@ -410,7 +410,7 @@ TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToReadAndToTouch) {
     Driver.Picture(Base::Format("fighters_narrow_{0}.png", width));
     for (auto* const enemy : Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()) {
       auto& view = *Controller().GetVanticBattleHero(enemy);
-      for (const auto* const bar : view.Object().GetAllBelow<HeroBarAnimator>()) {
+      for (const auto* const bar : view.Object().GetAllInChildren<HeroBarAnimator>()) {
         EXPECT_GT(bar->Transform().AsRectangle()->Width(), 40);
         const auto place = Platform::Camera::Main().WorldToScreenPoint(bar->Transform().Position());
         const auto* const touched = Platform::RayCasts::Current().Topmost(place.Flat());
@@ -613,7 +613,7 @@ TEST_F(FightersTest, ABossStandsWithinThePicture) {
     });
     Driver.Advance(1);
     auto& view = *Driver.Find("VanticEnemyHero");
-    const auto& figure = *view.GetBelow<Platform::SkeletonGraphic>();
+    const auto& figure = *view.GetInChildren<Platform::SkeletonGraphic>();
     const auto& picture = *Panel->Transform().AsRectangle();
     const Platform::Rect bounds = figure.Data()->Bounds;
     const auto edge = [&](float x) {
@@ -712,7 +712,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Driver.Picture("victory_many.png");
   EXPECT_TRUE(Driver.IsSeen("BattleVictoryPanel/HeroCard"));
   auto& panel = *Driver.Find("BattleVictoryPanel");
-  EXPECT_FALSE(panel.GetBelow<RewardEntryAnimationController>()->IsPlaying()) << "so he can leave";
+  EXPECT_FALSE(panel.GetInChildren<RewardEntryAnimationController>()->IsPlaying())
+      << "so he can leave";
   Receive<Tables::BattleBestScoreDetails>("{Win: 1000, Time: 480, Moves: 350, Health: 870}");
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
@@ -770,7 +771,7 @@ TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
        {std::tuple{PanelType::BattleVictory, "BattleVictoryPanel", "Victory", "Rewards/Window"},
         std::tuple{PanelType::BattleDefeat, "BattleDefeatPanel", "Defeat", "Revival"}}) {
     Open({type, config});
-    const auto& figures = *Driver.Find(panel)->GetBelow<BattleFigures>();
+    const auto& figures = *Driver.Find(panel)->GetInChildren<BattleFigures>();
     const auto alpha = [&](const char* part) {
       return Platform::CanvasGroup::On(*Driver.Find(std::string(panel) + "/" + part)).Alpha;
     };

@@ -173,8 +173,8 @@ TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   // One that has just ended may still be there.
   EXPECT_LE(CountEntries("/proc/self/task"), threads + 1);
   // Freed blocks that threads keep for reuse count, too, and become a few more now and then.
-  constexpr size_t kMostBytes = 50;  // by each reload
-  EXPECT_LT(mallinfo2().uordblks, memory + kMostBytes * (kLast - kFirst));
+  constexpr size_t kMaxBytes = 50;  // by each reload
+  EXPECT_LT(mallinfo2().uordblks, memory + kMaxBytes * (kLast - kFirst));
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
 

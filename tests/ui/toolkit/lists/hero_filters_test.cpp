@@ -33,7 +33,8 @@ TEST(ColorFilterTest, KeepsItsLastColorWhereOneIsNeeded) {
                                        "test", &Platform::Canvas::Create())
                       .Get<ColorFilter>();
   filter.Spawn();
-  const auto chips = filter.Object().GetAllBelow<ColorFilterSlotSelectableGridCollectionSlot>();
+  const auto chips =
+      filter.Object().GetAllInChildren<ColorFilterSlotSelectableGridCollectionSlot>();
   ASSERT_EQ(chips.size(), 6U) << "all, and each of the five";
   FilterListener listener(filter);
   for (const int chip : {1, 1, 2, 1, 2})
@@ -57,7 +58,8 @@ TEST(ColorFilterTest, ALayoutMayAskForOneColor) {
                                        "test", &Platform::Canvas::Create())
                       .Get<ColorFilter>();
   filter.Spawn();
-  const auto chips = filter.Object().GetAllBelow<ColorFilterSlotSelectableGridCollectionSlot>();
+  const auto chips =
+      filter.Object().GetAllInChildren<ColorFilterSlotSelectableGridCollectionSlot>();
   chips[1]->OnClickToSelect();
   chips[2]->OnClickToSelect();
   ASSERT_EQ(filter.Selected().size(), 1U);

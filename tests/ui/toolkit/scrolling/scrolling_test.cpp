@@ -228,7 +228,7 @@ TEST_F(ScrollingTest, ElementsKnowHowNearTheyAreToTheMiddle) {
   const auto nearness = [&](float x) {
     scroll.SetContentAnchoredPosition({x, 0});
     _driver.Step();
-    return view.GetBelow<Platform::Animator>()->GetFloat("NormalizedTime");
+    return view.GetInChildren<Platform::Animator>()->GetFloat("NormalizedTime");
   };
   EXPECT_FLOAT_EQ(nearness(0), 1);
   EXPECT_FLOAT_EQ(nearness(-95), 0.5F);
