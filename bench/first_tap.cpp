@@ -54,7 +54,7 @@ int main(int count, char** arguments) {
   Player player;
   return Client::Run({.IsHeadless = true,
                       .DataFolder = arguments[1],
-                      .IsFarOn = true,
+                      .IsVeteran = true,
                       .HasTutorials = false,
                       .AfterFrame = [&] { player.AfterFrame(); }})
              ? 0

@@ -266,7 +266,7 @@ def read_tables(texts, cache):
     server = {path.stem: resolve(load(path.relative_to(HERE)), names, path.stem)
               for path in sorted((HERE / "server").glob("*.json"))}
     server["LevelRules"] = spread_rules(server["LevelRules"], server["BattleParams"])
-    for records in [*server["NewPlayer"].values(), *server["FarOnPlayer"].values(),
+    for records in [*server["NewPlayer"].values(), *server["VeteranPlayer"].values(),
                     server["DailyMessages"]]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
             record["Id"] = number  # by which flatc sorts them

@@ -3,7 +3,7 @@
 # window, in English and in another language. They lie in build/dev/sheets, with a list of their flaws
 # in all languages. It takes minutes.
 #   tools/draw_sheets.sh [TEXT]   only from tests whose name holds the text
-#   SHEETS=ru tools/draw_sheets.sh   beside English in Russian instead of German
+#   SHEETS_LANGUAGE=ru tools/draw_sheets.sh   beside English in Russian instead of German
 . "$(dirname "$(readlink -f "$0")")/build.sh"
 programs=(application account_screens event_screens hero_screens home_screens mode_screens
   progress_screens shop_screens summon_screens battle_scene tutorials cards app)
@@ -14,7 +14,7 @@ mkdir -p "$sheets"
 
 # Whole games wait for their time, so several are played at once.
 play() {
-  GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS=${SHEETS:-de} "$project/build/dev/tests/$1_tests" \
+  GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS_LANGUAGE=${SHEETS_LANGUAGE:-de} "$project/build/dev/tests/$1_tests" \
     --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 ||
     echo "a test of $1 failed, its log is $sheets/$1_$2.log" >&2
 }

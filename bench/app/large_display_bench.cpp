@@ -24,7 +24,7 @@ struct LargeDisplay : RunningGame {
   static constexpr int kWidth = 3840;
   static constexpr int kHeight = 2160;
 
-  explicit LargeDisplay(benchmark::State& state) : RunningGame({.IsFarOn = true}), State(state) {
+  explicit LargeDisplay(benchmark::State& state) : RunningGame({.IsVeteran = true}), State(state) {
     Platform::Host::Current().Device().Screen.Resize(kWidth, kHeight);
     Check(Start());
   }

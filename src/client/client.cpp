@@ -91,7 +91,7 @@ std::filesystem::path DataFolder(const Options& options) {
       options.DataFolder.empty()
           ? Platform::Device::UserDataFolder(options.IsHeadless ? "brannick-headless" : "brannick")
           : std::filesystem::absolute(options.DataFolder);
-  if (options.IsFarOn) return folder / "far_on";
+  if (options.IsVeteran) return folder / "far_on";
   if (options.Server.empty()) return folder;
   std::string name = options.Server;
   std::ranges::replace_if(
@@ -206,7 +206,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
     server = std::make_unique<GameServer>(
         GameServer::Options{.Content = GameFolder() / "content",
                             .Players = dataFolder / "server",
-                            .IsFarOn = options.IsFarOn,
+                            .IsVeteran = options.IsVeteran,
                             .HasTutorials = options.HasTutorials,
                             .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
                             .CheckPayment = CheckWithStore(),

@@ -15,7 +15,7 @@ struct Options {
   std::filesystem::path DataFolder;  // the user's own one when empty
   std::filesystem::path Picture;     // for what the last frame shows
   bool ReportsPlayer = false;        // once he is logged in, and then ends
-  bool IsFarOn = false;              // as a player who has played for a long time
+  bool IsVeteran = false;            // as a player who has played for a long time
   bool HasTutorials = true;          // a new player begins with them
   std::string Server;  // its address; without one the client starts a server of its own
   Base::Callback<void()> AfterFrame = {};  // for who plays by himself

@@ -30,10 +30,10 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     const std::string_view argument = arguments[i];
     if (argument == "--headless") {
       options.IsHeadless = true;
-    } else if (argument == "--player") {
+    } else if (argument == "--print-player") {
       options.ReportsPlayer = true;
-    } else if (argument == "--far-on") {
-      options.IsFarOn = true;
+    } else if (argument == "--veteran") {
+      options.IsVeteran = true;
     } else if (argument == "--no-tutorials") {
       options.HasTutorials = false;
     } else if (argument == "--data" && i + 1 < count && *arguments[i + 1]) {
@@ -50,7 +50,8 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
       return {};
     }
   }
-  if (options.IsFarOn && !options.Server.empty()) return {};  // that server has players of its own
+  if (options.IsVeteran && !options.Server.empty())
+    return {};  // that server has players of its own
   return options;
 }
 

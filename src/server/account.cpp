@@ -65,7 +65,7 @@ void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntit
   if (record.Stars == 0) record.Stars = hero.StarsMin();
   record.SacrificeExp = 100u * record.Stars * record.Stars;
   record.SacrificeGold = 250u * record.Stars;
-  record.TeamPositions.resize(kTeams);
+  record.TeamPositions.resize(kTeamCount);
 }
 
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero) {

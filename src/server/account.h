@@ -64,8 +64,8 @@ const std::vector<std::uint16_t>& NoteHeroes(Account& account);
 // Whether there is still something in it.
 bool HasRewards(const Records::PlayerMessageRefT& message);
 
-constexpr std::size_t kTeams = 10;
-constexpr int kHeroesOfTeam = 5;
+constexpr std::size_t kTeamCount = 10;
+constexpr int kHeroesPerTeam = 5;
 
 // The heroes of a team, counted from 1, in the order of their places.
 std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo);

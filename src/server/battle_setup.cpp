@@ -120,8 +120,8 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Obstacles stand at the right end, where they are hit first, and whoever has most health at the left
-// one: he mostly falls last, and nobody covers his columns after him.
+// Obstacles stand at the right end, where they are hit first, and whoever has most health at the
+// left one: he mostly falls last, and nobody covers his columns after him.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -277,7 +277,7 @@ std::uint32_t BestPower(const World& world, const Account& account) {
   for (const auto& hero : account.Heroes)
     if (!hero->IsDeleted) powers.push_back(PowerOfHero(world, account, *hero));
   std::ranges::sort(powers, std::greater());
-  powers.resize(std::min<std::size_t>(powers.size(), kHeroesOfTeam));
+  powers.resize(std::min<std::size_t>(powers.size(), kHeroesPerTeam));
   return std::accumulate(powers.begin(), powers.end(), std::uint32_t{0});
 }
 
@@ -297,7 +297,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   // The standard library's own shuffle may differ from one to the next.
   for (std::size_t i = 0; i + 1 < chosen.size(); ++i)
     std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
-  chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesOfTeam));
+  chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesPerTeam));
   const int teamLevel = std::max<int>(account.ArenaTeamLevel, 1);
   const auto level =
       static_cast<std::uint16_t>(std::max(1, teamLevel * (10 + strength + league) / 20));

@@ -49,7 +49,7 @@ World MakeWorld(const GameServer::Options& options) {
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
           .Own = std::move(own),
           .Events = std::move(events),
-          .IsFarOn = options.IsFarOn,
+          .IsVeteran = options.IsVeteran,
           .IsForDevelopers = options.IsForDevelopers,
           .HasTutorials = options.HasTutorials,
           .CheckPayment = options.CheckPayment,

@@ -39,7 +39,7 @@ class GameServer {
     std::function<std::int64_t()> Now = {};  // in seconds since 1970; else the time of the machine
     std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
     double EnemyStrength = 1;                // with 3 every battle is lost
-    bool IsFarOn = false;                    // new players have played for a long time already
+    bool IsVeteran = false;                  // new players have played for a long time already
     bool HasTutorials = false;               // else new players have completed them
     bool IsForDevelopers = false;            // who have a console here
     Server::CheckPayment CheckPayment = {};  // else nobody can pay; called by any thread

@@ -21,7 +21,7 @@ void AddStartHeroes(const World& world, Account& account) {
     const auto hero =
         FindById(world.Data.Get<Tables::StaticHeroes>(), static_cast<std::uint64_t>(id));
     if (!hero) continue;
-    AddHero(account, *hero).TeamPositions.assign(kTeams, ++place);
+    AddHero(account, *hero).TeamPositions.assign(kTeamCount, ++place);
     if (place == 1) account.Player->AvatarFile = hero->PlayerAvatarFile();
   }
 }
@@ -65,7 +65,7 @@ void AddMilestones(const World& world, Account& account) {
 
 Account NewAccount(World& world, std::string token, const Texts& texts) {
   const std::int64_t now = world.Now();
-  Account account = world.IsFarOn ? *world.Own.FarOnPlayer : *world.Own.NewPlayer;
+  Account account = world.IsVeteran ? *world.Own.VeteranPlayer : *world.Own.NewPlayer;
   const auto number = [&](auto list) {
     for (const auto& record : account.*list)
       record->Id = ++account.LastRecordId;

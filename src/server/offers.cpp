@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/tables/offer_goods.h"
+#include "data/tables/offer_contents.h"
 #include "server/calendar.h"
 #include "server/events.h"
 
@@ -154,16 +154,16 @@ void GiveOffer(PlayerCall& call, Record& record, const Offer& offer, Rewards& re
   const StaticData& data = call.World.Data;
   const Tables::OfferPurchase purchase{.MatchedAtLevel = record.MatchedAtLevel,
                                        .IsFirst = record.Count == 0};
-  for (const auto& good :
-       Tables::GoodsOf(offer, purchase,
-                       {.Settings = data.Get<Tables::GameSettings>(),
-                       .Items = data.Get<Tables::StaticItems>(),
-                       .Levels = data.Get<Tables::StaticLevels>(),
-                       .Multipliers = data.Get<Tables::StaticOfferRewardsMultipliers>()})) {
-    if (good.HeroId != 0) {
-      rewards.AddHeroes(good.HeroId, good.Amount);
+  for (const auto& content :
+       Tables::ContentsOf(offer, purchase,
+                          {.Settings = data.Get<Tables::GameSettings>(),
+                          .Items = data.Get<Tables::StaticItems>(),
+                          .Levels = data.Get<Tables::StaticLevels>(),
+                          .Multipliers = data.Get<Tables::StaticOfferRewardsMultipliers>()})) {
+    if (content.HeroId != 0) {
+      rewards.AddHeroes(content.HeroId, content.Amount);
     } else {
-      rewards.AddItem(good.ItemId, good.Amount);
+      rewards.AddItem(content.ItemId, content.Amount);
     }
   }
   if (record.Count < 255) ++record.Count;

@@ -113,7 +113,7 @@ std::string NameOfOther(std::uint64_t number) {
   return std::string(kNames[number % kNames.size()]) + kNumbers[number % kNumbers.size()];
 }
 
-Records::PlayerPvpRefT& ArenaDayOf(const World& world, Account& account, std::uint32_t day) {
+Records::PlayerPvpRefT& ArenaRecordOf(const World& world, Account& account, std::uint32_t day) {
   const auto isIt = [&](const auto& record) { return record.PvpDay == day; };
   if (auto* const known = FindRecord(account.ArenaDays, isIt)) return *known;
   Records::PlayerPvpRefT record;
@@ -127,7 +127,7 @@ Records::PlayerPvpRefT& ArenaDayOf(const World& world, Account& account, std::ui
 bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
                      std::int64_t now) {
   const std::int64_t number = opponentId % kIdsOfDay;
-  const auto& today = ArenaDayOf(world, account, static_cast<std::uint32_t>(DayNumber(now)));
+  const auto& today = ArenaRecordOf(world, account, static_cast<std::uint32_t>(DayNumber(now)));
   return opponentId / kIdsOfDay == DayNumber(now) && number >= 1 && number <= std::ssize(kWins) &&
          std::ranges::count(today.Defeated, opponentId) == 0;
 }
@@ -147,7 +147,7 @@ Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::u
   ladder.PvpDay = day;
   const auto league = LeagueOf(world, account);
   ladder.MainLeague = Base::EnumText(league ? league->Type() : Tables::PvpLeague::Wooden1);
-  const auto& record = ArenaDayOf(world, account, day);
+  const auto& record = ArenaRecordOf(world, account, day);
   for (std::size_t i = 1; i <= kWins.size(); ++i) {
     const std::int64_t id = std::int64_t{day} * kIdsOfDay + static_cast<std::int64_t>(i);
     const Opponent opponent = MakeOpponent(world, account, id);
@@ -176,7 +176,7 @@ void CountArenaVictory(const World& world, Account& account, std::int64_t oppone
       FindRecord(account.ArenaDays, [&](const auto& day) { return day.PvpDay == began; });
   const bool isTooLate = began <= account.ArenaSettledDay && !(award && isKnown);
   auto& day =
-      ArenaDayOf(world, account, isTooLate ? static_cast<std::uint32_t>(DayNumber(now)) : began);
+      ArenaRecordOf(world, account, isTooLate ? static_cast<std::uint32_t>(DayNumber(now)) : began);
   ++day.Wins;
   day.Defeated.push_back(opponentId);
   if (!award || isTooLate) return;

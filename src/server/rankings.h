@@ -15,7 +15,7 @@ namespace Brannick::Server {
 std::string NameOfOther(std::uint64_t number);
 
 // The player's record of an arena day.
-Records::PlayerPvpRefT& ArenaDayOf(const World& world, Account& account, std::uint32_t day);
+Records::PlayerPvpRefT& ArenaRecordOf(const World& world, Account& account, std::uint32_t day);
 // One of the day, whom the player hasn't beaten yet.
 bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
                      std::int64_t now);

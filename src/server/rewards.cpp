@@ -83,7 +83,7 @@ void Rewards::AddItems(const Tables::Vector<Tables::ItemPair>& items) {
 }
 
 void Rewards::AddHero(std::uint32_t heroId) {
-  if (_mayAllHeroesCome || HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
+  if (_ignoresHeroLimit || HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
   if (!FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId)) return;
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->Amount = 1;
@@ -115,7 +115,7 @@ void Rewards::AddUpChests() {
     AddTo(_rewards.Collection, entry->ItemRefId, entry->Amount);
 }
 
-void Rewards::Tell() {
+void Rewards::AddToAnswer() {
   std::ranges::move(_fromChests, std::back_inserter(_rewards.Collection));
   _fromChests.clear();
   UpdateLevel(_call.World, _call.Account);

@@ -33,7 +33,7 @@ class Rewards {
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
   // What finds no place among the player's heroes is lost, unless all may come.
   void AddHero(std::uint32_t heroId);
-  void LetAllHeroesCome() { _mayAllHeroesCome = true; }
+  void IgnoreHeroLimit() { _ignoresHeroLimit = true; }
   // For what the player has earned or paid for: there is always a place.
   void AddHeroes(std::uint32_t heroId, std::uint32_t count);
   // One thing out of many.
@@ -42,8 +42,8 @@ class Rewards {
   void AddUpChests();
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
   // At the end.
-  void Tell();
-  const Records::RewardsT& Told() const { return _rewards; }
+  void AddToAnswer();
+  const Records::RewardsT& AsTable() const { return _rewards; }
 
  private:
   using Entries = decltype(Records::RewardsT::Collection);
@@ -55,7 +55,7 @@ class Rewards {
   Records::RewardsT _rewards;
   Entries _fromChests;  // told last, apart from what was promised
   bool _isOpeningChests = false;
-  bool _mayAllHeroesCome = false;
+  bool _ignoresHeroLimit = false;
 };
 
 }  // namespace Brannick::Server

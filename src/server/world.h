@@ -32,7 +32,7 @@ struct World {
   Schema::ServerDataT Own;
   Tables::StaticEvents Events;      // as the sample game has them, without dates
   std::int64_t EventTableDay = -1;  // for which clients have their dates
-  bool IsFarOn = false;             // whoever begins to play now
+  bool IsVeteran = false;           // whoever begins to play now
   bool IsForDevelopers = false;
   bool HasTutorials = false;  // else new players have completed them
   Server::CheckPayment CheckPayment;

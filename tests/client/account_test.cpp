@@ -40,7 +40,7 @@ class AccountTest : public testing::Test {
     return Game.Services()->DataRoot()->CurrentPlayer().Get();
   }
 
-  RunningGame Game{{.IsFarOn = true}};
+  RunningGame Game{{.IsVeteran = true}};
 };
 
 TEST_F(AccountTest, EachScreenIsReachedByTappingAndLeftByTheBackButton) {

@@ -183,7 +183,7 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
 
 // Each revival costs more than the one before; after a tip nobody comes back to the lost battle.
 TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
-  RunningGame game({.EnemyStrength = 12, .IsFarOn = true});
+  RunningGame game({.EnemyStrength = 12, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   CloseWelcome(game);
   const auto& panels = *game.Services()->PanelsManager();
@@ -286,7 +286,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
 
 // Levels of the campaign tell only at a victory what they pay.
 TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
-  RunningGame game({.EnemyStrength = 100, .IsFarOn = true});
+  RunningGame game({.EnemyStrength = 100, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto& player = game.Services()->DataRoot()->CurrentPlayer();
   game.Services()->BattleDataFactory()->GoToBattlePanel(
@@ -323,7 +323,7 @@ std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
 }
 
 TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto event = OpenEventBattle(game);
   ASSERT_TRUE(event);
@@ -368,7 +368,7 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
 }
 
 TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto& data = *game.Services()->DataRoot();
   const auto counting = OpenEventBattle(game);

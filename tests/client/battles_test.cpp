@@ -112,7 +112,7 @@ struct BattlesOfAGame : RunningGame {
 };
 
 TEST(BattlesTest, AreWonInEveryKindOfLevel) {
-  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   // Against ghosts the moves may run out.
@@ -124,7 +124,7 @@ TEST(BattlesTest, AreWonInEveryKindOfLevel) {
 }
 
 TEST(BattlesTest, AreLostInEveryKindOfLevel) {
-  BattlesOfAGame game({.EnemyStrength = 100, .IsFarOn = true});
+  BattlesOfAGame game({.EnemyStrength = 100, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   for (const auto& [type, isWon] : game.FightEverywhere(1)) {
@@ -147,7 +147,7 @@ TEST(BattlesTest, TheBattleScreenOpensWithTheBattle) {
 
 // From the first point to the chests that it opens.
 TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
-  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   game.ChooseEvent(LevelType::Event);
@@ -214,7 +214,7 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
 
 // The screens stay open meanwhile.
 TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
-  BattlesOfAGame game({.EnemyStrength = 0.2, .IsFarOn = true});
+  BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
   IPanelsManager& panels = *game.Services()->PanelsManager();

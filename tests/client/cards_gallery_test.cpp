@@ -53,7 +53,7 @@ class CardsGallery : public PanelBehaviour {
 const Platform::Registered<CardsGallery> registered;
 
 TEST(CardsGalleryTest, ShowsTheSampleGame) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.Services()->PanelsManager()->Open(PanelType::Marketplace);
   ASSERT_TRUE(game.RunUntilShown(PanelType::Marketplace));

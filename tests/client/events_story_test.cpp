@@ -60,7 +60,7 @@ void FightUntil(SteadyPlayer& player, const Model::FightEventData& event, uint64
 TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("events_story");
   const RunningGame::Options options{
-      .EnemyStrength = 0.1, .IsFarOn = true, .SteadyStart = kWednesday, .Folder = folder};
+      .EnemyStrength = 0.1, .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   uint64_t eventId = 0;
   {
     // Past the first chest and the ranking's threshold.
@@ -165,7 +165,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
 
 TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("summons_story");
-  const RunningGame::Options options{.IsFarOn = true, .SteadyStart = kWednesday, .Folder = folder};
+  const RunningGame::Options options{
+      .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
   // He has room, tokens, and heroes of all kinds.
   SteadyPlayer::ChangeAccount(folder, [](Server::Account& account) {

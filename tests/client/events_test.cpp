@@ -17,7 +17,7 @@ namespace Brannick::Ui {
 namespace {
 
 TEST(EventsTest, Look) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   const auto& services = *game.Services();
   IPanelsManager& panels = *services.PanelsManager();
@@ -61,7 +61,7 @@ TEST(EventsTest, Look) {
 
 // The server has turned the wheel, but its answers don't arrive at first.
 TEST(EventsTest, ASpinOverABadLineIsPaidOnce) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto gems = [&] {
     return static_cast<int64_t>(

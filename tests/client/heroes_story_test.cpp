@@ -28,8 +28,8 @@ constexpr int64_t kEvening = 1'797'440'000;
 
 class Player : public SteadyPlayer {
  public:
-  Player(const std::filesystem::path& folder, int64_t now, bool isFarOn)
-      : SteadyPlayer({.IsFarOn = isFarOn, .SteadyStart = now, .Folder = folder}) {}
+  Player(const std::filesystem::path& folder, int64_t now, bool isVeteran)
+      : SteadyPlayer({.IsVeteran = isVeteran, .SteadyStart = now, .Folder = folder}) {}
 
   Model::HeroesInventory& Heroes() const { return Services()->DataRoot()->HeroesInventory(); }
   // Whom the details show.

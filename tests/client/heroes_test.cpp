@@ -64,7 +64,7 @@ class HeroesTest : public testing::Test {
     Game.Driver.Picture(name);
   }
 
-  RunningGame Game{{.IsFarOn = true}};
+  RunningGame Game{{.IsVeteran = true}};
 };
 
 TEST_F(HeroesTest, TheTeamIsSavedAlsoWhenThePlayerGoesElsewhere) {

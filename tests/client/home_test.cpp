@@ -23,15 +23,15 @@ namespace Brannick {
 namespace {
 
 TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
-  for (const bool isFarOn : {false, true}) {
-    RunningGame game({.IsFarOn = isFarOn});
+  for (const bool isVeteran : {false, true}) {
+    RunningGame game({.IsVeteran = isVeteran});
     ASSERT_TRUE(game.Start());
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    game.Driver.Picture(isFarOn ? "home_far_on.png" : "home_new.png");
+    game.Driver.Picture(isVeteran ? "home_far_on.png" : "home_new.png");
     EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel/Team/Heroes"));
     ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    game.Driver.Picture(isFarOn ? "explore_far_on.png" : "explore_new.png");
+    game.Driver.Picture(isVeteran ? "explore_far_on.png" : "explore_new.png");
   }
 }
 
@@ -61,7 +61,7 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
 
 // After some days away: what he was given and has won, one after the other, and an invitation.
 TEST(HomeTest, WhatWaitsComesOneByOne) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.ServerAhead = 4 * 24 * 3600 + 13 * 3600;
   game.Services()->ApplicationController()->ReloadGame("", true);
@@ -91,7 +91,7 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
 
 // It pays what it holds and begins anew.
 TEST(HomeTest, TheIdleChestPays) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.ServerAhead = 13 * 3600;
   game.Services()->LocalData()->ScheduledNotifications().Modify(
@@ -146,7 +146,7 @@ TEST(KilledClaimTest, TheIdleChestPaysOnce) {
     return game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
   };
   const auto play = [&] {
-    RunningGame game({.IsFarOn = true, .Folder = folder});
+    RunningGame game({.IsVeteran = true, .Folder = folder});
     ASSERT_TRUE(game.Start());
     game.ServerAhead = kAway;
     ASSERT_TRUE(game.Driver.Tap("HomeScreenPanel/Chest"));

@@ -45,7 +45,7 @@ class LanguagesTest : public testing::Test {
   }
 
   const std::string _language = Platform::TestedLanguage();
-  SteadyPlayer Game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+  SteadyPlayer Game{{.IsVeteran = true, .SteadyStart = 1'797'422'400}};
 };
 
 TEST_F(LanguagesTest, HomeFits) {
@@ -110,7 +110,7 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
     english.insert(*row.Value());
     german.insert(*Tables::TextIn(row, "de"));
   }
-  SteadyPlayer game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+  SteadyPlayer game{{.IsVeteran = true, .SteadyStart = 1'797'422'400}};
   const auto open = [&](MainScreenType tab) {
     game.Services()->PanelsManager()->Open(MainScreenTabToOpenSetupConfig{tab});
     game.Driver.Advance(2);
@@ -135,7 +135,7 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
 
 // In Japanese all heroes are written otherwise, and stand in another order.
 TEST(LanguageChange, NamesAndSortsTheCollectionAnew) {
-  SteadyPlayer game{{.IsFarOn = true, .SteadyStart = 1'797'422'400}};
+  SteadyPlayer game{{.IsVeteran = true, .SteadyStart = 1'797'422'400}};
   game.Services()->PanelsManager()->Open(MainScreenTabToOpenSetupConfig{MainScreenType::Heroes});
   game.Driver.Advance(2);
   ASSERT_TRUE(game.Tap("HeroesScreen/Tabs/Collection"));

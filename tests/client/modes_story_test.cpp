@@ -53,7 +53,7 @@ void ChooseTeam(SteadyPlayer& player, uint16_t floor) {
 TEST(ModesStoryTest, TheTowerIsClimbedFloorByFloor) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("tower_story");
   const RunningGame::Options options{
-      .EnemyStrength = 0.2, .IsFarOn = true, .SteadyStart = kMorning, .Folder = folder};
+      .EnemyStrength = 0.2, .IsVeteran = true, .SteadyStart = kMorning, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
   SteadyPlayer::ChangeAccount(folder, [](auto& account) { account.Player->NoGhostTower = 1; });
   {

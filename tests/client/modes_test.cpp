@@ -12,7 +12,7 @@ namespace Brannick::Ui {
 namespace {
 
 TEST(ModesTest, Look) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   const auto look = [&](const std::string& name) {
@@ -49,7 +49,7 @@ TEST(ModesTest, Look) {
 }
 
 TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   const auto wait = [&] { static_cast<void>(game.RunUntil([] { return false; }, 0.7)); };
@@ -83,7 +83,7 @@ TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
 }
 
 TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto open = [&](PanelType screen, const std::string& part) {
     game.Services()->PanelsManager()->Open(screen);

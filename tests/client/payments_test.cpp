@@ -90,7 +90,7 @@ TEST(PaymentsTest, TheStoreAsksFirst) {
 }
 
 TEST(PaymentsTest, ADoubleTapPaysOnce) {
-  RunningGame game({.IsFarOn = true, .SteadyStart = {}});
+  RunningGame game({.IsVeteran = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("api/heroes/skilllevelup", {.Delay = std::chrono::milliseconds(200)});
   const auto& heroes = game.Services()->DataRoot()->HeroesInventory().Data();
@@ -171,7 +171,7 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
 
 // First the player may protect his account; nothing is lost meanwhile.
 TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1002}, {});
   const auto tap = [&](const char* button) -> testing::AssertionResult {

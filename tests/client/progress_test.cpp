@@ -49,7 +49,7 @@ class ProgressTest : public testing::Test {
     Game.Driver.Picture(name);
   }
 
-  RunningGame Game{{.IsFarOn = true}};
+  RunningGame Game{{.IsVeteran = true}};
 };
 
 TEST_F(ProgressTest, Looks) {
@@ -203,7 +203,7 @@ TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
 
 // Each day once, also when the answer is lost on its way.
 TEST(DailyRewardsTest, AreOfferedOnceADay) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
   const auto claimed = [&] {
@@ -225,7 +225,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
 
 // The server has given the day's reward when the game begins anew.
 TEST(DailyRewardsTest, ARestartInTheMiddleOfAClaimCostsNothing) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
   const auto claimed = [&] {
@@ -285,7 +285,7 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
 
 // It comes first, for the player has it already.
 TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true});
   game.Server.SetScript(
       "api/player/init",
       {.Times = 1,

@@ -351,7 +351,7 @@ TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
 }
 
 TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true, .SteadyStart = {}});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
   game.Pace = 5;
@@ -370,7 +370,7 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
 
 // They are asked for during three seconds.
 TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
   const int requests = game.Server.CountRequests("assets/");
@@ -385,7 +385,7 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
 
 // They take longer than any other wait may.
 TEST(RunningGameTest, AFightWaitsForItsPicturesOnASlowLine) {
-  RunningGame game({.IsFarOn = true, .SteadyStart = {}});
+  RunningGame game({.IsVeteran = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
@@ -401,7 +401,7 @@ TEST(RunningGameTest, AFightWaitsForItsPicturesOnASlowLine) {
 
 // Its report is sent as often as all else, and then the game starts anew.
 TEST(RunningGameTest, ABattleEndsWithTheGameWhenTheServerStaysAway) {
-  RunningGame game({.EnemyStrength = 0.1, .IsFarOn = true});
+  RunningGame game({.EnemyStrength = 0.1, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));

@@ -14,7 +14,7 @@ namespace Brannick::Ui {
 namespace {
 
 TEST(ShopAndSummonsTest, GivesTheFreeGems) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   Platform::TestDriver& driver = game.Driver;
   ASSERT_TRUE(game.Start());
   driver.Picture("far_home.png");
@@ -32,7 +32,7 @@ TEST(ShopAndSummonsTest, GivesTheFreeGems) {
 }
 
 TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   ASSERT_TRUE(game.Driver.RunUntilIdle());

@@ -54,7 +54,7 @@ class Customer : public SteadyPlayer {
 
 TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("shop_story");
-  const RunningGame::Options options{.IsFarOn = true, .SteadyStart = kNoon, .Folder = folder};
+  const RunningGame::Options options{.IsVeteran = true, .SteadyStart = kNoon, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
   constexpr uint32_t kUnknown = 17;  // an earlier version had it
   SteadyPlayer::ChangeAccount(folder, [](auto& account) {

@@ -22,7 +22,7 @@ Platform::RecordingAudio& Engine() {
 }
 
 TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(Engine().IsPlaying("event:/music/intro")) << "he is here for the first time";
   const auto tap = [&](const char* button) {
@@ -50,7 +50,7 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
 }
 
 TEST(SoundTest, SpendingIsHeard) {
-  SteadyPlayer player({.IsFarOn = true, .SteadyStart = 1'797'422'400});
+  SteadyPlayer player({.IsVeteran = true, .SteadyStart = 1'797'422'400});
   for (const char* const button :
        {"BottomMenu/Shop", "Buttons/Daily", "ShopItemSlotGridCollectionItem[0]/Buy"})
     ASSERT_TRUE(player.Tap(button));

@@ -112,7 +112,7 @@ class InterruptedUseTest : public testing::TestWithParam<Use> {
   // The next games go on with a player who has room for new heroes.
   Possessions Prepare() {
     std::filesystem::remove_all(Folder);
-    RunningGame game({.IsFarOn = true, .Folder = Folder});
+    RunningGame game({.IsVeteran = true, .Folder = Folder});
     EXPECT_TRUE(game.Start());
     for (int i = 0; i < 5; ++i) {
       bool isDone = false;
@@ -142,7 +142,7 @@ TEST_P(InterruptedUseTest, TheNextStartKnowsOfIt) {
   const Possessions before = testing::internal::InDeathTestChild() ? Possessions() : Prepare();
   EXPECT_EXIT(
       {
-        RunningGame game({.IsFarOn = true, .Folder = Folder});
+        RunningGame game({.IsVeteran = true, .Folder = Folder});
         ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
         ASSERT_TRUE(game.CloseAllPopups());
         game.Server.SetScript(GetParam().Path, {.Delay = std::chrono::minutes(1)});
@@ -152,7 +152,7 @@ TEST_P(InterruptedUseTest, TheNextStartKnowsOfIt) {
       },
       testing::KilledBySignal(SIGKILL), "");
 
-  RunningGame game({.IsFarOn = true, .Folder = Folder});
+  RunningGame game({.IsVeteran = true, .Folder = Folder});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   ExpectChange(before, Possessions::Of(game));
 }
@@ -160,7 +160,7 @@ TEST_P(InterruptedUseTest, TheNextStartKnowsOfIt) {
 // The server is in trouble for a moment, and the connection breaks in the middle of its answer.
 TEST_P(InterruptedUseTest, ABrokenConnectionCostsNothing) {
   const Possessions before = Prepare();
-  RunningGame game({.IsFarOn = true, .Folder = Folder});
+  RunningGame game({.IsVeteran = true, .Folder = Folder});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   ASSERT_TRUE(game.CloseAllPopups());
   game.Server.SetScript(GetParam().Path, {.Times = 2, .Status = 503});
@@ -180,7 +180,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // There is no place for them, or their event ends while the screen is open.
 TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto refuse = [&](const std::string& reason) {
     const Possessions before = Possessions::Of(game);
@@ -225,7 +225,7 @@ TEST(BattleSetsTest, AreThereAfterARestart) {
   };
   std::vector<std::vector<uint64_t>> left;
   {
-    RunningGame game({.IsFarOn = true, .Folder = folder});
+    RunningGame game({.IsVeteran = true, .Folder = folder});
     Platform::TestDriver& driver = game.Driver;
     ASSERT_TRUE(game.Start());
     left = sets(game);
@@ -250,7 +250,7 @@ TEST(BattleSetsTest, AreThereAfterARestart) {
     left = sets(game);
     ASSERT_TRUE(driver.RunUntilIdle());
   }
-  RunningGame game({.IsFarOn = true, .Folder = folder});
+  RunningGame game({.IsVeteran = true, .Folder = folder});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(sets(game), left);
 }

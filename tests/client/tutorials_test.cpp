@@ -433,7 +433,7 @@ TEST(TutorialsTest, HoldTheTabThatTheyPointAt) {
 // Whoever is far on can open them all, and is told so first. Events with stages open their rules
 // instead.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
-  RunningGame game({.IsFarOn = true, .IsGreeted = true, .HasTutorials = true});
+  RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.RunUntilShown(PanelType::TutorialTooltip));
   game.Driver.Advance(0.3);  // it fades in

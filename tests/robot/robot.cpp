@@ -175,7 +175,7 @@ void Player::StartGame() {
   EndGame();
   _game =
       std::make_unique<RunningGame>(RunningGame::Options{.EnemyStrength = _options.EnemyStrength,
-                                                         .IsFarOn = _options.IsFarOn,
+                                                         .IsVeteran = _options.IsVeteran,
                                                          .IsGreeted = true,
                                                          .HasTutorials = _options.HasTutorials,
                                                          .SteadyStart = _now,

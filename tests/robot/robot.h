@@ -76,7 +76,7 @@ class Player : public Base::Living {
  public:
   struct Options {
     std::uint32_t Seed = 1;
-    bool IsFarOn = false;
+    bool IsVeteran = false;
     bool HasTutorials = false;
     double EnemyStrength = 1;
     // He never ends the game, takes his time, and doesn't look closely: that would take too long.

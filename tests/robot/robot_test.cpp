@@ -93,7 +93,7 @@ Platform::GameObject& PlantPart(Platform::GameObject& canvas, const std::string&
 // He must find what tests plant, each by itself.
 TEST(RobotTest, FindsEachKindOfFault) {
   using namespace Brannick;
-  Player player({.IsFarOn = true});
+  Player player({.IsVeteran = true});
   RunningGame& game = player.Game();
   // There nothing moves by itself.
   ASSERT_TRUE(game.CloseAllPopups());
@@ -162,7 +162,7 @@ TEST(RobotTest, FindsEachKindOfFault) {
 // What the game tells him, and what is so.
 TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
   using namespace Brannick;
-  Player player({.IsFarOn = true});
+  Player player({.IsVeteran = true});
   RunningGame& game = player.Game();
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
@@ -224,7 +224,7 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
 
 TEST(RobotTest, FindsWhatABattleShowsWrongly) {
   using namespace Brannick;
-  Player player({.IsFarOn = true});
+  Player player({.IsVeteran = true});
   player.Go({{PanelType::BattlePause, {"Home/Battle", "Foot/Fight", "back", "BattlePanel/Pause"}}});
   RunningGame& game = player.Game();
   ASSERT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
@@ -248,7 +248,7 @@ TEST(RobotTest, FindsWhatABattleShowsWrongly) {
 // Else nobody could play a failure again.
 TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
   const auto play = [] {
-    Player player({.Seed = 5, .IsFarOn = true});
+    Player player({.Seed = 5, .IsVeteran = true});
     std::vector<std::string> steps;
     for (int i = 0; i < 40; ++i) {
       player.Play(1);
@@ -264,15 +264,16 @@ TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
 
 // Screens explain themselves when he comes to them for the first time.
 TEST(RobotTest, PlaysAsSomebodyFarOn) {
-  Player player(
-      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .HasTutorials = true});
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+                 .IsVeteran = true,
+                 .HasTutorials = true});
   player.Play(Wish("STEPS", 200));
   Judge(player);
 }
 
 TEST(RobotTest, HasHastyHands) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
-                 .IsFarOn = true,
+                 .IsVeteran = true,
                  .Haste = std::chrono::milliseconds(70)});
   player.Play(Wish("STEPS", 200));
   Judge(player);
@@ -285,8 +286,9 @@ TEST(RobotTest, BeginsAsANewPlayer) {
 }
 
 TEST(RobotTest, PlaysOnInABadWorld) {
-  Player player(
-      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .EnemyStrength = 0.2});
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+                 .IsVeteran = true,
+                 .EnemyStrength = 0.2});
   const char* const only = std::getenv("TROUBLE");
   player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
   Judge(player, true);
@@ -339,8 +341,9 @@ struct Held {
 TEST(RobotTest, HoldsNoMoreAfterHours) {
   const int hours = Wish("HOURS", 0);
   if (hours == 0) GTEST_SKIP() << "HOURS says how many";
-  Player player(
-      {.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .IsFarOn = true, .IsEndurance = true});
+  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+                 .IsVeteran = true,
+                 .IsEndurance = true});
   RunningGame& game = player.Game();
   std::printf(
       "hour steps heroes objects routines subscriptions files threads heap_kB log_kB device_kB "

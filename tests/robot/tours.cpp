@@ -39,7 +39,7 @@ const std::vector<Tour>& Tours() {
                                 Repeated(3, fightAtHome, {}));
   static const std::vector<Tour> tours{
       {"Home",
-       {.IsFarOn = true},
+       {.IsVeteran = true},
        {
            {DailyRewardsPopup, {"home"}},
            {EventWelcomePopup},
@@ -82,7 +82,7 @@ const std::vector<Tour>& Tours() {
            {PlayerRecoveryPopup, {"reinstall", "home"}},
        }},
       {"Heroes",
-       {.IsFarOn = true},
+       {.IsVeteran = true},
        {
            // His last places are taken.
            {SummonAnimation,
@@ -111,7 +111,7 @@ const std::vector<Tour>& Tours() {
              "Deck/Grid/HeroSlotSelectableGridCollectionSlot[0]", "Edited/Done"}},
        }},
       {"Shop",
-       {.IsFarOn = true},
+       {.IsVeteran = true},
        {
            {RewardsPopup, {shop, "Buttons/Gems", "Gems/OfferInstanceGridCollectionSlot[0]/Buy"}},
            {PurchaseConfirmation,
@@ -120,7 +120,7 @@ const std::vector<Tour>& Tours() {
            {PurchaseConfirmation},
        }},
       {"Events",
-       {.IsFarOn = true, .EnemyStrength = 0.2},
+       {.IsVeteran = true, .EnemyStrength = 0.2},
        {
            {BattleEventPanel, {fightEvent}},
            {OfferInstancePopup},
@@ -145,7 +145,7 @@ const std::vector<Tour>& Tours() {
        }},
       // A whole round of its milestones takes thirty summons, with gems and room for the heroes.
       {"Summons",
-       {.IsFarOn = true},
+       {.IsVeteran = true},
        {
            {SummonAnimation,
             {heroes, "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp", "back", shop,
@@ -159,7 +159,7 @@ const std::vector<Tour>& Tours() {
            {SummonPreview, {summonEvent, "collect", "SummonEventPanel/GoToSummon"}},
        }},
       {"Modes",
-       {.IsFarOn = true},
+       {.IsVeteran = true},
        {
            {MainScreen, {explore}},
            {ArenaRanking},
@@ -181,7 +181,7 @@ const std::vector<Tour>& Tours() {
              "home", "sleep 30", "restart", "home", explore, "ExploreScreenPanel/Arena"}},
        }},
       {"Victory",
-       {.IsFarOn = true, .EnemyStrength = 0.2},
+       {.IsVeteran = true, .EnemyStrength = 0.2},
        {
            {Battle, {"Home/Battle"}},
            {EditBattleSetPanel},
@@ -194,7 +194,7 @@ const std::vector<Tour>& Tours() {
            {RateUsPopup, winLater},
        }},
       {"Defeat",
-       {.IsFarOn = true, .EnemyStrength = 12},
+       {.IsVeteran = true, .EnemyStrength = 12},
        {
            // Each life costs twice as much, until he needs more gems.
            {OffersChainPopup,

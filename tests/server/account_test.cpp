@@ -113,7 +113,7 @@ TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
 }
 
 // What is over goes, whether the client starts anew each day or not.
-TEST_F(FarOnServerTest, TheFileOfAPlayerStaysSmall) {
+TEST_F(VeteranServerTest, TheFileOfAPlayerStaysSmall) {
   client.Start();
   const auto playForDays = [&](int days) {
     for (int day = 0; day < days; ++day) {

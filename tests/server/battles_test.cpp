@@ -107,7 +107,7 @@ TEST_F(ServerTest, AFloorOfTheTowerHasOneKindOfEnemy) {
   }
 }
 
-TEST_F(FarOnServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
+TEST_F(VeteranServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
   client.Start();
   client.Begin("GhostTower", 17);
   const auto won = client.End(true, {{"destroyed_grid_items", "30,1"}});
@@ -115,7 +115,7 @@ TEST_F(FarOnServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
       << "four from the ghost, and the one on the board";
 }
 
-TEST_F(FarOnServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
+TEST_F(VeteranServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   client.Start();
   const auto ladder =
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
@@ -127,7 +127,7 @@ TEST_F(FarOnServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   }
 }
 
-TEST_F(FarOnServerTest, ThePromisedHeroOfALevelComesToAFullCamp) {
+TEST_F(VeteranServerTest, ThePromisedHeroOfALevelComesToAFullCamp) {
   client.Start();
   const TestClient::Parameters ten{{"summon_id", "602"}, {"ntimes", "10"}, {"currency_id", "11"}};
   client.Ask("api/heroes/summon", ten);
@@ -203,7 +203,7 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
-TEST_F(FarOnServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
+TEST_F(VeteranServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
   std::vector<int> letters;
   int level = client.Start().Get<Tables::Player>().NoCampaign();
   for (int i = 0; i < 40; ++i) {

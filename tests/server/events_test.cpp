@@ -30,7 +30,7 @@ std::string RefusalOf(const Received& answer) {
   return answer.Get<Tables::Alert>().Msg().value_or("not refused");
 }
 
-class EventsTest : public FarOnServerTest {
+class EventsTest : public VeteranServerTest {
  protected:
   // Of the kinds of the sample game, such as 801.
   static Tables::PlayerEventRef Find(const Received& answer, std::uint32_t kind) {
@@ -443,7 +443,7 @@ TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
   }
 }
 
-TEST_F(FarOnServerTest, AnArenaDayAwardsItsPlaceOnce) {
+TEST_F(VeteranServerTest, AnArenaDayAwardsItsPlaceOnce) {
   client.Start();
   const TestClient::Parameters ask{{"type", "PvP"}};
   const auto answer = client.Ask("api/rankings/get", ask);
@@ -493,7 +493,7 @@ std::vector<std::pair<std::uint64_t, std::uint64_t>> ArenaAwards(const Received&
 }
 
 // Nobody tells whether a fight goes on past midnight or the player has left it.
-TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
+TEST_F(VeteranServerTest, AFightCountsForTheDayOnWhichItBegan) {
   client.Start();
   now = NextDay(now) - 60;
   const auto ladder =
@@ -507,7 +507,7 @@ TEST_F(FarOnServerTest, AFightCountsForTheDayOnWhichItBegan) {
   EXPECT_THAT(ArenaAwards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
 }
 
-TEST_F(FarOnServerTest, AClockThatWasBehindTakesNoArenaDayAndAwardsNoneTwice) {
+TEST_F(VeteranServerTest, AClockThatWasBehindTakesNoArenaDayAndAwardsNoneTwice) {
   const auto win = [this] {
     client.Start();
     const auto ladder =
@@ -553,7 +553,7 @@ double BestOpponent(const Tables::RankingLadder& ladder) {
   return best / own;
 }
 
-TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
+TEST_F(VeteranServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   std::vector<double> best;  // opponents of each day
   const auto playDay = [&](bool isWinning) {
     client.Start();
@@ -588,7 +588,7 @@ TEST_F(FarOnServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   EXPECT_EQ(playDay(false), "Diamond2");
 }
 
-TEST_F(FarOnServerTest, TheNextExpeditionIsThatOfTomorrow) {
+TEST_F(VeteranServerTest, TheNextExpeditionIsThatOfTomorrow) {
   for (int day = 0; day < 6; ++day) {
     const auto next = client.Start().Get<Tables::FutureExpeditions>().Types()[0];
     now += kDay;
@@ -597,7 +597,7 @@ TEST_F(FarOnServerTest, TheNextExpeditionIsThatOfTomorrow) {
   }
 }
 
-TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {
+TEST_F(VeteranServerTest, StagesOfExpeditionsAreSkippedForTickets) {
   const auto login = client.Start();
   const auto tickets = settings.ItemExpeditionSkipTicketId();
   const std::string open(Base::EnumText(login.Get<Tables::ActiveExpeditions>().Types()[0]));
@@ -625,7 +625,7 @@ TEST_F(FarOnServerTest, StagesOfExpeditionsAreSkippedForTickets) {
   EXPECT_THAT(skip(5).All<Tables::PlayerHeroRef>(), SizeIs(100)) << "also without room";
 }
 
-TEST_F(FarOnServerTest, FloorsWithoutAColourAdmitNoHeroesOfIt) {
+TEST_F(VeteranServerTest, FloorsWithoutAColourAdmitNoHeroesOfIt) {
   const auto login = client.Start();
   const auto fight = [&](const char* isPreview) {
     return client.Ask(

@@ -123,7 +123,7 @@ TEST_F(ServerTest, ItCanHaveAPortOfItsOwnAndNamesWhatItDoesNotAnswer) {
   EXPECT_EQ(server->Address(), address);
 }
 
-TEST_F(FarOnServerTest, APlayerWhoIsFarOnHasOfEverything) {
+TEST_F(VeteranServerTest, APlayerWhoIsFarOnHasOfEverything) {
   const auto login = client.Start();
   const auto heroes = login.All<Tables::PlayerHeroRef>();
   EXPECT_GT(heroes.size(), login.Get<Tables::Player>().HeroesCapacity());

@@ -15,7 +15,7 @@ namespace {
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-class HeroesTest : public FarOnServerTest {
+class HeroesTest : public VeteranServerTest {
  protected:
   // Heroes in no team, as the login brought them.
   std::vector<std::string> Find(const char* name, int stars, bool isLocked = false) const {

@@ -57,7 +57,7 @@ TEST_F(ServerTest, WhoEmptiesTheChestOftenLosesNoTimeTowardsAHero) {
   EXPECT_EQ(heroes, inADay);
 }
 
-TEST_F(FarOnServerTest, AClockThatWasAheadStopsNothing) {
+TEST_F(VeteranServerTest, AClockThatWasAheadStopsNothing) {
   client.Start();
   now += 365 * kDay;
   client.Start();
@@ -100,7 +100,7 @@ TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
     EXPECT_EQ(std::ranges::count(after, id), id == before[0] ? 1 : 0);
 }
 
-TEST_F(FarOnServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
+TEST_F(VeteranServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
   client.Start();
   const auto count = [&](Tables::MissionStatus status) {
     return std::ranges::count(client.Ask("api/missions/get").All<Tables::PlayerMissionRef>(),
@@ -114,7 +114,7 @@ TEST_F(FarOnServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
 }
 
 // Chances belong to stars and weights to missions: both together must come to what he reads.
-TEST_F(FarOnServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
+TEST_F(VeteranServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
   client.Start();
   std::map<int, int> counts;
   constexpr int kDays = 200;
@@ -135,7 +135,7 @@ TEST_F(FarOnServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
   EXPECT_NEAR(counts[3] / percent, settings.Star3Chance(), 5);
 }
 
-TEST_F(FarOnServerTest, WhoPaysForNewMissionsGetsOthers) {
+TEST_F(VeteranServerTest, WhoPaysForNewMissionsGetsOthers) {
   client.Start();
   const auto missions = [&] {
     std::vector<std::uint64_t> kinds;
@@ -152,7 +152,7 @@ TEST_F(FarOnServerTest, WhoPaysForNewMissionsGetsOthers) {
   }
 }
 
-TEST_F(FarOnServerTest, ChestsOpenByThemselves) {
+TEST_F(VeteranServerTest, ChestsOpenByThemselves) {
   constexpr std::uint16_t kGoldenChest = 36;
   client.Start();
   const auto answer =
@@ -161,7 +161,7 @@ TEST_F(FarOnServerTest, ChestsOpenByThemselves) {
   EXPECT_EQ(AmountOf(answer, kGoldenChest), 0u);
 }
 
-TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
+TEST_F(VeteranServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   now = NextDay(now) - 60;
   const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();
@@ -241,7 +241,7 @@ TEST_F(FarOnServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
 
 // A designer has taken the missions out of the tables meanwhile, and one hero went for the team's
 // level.
-TEST_F(FarOnServerTest, MissionsEndWithThoseWhoAreLeft) {
+TEST_F(VeteranServerTest, MissionsEndWithThoseWhoAreLeft) {
   const auto awayIn = [](const Received& answer) {
     return std::ranges::count_if(answer.All<Tables::PlayerHeroRef>(),
                                  [](const auto& hero) { return hero.MissionRefId() != 0; });

@@ -18,8 +18,8 @@ namespace Brannick::Server {
 // A server at a time of its own, and a client that talks to it.
 class ServerTest : public testing::Test {
  protected:
-  explicit ServerTest(bool isFarOn = false) {
-    options.IsFarOn = isFarOn;
+  explicit ServerTest(bool isVeteran = false) {
+    options.IsVeteran = isVeteran;
     Restart(true);
   }
   ~ServerTest() override { std::filesystem::remove_all(_folder); }
@@ -45,9 +45,9 @@ class ServerTest : public testing::Test {
 };
 
 // The player has nearly everything.
-class FarOnServerTest : public ServerTest {
+class VeteranServerTest : public ServerTest {
  protected:
-  FarOnServerTest() : ServerTest(true) {}
+  VeteranServerTest() : ServerTest(true) {}
 };
 
 }  // namespace Brannick::Server

@@ -84,7 +84,7 @@ TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
   }
 }
 
-TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {
+TEST_F(VeteranServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {
   const auto login = client.Start();
   const auto gems = settings.ItemGemsId();
   client.Ask("api/heroes/summon", Summon(kDaily, 10, settings.ItemDailySummonTokenId()));
@@ -107,7 +107,7 @@ TEST_F(FarOnServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWit
   EXPECT_THAT(merged.All<Tables::PlayerHeroRef>(), SizeIs(2));
 }
 
-TEST_F(FarOnServerTest, TokensOfTheChestAreWorthTheirTime) {
+TEST_F(VeteranServerTest, TokensOfTheChestAreWorthTheirTime) {
   const auto login = client.Start();
   constexpr int kGoldHour = 27;
   const auto used =
@@ -121,7 +121,7 @@ TEST_F(FarOnServerTest, TokensOfTheChestAreWorthTheirTime) {
               HasSubstr("enough"));
 }
 
-TEST_F(FarOnServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
+TEST_F(VeteranServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
   client.Start();
   const TestClient::Parameters limited{{"type", "MarketPlace"}, {"no", "4"}};
   const TestClient::Parameters endless{{"type", "MarketPlace"}, {"no", "9"}};
@@ -147,7 +147,7 @@ TEST(ContentTest, APortalTicketCostsMoreGemsThanItBrings) {
   }
 }
 
-class OffersTest : public FarOnServerTest {
+class OffersTest : public VeteranServerTest {
  protected:
   OffersTest() {
     options.CheckPayment = [](const Payment& payment) {

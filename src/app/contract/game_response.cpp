@@ -5,14 +5,14 @@
 
 namespace Brannick {
 
-FlatBuffersNetworkResponse FlatBuffersNetworkResponse::MereText() {
+FlatBuffersNetworkResponse FlatBuffersNetworkResponse::PlainText() {
   FlatBuffersNetworkResponse response;
-  response._isMereText = true;
+  response._isPlainText = true;
   return response;
 }
 
 bool FlatBuffersNetworkResponse::IsRefusal() const {
-  if (_isMereText || !WasTypeUpdated<Tables::Alert>()) return _isMereText;
+  if (_isPlainText || !WasTypeUpdated<Tables::Alert>()) return _isPlainText;
   if (!_answerTable.empty()) return !HasTable(_notifications, _answerTable);
   return std::ranges::all_of(_notifications, [](const auto& each) {
     return each.Name == Tables::Alert::TypeName || each.Name == Tables::WorldState::TypeName;

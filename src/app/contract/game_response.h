@@ -36,8 +36,8 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
                                       std::string_view answerTable = {})
       : _notifications(std::move(notifications)), _answerTable(answerTable) {}
   // Stands for a mere text, with which a server answers that is in trouble.
-  static FlatBuffersNetworkResponse MereText();
-  bool IsMereText() const { return _isMereText; }
+  static FlatBuffersNetworkResponse PlainText();
+  bool IsPlainText() const { return _isPlainText; }
 
   const std::vector<DataUpdatedNotification>& Notifications() const { return _notifications; }
   template <class Table>
@@ -58,7 +58,7 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
  private:
   std::vector<DataUpdatedNotification> _notifications;
   std::string _answerTable;
-  bool _isMereText = false;
+  bool _isPlainText = false;
 };
 
 }  // namespace Brannick

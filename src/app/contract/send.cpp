@@ -43,7 +43,7 @@ Reply Send(const ServiceLocator& services, Base::LivenessToken asker, Net::Reque
       [call = reply._call](const std::shared_ptr<FlatBuffersNetworkResponse>& answer) {
         call->Answer = answer ? answer
                               : std::make_shared<const FlatBuffersNetworkResponse>(
-                                    FlatBuffersNetworkResponse::MereText());
+                                    FlatBuffersNetworkResponse::PlainText());
         for (const auto& waiting : std::exchange(call->Handlers, {}))
           call->Tell(waiting);
       };

@@ -64,7 +64,7 @@ void MaintenanceTimerBehaviour::SendRequest() {
 // Whatever the servers answer but that they are closed, they are open. A mere text is no answer.
 void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
   if (response.AlertType() == Tables::AlertType::Maintenance) return Setup();
-  if (response.IsMereText()) {
+  if (response.IsPlainText()) {
     _polling = StartRoutine(CheckMaintenanceIsInProgress());
     return;
   }

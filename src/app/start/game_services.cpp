@@ -308,13 +308,13 @@ void GameServices::MakeCommunicators() {
                              return std::exchange(
                                  Ostrel::Vantic::NotificationManager::AppStartNotificationId(), {});
                            },
-                       .TokenKnown =
+                       .OnTokenKnown =
                            [](const std::string& token) {
                              if (const auto errors = ErrorLoggerBehaviour::Instance()) {
                                errors->SetCurrentPlayerToken(token);
                              }
                            },
-                       .LoggedIn =
+                       .OnLoggedIn =
                            [this] {
                              Store()->Initialize();
                              DailyTimerRefresher()->Init();

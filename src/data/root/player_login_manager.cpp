@@ -28,7 +28,7 @@ constexpr std::string_view kOfflineToken = "dummy-unplug-badge";
 PlayerLoginManager::PlayerLoginManager(ServiceLocator& services, LoginHooks hooks)
     : _services(services), _hooks(std::move(hooks)), _cachedToken(Token()) {
   FollowTables<Tables::PlayerLogin>(*services.DataRoot(), *this, &PlayerLoginManager::DataUpdated);
-  if (_hooks.TokenKnown) _hooks.TokenKnown(_cachedToken);
+  if (_hooks.OnTokenKnown) _hooks.OnTokenKnown(_cachedToken);
 }
 
 bool PlayerLoginManager::IsOffline() const {
@@ -88,10 +88,10 @@ void PlayerLoginManager::InitializeClient(const Base::Callback<void()>& finished
         _services.ApplicationController(),
         Explain(_services, Trouble::Server, "Cannot start login procedure: Token is empty"), false);
   }
-  const Net::ClientInitRequest::News news{
+  const Net::ClientInitRequest::LaunchInfo launch{
       .IsAfterCrash = _hooks.TakeCrashFlag && _hooks.TakeCrashFlag(),
       .Notification = _hooks.TakeStartNotification ? _hooks.TakeStartNotification() : ""};
-  Send<Net::ClientInitRequest>(_services, this, news)
+  Send<Net::ClientInitRequest>(_services, this, launch)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
         if (response.IsGameStopped() || ReloadIfRefused(response)) return;
         if (!response.IsRefusal()) return OnInitialized(finished);
@@ -104,7 +104,7 @@ void PlayerLoginManager::InitializeClient(const Base::Callback<void()>& finished
 void PlayerLoginManager::OnInitialized(const Base::Callback<void()>& finished) {
   _isLoggedIn = true;
   RememberLogin();
-  if (_hooks.LoggedIn) _hooks.LoggedIn();
+  if (_hooks.OnLoggedIn) _hooks.OnLoggedIn();
   StaticDataHelper& staticData = *_services.StaticDataHelper();
   if (staticData.IsUpdateRequired()) return staticData.LoadStaticData(finished);
   if (finished) finished();
@@ -133,7 +133,7 @@ void PlayerLoginManager::DataUpdated() {
 }
 
 void PlayerLoginManager::SaveToken(const std::string& token) {
-  if (_hooks.TokenKnown) _hooks.TokenKnown(token);
+  if (_hooks.OnTokenKnown) _hooks.OnTokenKnown(token);
   _services.LocalData()->Token().Set(token);
   _cachedToken = token;
 }

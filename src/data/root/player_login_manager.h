@@ -26,9 +26,9 @@ struct LoginHooks {
   Base::Callback<bool()> TakeCrashFlag;
   Base::Callback<std::string()> TakeStartNotification;
   // Whoever keeps the token out of what he writes.
-  Base::Callback<void(const std::string& token)> TokenKnown;
+  Base::Callback<void(const std::string& token)> OnTokenKnown;
   // Once the player is logged in.
-  Base::Callback<void()> LoggedIn;
+  Base::Callback<void()> OnLoggedIn;
   // Static data that a developer tries out.
   Base::Callback<std::vector<std::string>()> Drafts;
 };

@@ -21,14 +21,14 @@ struct CreatePlayerRequest : ApiGetRequestFor<Tables::PlayerLogin> {
 
 // Announces the client to the server. The numbers of requests begin anew with it.
 struct ClientInitRequest : ApiGetRequestFor<Tables::Player> {
-  struct News {
+  struct LaunchInfo {
     bool IsAfterCrash = false;
     std::string Notification;  // the one that opened the game
   };
-  ClientInitRequest(const ILogin& login, const News& news)
+  ClientInitRequest(const ILogin& login, const LaunchInfo& launch)
       : ApiGetRequestFor((ResetRequestId(), login), "/api/player/init/") {
-    if (news.IsAfterCrash) Add({{"after_crash", true}});
-    if (!news.Notification.empty()) Add({{"notification", news.Notification}});
+    if (launch.IsAfterCrash) Add({{"after_crash", true}});
+    if (!launch.Notification.empty()) Add({{"notification", launch.Notification}});
   }
 };
 

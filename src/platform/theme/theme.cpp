@@ -26,9 +26,9 @@ float LuminanceOf(const Color& color) {
   return 0.2126F * color.R * color.R + 0.7152F * color.G * color.G + 0.0722F * color.B * color.B;
 }
 
-class UsedTheme : public RuntimeSystem {
+class ThemeSystem : public RuntimeSystem {
  public:
-  UsedTheme() {
+  ThemeSystem() {
     const PackedFiles& files = Host::Current().Packed();
     const std::string text = files.Has(kFile) ? files.ReadText(kFile) : std::string(kThemeText);
     _template = Template::Read(text, std::string(kFile));
@@ -59,7 +59,7 @@ std::string PrintField(const HexColor& color) {
 }
 
 const Theme& Theme::Current() {
-  return Runtime::Current().System<UsedTheme>().Get();
+  return Runtime::Current().System<ThemeSystem>().Get();
 }
 
 void Shade::Describe(Fields& fields) {
@@ -89,11 +89,12 @@ const Shade& Theme::Surface(int depth) const {
   return Surfaces[std::min(static_cast<size_t>(std::max(depth, 0)), Surfaces.size() - 1)];
 }
 
-Color Theme::ReadableOn(const Color& ground, const Color& text) const {
-  const float below = LuminanceOf(ground);
+Color Theme::ReadableOn(const Color& background, const Color& text) const {
+  const float backgroundLuminance = LuminanceOf(background);
   const auto contrast = [&](const Color& color) {
-    const float above = LuminanceOf(color);
-    return (std::max(above, below) + 0.05F) / (std::min(above, below) + 0.05F);
+    const float textLuminance = LuminanceOf(color);
+    return (std::max(textLuminance, backgroundLuminance) + 0.05F) /
+           (std::min(textLuminance, backgroundLuminance) + 0.05F);
   };
   if (contrast(text) >= kMinContrast) return text;
   Color readable = contrast(Text) >= contrast(DarkText) ? Text : DarkText;

@@ -34,7 +34,7 @@ class Theme : public Component {
   const Shade& ButtonShade(ButtonLook look) const;
 
   // The text's own colour, or a light or a dark one where its contrast is below 3:1.
-  Color ReadableOn(const Color& ground, const Color& text) const;
+  Color ReadableOn(const Color& background, const Color& text) const;
 
   HexColor Background;
   HexColor Ink;  // around all things

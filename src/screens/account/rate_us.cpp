@@ -98,7 +98,7 @@ class RateUsPopup : public PanelBehaviour {
         .Finally([this, message, stars](const FlatBuffersNetworkResponse& answer) {
           _isSending = false;
           // Any alert but these is a thank-you.
-          if (answer.IsMereText() || answer.IsGameStopped()) return;
+          if (answer.IsPlainText() || answer.IsGameStopped()) return;
           EndQuestions();
           if (auto* const analytics = Services().Analytics()) {
             Ostrel::Analytics::AnalyticsEvent event("rate_us_event");

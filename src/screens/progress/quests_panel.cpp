@@ -127,12 +127,12 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   }
   void OpenTab(int32_t tabIndex) override {
     _setup.Stop();
-    _setup = StartRoutine(OpenFirst(tabIndex));
+    _setup = StartRoutine(OpenInitialTab(tabIndex));
   }
 
  private:
   // Once more when the lists have their places.
-  Platform::Routine OpenFirst(int32_t index) {
+  Platform::Routine OpenInitialTab(int32_t index) {
     index = std::clamp(index, 0, static_cast<int32_t>(_tabs.size()) - 1);
     OnTabChanged(index, true, false);
     co_await Platform::NextFrame();

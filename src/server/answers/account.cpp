@@ -121,7 +121,7 @@ void AddRate(PlayerCall& call) {
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   Rewards rewards(call);
   rewards.AddItem(settings.ItemGemsId(), settings.RateUsGemRewardAmount());
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 // With its tag, such as "android_id:4711"; empty when there is none.

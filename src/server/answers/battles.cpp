@@ -22,7 +22,7 @@ BattlePlan ReadPlan(const Request& request) {
   const auto type = Base::ParseEnum<Tables::LevelType>(request.Text("type"));
   return {static_cast<Records::LevelType>(type.value_or(Tables::LevelType::None)),
           request.Get<std::uint16_t>("level_no"),
-          std::clamp<std::size_t>(request.Get<std::size_t>("team_no"), 1, kTeams),
+          std::clamp<std::size_t>(request.Get<std::size_t>("team_no"), 1, kTeamCount),
           request.Get<std::int64_t>("opponent_id")};
 }
 
@@ -57,8 +57,8 @@ bool IsExpedition(Records::LevelType type) {
          type <= Records::LevelType_ExpeditionHeroShards;
 }
 
-Records::PlayerPvpRefT& ArenaDay(PlayerCall& call) {
-  return ArenaDayOf(call.World, call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
+Records::PlayerPvpRefT& TodaysArenaRecord(PlayerCall& call) {
+  return ArenaRecordOf(call.World, call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
 }
 
 // Some ask for a fight without saying against whom.
@@ -84,7 +84,7 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
       Tables::FeeOf(level, nullptr, call.World.Data.Get<Tables::GameSettings>());
   if (battle.Type == Records::LevelType_PvP) {
     Pay(call, fee.ItemId, fee.Amount);
-    ++ArenaDay(call).Attempts;
+    ++TodaysArenaRecord(call).Attempts;
   } else {
     if (AmountOf(call.Account, fee.ItemId) < fee.Amount) throw Refusal("R_NO_ENERGY");
     TakeEnergy(call.World, call.Account, fee.Amount, call.Now);
@@ -206,13 +206,13 @@ void Revive(PlayerCall& call) {
   call.Answer.Add(next);
 }
 
-bool PaysAgain(const PlayerCall& call, const Schema::BattleT& battle) {
+bool GivesRewards(const PlayerCall& call, const Schema::BattleT& battle) {
   return battle.Type != Records::LevelType_Campaign ||
          call.Account.Player->NoCampaignReward < battle.LevelNo;
 }
 
-void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
-                  const Tables::StaticLevelEntity& level, Rewards& rewards) {
+void GiveFirstWinRewards(PlayerCall& call, const Schema::BattleT& battle,
+                         const Tables::StaticLevelEntity& level, Rewards& rewards) {
   auto& player = *call.Account.Player;
   if (battle.Type == Records::LevelType_Campaign && player.NoCampaignReward < battle.LevelNo) {
     player.NoCampaignReward = battle.LevelNo;
@@ -234,7 +234,7 @@ void GiveFirstWin(PlayerCall& call, const Schema::BattleT& battle,
 
 void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
                  const Tables::StaticLevelEntity& level, Rewards rewards) {
-  if (!PaysAgain(call, battle)) return rewards.Tell();
+  if (!GivesRewards(call, battle)) return rewards.AddToAnswer();
   if (battle.EventId == 0) rewards.AddItems(level.RewardItems());
   for (const std::uint16_t loot : level.RewardLootIds())
     rewards.AddLoot(loot);
@@ -243,16 +243,16 @@ void GiveRewards(PlayerCall& call, const Schema::BattleT& battle,
   for (std::uint32_t i = 0; i < level.ExpeditionRewardHeroAmount(); ++i)
     rewards.AddHero(level.ExpeditionRewardHero());
   rewards.AddItems(level.TowerRewardItems());
-  GiveFirstWin(call, battle, level, rewards);
+  GiveFirstWinRewards(call, battle, level, rewards);
   if (battle.EventId != 0) EndEventBattle(call, battle, level, rewards);
   if (battle.Type == Records::LevelType_PvP) {
     rewards.AddItemSilently(call.World.Data.Get<Tables::GameSettings>().PvpMedalItemId(), 1);
     CountArenaVictory(call.World, call.Account, battle.OpponentId, call.Now);
   }
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
-void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
+void AdvanceProgress(PlayerCall& call, const Schema::BattleT& battle) {
   std::uint16_t* const progress = ProgressIn(*call.Account.Player, battle.Type);
   if (!progress || *progress != battle.LevelNo) return;
   const auto next = static_cast<std::uint16_t>(battle.LevelNo + 1);
@@ -264,7 +264,7 @@ void GoOn(PlayerCall& call, const Schema::BattleT& battle) {
 }
 
 // The days of the arena and the events that have waited for the fight.
-void EndWhatIsOver(PlayerCall& call) {
+void SettleArenaAndEvents(PlayerCall& call) {
   SettleArena(call.World, call.Account, call.Now);
   JoinEvents(call.World, call.Account, call.Now);
 }
@@ -283,13 +283,13 @@ void EndBattle(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Battle);
   if (battle->Type == Records::LevelType_PvP) CountDeed(call, Schema::Deed_ArenaFight);
   const std::string result = call.Request.Text("result");
-  if (result == "lost") return EndWhatIsOver(call);
+  if (result == "lost") return SettleArenaAndEvents(call);
   if (result != Tables::GetWinSeed(battle->Seed)) throw Refusal("This battle was not won");
   if (battle->Type == Records::LevelType_Campaign) CountDeed(call, Schema::Deed_CampaignVictory);
   if (IsExpedition(battle->Type)) CountDeed(call, Schema::Deed_ExpeditionVictory);
   GiveRewards(call, *battle, LevelOf(call.World, battle->Type, battle->LevelNo), Rewards(call));
-  GoOn(call, *battle);
-  EndWhatIsOver(call);
+  AdvanceProgress(call, *battle);
+  SettleArenaAndEvents(call);
 }
 
 // A stage that the player has done brings its rewards again without a fight.
@@ -308,7 +308,7 @@ void SkipExpedition(PlayerCall& call) {
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
   Rewards rewards(call);
-  rewards.LetAllHeroesCome();  // nothing asks the player about them before
+  rewards.IgnoreHeroLimit();  // nothing asks the player about them before
   GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }
@@ -325,7 +325,7 @@ void BuySkipTickets(PlayerCall& call) {
   bought += amount;
   Rewards rewards(call);
   rewards.AddItem(settings.ItemExpeditionSkipTicketId(), amount);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ std::string AddItem(PlayerCall& call, const std::vector<std::string_view>& words
   }
   Rewards rewards(call);
   rewards.AddItem(id, amount);
-  rewards.Tell();
+  rewards.AddToAnswer();
   return "Added";
 }
 
@@ -38,7 +38,7 @@ std::string AddOffer(PlayerCall& call, const std::vector<std::string_view>& word
   }
   Rewards rewards(call);
   GiveOffer(call, *record, *offer, rewards);
-  rewards.Tell();
+  rewards.AddToAnswer();
   return "Bought";
 }
 

@@ -140,7 +140,7 @@ void Ascend(PlayerCall& call, const std::vector<Ascension>& ascensions) {
   if (elixir == 0) return;
   Rewards rewards(call);
   rewards.AddItem(call.World.Data.Get<Tables::GameSettings>().ItemElixirId(), elixir);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 void AscendOne(PlayerCall& call) {

@@ -19,7 +19,7 @@ void CollectIdleRewards(PlayerCall& call) {
     rewards.AddItem(idle.ExtraItemsId[i], idle.ExtraItemsAmount[i]);
   for (const std::uint16_t hero : idle.Heroes)
     rewards.AddHeroes(hero, 1);
-  rewards.Tell();
+  rewards.AddToAnswer();
   EmptyIdleChest(call.Account, idle, call.Now);
   CountDeed(call, Schema::Deed_Harvest);
   PreviewIdleRewards(call);

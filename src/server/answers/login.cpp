@@ -48,7 +48,7 @@ void GiveWeeklyGift(PlayerCall& call) {
   Rewards rewards(call);
   for (const auto& item : call.World.Own.WeeklyGift)
     rewards.AddItem(item->ItemId, item->Amount);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 void LogIn(PlayerCall& call) {

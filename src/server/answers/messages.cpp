@@ -44,7 +44,7 @@ void Collect(PlayerCall& call) {
     rewards.AddItem(message.Item3, message.Amount3);
     rewards.AddItem(message.Item4, message.Amount4);
   });
-  if (!rewards.IsEmpty()) rewards.Tell();
+  if (!rewards.IsEmpty()) rewards.AddToAnswer();
 }
 
 }  // namespace

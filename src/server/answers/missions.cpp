@@ -74,7 +74,7 @@ void Claim(PlayerCall& call) {
   if (const auto kind = KindOf(call, mission)) {
     Rewards rewards(call);
     rewards.AddItems(kind->RewardItems());
-    rewards.Tell();
+    rewards.AddToAnswer();
   }
   FreeHeroes(call.Account, mission);
   mission.Status = Records::MissionStatus_Claimed;

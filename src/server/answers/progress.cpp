@@ -22,7 +22,7 @@ void CollectQuest(PlayerCall& call) {
   rewards.AddItem(quest->RewardItem2(), quest->RewardItemAmount2());
   rewards.AddItem(quest->RewardItem3(), quest->RewardItemAmount3());
   rewards.AddHeroes(quest->RewardHero(), quest->RewardHeroAmount());
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 // The n-th type and the n-th number name one.
@@ -40,7 +40,7 @@ void CollectMilestones(PlayerCall& call) {
   }
   // An event pays for all steps at once.
   if (eventId != 0) rewards.AddUpChests();
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 void ResetMilestones(PlayerCall& call) {
@@ -63,7 +63,7 @@ void ClaimDailyBonus(PlayerCall& call) {
   rewards.AddItems(bonus->RewardItems());
   for (const std::uint16_t hero : bonus->RewardHeroes())
     rewards.AddHeroes(hero, 1);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 }  // namespace

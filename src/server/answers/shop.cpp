@@ -43,7 +43,7 @@ void Buy(PlayerCall& call) {
   Rewards rewards(call);
   rewards.AddItem(row->Item(), row->Amount());
   if (row->Hero() != 0) rewards.AddHeroes(row->Hero(), std::max(row->Amount(), 1U));
-  rewards.Tell();
+  rewards.AddToAnswer();
   CountDeed(call, Schema::Deed_Purchase);
 }
 
@@ -71,7 +71,7 @@ void GetFree(PlayerCall& call) {
   }
   Rewards rewards(call);
   GiveOffer(call, *record, offer, rewards);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 // What the platform's store says of a purchase.
@@ -156,8 +156,8 @@ void Verify(PlayerCall& call) {
     if (call.World.Players.ClaimTransaction(purchase.orderId, call.Account)) {
       Rewards rewards(call);
       GiveOffer(call, record, offer, rewards);
-      rewards.Tell();
-      NoteLast(call.Account, purchase.orderId, rewards.Told());
+      rewards.AddToAnswer();
+      NoteLast(call.Account, purchase.orderId, rewards.AsTable());
       call.Account.Player->OfferEverBought = true;
       call.Account.SpentSum += PriceOf(offer);
       ++call.Account.BoughtOffers;

@@ -129,7 +129,7 @@ void Spin(PlayerCall& call) {
   } else {
     rewards.AddItem(slot.ItemId(), slot.Amount());
   }
-  rewards.Tell();
+  rewards.AddToAnswer();
   CountDeed(call, Schema::Deed_Spin);
   AddState(call, spin, drawn + 1);
 }
@@ -146,7 +146,7 @@ void ClaimAwaiting(PlayerCall& call) {
     rewards.AddHeroes(hero, 1);
   for (const auto& item : reward->RewardItems)
     rewards.AddItem(item->ItemId, item->Amount);
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 }  // namespace

@@ -99,7 +99,7 @@ void Summon(PlayerCall& call) {
     if (drawn) rewards.AddHeroes(isGuided ? call.World.Own.TutorialHero : drawn->HeroId(), 1);
   }
   if (!isGuided) AddHeroOfTheMonth(call, *summon, times, rewards);
-  rewards.Tell();
+  rewards.AddToAnswer();
   ScoreSummons(call, summon->Id(), times);
   CountDeed(call, Schema::Deed_Summon, times);
 }
@@ -130,7 +130,7 @@ void MergeShards(PlayerCall& call) {
     const auto drawn = DrawLoot(call.World, kind.ShardsLoot(), call.World.Random);
     if (drawn) rewards.AddHeroes(drawn->HeroId(), 1);
   }
-  rewards.Tell();
+  rewards.AddToAnswer();
   CountDeed(call, Schema::Deed_ShardMerge, times);
 }
 
@@ -151,7 +151,7 @@ void UseItem(PlayerCall& call) {
                     static_cast<std::uint32_t>(Tables::IdleTokensValue(
                         idle.ResourceItemsPerMin[place], kind.Param1(), amount)));
   }
-  rewards.Tell();
+  rewards.AddToAnswer();
 }
 
 }  // namespace

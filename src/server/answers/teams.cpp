@@ -8,11 +8,11 @@
 namespace Brannick::Server {
 namespace {
 
-// The place at which the request names the record, from 1 on; 0 for none.
-std::uint8_t PlaceOf(const Request& request, std::uint64_t id, int places) {
-  for (int place = 1; place <= places; ++place) {
-    if (request.Get<std::uint64_t>("slot" + std::to_string(place)) == id) {
-      return static_cast<std::uint8_t>(place);
+// The slot at which the request names the record, from 1 on; 0 for none.
+std::uint8_t SlotNumberOf(const Request& request, std::uint64_t id, int slotCount) {
+  for (int slot = 1; slot <= slotCount; ++slot) {
+    if (request.Get<std::uint64_t>("slot" + std::to_string(slot)) == id) {
+      return static_cast<std::uint8_t>(slot);
     }
   }
   return 0;
@@ -20,14 +20,14 @@ std::uint8_t PlaceOf(const Request& request, std::uint64_t id, int places) {
 
 std::size_t TeamIndex(const Request& request) {
   const auto teamNo = request.Get<std::size_t>("team_no");
-  if (teamNo < 1 || teamNo > kTeams) throw Refusal("R_GONE");
+  if (teamNo < 1 || teamNo > kTeamCount) throw Refusal("R_GONE");
   return teamNo - 1;
 }
 
-bool HasNobodyElse(const Account& account, std::size_t team, std::size_t first) {
+bool IsSubsetOfTeam(const Account& account, std::size_t team, std::size_t first) {
   return std::ranges::all_of(account.Heroes, [&](const auto& hero) {
-    const std::uint8_t place = hero->TeamPositions[team];
-    return place == 0 || place == hero->TeamPositions[first];
+    const std::uint8_t slot = hero->TeamPositions[team];
+    return slot == 0 || slot == hero->TeamPositions[first];
   });
 }
 
@@ -36,11 +36,11 @@ bool HasNobodyElse(const Account& account, std::size_t team, std::size_t first) 
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};
-  for (std::size_t other = 1; edited == 0 && other < kTeams; ++other)
-    if (HasNobodyElse(call.Account, other, edited)) teams.push_back(other);
+  for (std::size_t other = 1; edited == 0 && other < kTeamCount; ++other)
+    if (IsSubsetOfTeam(call.Account, other, edited)) teams.push_back(other);
   for (const auto& hero : call.Account.Heroes)
     for (const std::size_t team : teams)
-      hero->TeamPositions[team] = PlaceOf(call.Request, hero->Id, kHeroesOfTeam);
+      hero->TeamPositions[team] = SlotNumberOf(call.Request, hero->Id, kHeroesPerTeam);
 }
 
 void SetDefenceTeam(PlayerCall& call) {
@@ -48,14 +48,14 @@ void SetDefenceTeam(PlayerCall& call) {
 }
 
 void EditBattleSet(PlayerCall& call) {
-  constexpr int kPlaces = 4;
+  constexpr int kSlotCount = 4;
   constexpr std::array kSets{&Records::PlayerItemRefT::Set1Pos, &Records::PlayerItemRefT::Set2Pos,
                              &Records::PlayerItemRefT::Set3Pos};
   const auto setNo = call.Request.Get<std::size_t>("set_no");
   if (setNo < 1 || setNo > kSets.size()) throw Refusal("R_GONE");
   std::set<std::uint64_t> chosen;
-  for (int place = 1; place <= kPlaces; ++place) {
-    const auto id = call.Request.Get<std::uint64_t>("slot" + std::to_string(place));
+  for (int slot = 1; slot <= kSlotCount; ++slot) {
+    const auto id = call.Request.Get<std::uint64_t>("slot" + std::to_string(slot));
     if (id == 0) continue;
     const auto* const item =
         FindRecord(call.Account.Items, [&](const auto& each) { return each.Id == id; });
@@ -66,11 +66,11 @@ void EditBattleSet(PlayerCall& call) {
     }
   }
   for (const auto& item : call.Account.Items) {
-    std::uint8_t& place = (*item).*kSets[setNo - 1];
-    // What has run out comes back to its place, unless the player has filled that.
-    const bool isWaiting = item->Amount == 0 && place != 0 && !chosen.contains(item->Id) &&
-                           call.Request.Get<std::uint64_t>("slot" + std::to_string(place)) == 0;
-    if (!isWaiting) place = PlaceOf(call.Request, item->Id, kPlaces);
+    std::uint8_t& slot = (*item).*kSets[setNo - 1];
+    // What has run out comes back to its slot, unless the player has filled that.
+    const bool isWaiting = item->Amount == 0 && slot != 0 && !chosen.contains(item->Id) &&
+                           call.Request.Get<std::uint64_t>("slot" + std::to_string(slot)) == 0;
+    if (!isWaiting) slot = SlotNumberOf(call.Request, item->Id, kSlotCount);
   }
 }
 

@@ -13,7 +13,7 @@ std::atomic<std::weak_ptr<GLog::Logger>>& TheLogger() {
   return *logger;
 }
 
-std::string Marked(std::string_view text) {
+std::string WithEmptyTag(std::string_view text) {
   return "[<none>] " + std::string(text);
 }
 
@@ -34,19 +34,19 @@ std::shared_ptr<GLog::Logger> GLog::GetLogger() {
 
 void GLog::Info(std::string_view text, Context context) {
   if (const auto logger = GetLogger()) return logger->Info(text, context);
-  Platform::Log::Info(Marked(text), context);
+  Platform::Log::Info(WithEmptyTag(text), context);
 }
 
 void GLog::Warning(std::string_view text, Context context, const Lines& additionalInfo) {
   if (const auto logger = GetLogger()) return logger->Warning(text, context, additionalInfo);
   ListInfo("WARNING", additionalInfo);
-  Platform::Log::Warning(Marked(text), context);
+  Platform::Log::Warning(WithEmptyTag(text), context);
 }
 
 void GLog::Error(std::string_view text, Context context, const Lines& additionalInfo) {
   if (const auto logger = GetLogger()) return logger->Error(text, context, additionalInfo);
   ListInfo("ERROR", additionalInfo);
-  Platform::Log::Error(Marked(text), context);
+  Platform::Log::Error(WithEmptyTag(text), context);
 }
 
 void GLog::Exception(const std::exception_ptr& error, Context context,

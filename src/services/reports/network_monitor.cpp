@@ -182,8 +182,8 @@ void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
 // It takes as long to find as all else that an answer gives to do, and hardly ever changes.
 const std::string& NetworkMonitor::LocalAddress() {
   const double now = _timestamps->GetSecondsFromStartup();
-  if (now < _nextLookForAddress) return _localAddress;
-  _nextLookForAddress = now + LOCAL_ADDRESS_INTERVAL_SEC;
+  if (now < _nextAddressLookup) return _localAddress;
+  _nextAddressLookup = now + LOCAL_ADDRESS_INTERVAL_SEC;
   try {
     _localAddress = Platform::FindLocalAddress();
   } catch (const std::system_error& error) {

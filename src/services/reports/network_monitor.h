@@ -58,7 +58,7 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   double _lastAvailableUrlPingTime = 0;  // in seconds from the start
   int32_t _availableUrlPing = 0;         // in milliseconds
   std::string _localAddress;
-  double _nextLookForAddress = 0;
+  double _nextAddressLookup = 0;
 };
 
 }  // namespace Brannick

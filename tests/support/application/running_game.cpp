@@ -92,7 +92,7 @@ RunningGame::RunningGame(const Options& options)
            .Now = [this] { return ServerTime() + ServerAhead; },
            .Seed = 1,
            .EnemyStrength = options.EnemyStrength,
-           .IsFarOn = options.IsFarOn,
+           .IsVeteran = options.IsVeteran,
            .HasTutorials = options.HasTutorials,
            .IsForDevelopers = Ostrel::Core::CodeStatics::EnableDevelopmentTools(),
            .CheckPayment = options.CheckPayment ? options.CheckPayment : Client::CheckWithStore()}),

@@ -26,7 +26,7 @@ class RunningGame {
   struct Options {
     double EnemyStrength = 1;
     std::string FirstScene = "Boot";
-    bool IsFarOn = false;    // the player has nearly everything
+    bool IsVeteran = false;  // the player has nearly everything
     bool IsGreeted = false;  // the popups that greet him on the main screen stay
     bool HasTutorials = false;
     // The date at which it begins, in seconds since 1970: noon of a Wednesday, so that no test

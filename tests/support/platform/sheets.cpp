@@ -82,7 +82,7 @@ std::function<std::string(const std::string& language)>& LanguageSwitch() {
 }
 
 bool DrawsSheets() {
-  return std::getenv("SHEETS") != nullptr;
+  return std::getenv("SHEETS_LANGUAGE") != nullptr;
 }
 
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
@@ -97,7 +97,7 @@ void DrawSheet(Runtime& runtime, const std::filesystem::path& folder) {
   const std::string language = LanguageSwitch()("en");
   for (const Look& look : kLooks) {
     screen.Resize(look.Width, look.Height);
-    LanguageSwitch()(look.IsEnglish ? "en" : std::getenv("SHEETS"));
+    LanguageSwitch()(look.IsEnglish ? "en" : std::getenv("SHEETS_LANGUAGE"));
     Settle(runtime);
     ScreenPicture::Current().Save(folder / (std::string(look.Name) + ".png"));
     listFlaws(look.Name);

@@ -9,8 +9,8 @@ namespace Platform {
 
 class Runtime;
 
-// With the code of a language in SHEETS, such as "de", each picture that a test leaves is also
-// drawn on other screens and in that language, to be seen side by side: tools/draw_sheets.sh.
+// With the code of a language in SHEETS_LANGUAGE, such as "de", each picture that a test leaves is
+// also drawn on other screens and in that language, to be seen side by side: tools/draw_sheets.sh.
 bool DrawsSheets();
 // Into the folder, with the flaws of each look and of all languages.
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);

@@ -2,7 +2,7 @@
 
 #include "app/contract/panel_instance.h"
 #include "base/format.h"
-#include "data/tables/offer_goods.h"
+#include "data/tables/offer_contents.h"
 #include "data/tables/player/player.h"
 #include "data/tables/player/rewards.h"
 #include "data/tables/static/game_settings.h"

@@ -108,7 +108,7 @@ void BombDestroyBehaviourWithoutGravityController::ParseDestroy(GridController& 
                                                                 BombBase* bomb,
                                                                 CommandList& commands) {
   if (!bomb || bomb->Slots().empty()) return;
-  const Ref<BombBase> held(bomb);
+  const Ref<BombBase> keepAlive(bomb);
   bomb->RemoveItem();
   ItemList items = bomb->GetItemsToDestroy();
   const SlotsList slots = Helper::GetSlots(items);
@@ -166,7 +166,7 @@ void BombDestroyBehaviourWithGravityController::ParseDestroy(GridController& gri
 void BombDestroyBehaviourWithGravityController::Destroy(Chain& chain, BombBase& bomb) {
   if (bomb.Slots().empty() || chain.bombsLeft == 0) return;
   --chain.bombsLeft;
-  const Ref<BombBase> held(&bomb);
+  const Ref<BombBase> keepAlive(&bomb);
   bomb.RemoveItem();
   ItemList items = bomb.GetItemsToDestroy();
   const SlotsList slots = Helper::GetSlots(items);

@@ -77,8 +77,8 @@ Slot* SimpleBaseGravityController::FindTargetOfWideItem(const Slot& slot,
 
 void SimpleBaseGravityController::Move(ItemBase& item, const Slot& from, const Slot& to,
                                        CommandList& commands) {
-  const Ref<ItemBase> held(&item);
-  _grid.CommandsGatherer().RecordInto<CommandMoveItem>(commands, held, to.Position());
+  const Ref<ItemBase> moved(&item);
+  _grid.CommandsGatherer().RecordInto<CommandMoveItem>(commands, moved, to.Position());
   _grid.RemoveItem(from.Position(), item);
   _grid.AddItem(to.Position(), item);
 }

@@ -46,7 +46,7 @@ void ItemBase::RecordDestroy(CommandList* commands) {
 
 bool ItemBase::Destroy(bool addCommand, CommandList* commands) {
   if (_isDestroyed) return false;
-  const Ref<ItemBase> held(this);  // the grid may have been the last to hold it
+  const Ref<ItemBase> keepAlive(this);  // the grid may have been the last to hold it
   NotifyItemRemoved();
   SetDestroyed();
   if (addCommand) RecordDestroy(commands);
@@ -60,7 +60,7 @@ std::string ItemBaseWithStatesBase::GetItemStateAsString() const {
 
 bool ItemBaseWithStatesBase::Destroy(bool addCommand, CommandList* commands) {
   if (IsDestroyed()) return false;
-  const Ref<ItemBase> held(this);
+  const Ref<ItemBase> keepAlive(this);
   NotifyItemRemoved();
   UpdateState();
   if (addCommand) RecordDestroy(commands);

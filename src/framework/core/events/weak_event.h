@@ -30,7 +30,7 @@ class WeakHandler {
         _operationType(&typeid(Operation)),
         _isFunctionObject(!std::is_member_pointer_v<Operation>) {
     if constexpr (requires { target->IsActiveAndEnabled(); }) {
-      _isAtWork = [](const Base::Living* component) {
+      _isTargetActive = [](const Base::Living* component) {
         return static_cast<const Target*>(component)->IsActiveAndEnabled();
       };
     }
@@ -39,7 +39,7 @@ class WeakHandler {
   bool HasTarget() const { return _target != nullptr; }
   bool IsStillValid() const { return _operation.IsAlive(); }
   // Only components can be switched off.
-  bool IsAtWork() const { return !_isAtWork || _isAtWork(_target); }
+  bool IsTargetActive() const { return !_isTargetActive || _isTargetActive(_target); }
   void operator()(const Args& args) const { _operation(args); }
 
   // Whatever their operations. A target that is gone is the same as no other, even when a new
@@ -56,7 +56,7 @@ class WeakHandler {
 
  private:
   const Base::Living* _target;
-  bool (*_isAtWork)(const Base::Living*) = nullptr;
+  bool (*_isTargetActive)(const Base::Living*) = nullptr;
   Base::Callback<void(const Args&)> _operation;
   const std::type_info* _operationType;
   bool _isFunctionObject;
@@ -130,7 +130,7 @@ class BevitorWeakEvent : public Base::Living {
     // False when the target is gone.
     bool TryInvoke(const Args& args) const {
       if (!Handler.IsStillValid()) return false;
-      if (!OnlyInvokeIfBehaviourIsEnabled || Handler.IsAtWork()) Handler(args);
+      if (!OnlyInvokeIfBehaviourIsEnabled || Handler.IsTargetActive()) Handler(args);
       return true;
     }
 

@@ -6,7 +6,7 @@
 #include "app/contract/service_locator.h"
 #include "data/root/data_root.h"
 #include "data/root/projected_server_time.h"
-#include "data/tables/offer_goods.h"
+#include "data/tables/offer_contents.h"
 #include "data/tables/player/player.h"
 #include "framework/core/engine/ostrel_image.h"
 #include "model/offers/offer_templates.h"
@@ -36,25 +36,27 @@ const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
 }
 
 // Without those that the offer keeps to itself, the most important first.
-std::vector<Tables::OfferGood> ShownGoods(const Model::OfferInstance& offer) {
+std::vector<Tables::OfferContent> ShownContents(const Model::OfferInstance& offer) {
   const Data::DataRoot& data = *SceneObject::Services().DataRoot();
-  auto goods =
-      Tables::GoodsOf(offer.Template()->Data(), {.MatchedAtLevel = offer.Data().MatchedAtLevel()},
-                      {.Settings = data.GameSettings(),
-                       .Items = data.StaticItems(),
-                       .Levels = data.StaticLevels(),
-                       .Multipliers = data.StaticOfferRewardsMultipliers()});
-  std::erase_if(goods, [](const Tables::OfferGood& good) { return !good.Reward.Show(); });
-  std::ranges::stable_sort(goods, std::greater(),
-                           [](const Tables::OfferGood& good) { return good.Reward.Importance(); });
-  return goods;
+  auto contents = Tables::ContentsOf(offer.Template()->Data(),
+                                     {.MatchedAtLevel = offer.Data().MatchedAtLevel()},
+                                     {.Settings = data.GameSettings(),
+                                      .Items = data.StaticItems(),
+                                      .Levels = data.StaticLevels(),
+                                      .Multipliers = data.StaticOfferRewardsMultipliers()});
+  std::erase_if(contents,
+                [](const Tables::OfferContent& content) { return !content.Reward.Show(); });
+  std::ranges::stable_sort(contents, std::greater(), [](const Tables::OfferContent& content) {
+    return content.Reward.Importance();
+  });
+  return contents;
 }
 
-Model::RewardEntrySlot EntryOf(const Tables::OfferGood& good) {
-  return {.ItemTemplateId = static_cast<uint16_t>(good.ItemId),
-          .HeroTemplateId = good.HeroId,
-          .Amount = good.Amount,
-          .AmountAdditionalFormatTags = good.Reward.RewardLabel().value_or("")};
+Model::RewardEntrySlot EntryOf(const Tables::OfferContent& content) {
+  return {.ItemTemplateId = static_cast<uint16_t>(content.ItemId),
+          .HeroTemplateId = content.HeroId,
+          .Amount = content.Amount,
+          .AmountAdditionalFormatTags = content.Reward.RewardLabel().value_or("")};
 }
 
 }  // namespace
@@ -191,12 +193,12 @@ RewardsOfferBehaviourExtension::Entries RewardsOfferBehaviourExtension::RewardsO
     const Model::OfferInstance& offer,
     const std::vector<Tables::OfferRewardImportance>& importances) {
   Entries entries;
-  for (const Tables::OfferGood& good : ShownGoods(offer)) {
+  for (const Tables::OfferContent& content : ShownContents(offer)) {
     if (!importances.empty() &&
-        std::ranges::find(importances, good.Reward.Importance()) == importances.end()) {
+        std::ranges::find(importances, content.Reward.Importance()) == importances.end()) {
       continue;
     }
-    entries.push_back(EntryOf(good));
+    entries.push_back(EntryOf(content));
   }
   return entries;
 }

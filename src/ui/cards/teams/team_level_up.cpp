@@ -56,7 +56,7 @@ void TeamLevelUpBehaviour::CustomOnEnable() {
 
 void TeamLevelUpBehaviour::CustomOnDisable() {
   // Who comes back to an open sheet doesn't see the menu go.
-  if (_isInUpgradeMode) _fullyOpened ? HideBottomMenu(true, true) : CloseUpgradeScreen(true);
+  if (_isInUpgradeMode) _fullyOpened ? SetBottomMenuHidden(true, true) : CloseUpgradeScreen(true);
   BlockInput(false);
   SceneObject::CustomOnDisable();
 }
@@ -103,16 +103,16 @@ void TeamLevelUpBehaviour::EnterUpgradeMode(bool instantEnter, bool instantLeave
                                             Base::Callback<void()> onExit) {
   if (_isInUpgradeMode) return;
   _instantClose = instantLeave;
-  HideBottomMenu(true, instantEnter);
+  SetBottomMenuHidden(true, instantEnter);
   if (onExit) _onExitUpgradeModeAction = std::move(onExit);
   _isInUpgradeMode = true;
   ClearSelection();
-  TellMode();
+  NotifyModeChanged();
   UpdateDisplayedLevelUpData();
   OpenUpgradeScreen(instantEnter);
 }
 
-void TeamLevelUpBehaviour::TellMode() {
+void TeamLevelUpBehaviour::NotifyModeChanged() {
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(_isInUpgradeMode);
   UpgradeModeStateChangedEvent.Invoke(Ostrel::Core::GenericEventArgs<bool>(_isInUpgradeMode));
 }
@@ -122,7 +122,7 @@ void TeamLevelUpBehaviour::OpenUpgradeScreen(bool isInstant) {
 }
 
 void TeamLevelUpBehaviour::CloseUpgradeScreen(bool isInstant) {
-  HideBottomMenu(false, isInstant);
+  SetBottomMenuHidden(false, isInstant);
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(false);
   MoveTo(false, isInstant, [this] { ExitUpgradeMode(); });
 }
@@ -138,7 +138,7 @@ void TeamLevelUpBehaviour::ExitUpgradeMode() {
   _fullyOpened = false;
   ClearSelection();
   UpdateDisplayedLevelUpData();
-  TellMode();
+  NotifyModeChanged();
   BlockInput(false);
   if (const auto action = std::exchange(_onExitUpgradeModeAction, {})) action();
 }
@@ -178,7 +178,7 @@ void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
 }
 
 // The sheet takes its room. It stands on the main screen only after it was made.
-void TeamLevelUpBehaviour::HideBottomMenu(bool isHidden, bool isInstant) {
+void TeamLevelUpBehaviour::SetBottomMenuHidden(bool isHidden, bool isInstant) {
   const auto* const screen = Object().GetInParents<PanelBehaviour>();
   if (!_bottomMenuHide && screen) {
     _bottomMenuHide = screen->Object().GetInChildren<BottomMenuHide>(true);

@@ -84,11 +84,11 @@ class TeamLevelUpBehaviour : public SceneObject {
   void OnAdjustSelectedItems(const AdjustSelectedEventArgs& args);
   std::vector<uint64_t> SelectedIds() const;
   void SacrificeSelected(const LevelUpData& preview);
-  void TellMode();
+  void NotifyModeChanged();
   // False while another movement goes on.
   bool MoveTo(bool isOpen, bool isInstant, Base::Callback<void()> onEnded);
   void BlockInput(bool isBlocked) const;
-  void HideBottomMenu(bool isHidden, bool isInstant);
+  void SetBottomMenuHidden(bool isHidden, bool isInstant);
   bool IsMaxLevel() const;
 
   Platform::Handle<MultiSwitchBroadcast> _upgradeModeBroadcast;

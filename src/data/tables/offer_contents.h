@@ -13,7 +13,7 @@ class StaticLevels;
 class StaticOfferRewardsMultipliers;
 
 // So many of a hero or of an item.
-struct OfferGood {
+struct OfferContent {
   OfferReward Reward;  // the row that it comes from
   std::uint16_t HeroId = 0;
   std::uint32_t ItemId = 0;
@@ -38,7 +38,7 @@ class IdleResourcesConverter {
   explicit IdleResourcesConverter(const OfferSources& sources) : _sources(sources) {}
 
   // By what that level of the campaign yields. What is no such token stays as it is.
-  OfferGood ConvertUsableItem(OfferGood good, std::uint32_t levelNo) const;
+  OfferContent ConvertUsableItem(OfferContent content, std::uint32_t levelNo) const;
   // Round numbers: thousands from ten thousand on, then millions.
   static std::uint32_t TrimConvertedAmount(std::uint32_t amount);
 
@@ -47,7 +47,7 @@ class IdleResourcesConverter {
 };
 
 // What a purchase brings. The offer's card and the game server take it from here.
-std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
-                               const OfferSources& sources);
+std::vector<OfferContent> ContentsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
+                                     const OfferSources& sources);
 
 }  // namespace Brannick::Tables

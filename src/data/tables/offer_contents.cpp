@@ -1,4 +1,4 @@
-#include "data/tables/offer_goods.h"
+#include "data/tables/offer_contents.h"
 
 #include <algorithm>
 #include <limits>
@@ -10,25 +10,26 @@
 
 namespace Brannick::Tables {
 
-OfferGood IdleResourcesConverter::ConvertUsableItem(OfferGood good, std::uint32_t levelNo) const {
+OfferContent IdleResourcesConverter::ConvertUsableItem(OfferContent content,
+                                                       std::uint32_t levelNo) const {
   for (const StaticItemEntity& item : _sources.Items.Collection()) {
-    if (item.Id() != good.ItemId) continue;
+    if (item.Id() != content.ItemId) continue;
     const bool isGold = item.Type() == ItemType::IdleGold;
-    if (!isGold && item.Type() != ItemType::IdleElixir) return good;
+    if (!isGold && item.Type() != ItemType::IdleElixir) return content;
     for (const StaticLevelEntity& level : _sources.Levels.Collection()) {
       if (level.Type() != LevelType::Campaign || level.No() != levelNo) continue;
       constexpr std::int64_t most = std::numeric_limits<std::uint32_t>::max();
       const std::int64_t worth =
           IdleTokensValue(isGold ? level.IdleGoldPerMin() : level.IdleElixirPerMin(),
-                          std::int64_t{good.Amount} * item.Param1(), 1);
-      good.ItemId = isGold ? _sources.Settings.ItemGoldId() : _sources.Settings.ItemElixirId();
-      good.Amount =
+                          std::int64_t{content.Amount} * item.Param1(), 1);
+      content.ItemId = isGold ? _sources.Settings.ItemGoldId() : _sources.Settings.ItemElixirId();
+      content.Amount =
           TrimConvertedAmount(static_cast<std::uint32_t>(std::clamp<std::int64_t>(worth, 0, most)));
-      return good;
+      return content;
     }
-    return good;
+    return content;
   }
-  return good;
+  return content;
 }
 
 std::uint32_t IdleResourcesConverter::TrimConvertedAmount(std::uint32_t amount) {
@@ -39,27 +40,28 @@ std::uint32_t IdleResourcesConverter::TrimConvertedAmount(std::uint32_t amount) 
   return amount / unit * unit;
 }
 
-std::vector<OfferGood> GoodsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
-                               const OfferSources& sources) {
-  std::vector<OfferGood> goods;
+std::vector<OfferContent> ContentsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
+                                     const OfferSources& sources) {
+  std::vector<OfferContent> contents;
   std::uint32_t times = purchase.IsFirst && offer.FirstBuyBonus() != 0 ? offer.FirstBuyBonus() : 1;
   for (const OfferReward& reward : offer.Rewards()) {
     const std::uint32_t itemId = reward.Reward().value_or(ItemPair()).ItemId();
-    OfferGood good{.Reward = reward, .HeroId = reward.HeroReward()};
-    good.Amount = std::exchange(times, 1) *
-                  OfferRewardAmount(
-                      reward, purchase.MatchedAtLevel,
-                      OfferItemMultiplier(sources.Multipliers, itemId, purchase.MatchedAtLevel));
-    if (good.HeroId == 0) {
+    OfferContent content{.Reward = reward, .HeroId = reward.HeroReward()};
+    content.Amount = std::exchange(times, 1) *
+                     OfferRewardAmount(
+                         reward, purchase.MatchedAtLevel,
+                         OfferItemMultiplier(sources.Multipliers, itemId, purchase.MatchedAtLevel));
+    if (content.HeroId == 0) {
       if (itemId == 0) continue;
-      good.ItemId = itemId;
+      content.ItemId = itemId;
       if (offer.UseUsableRewards()) {
-        good = IdleResourcesConverter(sources).ConvertUsableItem(good, purchase.MatchedAtLevel);
+        content =
+            IdleResourcesConverter(sources).ConvertUsableItem(content, purchase.MatchedAtLevel);
       }
     }
-    goods.push_back(good);
+    contents.push_back(content);
   }
-  return goods;
+  return contents;
 }
 
 }  // namespace Brannick::Tables
