@@ -17,7 +17,8 @@ namespace {
 
 using Helper = BombDestroyBehaviourHelper;
 
-// Far more bombs than a board holds. Generators that refill it with bombs could go on for ever.
+// Far more bombs than a board holds. This limit stops chain reactions that generators would keep up
+// forever.
 constexpr std::size_t kBombsPerSlot = 5;
 
 CommandsGatherer& GathererOf(const BombBase& bomb) {
@@ -95,7 +96,7 @@ List<Ref<BombBase>> BombDestroyBehaviourHelper::ReplaceItemsWithBombs(
   for (const Slot* const slot : slots) {
     BattleGrid& grid = slot->Grid();
     Ref<BombBase> bomb = colorCrossBomb.GetBombInstance(grid.Random());
-    // A shield may have lost no more than its gem.
+    // An iron shield may have lost only its gem, and still be in the slot.
     if (!grid.AddItem(slot->Position(), *bomb)) continue;
     grid.CommandsGatherer().RecordInto<CommandCreateItem>(commands, bomb, slot->Position(), false,
                                                           false);
@@ -117,7 +118,7 @@ void BombDestroyBehaviourWithoutGravityController::ParseDestroy(GridController& 
   Helper::RecordImpulse(*bomb, *chained);
   Helper::DestroyItems(items, *chained);
   if (_rotateDiodeBomb) {
-    // Line bombs turn and go off before the others.
+    // Moves line bombs to the end of the list, where they go off first.
     std::ranges::stable_partition(items,
                                   [](const Ref<ItemBase>& item) { return !item->Is<DiodeBomb>(); });
   }
@@ -139,7 +140,7 @@ void BombDestroyBehaviourWithoutGravityController::DestroyBombs(GridController& 
                                                                 const ItemList& bombs,
                                                                 CommandList& chainedCommands) {
   for (const Ref<ItemBase>& item : bombs | std::views::reverse) {
-    if (item->Slots().empty()) continue;  // it went off meanwhile
+    if (item->Slots().empty()) continue;  // it has already gone off
     DiodeBomb* const lineBomb = _rotateDiodeBomb ? item->As<DiodeBomb>() : nullptr;
     if (!lineBomb || !Helper::NeedToRotate(initialBomb, *lineBomb)) {
       ParseDestroy(gridController, item->As<BombBase>(), chainedCommands);

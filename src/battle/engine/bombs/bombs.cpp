@@ -28,19 +28,18 @@ constexpr ItemConstructor kBothConstructors[] = {ConstructorOf<Bomb>(),
 constexpr ItemConstructor kSmallCrossBombConstructors[] = {ConstructorOf<SmallCrossBomb>(),
                                                            ConstructorOf<SmallCrossBomb, bool>()};
 
-// The way from one slot to another.
 Point2Int Offset(const Slot& from, const Slot& to) {
   return {to.Position().X - from.Position().X, to.Position().Y - from.Position().Y};
 }
 
-// Squared it is a whole number and compares like the distance itself.
+// Squares are whole numbers, and compare like the lengths themselves.
 std::int64_t SquaredLength(Point2Int offset) {
   const std::int64_t x = offset.X;
   const std::int64_t y = offset.Y;
   return x * x + y * y;
 }
 
-// The slots whose offset from the centre is wanted, row by row.
+// Returns the slots whose offset from the centre fulfils the condition, row by row.
 template <typename Condition>
 SlotsList SlotsAround(const Slot* center, Condition isWanted) {
   SlotsList slots;
@@ -263,7 +262,7 @@ Slot* SmallCrossBomb::GetRandomSlot(std::span<Slot* const> affectedSlots) const 
     const ItemBase* const top = slot->GetTopItem();
     return top && top->Is<ColorItem>();
   };
-  // A tile whose group would make a bomb is spared while there are others.
+  // Prefers tiles whose group wouldn't create a bomb.
   if (gameConfig) {
     IBombsControllerConfig& bombs = gameConfig->GridController().BombsController().Config();
     Slot* const plain = FindSlot(slots, [&](const Slot* slot) {

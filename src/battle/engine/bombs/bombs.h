@@ -17,15 +17,16 @@ class BombBase : public ItemBase {
   static constexpr ItemClass kClass{"BombBase", "", ItemBase::kClass,
                                     TagsOf(kTag, ItemTag::IMovable, ItemTag::IBombReaction)};
 
-  // Where the bomb stood when it was taken off the grid: its blast is measured from there.
+  // The slot from which the bomb was taken off the grid. It is the centre of the blast.
   Slot* CurrentSlot() const { return _currentSlot; }
 
   void RemoveItem() override;
   virtual Battle::ImpulseType GetImpulseType() const = 0;
-  // The slots of the blast, the farthest first: items are destroyed from the end of the list.
+  // Returns the slots of the blast, the farthest first, because items are destroyed from the end of
+  // the list.
   virtual SlotsList GetAffectedSlots() const = 0;
   ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
-  // What the bomb takes of the items on top of these slots.
+  // Returns the top items of these slots, if the bomb can destroy them.
   ItemList GetItemsToDestroy(std::span<Slot* const> slots) const;
   // Of touching bombs the two with the highest priority are merged.
   virtual std::int32_t GetPriorityWhenMerge() const { return -1; }
@@ -39,14 +40,14 @@ class BombBase : public ItemBase {
   Slot* _currentSlot = nullptr;
 };
 
-// Clears a line.
+// A line bomb: it clears a row or a column.
 class DiodeBomb : public BombBase {
  public:
   static const ItemClass kClass;
   static constexpr ItemTag kTag = ItemTag::DiodeBomb;
 
   ElementColor Color() const { return _color; }
-  // A new bomb of the other direction.
+  // Creates a line bomb for the other direction.
   virtual Ref<DiodeBomb> GetRotatedBomb() const = 0;
   ImpulseType GetImpulseType() const override;
   std::int32_t GetPriorityWhenMerge() const override { return 1; }
@@ -58,7 +59,7 @@ class DiodeBomb : public BombBase {
   ElementColor _color;
 };
 
-// A line bomb of either direction, with one draw.
+// Creates a line bomb for a random direction, with one random draw.
 Ref<DiodeBomb> NewRandomDiodeBomb(ElementColor color, IRandom& random);
 
 class HorizontalBomb final : public DiodeBomb {
@@ -110,7 +111,7 @@ class GiantBomb final : public RadialBomb {
   ImpulseType GetImpulseType() const override;
 };
 
-// Takes its colour from the whole board.
+// Removes its colour from the whole board.
 class ColorBomb : public BombBase {
  public:
   static const ItemClass kClass;
@@ -143,7 +144,7 @@ class ColorCrossBomb : public ColorBomb {
 
   explicit ColorCrossBomb(ElementColor color) : ColorBomb(kClass, color) {}
 
-  // A new bomb for one of the tiles; may draw a random number.
+  // Creates a bomb for one of the tiles. May draw a random number.
   virtual Ref<BombBase> GetBombInstance(IRandom& random) const;
 
  protected:
@@ -180,7 +181,7 @@ class CrossBomb : public BombBase {
   ElementColor _color;
 };
 
-// Three rows and three columns.
+// Clears three rows and three columns.
 class BigCrossBomb final : public CrossBomb {
  public:
   static const ItemClass kClass;
@@ -201,7 +202,7 @@ class CrossBombWithoutCombination final : public CrossBomb {
       : CrossBomb(kClass, color) {}
 };
 
-// Its four neighbours and, with a projectile, a slot elsewhere.
+// Hits its four neighbours and, if it has a projectile, one other slot.
 class SmallCrossBomb final : public BombBase {
  public:
   static const ItemClass kClass;
@@ -217,13 +218,14 @@ class SmallCrossBomb final : public BombBase {
   ConstructorData GetConstructorData() const override { return {_spawnProjectile}; }
 
  private:
-  // Where the projectile goes: to a goal of the battle, by chance to another bomb, else to a tile.
+  // Returns the target of the projectile: a goal of the battle, sometimes another bomb, or else a
+  // tile.
   Slot* GetRandomSlot(std::span<Slot* const> affectedSlots) const;
 
   bool _spawnProjectile;
 };
 
-// Everything on the board.
+// Hits everything on the board.
 class GiantColorBomb final : public BombBase {
  public:
   static const ItemClass kClass;

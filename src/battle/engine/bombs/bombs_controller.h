@@ -24,7 +24,8 @@ class IBombsControllerConfig {
   // Whether line bombs turn when they are hit along their own line.
   virtual bool RotateDiodeBomb() const = 0;
   virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
-  // A new bomb that is not on the grid yet, or none.
+  // Creates the bomb for a match, without adding it to the grid. Returns null if the match creates
+  // none.
   virtual Ref<ItemBase> GetBomb(ColorItem& item, std::int64_t matchesCount) = 0;
   virtual void RebuildBombIconsCache(std::span<ColorItem* const> items, CommandList& commands,
                                      CommandsGatherer& commandsGatherer) = 0;
@@ -39,9 +40,10 @@ class IBombsController {
  public:
   virtual IBombsControllerConfig& Config() const = 0;
   virtual std::int64_t GetMatchesCountToSpawnBomb() const = 0;
-  // Leaves a bomb in the tapped slot when the match was large enough.
+  // Puts a bomb into the tapped slot if the match was large enough.
   virtual void TrySpawnBomb(Slot& slot, ColorItem& item, std::int64_t matches) = 0;
-  // Sets off the bomb of the slot, merged with those that touch it where the battle merges bombs.
+  // Sets off the bomb in the tapped slot. In battles that merge bombs, it first merges with the
+  // bombs in `slots`, which touch it.
   virtual void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
                                 std::span<Slot* const> slots, CommandList& commands) = 0;
 
@@ -49,7 +51,7 @@ class IBombsController {
   ~IBombsController() = default;
 };
 
-// How a blast and its chain reaction run.
+// Carries out a blast and its chain reaction.
 class IBombDestroyBehaviourController {
  public:
   virtual void ParseDestroy(GridController& gridController, BombBase* bomb,

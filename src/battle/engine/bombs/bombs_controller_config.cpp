@@ -14,7 +14,8 @@ namespace {
 
 using IconGroups = List<CommandRefreshColorItemIcons::Group>;
 
-// So large that no match makes a bomb when all kinds are off.
+// Returns the size of the smallest match that creates a bomb. If there is none, no match is that
+// large.
 std::int64_t SmallestMatch(std::initializer_list<MinMaxBombConfig> kinds) {
   std::int64_t smallest = std::numeric_limits<std::int64_t>::max();
   for (const MinMaxBombConfig& kind : kinds) {
@@ -57,9 +58,9 @@ Ref<ItemBase> BombsControllerWithCombinationsConfig::GetBomb(ColorItem& item,
 BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   if (item.Hint()) return *item.Hint();
   const SlotsList group = BattleGrid::GetColorGroup(item);
-  // A direction is drawn with every line bomb, though the hint is the same for both. The whole
-  // group decides whether it is, but pinned tiles stay when it is matched: only the others make a
-  // bomb.
+  // For a line bomb, a random direction is drawn, although the hint is the same for both
+  // directions. The draw depends on the size of the whole group. The hint itself only depends on
+  // the tiles that aren't pinned, because pinned tiles aren't matched.
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));

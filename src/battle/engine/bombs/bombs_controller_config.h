@@ -8,7 +8,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The sizes of a match that make a kind of bomb. With a 0 the kind is switched off.
+// The sizes of a match that create a kind of bomb. If one of the limits is 0, nothing creates this
+// kind.
 class MinMaxBombConfig {
  public:
   MinMaxBombConfig() = default;  // off
@@ -27,17 +28,17 @@ class MinMaxBombConfig {
 
 // Which matches make which bombs, and what some of them do.
 struct BombsParameters {
-  bool RotateDiodeBomb = false;  // line bombs turn in a chain
+  bool RotateDiodeBomb = false;  // line bombs turn when they are hit along their own line
   bool SmallCrossBombCreateProjectile = false;
   MinMaxBombConfig DiodeBomb = {};
   MinMaxBombConfig RadialBomb = {};
   MinMaxBombConfig ColorBomb = {};
-  // These two never come about where bombs combine.
+  // Not used in battles that merge bombs.
   MinMaxBombConfig SmallCrossBomb = {};
   MinMaxBombConfig CrossBomb = {};
 };
 
-// Matches make line, radial and colour bombs.
+// For battles that merge bombs. Matches create line, radial and colour bombs.
 class BombsControllerWithCombinationsConfig final : public IBombsControllerConfig {
  public:
   BombsControllerWithCombinationsConfig(IRandom& random, const BombsParameters& parameters);
@@ -55,10 +56,10 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   IRandom& _random;
   BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
-  List<Ref<ColorItem>> _tilesWithHint;  // since the last refresh
+  List<Ref<ColorItem>> _tilesWithHint;  // tiles with a hint since the last refresh
 };
 
-// Matches make the bomb that their tiles showed.
+// For battles that don't merge bombs. A match creates the bomb that its tiles showed as a hint.
 class BombsControllerWithoutCombinationsConfig final : public IBombsControllerConfig {
  public:
   BombsControllerWithoutCombinationsConfig(IRandom& random, const BombsParameters& parameters);
@@ -72,7 +73,7 @@ class BombsControllerWithoutCombinationsConfig final : public IBombsControllerCo
                              CommandsGatherer& commandsGatherer) override;
   BombIconType GetIcon(ColorItem& item) override;
 
-  // The bomb for a new group of this size. The direction of a line bomb is drawn.
+  // Returns the bomb for a new group of this size. The direction of a line bomb is random.
   BombIconType GetBombInternal(std::int64_t count);
 
  private:

@@ -9,7 +9,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// The combination of the two bombs that count most.
+// Returns the combination of the two bombs with the highest priority, or null.
 Ref<BombBase> FindBestCombo(List<Ref<BombBase>> bombs) {
   if (bombs.size() < 2) return nullptr;
   Base::StableSort(bombs, [](const Ref<BombBase>& a, const Ref<BombBase>& b) -> bool {

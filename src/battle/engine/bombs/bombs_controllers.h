@@ -7,7 +7,7 @@
 
 namespace Brannick::Core::Battle {
 
-// What both kinds of battle have in common.
+// The common base of the next two classes.
 class BombsControllerBase : public IBombsController {
  public:
   IBombsControllerConfig& Config() const final { return _config; }
@@ -30,7 +30,7 @@ class BombsControllerBase : public IBombsController {
   IBombDestroyBehaviourController& _bombDestroyBehaviour;
 };
 
-// Touching bombs go off as one bomb, made of the best two.
+// Merges touching bombs into the combination of the best two, which then goes off.
 class BombsControllerWithCombinations final : public BombsControllerBase {
  public:
   BombsControllerWithCombinations(BattleGrid& grid, IBombsControllerConfig& config,
@@ -40,7 +40,8 @@ class BombsControllerWithCombinations final : public BombsControllerBase {
   void ParseClickOnBomb(GridController& gridController, Slot& clickedSlot,
                         std::span<Slot* const> slots, CommandList& commands) override;
 
-  // The combination of two bombs, the one with the higher priority first; some have none.
+  // Returns the combination of two bombs, or null if they have none. `first` has the higher
+  // priority.
   static Ref<BombBase> GetBombType(const BombBase& first, const BombBase& second);
 
  private:

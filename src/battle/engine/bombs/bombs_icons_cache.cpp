@@ -12,7 +12,7 @@ namespace {
 
 using ItemConnections = BombsIconsCache::Group::ItemConnections;
 
-// False when the tile has other neighbours of its colour than before, or none.
+// Updates the neighbours of a tile. Returns false if they have changed or there are none.
 bool CalculateConnections(ItemConnections& entry) {
   const Slot& slot = *entry.Item->Slots().front();
   InlineList<Ref<ColorItem>, 4> connections;
@@ -35,7 +35,8 @@ ItemConnections Connect(ColorItem& item) {
   return entry;
 }
 
-// Pinned tiles stay when the others are matched: only these make a bomb.
+// Returns the tiles that a match of the group removes. Pinned tiles stay, so they don't count for
+// the bomb.
 SlotsList GetMatchedGroup(const ColorItem& tile) {
   SlotsList group = BattleGrid::GetColorGroup(tile);
   std::erase_if(group, [](const Slot* slot) { return slot->Has<IUnblockOnMatch>(); });
@@ -116,7 +117,7 @@ bool BombsIconsCache::Group::ValidateConnections() {
 
 void BombsIconsCache::Group::SetNewIcon(BombsControllerWithoutCombinationsConfig& config) {
   const Battle::BombIconType icon = config.GetBombInternal(static_cast<std::int64_t>(GetCount()));
-  // A line bomb always turns, whatever was drawn.
+  // If the group had a line bomb and gets one again, it always turns, whatever was drawn.
   const bool isTurning = IsLineIcon(icon) && IsLineIcon(_bombIconType);
   _bombIconType = isTurning ? GetOppositeDiodeBomb(_bombIconType) : icon;
   _refreshIcon = true;
@@ -127,9 +128,9 @@ void BombsIconsCache::RebuildCache(std::span<ColorItem* const> items) {
   ValidateGroups();
   DeleteGroupDuplicates();
   if (items.empty()) return;
-  // A group is looked for once, not for each of its tiles.
+  // Searches for each group once, not for each of its tiles.
   const BattleGrid& grid = items.front()->Slots().front()->Grid();
-  List<char> isKnown(grid.GetAllSlots().size());  // by the numbers of the slots
+  List<char> isKnown(grid.GetAllSlots().size());  // indexed like the slots of the grid
   for (const Group& group : _groups) {
     for (const ColorItem* const item : group.GetItems())
       isKnown[grid.IndexOf(*item->Slots().front())] = true;
@@ -150,7 +151,8 @@ const BombsIconsCache::Group* BombsIconsCache::GetGroup(const ColorItem& item) c
 }
 
 void BombsIconsCache::ValidateGroups() {
-  // From the last to the first: each of them may draw a number.
+  // Goes from the last group to the first. The order matters, because each group may draw a random
+  // number.
   for (std::size_t i = _groups.size(); i-- > 0;)
     _groups[i].ValidateGroup(_config);
   std::erase_if(_groups, [&](const Group& group) {
@@ -158,7 +160,7 @@ void BombsIconsCache::ValidateGroups() {
   });
 }
 
-// Groups that fell together are one now; the first of them stays.
+// Groups that have joined are equal now. Only the first of them stays.
 void BombsIconsCache::DeleteGroupDuplicates() {
   for (std::size_t i = 0; i < _groups.size(); ++i) {
     const auto isSame = [&](const Group& later) { return later.IsTheSame(_groups[i]); };

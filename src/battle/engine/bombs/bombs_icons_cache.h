@@ -12,33 +12,34 @@ namespace Brannick::Core::Battle {
 
 class BombsControllerWithoutCombinationsConfig;
 
-// The colour groups that are large enough for a bomb. Which one is settled when the group comes
-// about, and stays while the group does.
+// The colour groups that are large enough for a bomb. The kind of bomb is chosen when a group
+// forms, and only changes when the group changes.
 class BombsIconsCache {
  public:
   class Group {
    public:
     struct ItemConnections {
       Ref<ColorItem> Item;
-      // The tiles of its colour next to it, when it was last looked at.
+      // The neighbouring tiles of the same colour, as of the last update.
       InlineList<Ref<ColorItem>, 4> connections;
     };
 
     Group(BombsControllerWithoutCombinationsConfig& config, std::span<Slot* const> slots);
 
     Battle::BombIconType BombIconType() const { return _bombIconType; }
-    // Whether the scene has to draw the icons anew.
+    // Whether the scene has to update the icons.
     bool RefreshIcon() const { return _refreshIcon; }
     std::size_t GetCount() const { return _items.size(); }
     List<const ColorItem*> GetItems() const;
     bool ContainItem(const ColorItem& item) const;
     bool IsTheSame(const Group& other) const;
 
-    // Follows the board; a group that changed gets a new bomb.
+    // Updates the group from the board. If it has changed, a new bomb is chosen.
     void ValidateGroup(BombsControllerWithoutCombinationsConfig& config);
 
    private:
-    // Each is true when it found nothing to change.
+    // Each of these three functions updates a part of the group, and returns false if that has
+    // changed.
     bool ValidateForDestroyedBlocks();
     bool ValidateMatchData();
     bool ValidateConnections();
@@ -54,14 +55,14 @@ class BombsIconsCache {
   bool IsCached() const { return _isCached; }
   void RebuildCache(std::span<ColorItem* const> items);
   const List<Group>& GetGroups() const { return _groups; }
-  // The first group of the tile, or none.
+  // Returns the first group that contains the tile, or null.
   const Group* GetGroup(const ColorItem& item) const;
   bool IsItemInAnyGroup(const ColorItem& item) const { return GetGroup(item) != nullptr; }
 
  private:
   void ValidateGroups();
   void DeleteGroupDuplicates();
-  // Unless it is too small for a bomb.
+  // Does nothing if the group is too small for a bomb.
   void CreateNewGroup(std::span<Slot* const> slots);
 
   BombsControllerWithoutCombinationsConfig& _config;

@@ -45,7 +45,8 @@ struct CommandLose final : Record<CommandLose, ICommand> {};
 
 struct CommandWin final : Record<CommandWin, ICommand> {};
 
-// Stands for nothing.
+// Recorded by skills in place of CommandDestroyItem, for bombs and for items that are already
+// destroyed.
 struct CommandNone final : Record<CommandNone, ICommand> {};
 
 struct CommandSetAutoBattle final : Record<CommandSetAutoBattle, ICommand> {
@@ -61,7 +62,7 @@ struct CommandSuddenDeath final : Record<CommandSuddenDeath, ICommand> {
 };
 
 struct CommandUseSkill final : Record<CommandUseSkill, ICommand> {
-  // What one effect did.
+  // The targets of one effect and the records of what it did.
   struct SkillData {
     Ref<ISkillBehaviour> SkillBehaviour;
     List<ISkillTarget*> Targets;
@@ -81,7 +82,7 @@ struct CommandUsedBattleConsumable final : Record<CommandUsedBattleConsumable, I
   RECORD(Item, UsageLeft);
 };
 
-// For the debug view of the scene; it has no id.
+// A message that the scene writes to the log.
 struct CommandLog final : Record<CommandLog, ICommand> {
   enum class Level : std::int32_t { Info = 0, Warning = 1, Error = 2 };
 
@@ -90,7 +91,7 @@ struct CommandLog final : Record<CommandLog, ICommand> {
   RECORD(Log, ImportanceLevel);
 };
 
-// The records of one refill, played together.
+// The records of one refill of the board, which the scene plays together.
 struct CommandGroupCreateAndMove final : Record<CommandGroupCreateAndMove, ICommand> {
   Ref<CommandList> Commands;
   RECORD(Commands);

@@ -9,8 +9,8 @@
 
 namespace Brannick::Core::Battle {
 
-// What a class of the battle is called and what it derives from. There is one for each class, so
-// its address stands for the class.
+// The name and the base classes of a class of the battle. Each class has exactly one description,
+// so classes are compared by its address.
 struct ClassDescription {
   constexpr explicit ClassDescription(std::string_view name) : name(name) {}
   constexpr ClassDescription(std::string_view name, const ClassDescription* base)
@@ -21,20 +21,20 @@ struct ClassDescription {
   constexpr bool Is(const ClassDescription& other) const {
     return this == &other || (other.depth < depth && _bases[other.depth] == &other);
   }
-  // As log texts and stored data name the class.
+  // The name of the class in logs and stored data.
   std::string FullName() const { return "Brannick.Core.Battle." + std::string(name); }
 
   std::string_view name;
   const ClassDescription* base = nullptr;
-  std::size_t depth = 0;  // how many classes it derives from
+  std::size_t depth = 0;  // number of base classes
 
  private:
-  std::array<const ClassDescription*, 8> _bases = {};  // these, the first of all in front
+  std::array<const ClassDescription*, 8> _bases = {};  // all base classes, the root first
 };
 
-// Gives a class its description: name and parent are those of the class.
+// Gives a class its description, with the names of the class and its parent:
 //   class Burn final : public Described<Burn, StatusBase> {
-// Its constructors call those of the parent by the name Described.
+// In its constructors, such a class calls the parent's constructor by the name Described.
 template <typename Self, typename Parent>
 class Described : public Parent {
   static_assert(Parent::kClass.name == Base::ShortTypeName<Parent>(),

@@ -7,7 +7,7 @@
 #include "battle/engine/core/hero_commands.h"
 #include "battle/engine/core/item_commands.h"
 
-// The texts of records in logs.
+// Converts records to text for logs.
 namespace Brannick::Core::Battle {
 
 namespace {
@@ -69,7 +69,8 @@ void AppendValue(std::string& text, const Invoker& invoker) {
   }
 }
 
-// Stand around each chained record until the whole text is there and its lines are moved in once.
+// Mark the beginning and end of each chained record until MoveChainedRecordsIn indents the whole
+// text.
 constexpr char kChainedRecord = '\1';
 constexpr char kChainedRecordEnd = '\2';
 
@@ -86,7 +87,7 @@ void AppendChained(std::string& text, const CommandList& chained) {
   }
 }
 
-// Chained records get lines of their own, further in.
+// Puts each chained record on its own line and indents it.
 std::string MoveChainedRecordsIn(std::string_view marked) {
   std::string text;
   text.reserve(marked.size());
@@ -130,7 +131,7 @@ void AppendField(std::string& text, std::string_view name, const T& value) {
   }
 }
 
-// All types of fields: a record with a field of another one doesn't link.
+// Every type of field needs a line here. Otherwise, records with such a field don't link.
 template void AppendField(std::string&, std::string_view, const bool&);
 template void AppendField(std::string&, std::string_view, const std::int32_t&);
 template void AppendField(std::string&, std::string_view, const std::uint32_t&);

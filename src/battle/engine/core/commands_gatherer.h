@@ -7,38 +7,41 @@
 
 namespace Brannick::Core::Battle {
 
-// The one list into which a battle writes the records of an action, and the source of their ids.
+// Collects the records of an action in one list, and assigns the ids of all records of a battle.
 class CommandsGatherer final {
  public:
   CommandsGatherer() = default;
   CommandsGatherer(const CommandsGatherer&) = delete;
   CommandsGatherer& operator=(const CommandsGatherer&) = delete;
 
-  // A new record with the next id. The arguments are made first, with the ids that they take.
+  // Creates a record with the next id. Records that are created in its arguments have lower ids.
   template <typename Command, typename... Arguments>
   Ref<Command> Create(Arguments&&... arguments) {
     return NewCommand<Command>(GetNextCommandId(), std::forward<Arguments>(arguments)...);
   }
-  // The same, added to a list, or to the gatherer's own.
+  // Creates a record and adds it to `commands`.
   template <typename Command, typename... Arguments>
   Command& RecordInto(CommandList& commands, Arguments&&... arguments) {
     const Ref<Command> command = Create<Command>(std::forward<Arguments>(arguments)...);
     commands.Add(command);
     return *command;
   }
+  // Creates a record and adds it to the gatherer's own list.
   template <typename Command, typename... Arguments>
   Command& Record(Arguments&&... arguments) {
     return RecordInto<Command>(OwnCommands(), std::forward<Arguments>(arguments)...);
   }
 
   void AddCommand(Ref<ICommand> command) { OwnCommands().Add(std::move(command)); }
-  // At the end without an insert point; a record whose insert point is not in the list is dropped.
+  // Adds the record at the end if `insertPointCommand` is null. If the list doesn't contain that
+  // command, the record is dropped.
   void InsertCommandAfter(Ref<ICommand> commandToAdd, const ICommand* insertPointCommand);
   void AddCommands(const CommandList& commands) { OwnCommands().AddAll(commands); }
-  // The ids go on.
+  // Empties the list, but doesn't reset the ids.
   void Clear();
 
-  // The records of the moment, in a list that stays as it is. It is only for reading.
+  // Returns the current records. Later changes don't affect the returned list, which must not be
+  // modified.
   Ref<CommandList> GetCommands() const { return _commands; }
   template <typename Command>
   List<Ref<Command>> GetCommands() const {
@@ -48,13 +51,13 @@ class CommandsGatherer final {
     }
     return found;
   }
-  // The gatherer's own list.
+  // Returns the gatherer's own list, which changes with every new record.
   const CommandList& Commands() const { return *_commands; }
 
   std::uint64_t GetNextCommandId() { return ++_nextCommandId; }
 
  private:
-  // The list to change: a new one when somebody keeps the present one.
+  // Returns the list for changes. If a caller of GetCommands still holds it, it is copied first.
   CommandList& OwnCommands() {
     if (_commands.IsShared()) CopyCommands();
     return *_commands;

@@ -8,8 +8,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The hooks through which the battle reports oddities; the application sets them once. Until then
-// they write to the console.
+// The battle logs through these two hooks. They write to the console until the application replaces
+// them.
 class Debug {
  public:
   using InfoHook = Base::Callback<void(std::string_view message)>;

@@ -46,13 +46,13 @@ constexpr std::span<const Direction> Sides(bool onlyStraightSides) {
   return onlyStraightSides ? std::span<const Direction>(StraightSides) : AllSides;
 }
 
-// By the numbers of the directions.
+// Indexed by Direction.
 inline constexpr std::array<Point2Int, 8> Offsets = {
     {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
 
 [[noreturn]] void ThrowUnknown(Direction direction);
 
-// One step in a direction.
+// Returns the offset to the next slot in a direction.
 constexpr Point2Int DirectionOffset(Direction direction) {
   const auto index = static_cast<std::uint32_t>(direction);
   if (index >= Offsets.size()) ThrowUnknown(direction);

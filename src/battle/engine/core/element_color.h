@@ -23,7 +23,7 @@ inline constexpr std::array AllColors = {ElementColor::Red, ElementColor::Green,
                                          ElementColor::Yellow, ElementColor::Blue,
                                          ElementColor::Purple};
 
-// The letter of a colour in the codes of tiles.
+// Returns the letter of a colour for the texts of GetItemStateAsString.
 std::string_view ColorToStringId(ElementColor color);
 
 }  // namespace ElementColorExtensions

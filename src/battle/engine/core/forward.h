@@ -89,14 +89,14 @@ using ItemList = List<Ref<ItemBase>>;
 using SlotsList = List<Slot*>;
 using HeroList = List<IBattleHero*>;
 using EnemyList = List<IBattleEnemyHero*>;
-// Somebody else's list of heroes, read only.
+// A list of heroes that belongs to somebody else and is only read.
 using HeroSpan = std::span<IBattleHero* const>;
 using EnemySpan = std::span<IBattleEnemyHero* const>;
-// One list for each effects chain of a skill, in it one entry for each effect.
+// The targets of a skill: for each effects chain, a list with one entry for each effect.
 using SkillTargetsList = List<List<TargetsDTO>>;
 
-// What exists in one form only has no interface: these are other names of its class, for whoever
-// knows them. The code uses those of the classes.
+// Classes with a single implementation have no interface. These are other names by which such
+// classes are known; our code doesn't use them.
 using IAccuracy = Accuracy;
 using IAttackPower = AttackPower;
 using IAttackRate = AttackRate;

@@ -15,7 +15,7 @@ struct CommandGridGravity final : Record<CommandGridGravity, ICommandGrid> {};
 
 struct CommandEndGridActions final : Record<CommandEndGridActions, ICommandGrid> {};
 
-// A projectile; without a target when no enemy stands there.
+// A projectile. Target is null if there is no enemy to hit.
 struct CommandPlayerAttack final : Record<CommandPlayerAttack, ICommandGrid> {
   Point2Int Position;
   ElementColor Color;

@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A member function of an object of the same battle:
+// A member function and the object on which it is called, which belongs to the same battle:
 //   Handler<int>::Of<&Bar::OnChanged>(this)
 template <typename... Arguments>
 class Handler {
@@ -29,7 +29,8 @@ class Handler {
   Call _call;
 };
 
-// Handlers in the order in which they were added. One that takes itself out while it runs is fine.
+// Calls its handlers in the order in which they were added. A handler may remove itself while it
+// runs.
 template <typename... Arguments>
 class Handlers {
  public:

@@ -34,7 +34,7 @@ struct CommandChangeAccuracy final : Record<CommandChangeAccuracy, CommandHeroBa
 };
 
 struct CommandChangeAttackPower final : Record<CommandChangeAttackPower, CommandHeroBase> {
-  std::optional<ElementColor> ColorChange;  // none for all colours
+  std::optional<ElementColor> ColorChange;  // empty for all colours
   std::int64_t ChangeValue;
   std::int64_t CurrentValue;
   RECORD(Hero, ColorChange, ChangeValue, CurrentValue);
@@ -53,14 +53,14 @@ struct CommandChangeCriticalChance final : Record<CommandChangeCriticalChance, C
 };
 
 struct CommandChangeDefensePower final : Record<CommandChangeDefensePower, CommandHeroBase> {
-  std::optional<ElementColor> ColorChange;  // none for all colours
+  std::optional<ElementColor> ColorChange;  // empty for all colours
   bool SkillChange;
   std::int64_t ChangeValue;
   std::int64_t CurrentValue;
   RECORD(Hero, ColorChange, SkillChange, ChangeValue, CurrentValue);
 };
 
-// The change is what was asked for, before the bounds of the health.
+// ChangeValue is the full change, even if the health reached its minimum or maximum before.
 struct CommandChangeHealth final : Record<CommandChangeHealth, CommandHeroBase> {
   Battle::ChangeHealthType ChangeHealthType;
   std::int64_t ChangeValue;
@@ -88,13 +88,13 @@ struct CommandHeroDie final : Record<CommandHeroDie, CommandHeroBase> {};
 
 struct CommandHeroResurrect final : Record<CommandHeroResurrect, CommandHeroBase> {};
 
-// All statuses of the hero; none after its death.
+// Lists all statuses of the hero, and is empty after the hero's death.
 struct CommandRefreshStatuses final : Record<CommandRefreshStatuses, CommandHeroBase> {
   List<Ref<IStatus>> Statuses;
   RECORD(Hero, Statuses);
 };
 
-// The hero has another colour by now.
+// The hero's colour has changed.
 struct CommandUpdateElementColor final : Record<CommandUpdateElementColor, CommandHeroBase> {};
 
 }  // namespace Brannick::Core::Battle

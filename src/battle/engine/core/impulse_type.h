@@ -4,7 +4,7 @@
 
 namespace Brannick::Core::Battle {
 
-// How a blast pushes the rest of the board in the scene.
+// How the scene pushes the items of the board when a bomb explodes or is created.
 enum class ImpulseType : std::int32_t {
   None = 0,
   ExplosionImpulse = 1,

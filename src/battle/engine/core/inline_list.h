@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A list of a few entries at most, kept in place.
+// A list of at most `capacity` entries, which are stored inside the object.
 template <typename T, std::size_t capacity>
 class InlineList {
  public:

@@ -13,7 +13,8 @@
 
 namespace Brannick::Core::Battle {
 
-// The items of a record: one, which may be none, or those of any list of pointers.
+// The items of a record. They are created from a single item, which may be null, or from any list
+// of pointers.
 template <typename T>
 class RecordedItems : public List<Ref<T>> {
  public:
@@ -27,7 +28,7 @@ class RecordedItems : public List<Ref<T>> {
       : List<Ref<T>>(std::ranges::begin(items), std::ranges::end(items)) {}
 };
 
-// A record about items of a kind.
+// A record about items of type T.
 template <typename T>
 struct CommandItemBase : Record<CommandItemBase<T>, ICommandGrid> {
   RecordedItems<T> Items;
@@ -40,7 +41,7 @@ struct CommandItemBase : Record<CommandItemBase<T>, ICommandGrid> {
 template <typename T>
 using ICommandItem = CommandItemBase<T>;
 
-// A record of items that go somewhere.
+// A record about items that move to EndPosition.
 template <typename T>
 struct ICommandItemMove : Record<ICommandItemMove<T>, CommandItemBase<T>> {
   using CommandItemBase<T>::Items;
@@ -87,7 +88,8 @@ struct CommandMoveItem final : Record<CommandMoveItem, ICommandItemMove<ItemBase
 
 struct CommandRefreshColorItemIcons final
     : Record<CommandRefreshColorItemIcons, CommandItemBase<ColorItem>> {
-  // Tiles that show the same hint. All of them are items of the record, which holds them.
+  // Tiles that show the same hint. The plain pointers are safe because the record's Items hold the
+  // tiles.
   struct Group {
     List<const ColorItem*> ColorItems;
     Battle::BombIconType BombIconType;
@@ -111,13 +113,13 @@ struct CommandRemoveItem final : Record<CommandRemoveItem, CommandItemBase<ItemB
 
 struct CommandReshuffleItem final : Record<CommandReshuffleItem, ICommandItemMove<ItemBase>> {};
 
-// A line bomb turned before it went off.
+// A line bomb that turned before it exploded.
 struct CommandRotateDiodeBomb final : Record<CommandRotateDiodeBomb, CommandDestroyItem> {
-  bool IsBlockingAnimation;  // the scene waits for the turn
+  bool IsBlockingAnimation;  // whether the scene waits until the bomb has turned
   RECORD(Items, Position, IsBlockingAnimation, ChainedCommands);
 };
 
-// The item is none when the slot holds nothing or the tap fell outside the grid.
+// The item is null if the slot is empty or the tap was outside the grid.
 struct CommandWrongClickOnGrid final : Record<CommandWrongClickOnGrid, CommandItemBase<ItemBase>> {
   Point2Int Position;
   RECORD(Items, Position);

@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle::ListExtensions {
 
-// Draws one number fewer than the list has items.
+// Shuffles a list. The number of random draws is one less than the number of items.
 template <typename Items>
 void ShuffleList(Items& list, IRandom& random) {
   const auto count = static_cast<std::int32_t>(list.size());

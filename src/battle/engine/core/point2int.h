@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A place on the grid: column and row, the top row being 0.
+// A position on the grid: column X and row Y. Row 0 is at the top.
 struct Point2Int {
   std::int32_t X = 0;
   std::int32_t Y = 0;

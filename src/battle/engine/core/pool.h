@@ -4,14 +4,14 @@
 #include <new>
 #include <vector>
 
-// Small blocks of memory that are used again and again: a battle creates and drops thousands of
-// records and items. A freed block waits in the list of its size on the thread that freed it.
+// Allocates small blocks of memory and reuses them, because a battle creates and destroys thousands
+// of records and items. Each thread keeps the blocks that it has freed in one list for each size.
 namespace Brannick::Core::Battle::Pool {
 
 inline constexpr std::size_t kStep = 16;
 inline constexpr std::size_t kSizes = 129;  // blocks of up to 2048 bytes
 #ifdef __SANITIZE_ADDRESS__
-inline constexpr bool kReuse = false;  // so that a late use of a freed object is found
+inline constexpr bool kReuse = false;  // so that the sanitizer finds uses of freed objects
 #else
 inline constexpr bool kReuse = true;
 #endif
@@ -55,7 +55,7 @@ struct Allocator {
 
 namespace Brannick::Core::Battle {
 
-// The list of the battle's code: a vector over the pool.
+// The list type of all battle code: a vector that uses the pool.
 template <typename T>
 using List = std::vector<T, Pool::Allocator<T>>;
 

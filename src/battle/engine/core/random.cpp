@@ -73,7 +73,7 @@ std::int32_t Random::RangeInt(std::int32_t min, std::int32_t max) {
     const double fraction = generator.Next() * (1.0 / kBig);
     return min + static_cast<std::int32_t>(fraction * static_cast<double>(range));
   }
-  // One draw does not cover the range: the second gives the sign of the first.
+  // One draw can't cover this range, so a second draw decides the sign of the first.
   double draw = generator.Next();
   if (generator.Next() % 2 == 0) draw = -draw;
   const double fraction = (draw + (kBig - 1)) / (2.0 * kBig - 1.0);

@@ -7,10 +7,10 @@ namespace Brannick::Core::Battle {
 
 class IRandom {
  public:
-  // Both ends are possible, in steps of 0.0001.
+  // Returns a number from min to max, both included, in steps of 0.0001.
   float Range(float min, float max) { return RangeFloat(min, max); }
   double Range(double min, double max) { return RangeDouble(min, max); }
-  // The upper end is not.
+  // Returns a number from min to max - 1, or min if both are equal.
   std::int32_t Range(std::int32_t min, std::int32_t max) { return RangeInt(min, max); }
 
   virtual float RangeFloat(float min, float max) = 0;
@@ -21,8 +21,8 @@ class IRandom {
   ~IRandom() = default;
 };
 
-// The random source of a battle. Every instance draws from the one generator of the process, which
-// each construction replaces: while a battle runs nothing else may build one.
+// The random source of a battle. All instances share one generator, and each new instance restarts
+// it. So nothing else may create an instance while a battle runs.
 class Random final : public IRandom {
  public:
   static constexpr std::int32_t FLOAT_SHIFT = 10000;

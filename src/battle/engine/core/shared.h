@@ -12,9 +12,9 @@
 
 namespace Brannick::Core::Battle {
 
-// Base of the objects that live as long as anyone remembers them: items, records, statuses, skills
-// and triggers. They are made with New and held by Ref; the counter belongs to the battle's thread.
-// Their destructors follow no plain pointers: what those point to may be gone.
+// Base of the reference-counted objects: items, records, statuses, skills and triggers. New creates
+// them, and Ref keeps them alive. The counter may only be used on the battle's thread. Destructors
+// must not follow plain pointers, because the objects behind them may be gone.
 class Shared {
  public:
   Shared() = default;
@@ -39,7 +39,8 @@ class Shared {
   mutable std::uint32_t _holders = 0;
 };
 
-// Holds a shared object, or nothing. Any plain pointer to a shared object turns back into a Ref.
+// Keeps a shared object alive, or is null. Any plain pointer to a shared object can be turned into
+// a Ref.
 template <typename T>
 class Ref {
  public:
@@ -65,7 +66,7 @@ class Ref {
   T* operator->() const { return _object; }
   T& operator*() const { return *_object; }
   explicit operator bool() const { return _object; }
-  // Whether somebody else holds the object too.
+  // Whether there are other Refs to the object.
   bool IsShared() const { return static_cast<const Shared*>(_object)->_holders > 1; }
 
   friend bool operator==(const Ref& a, const Ref& b) { return a._object == b._object; }
@@ -75,7 +76,8 @@ class Ref {
   T* _object = nullptr;
 };
 
-// A class that lacks a description of its own would pass for its parent.
+// Returns false if T only inherits the description of its parent, because a T would then count as
+// that parent.
 template <typename T>
 constexpr bool HasOwnDescription() {
   if constexpr (requires { requires std::same_as<decltype(T::kClass), const ClassDescription>; }) {

@@ -76,7 +76,7 @@ bool BattleGrid::AddItem(Point2Int position, ItemBase& item) {
 }
 
 void BattleGrid::RemoveItem(Point2Int position, ItemBase& item) {
-  const Ref<ItemBase> keepAlive(&item);  // the slots may be the last to hold it
+  const Ref<ItemBase> keepAlive(&item);  // the slots may hold the only references
   if (item.GetSize() == Point2Int{1, 1}) {
     if (Slot* const slot = GetSlot(position)) slot->RemoveItem(item);
     return;

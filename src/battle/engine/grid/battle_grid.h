@@ -17,7 +17,7 @@ struct ItemRemovedEventArgs {
   ItemBase* RemovedItem;
 };
 
-// Whether a found item belongs to the group of the first one.
+// Returns whether a found item belongs to the same group as the first item.
 using MatchCondition = bool (*)(const ItemBase& first, const ItemBase& found);
 
 // The board of a battle.
@@ -36,11 +36,11 @@ class BattleGrid final {
   const ItemsGenerator& DefaultItemsGenerator() const { return *_defaultItemsGenerator; }
   IRandom& Random() const { return _random; }
   Battle::CommandsGatherer& CommandsGatherer() const { return _commandsGatherer; }
-  // None for a grid outside a battle.
+  // Null for a grid outside a battle.
   IGameConfig* GameConfig() const { return _gameConfig; }
   void SetGameConfig(IGameConfig* gameConfig) { _gameConfig = gameConfig; }
 
-  // None outside the grid.
+  // Returns null for a point outside the grid.
   Slot* GetSlot(Point2Int point) const {
     return IsPointInGridRange(point) ? _slots[static_cast<std::size_t>(point.Y * _size.X + point.X)]
                                      : nullptr;
@@ -50,15 +50,16 @@ class BattleGrid final {
   }
   // Row by row.
   std::span<Slot* const> GetAllSlots() const { return _slots; }
-  // Its number among them.
+  // Returns the index of the slot in GetAllSlots.
   std::size_t IndexOf(const Slot& slot) const {
     return static_cast<std::size_t>(&slot - _ownedSlots.data());
   }
-  // The columns in which nothing lies on the item layer of some slot: only there can things fall.
+  // Returns the columns in which the item layer of at least one slot is empty. Items can only fall
+  // there.
   List<std::int32_t> GetOpenColumns() const;
 
-  // The typed queries go column by column and look at the lowest T of each slot, so that a wide
-  // item comes once for each of its slots.
+  // The next three functions go through the columns from left to right and take the lowest T of
+  // each slot. So they return an item that covers several slots several times.
   template <typename T>
   List<ItemFor<T>*> GetItems() const {
     List<ItemFor<T>*> items;
@@ -83,7 +84,8 @@ class BattleGrid final {
     }
   }
 
-  // The slot one step away; a disabled one only when disabled slots are not to be skipped.
+  // Returns the neighbour of a slot, or null. Disabled slots are only returned if
+  // `ignoreDisabledSlots` is true.
   Slot* GetNearestSlot(const Slot& slot, Direction direction,
                        bool ignoreDisabledSlots = false) const {
     Slot* const nearest = slot._nearest[static_cast<std::size_t>(direction)];
@@ -92,7 +94,7 @@ class BattleGrid final {
     return skip ? nullptr : nearest;
   }
   Neighbours GetNearestSlots(const Slot& slot, bool onlyStraightSides) const;
-  // The block of slots that an item of this size covers at a position.
+  // Returns the slots that an item of this size covers if its top left corner is at `position`.
   Footprint GetNearestSlots(Point2Int position, Point2Int itemSize) const;
   // The distinct items next to a slot that are a T, in the order in which they are found.
   template <typename T>
@@ -112,42 +114,43 @@ class BattleGrid final {
     }
     return found;
   }
-  // The farthest slot to which an item of the layer can fall.
+  // Returns the farthest slot to which an item of the layer can fall, or null if it can't fall.
   Slot* FindEmptySlot(const Slot& slot, Direction direction, std::int32_t layer) const;
 
-  // False, and nothing changes, when one of the covered slots has its layer taken.
+  // Returns false and changes nothing if the item's layer is occupied in one of the covered slots.
   bool AddItem(Point2Int position, ItemBase& item);
   void RemoveItem(Point2Int position, ItemBase& item);
 
-  // One pass over all generators; true when one of them created an item. It is so even when the
-  // item found no place: the next one may.
+  // Lets each generator whose slot is empty create an item. Returns true if there was one, even if
+  // it found no room, because the next item may fit.
   bool GenerateItems(CommandList& commands);
   bool GenerateItem(Slot& slot, CommandList& commands);
-  // The colours on the grid, then those that its generators can add.
+  // Returns the colours on the grid, followed by other colours that the generators can create.
   List<ElementColor> GetPossibleColors() const;
 
-  // Adds the slots of the group around the first slot; none when nothing next to it matches.
+  // Adds the slots of the group around `initialSlot` to `slots`, or nothing if none of its
+  // neighbours match.
   template <typename T>
   void GetMatchedItems(SlotsList& slots, Slot& initialSlot, const ItemBase& initialItem,
                        bool onlyStraightSides, MatchCondition isFulfillCondition = nullptr) const;
   static bool IsColorItemMatched(const ItemBase& first, const ItemBase& found);
-  // The colour group that a tap on the tile takes; none for a lone tile.
+  // Returns the colour group that a tap on the tile matches. It is empty for a lone tile.
   static SlotsList GetColorGroup(const ColorItem& tile);
   // Whether the slot's tile is in a colour group of two or more.
   bool IsInColorGroup(const Slot& slot) const;
   bool IsColorMatchPossible() const;
-  // The colour group of each tile that can be tapped, so that it comes once for each of them.
+  // Returns the colour group of each tile that can be tapped, so each group appears several times.
   List<SlotsList> GetColorMatches() const;
-  // Hits the items next to a match; without a list the records go to the gatherer.
+  // Hits the items next to a match. If `chainedCommands` is null, the records go to the gatherer.
   void MatchReaction(ElementColor color, std::span<Slot* const> slots,
                      CommandList* chainedCommands);
 
-  // Gives the colour tiles new places, so that a group comes about wherever there can be one.
+  // Shuffles the colour tiles, and makes sure that there is a colour group if one is possible.
   void ReshuffleColorItems(CommandList& commands);
   void SwapColorItems(CommandList& commands, Slot& firstSlot, Slot& secondSlot);
 
   void NotifyItemRemoved(ItemBase& item) { _itemRemoved.Raise({&item}); }
-  // Raised before a destroyed or hit item leaves the grid.
+  // Raised when an item is destroyed or hit, while it is still on the grid.
   Handlers<ItemRemovedEventArgs>& ItemRemoved() { return _itemRemoved; }
 
  private:
@@ -159,7 +162,7 @@ class BattleGrid final {
     List<Ref<ColorItem>> items;
   };
   ColorTiles GetColorTiles() const;
-  // Brings two tiles of one colour together somewhere in these slots.
+  // Moves two tiles of one colour next to each other, somewhere in these slots.
   void JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
                 std::span<Slot* const> slots);
 
@@ -170,7 +173,8 @@ class BattleGrid final {
   IGameConfig* _gameConfig = nullptr;
   std::vector<Slot> _ownedSlots;
   std::vector<Slot*> _slots;
-  std::vector<std::int32_t> _openSlots;  // for each column, those with an empty item layer
+  // for each column, the number of slots with an empty item layer
+  std::vector<std::int32_t> _openSlots;
   Handlers<ItemRemovedEventArgs> _itemRemoved;
 };
 

@@ -2,7 +2,7 @@
 #include "battle/engine/grid/battle_grid.h"
 #include "battle/engine/grid/items.h"
 
-// The groups of touching tiles, and what stands next to them.
+// Finds groups of touching tiles, and hits the items next to a match.
 namespace Brannick::Core::Battle {
 
 namespace {
@@ -21,7 +21,8 @@ void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sid
     if (!nearest->Has<IUnblockOnMatch>()) {
       Collect(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
-      // A pinned tile ends the search, so nothing else would lead back to where it was found.
+      // The search doesn't continue from a pinned tile, so it wouldn't come back to the initial
+      // slot.
       slots.push_back(&initialSlot);
     }
   }
@@ -66,7 +67,7 @@ bool BattleGrid::IsInColorGroup(const Slot& slot) const {
   const ColorItem* const tile = slot.MatchedTile();
   return tile && std::ranges::any_of(GetNearestSlots(slot, true), [&](const Slot* nearest) {
            const ColorItem* const other = nearest->MatchedTile();
-           // A group never goes from one pinned tile to another.
+           // Two pinned tiles next to each other don't make a group.
            return other && other->Color() == tile->Color() &&
                   !(slot.Has<IUnblockOnMatch>() && nearest->Has<IUnblockOnMatch>());
          });
@@ -88,7 +89,7 @@ List<SlotsList> BattleGrid::GetColorMatches() const {
 
 void BattleGrid::MatchReaction(ElementColor color, std::span<Slot* const> slots,
                                CommandList* chainedCommands) {
-  // What covers a slot takes the hit for everything under it.
+  // An item that covers a slot is hit in place of the items under it.
   const auto react = [&](const Slot& slot, ItemBase& item) {
     if (ItemBase* const cover = slot.GetItem<IBlockClick>()) {
       cover->Destroy(true, chainedCommands);

@@ -12,14 +12,15 @@ namespace Brannick::Core::Battle {
 
 struct ItemProbability;
 
-// A parameter of an item. The kinds stay apart: the number 3 is not the colour Blue.
+// A parameter of an item. Values of different types are never equal, so the number 3 isn't the
+// colour Blue.
 using ConstructorValue =
     std::variant<std::int32_t, bool, ElementColor, const List<ItemProbability>*>;
 using ConstructorData = InlineList<ConstructorValue, 2>;
 
 class ItemBase;
 
-// Arrays of parameters are equal when their values are, one by one; missing ones never are.
+// Lists of parameters are equal if all their values are equal. Null isn't equal to anything.
 struct ItemConstructorEqualityComparer {
   static bool Equals(const ConstructorData* a, const ConstructorData* b) {
     return a && b && *a == *b;
@@ -27,7 +28,7 @@ struct ItemConstructorEqualityComparer {
   static std::size_t GetHashCode(const ConstructorData& data);
 };
 
-// Items are equal when they are of the very same class and their present parameters are equal.
+// Items are equal if they have exactly the same class and their current parameters are equal.
 struct ItemEqualityComparer {
   static bool Equals(const ItemBase* item1, const ItemBase* item2);
   static std::size_t GetHashCode(const ItemBase& item);

@@ -6,11 +6,11 @@
 
 namespace Brannick::Core::Battle {
 
-// Builds items from the codes of level data and skills: the code of a class and its parameters,
-// separated by semicolons.
+// Creates items from the codes in level data and skills, such as "CI;Red": the code of an item
+// class and its parameters, separated by semicolons.
 class FactoryGridItems {
  public:
-  // None, and an error in the log, for a code that is not known or whose parameters do not fit.
+  // Returns null and logs an error if the code is unknown or its parameters don't fit.
   Ref<ItemBase> GetInstance(std::string_view networkCode) const;
 };
 

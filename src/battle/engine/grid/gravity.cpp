@@ -47,7 +47,7 @@ Slot* SimpleBaseGravityController::FindTarget(const Slot& slot, const ItemBase& 
   return _grid.FindEmptySlot(slot, _direction, item.GetLayer());
 }
 
-// A wide item falls as far as the most crowded of its columns lets it.
+// A wide item falls only as far as all of its columns allow.
 Slot* SimpleBaseGravityController::FindTargetOfWideItem(const Slot& slot,
                                                         const ItemBase& item) const {
   const bool isPinned = std::ranges::any_of(

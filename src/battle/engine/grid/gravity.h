@@ -5,12 +5,12 @@
 
 namespace Brannick::Core::Battle {
 
-// Lets items fall as far as they can. The rows nearest to where they fall come first, so one pass
-// settles them all.
+// Lets items fall as far as they can. It begins with the row towards which they fall, so that all
+// items reach their final slots at once.
 class SimpleBaseGravityController {
  public:
   Direction GravityDirection() const { return _direction; }
-  // One pass; true when an item moved.
+  // Returns true if an item has moved.
   bool ApplyGravity(CommandList& commands);
 
  protected:
@@ -20,7 +20,7 @@ class SimpleBaseGravityController {
 
  private:
   bool ApplyGravity(Slot& slot, CommandList& commands);
-  // Where the item, which stands in this slot, comes to rest; none when it stays.
+  // Returns the slot to which the item in `slot` falls, or null if it stays.
   Slot* FindTarget(const Slot& slot, const ItemBase& item) const;
   Slot* FindTargetOfWideItem(const Slot& slot, const ItemBase& item) const;
   void Move(ItemBase& item, const Slot& from, const Slot& to, CommandList& commands);

@@ -16,7 +16,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Far more than a board needs to fill up. Generators that never fill their slot end here.
+// Far more than a board needs to fill up. This limit stops generators that never fill their slot.
 constexpr std::size_t kRefillRoundsPerSlot = 20;
 
 }  // namespace

@@ -6,10 +6,10 @@
 
 namespace Brannick::Core::Battle {
 
-// Plays the taps of a battle on its grid.
+// Carries out the player's taps on the grid of a battle.
 class GridController final {
  public:
-  // Fills the random places of the start grid.
+  // Also replaces the random items of the start grid.
   GridController(BattleGrid& grid, SimpleBaseGravityController& gravity,
                  IBombsController& bombsController,
                  BaseProjectilesController& projectilesController,
@@ -17,22 +17,22 @@ class GridController final {
 
   BattleGrid& Grid() const { return _grid; }
   IBombsController& BombsController() const { return _bombsController; }
-  // Taps on colour tiles and bombs.
+  // Counts taps on colour tiles and bombs, even on a tile that has no group.
   std::uint64_t MovesCount() const { return _movesCount; }
   std::uint64_t BombsUsedCount() const { return _bombsUsedCount; }
   SimpleBaseGravityController& Gravity() const { return _gravity; }
 
-  // A tap; its records are in the gatherer.
+  // Carries out a tap and returns its records, which are also in the gatherer.
   Ref<CommandList> ApplyPlayerMove(Point2Int point);
-  // Lets items fall and new ones come until the grid rests.
+  // Lets items fall and generators create new ones until nothing changes any more.
   void ApplyGravityAndGenerateItems(CommandList& commands);
-  // Lets everything act that fell to the end; true when something did.
+  // Lets items act that have reached the end of the grid. Returns true if there were any.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
-  // Whether the item can fall no further.
+  // Whether the item has reached the end of the grid, with no other item and no hole below it.
   bool CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const;
 
  private:
-  // True when the tap was a move.
+  // Returns true if the tap was a valid move.
   bool ParseClickOnSlot(Slot& slot);
   void ParseClickOnBomb(Slot& slot, BombBase& bomb);
   void CountMove();

@@ -12,7 +12,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Fills the random places and sees to it that there is a move.
+// Replaces the random items, and makes sure that a move is possible.
 Ref<CommandList> Replace(BattleGrid& grid) {
   for (Slot* const slot : grid.GetSlotsWithItem<RandomItem>()) {
     slot->RemoveItem(*slot->GetItem<RandomItem>());

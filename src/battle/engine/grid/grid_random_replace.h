@@ -7,7 +7,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Fills the random places of a start grid.
+// Replaces the random items of a start grid.
 class IGridRandomReplace {
  public:
   virtual void ReplaceRandomItems(BattleGrid& grid) = 0;
@@ -16,14 +16,14 @@ class IGridRandomReplace {
   ~IGridRandomReplace() = default;
 };
 
-// Fills the random places once.
+// Replaces the random items once.
 class GridRandomReplaceDefault final : public IGridRandomReplace {
  public:
   void ReplaceRandomItems(BattleGrid& grid) override;
 };
 
-// Fills them several times and keeps the board whose count of isolated tiles comes closest to a
-// target.
+// Replaces the random items several times, and keeps the result whose number of isolated tiles is
+// closest to a target.
 class GridRandomReplaceSmart final : public IGridRandomReplace {
  public:
   static constexpr std::uint32_t kMaxAttempts = 40;
@@ -34,7 +34,7 @@ class GridRandomReplaceSmart final : public IGridRandomReplace {
   void ReplaceRandomItems(BattleGrid& grid) override;
 
  private:
-  // What an attempt came to.
+  // The grid before the first attempt or after an attempt.
   struct GridState {
     List<InlineList<Ref<ItemBase>, 3>> GridData;  // the items of each slot, the lowest first
     Ref<CommandList> Commands;

@@ -46,7 +46,7 @@ void ItemBase::RecordDestroy(CommandList* commands) {
 
 bool ItemBase::Destroy(bool addCommand, CommandList* commands) {
   if (_isDestroyed) return false;
-  const Ref<ItemBase> keepAlive(this);  // the grid may have been the last to hold it
+  const Ref<ItemBase> keepAlive(this);  // the grid may hold the only reference
   NotifyItemRemoved();
   SetDestroyed();
   if (addCommand) RecordDestroy(commands);

@@ -10,7 +10,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Something that lies on the grid: one item for each layer of a slot.
+// An item on the grid. A slot holds at most one item on each layer.
 class ItemBase : public Shared {
  public:
   static constexpr ItemTag kTag = ItemTag::ItemBase;
@@ -18,7 +18,7 @@ class ItemBase : public Shared {
 
   // The exact class of the item.
   const ItemClass& Class() const { return *_class; }
-  // Whether the item is a T: a class, also by derivation, or a trait.
+  // Whether the item's class is T or derives from it, or whether it has the trait T.
   template <typename T>
   bool Is() const {
     return _class->Has(T::kTag);
@@ -33,14 +33,14 @@ class ItemBase : public Shared {
   }
 
   bool IsDestroyed() const { return _isDestroyed; }
-  // The covered slots, the top-left one first; none while the item is off the grid.
+  // Returns the covered slots, the top left one first. Empty while the item is off the grid.
   std::span<Slot* const> Slots() const { return {_slots.begin(), _slots.size()}; }
   Point2Int GetSize() const { return _class->size; }
   std::int32_t GetLayer() const { return _class->layer; }
 
-  // The present parameters of the item: it can be built again from them.
+  // Returns the current parameters of the item. An equal item can be created from them.
   virtual ConstructorData GetConstructorData() const { return {}; }
-  // A short code of kind and state.
+  // Returns a short text with the item's kind and state, such as "CH2".
   virtual std::string GetItemStateAsString() const { return std::string(Class().stateCode); }
   virtual std::string ToString() const { return std::string(Class().name); }
 
@@ -49,13 +49,14 @@ class ItemBase : public Shared {
   // Takes the item off the grid without destroying it.
   virtual void RemoveItem();
   void NotifyItemRemoved();
-  // Destroys or hits the item; true when it is gone. The record goes to the list, if there is one,
-  // else to the gatherer.
+  // Hits the item, and returns true if this destroyed it. The record goes to `commands`, or to the
+  // gatherer if `commands` is null.
   virtual bool Destroy(bool addCommand, CommandList* commands);
 
-  // For IMatchColor: the colours of neighbouring matches that hit it. Most items take all.
+  // For IMatchColor: the colours of neighbouring matches that hit the item. For most items, these
+  // are all colours.
   virtual std::span<const ElementColor> GetMatchReactionColors() const;
-  // For IColorBombReaction.
+  // For IColorBombReaction: the colours of the colour bombs that hit the item.
   virtual std::span<const ElementColor> GetBombReactionColors() const { return {}; }
   // For IDoActionWhenReachGridBorder.
   virtual bool ExecutedActionWhenReachGridBorder() const { return false; }

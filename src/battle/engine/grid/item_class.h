@@ -77,37 +77,38 @@ constexpr ItemTags TagsOf(Tags... tags) {
   return ((ItemTags{1} << static_cast<unsigned>(tags)) | ... | ItemTags{0});
 }
 
-// Traits say how the rules of the grid treat an item. They have no objects of their own: a query
-// for one gives the item, whose operations answer for its traits.
+// Traits say how the rules of the grid treat an item. There are no objects for traits: a query for
+// a trait returns the item itself, which has the functions for all traits.
 template <ItemTag tag>
 struct ItemTrait {
   static constexpr ItemTag kTag = tag;
   using IsTrait = void;
 };
-// Gravity moves it.
+// Gravity moves the item.
 using IMovable = ItemTrait<ItemTag::IMovable>;
-// Goes along when gravity moves an item of its size out of its slot.
+// The item follows when gravity moves another item of its size out of its slot.
 using IMovableWithOtherObject = ItemTrait<ItemTag::IMovableWithOtherObject>;
-// Nothing in its slot is moved by gravity.
+// Gravity moves nothing in the item's slot.
 using IBlockMovable = ItemTrait<ItemTag::IBlockMovable>;
-// Its slot cannot be tapped and joins no colour group.
+// The item's slot can't be tapped and belongs to no colour group.
 using IBlockClick = ItemTrait<ItemTag::IBlockClick>;
-// Its slot joins a colour group next to it all the same, and it is hit when that group is matched.
+// Although it blocks taps, the item's slot belongs to a colour group next to it. The item is hit
+// when that group is matched.
 using IUnblockOnMatch = ItemTrait<ItemTag::IUnblockOnMatch>;
-// Stops the player's projectiles.
+// The item stops the player's projectiles.
 using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
-// Matches next to it hit it.
+// Matches next to the item hit it.
 using IMatchColor = ItemTrait<ItemTag::IMatchColor>;
 using IMatchReactionOneTimePerItem = ItemTrait<ItemTag::IMatchReactionOneTimePerItem>;
 using IMatchReactionMultipleTimesPerItem = ItemTrait<ItemTag::IMatchReactionMultipleTimesPerItem>;
-// Bombs destroy it.
+// Bombs hit the item.
 using IBombReaction = ItemTrait<ItemTag::IBombReaction>;
-// Colour bombs look at its colours.
+// Colour bombs hit the item if it has their colour.
 using IColorBombReaction = ItemTrait<ItemTag::IColorBombReaction>;
-// Acts once when it can fall no further.
+// The item acts once when it reaches the end of the grid.
 using IDoActionWhenReachGridBorder = ItemTrait<ItemTag::IDoActionWhenReachGridBorder>;
 
-// What a query for T gives: the class itself, or any item for a trait.
+// The type that a query for T returns: T itself for a class, ItemBase for a trait.
 template <typename T>
 struct QueriedItem {
   using Type = T;
@@ -119,7 +120,8 @@ struct QueriedItem<ItemTrait<tag>> {
 template <typename T>
 using ItemFor = typename QueriedItem<T>::Type;
 
-// A way to build an item. Each class has at most one for a number of parameters.
+// Creates an item from parameters. Each class has at most one constructor for each number of
+// parameters.
 struct ItemConstructor {
   enum class Parameter : std::uint8_t { None, Int, Bool, Color, Generator };
 
@@ -127,7 +129,7 @@ struct ItemConstructor {
   Ref<ItemBase> (*create)(const ConstructorData& data);
 };
 
-// The constructor of an item class that takes these parameters: none or one.
+// Returns the constructor of `Item` that takes these parameters, of which there may be at most one.
 template <typename Item, typename... Parameters>
 constexpr ItemConstructor ConstructorOf() {
   static_assert(sizeof...(Parameters) <= 1);
@@ -161,11 +163,11 @@ struct ItemClass : ClassDescription {
 
   constexpr bool Has(ItemTag tag) const { return (tags & TagsOf(tag)) != 0; }
   const ItemConstructor* FindConstructor(std::size_t parameters) const;
-  // The item built by the constructor that takes as many values as there are, if there is one and
-  // the values are of its kind.
+  // Creates an item with the constructor for this number of values. Returns null if there is none,
+  // or if it takes a value of another type.
   Ref<ItemBase> Create(const ConstructorData& data) const;
 
-  std::string_view stateCode;  // what the state texts of its items begin with
+  std::string_view stateCode;  // the beginning of what GetItemStateAsString returns
   ItemTags tags;
   std::span<const ItemConstructor> constructors;
   std::int32_t layer = GridLayers::Items;

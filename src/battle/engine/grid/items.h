@@ -17,7 +17,7 @@ class ColorItem final : public ItemBase {
   explicit ColorItem(ElementColor color) : ItemBase(kClass), _color(color) {}
 
   ElementColor Color() const { return _color; }
-  // The bomb that a match of its group makes, while that is known.
+  // The bomb that a match of the tile's group would create. Empty until it has been determined.
   std::optional<BombIconType> Hint() const { return _hint; }
   void SetHint(std::optional<BombIconType> hint) { _hint = hint; }
 
@@ -31,7 +31,7 @@ class ColorItem final : public ItemBase {
   std::optional<BombIconType> _hint;
 };
 
-// An obstacle that is hit and never destroyed.
+// An obstacle that can be hit, but never destroyed.
 class Caster1X1 : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -42,7 +42,7 @@ class Caster1X1 : public ItemBase {
   bool Destroy(bool addCommand, CommandList* commands) override;
 };
 
-// The collectable of events: only bombs take it.
+// Collected in events. Only bombs collect it.
 class EventKey : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -51,7 +51,7 @@ class EventKey : public ItemBase {
   EventKey() : ItemBase(kClass) {}
 };
 
-// Falls; any match next to it or a bomb destroys it.
+// An obstacle that falls. Any match next to it and bombs destroy it.
 class Garbage : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -60,7 +60,7 @@ class Garbage : public ItemBase {
   Garbage() : ItemBase(kClass) {}
 };
 
-// The collectable of towers: any match next to it takes it.
+// Collected in towers. Any match next to it collects it.
 class Key : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -69,7 +69,7 @@ class Key : public ItemBase {
   Key() : ItemBase(kClass) {}
 };
 
-// Stays, whatever happens, and stops projectiles.
+// A wall that never moves or breaks, and stops projectiles.
 class NonDestroyableWall : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -78,7 +78,7 @@ class NonDestroyableWall : public ItemBase {
   NonDestroyableWall() : ItemBase(kClass) {}
 };
 
-// Destroyed like garbage, but stays in place and spreads.
+// Destroyed like garbage, but doesn't fall, and spreads to other slots.
 class Poison : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -87,7 +87,7 @@ class Poison : public ItemBase {
   Poison() : ItemBase(kClass) {}
 };
 
-// A place of the start grid that the default generator fills.
+// A placeholder of the start grid, replaced with an item from the default generator.
 class RandomItem : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -125,7 +125,7 @@ class MovableMob2X2 final : public MovableMob {
   MovableMob2X2() : MovableMob(kClass) {}
 };
 
-// A wide obstacle that only bombs hit.
+// An obstacle that covers 2x2 slots. Only bombs hit it.
 class Caster2X2 : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;
@@ -140,7 +140,7 @@ class Caster2X2 : public ItemBaseWithStatesBase {
   void UpdateState() override;
 };
 
-// Pins the tile under it, which still joins a colour group next to it.
+// Pins the tile under it, which still belongs to a colour group next to it.
 class Chains : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;
@@ -149,7 +149,7 @@ class Chains : public ItemBaseWithStatesBase {
   explicit Chains(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
 };
 
-// Covers the item under it and stays in its slot.
+// Covers the item under it, and doesn't fall.
 class Cloud : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;
@@ -167,7 +167,7 @@ class Ice : public ItemBaseWithStatesBase {
   explicit Ice(std::int32_t currentState) : ItemBaseWithStatesBase(kClass, currentState) {}
 };
 
-// An obstacle that any match next to it and bombs hit.
+// An obstacle that is hit by bombs and by any match next to it.
 class Shield : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;
@@ -180,7 +180,7 @@ class Shield : public ItemBaseWithStatesBase {
       : ItemBaseWithStatesBase(itemClass, currentState) {}
 };
 
-// A shield of one state.
+// A shield with a single state.
 class Wall : public Shield {
  public:
   static const ItemClass kClass;
@@ -189,7 +189,7 @@ class Wall : public Shield {
   explicit Wall(std::int32_t currentState) : Shield(kClass, currentState) {}
 };
 
-// An obstacle that may hold a gem: a match of the gem's colour takes it. Stops projectiles.
+// An obstacle that stops projectiles. It may hold a gem, which a match of the gem's colour removes.
 class IronShield : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;

@@ -67,7 +67,7 @@ List<ElementColor> ItemsGenerator::GetElementColorsPossibleToSpawn() const {
   return colors;
 }
 
-// Nothing removes a generator.
+// A generator can't be destroyed.
 bool ItemsGenerator::Destroy(bool, CommandList*) {
   return false;
 }

@@ -5,14 +5,15 @@
 
 namespace Brannick::Core::Battle {
 
-// One thing that a generator may create; the weights of a generator need not add up to anything.
+// An item that a generator may create. Probability is a weight; the weights of a generator can have
+// any sum.
 struct ItemProbability {
   const ItemClass* ItemType = nullptr;
   Battle::ConstructorData ConstructorData;
   std::int32_t Probability = 0;
 };
 
-// Creates the new items of its slot. Without entries of its own it uses the grid's default one.
+// Creates the new items of its slot. A generator without entries uses the grid's default generator.
 class ItemsGenerator final : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -22,7 +23,7 @@ class ItemsGenerator final : public ItemBase {
   explicit ItemsGenerator(List<ItemProbability> entries);
 
   bool IsOverrideDefaultGenerator() const { return !_entries.empty(); }
-  // An entry by weight, with one draw; none from an empty generator.
+  // Chooses an entry by weight, with one random draw. Returns null if the generator has no entries.
   const ItemProbability* TakeOne(IRandom& random) const;
   Ref<ItemBase> GenerateItem(IRandom& random) const;
   List<ElementColor> GetElementColorsPossibleToSpawn() const;

@@ -7,7 +7,7 @@
 
 namespace Brannick::Core::Battle {
 
-// The matches of a battle by size and colour, for the report at its end.
+// Counts the matches of a battle by size and colour, for the report at its end.
 class MatchesCounter {
  public:
   struct MatchTypeData {

@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Lets poison grow by one slot after a move that left its extent as it was.
+// After each move that didn't change the number of poisoned slots, poison spreads to one more slot.
 class PoisonController final {
  public:
   PoisonController(BattleGrid& grid, IRandom& random);
@@ -15,7 +15,7 @@ class PoisonController final {
 
  private:
   std::int32_t CountPoisonedSlots() const;
-  // The poisons that touch each other.
+  // Returns the groups of poison items that touch each other.
   List<ItemList> FindGroups() const;
   bool SpreadFromGroup(ItemList& poisons, CommandList& commands);
   Slot* FindSlotToInfect(const Slot& poisoned) const;

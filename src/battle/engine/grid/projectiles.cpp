@@ -19,7 +19,7 @@ bool BaseProjectilesController::ParseClickOnColorItem(Slot& clickedSlot, ColorIt
 
   MatchedItems matched;
   matched.reserve(group.size());
-  ItemList chains;  // they are hit, and pin their tiles meanwhile
+  ItemList chains;  // hit last, because they pin their tiles until then
   for (const Slot* const slot : group | std::views::reverse) {
     if (ItemBase* const pin = slot->GetItem<IUnblockOnMatch>()) {
       chains.push_back(pin);
@@ -54,7 +54,8 @@ void OneProjectileController::RecordMergePush(const Slot& clickedSlot,
   left.reserve(matched.size());
   for (const Ref<ColorItem>& item : matched)
     left.push_back(item.get());
-  std::ranges::sort(left, std::less<>());  // to find them, no more: addresses say nothing
+  // only for the binary search: the order of addresses has no meaning
+  std::ranges::sort(left, std::less<>());
   List<ItemBase*> pushed = _grid.GetItems<ItemBase>();
   std::erase_if(pushed, [&](const ItemBase* item) {
     return std::ranges::binary_search(left, item, std::less<>());

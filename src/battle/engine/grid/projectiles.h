@@ -5,10 +5,10 @@
 
 namespace Brannick::Core::Battle {
 
-// Plays a tap on a colour tile.
+// Carries out a tap on a colour tile.
 class BaseProjectilesController {
  public:
-  // True when the tap was a move.
+  // Returns true if the tap was a valid move.
   bool ParseClickOnColorItem(Slot& clickedSlot, ColorItem& colorItem);
 
  protected:
@@ -19,7 +19,7 @@ class BaseProjectilesController {
       : _grid(grid), _commandsGatherer(commandsGatherer), _bombsController(bombsController) {}
   ~BaseProjectilesController() = default;
 
-  // Takes the matched tiles off the grid, with the records that make heroes attack.
+  // Removes the matched tiles from the grid, and adds the records that make heroes attack.
   virtual void DestroyMatch(const Slot& clickedSlot, ElementColor color,
                             const MatchedItems& matched) = 0;
 
@@ -38,7 +38,7 @@ class OneProjectileController final : public BaseProjectilesController {
  private:
   void DestroyMatch(const Slot& clickedSlot, ElementColor color,
                     const MatchedItems& matched) override;
-  // Pushes the rest of the board away from where a bomb comes about.
+  // Records that all other items are pushed away from the slot in which a bomb is created.
   void RecordMergePush(const Slot& clickedSlot, const MatchedItems& matched);
 };
 

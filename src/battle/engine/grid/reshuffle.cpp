@@ -11,7 +11,7 @@ bool CanBeMatched(const Slot& slot) {
   return slot.Has<ColorItem>() && !slot.Has<IBlockClick>();
 }
 
-// The first neighbour with a tile that can be matched.
+// Returns the first neighbour with a tile that can be matched, or null.
 Slot* FindNeighbour(const BattleGrid& grid, const Slot& slot) {
   for (const Direction side : DirectionExtensions::StraightSides) {
     Slot* const nearest = grid.GetNearestSlot(slot, side);
@@ -25,7 +25,7 @@ struct Pair {
   Ref<ColorItem> second;
 };
 
-// The first two tiles of one colour, if there are any.
+// Returns the first two tiles of the same colour, if there are any.
 Pair FindPair(const List<Ref<ColorItem>>& items) {
   std::array<ColorItem*, ElementColorExtensions::AllColors.size()> seen = {};
   for (const Ref<ColorItem>& item : items) {
@@ -77,7 +77,7 @@ void BattleGrid::ReshuffleColorItems(CommandList& commands) {
 
 void BattleGrid::JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
                           std::span<Slot* const> slots) {
-  // The second tile may have made room for the first: it goes from where it stands now.
+  // The first tile may have changed places with the second one, so its slot is only looked up here.
   const auto moveSecond = [&](Slot& to) { SwapColorItems(commands, *second.Slots().front(), to); };
   Slot& start = *first.Slots().front();
   if (Slot* const neighbour = FindNeighbour(*this, start)) return moveSecond(*neighbour);

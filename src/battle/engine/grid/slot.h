@@ -17,7 +17,7 @@ enum class SlotState : std::int32_t {
   Disabled = 2,  // outside the play area
 };
 
-// A place of the grid with at most one item on each layer.
+// A cell of the grid, with at most one item on each layer.
 class Slot final : public ISkillTarget {
  public:
   using Items = InlineList<ItemBase*, 3>;
@@ -32,9 +32,9 @@ class Slot final : public ISkillTarget {
   const IResists<ISkillBehaviour>* SkillsResists() const override { return nullptr; }
 
   bool CanAddItem(const ItemBase& item) const { return !_items[IndexOf(item.GetLayer())]; }
-  // False, and nothing changes, when the item's layer is taken.
+  // Returns false and changes nothing if the item's layer is occupied.
   bool AddItem(ItemBase& item);
-  // Empties the item's layer, whichever item lies there.
+  // Empties the item's layer, even if another item is there.
   bool RemoveItem(ItemBase& item);
 
   // Whether an item of the slot is a T.
@@ -45,7 +45,7 @@ class Slot final : public ISkillTarget {
   bool Has(ItemTag tag) const { return (_tags & TagsOf(tag)) != 0; }
 
   ItemBase* GetItem(std::int32_t layer) const { return _items[IndexOf(layer)].get(); }
-  // The lowest item that is a T.
+  // Returns the lowest item that is a T, or null.
   template <typename T>
   ItemFor<T>* GetItem() const {
     return static_cast<ItemFor<T>*>(GetItem(T::kTag));
@@ -66,10 +66,10 @@ class Slot final : public ISkillTarget {
     }
     return found;
   }
-  // Without those of exactly these classes.
+  // Returns the items except those of exactly these classes.
   Items GetItems(std::initializer_list<const ItemClass*> excludeTypes) const;
-  // The tile that a colour group takes along, unless something covers it. Chains pin a tile, but a
-  // match next to it takes it all the same.
+  // The colour tile of the slot if it can belong to a colour group, else null. A covered tile
+  // can't, but a tile pinned by chains can.
   const ColorItem* MatchedTile() const { return _matchedTile; }
   ItemBase* GetTopItem() const {
     for (std::size_t i = _items.size(); i-- > 0;) {
@@ -88,9 +88,9 @@ class Slot final : public ISkillTarget {
     return layer == GridLayers::Items ? 1 : (layer == GridLayers::Overlays ? 2 : 0);
   }
 
-  // Those with an empty item layer.
+  // The number of slots in this column with an empty item layer.
   std::int32_t& OpenSlotsOfColumn();
-  // A layer has an item with these tags now, or none.
+  // Called when a layer has changed. `tags` are those of its new item, or 0 if the layer is empty.
   void OnChanged(std::int32_t layer, ItemTags tags);
 
   BattleGrid* _grid;
@@ -98,9 +98,9 @@ class Slot final : public ISkillTarget {
   Battle::SlotState _state = Battle::SlotState::Enabled;
   std::array<Ref<ItemBase>, 3> _items;
   std::array<ItemTags, 3> _itemTags = {};
-  ItemTags _tags = 0;  // of all its items
+  ItemTags _tags = 0;  // of all items in the slot
   const ColorItem* _matchedTile = nullptr;
-  std::array<Slot*, 8> _nearest = {};  // by the numbers of the directions; set by the grid
+  std::array<Slot*, 8> _nearest = {};  // indexed by Direction; set by the grid
 };
 
 }  // namespace Brannick::Core::Battle
