@@ -11,13 +11,13 @@
 
 namespace Brannick::Core::Battle {
 
-// A power against opponents of unknown colour, the raw one, and one against each colour.
+// The raw power, for opponents of unknown colour, and the power against each colour.
 class PowerTrackers final {
  public:
   explicit PowerTrackers(std::int64_t power);
 
   const StatTrackerLong& Get(std::optional<ElementColor> opponentColor) const;
-  // Without a colour these change all.
+  // Without a colour, a modifier changes all of these powers.
   void AddModifier(std::optional<ElementColor> color, const Ref<StatModifier<std::int64_t>>& added);
   void RemoveModifier(std::optional<ElementColor> color, const StatModifier<std::int64_t>& removed);
   void Reset();
@@ -36,8 +36,8 @@ class AttackPower final {
   std::int64_t GetOriginalRawAttackPower() const;
   std::int64_t GetCurrentRawAttackPower() const;
   std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
-  // The record stands behind the insert point, or at the end of the gatherer without one. So do
-  // those of all other stats.
+  // Returns the record of the change. It is inserted after `insertPoint`, or at the end of the
+  // gatherer's list if that is null. This is the same for all other stats.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
                                const ICommand* insertPoint = nullptr);
@@ -54,7 +54,7 @@ class AttackPower final {
   PowerTrackers _powers;
 };
 
-// Skills meet a defence of their own.
+// A hero has a separate defence against skills.
 class DefensePower final {
  public:
   DefensePower(IBattleHero& hero, std::int64_t defensePower)

@@ -10,7 +10,8 @@ namespace Brannick::Core::Battle {
 // The turns until an enemy attacks.
 class AttackRate final {
  public:
-  // The first attack may come sooner or later than the others.
+  // `initialValue` is the number of turns until the first attack, `baseValue` that between later
+  // ones.
   AttackRate(IBattleEnemyHero& hero, std::int64_t initialValue, std::int64_t baseValue);
 
   std::int64_t OriginalValue() const { return _originalValue; }

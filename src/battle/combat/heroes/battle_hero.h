@@ -9,13 +9,13 @@
 
 namespace Brannick::Core::Battle {
 
-// What a hero starts the battle with.
+// The values with which a hero starts the battle.
 struct BattleHeroData {
   ElementColor HeroColor = ElementColor::Red;
   Battle::HeroClass HeroClass = Battle::HeroClass::Attacker;
   Point2Int PositionForSkills = {};
-  Ref<ISkill> Skill = {};                                    // may be missing
-  const IResists<ISkillBehaviour>* SkillsResists = nullptr;  // none resists nothing
+  Ref<ISkill> Skill = {};                                    // may be null
+  const IResists<ISkillBehaviour>* SkillsResists = nullptr;  // null if the hero resists nothing
   std::int64_t Health = 0;
   std::int64_t AttackPower = 0;
   std::int64_t DefensePower = 0;
@@ -24,17 +24,17 @@ struct BattleHeroData {
   double Accuracy = 100;
 };
 
-// What an enemy has besides.
+// The additional values of an enemy.
 struct BattleEnemyHeroData {
   std::int32_t HitPriority = 0;
   std::vector<std::int32_t> HitSlotXPositions = {};
   std::int64_t FirstAttackRate = 0;  // turns until the first attack
-  std::int64_t AttackRate = 0;       // turns between the later ones
+  std::int64_t AttackRate = 0;       // turns between later attacks
   bool IsObstacle = false;
   bool IsGhost = false;
 };
 
-// A hero, behind the interface of one or that of an enemy.
+// The common code of the player's heroes (IBattleHero) and of enemies (IBattleEnemyHero).
 template <typename Interface>
 class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
  public:
@@ -59,7 +59,7 @@ class BattleHeroBase : public Described<BattleHeroBase<Interface>, Interface> {
   std::optional<ElementColor> SkillColor() const final { return _heroColor; }
   const IResists<ISkillBehaviour>* SkillsResists() const final { return _skillsResists; }
 
-  // Spends all mana on the skill. False when the hero can't use it now.
+  // Uses the skill, which costs all mana. Returns false if the hero can't use it now.
   bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) final;
   void Reset() override;
   void AddAdditionalData(IGameConfig& gameConfig) final { _gameConfig = &gameConfig; }

@@ -11,7 +11,7 @@ class BattlePlayerHeroes final {
  public:
   explicit BattlePlayerHeroes(HeroList heroes) : _heroes(std::move(heroes)) {}
 
-  // Dead ones included.
+  // Includes dead heroes.
   HeroSpan Heroes() const { return _heroes; }
   HeroList GetAliveHeroes() const;
   HeroList GetHeroes(ElementColor color) const;

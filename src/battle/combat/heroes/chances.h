@@ -5,7 +5,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A chance in percent that modifiers change. Each change leaves a record of the given kind.
+// A chance in percent that modifiers can change. Each change is recorded as a `Command`.
 template <typename Command>
 class ChanceBase {
  public:
@@ -21,7 +21,7 @@ class ChanceBase {
   ChanceBase(IBattleHero& hero, double chance) : _hero(hero), _tracker(chance, 0, 100) {}
   ~ChanceBase() = default;
 
-  // From 0 to 100, both of them possible.
+  // Returns a random number from 0 to 100, both included.
   float Draw();
 
  private:
@@ -38,7 +38,7 @@ class Accuracy final : public ChanceBase<CommandChangeAccuracy> {
  public:
   Accuracy(IBattleHero& hero, double accuracy) : ChanceBase(hero, accuracy) {}
 
-  // Draws one number.
+  // Draws a random number.
   bool IsMiss();
 };
 
@@ -46,7 +46,7 @@ class CriticalChance final : public ChanceBase<CommandChangeCriticalChance> {
  public:
   CriticalChance(IBattleHero& hero, double criticalChance) : ChanceBase(hero, criticalChance) {}
 
-  // Draws one number.
+  // Draws a random number.
   bool IsCritical();
 };
 

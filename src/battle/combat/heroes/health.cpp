@@ -46,7 +46,7 @@ bool Health::Change(std::int64_t value, ChangeHealthType type, CommandList& comm
     return true;
   }
   if (before < 1 && _currentValue > 0 && !TryResurrect(context, commands)) {
-    // The change is on record already, so taking it back needs a record as well.
+    // The change is already recorded, so undoing it needs a record as well.
     const std::int64_t raised = _currentValue;
     _currentValue = before;
     onChanged(before - raised);
@@ -112,7 +112,7 @@ void Health::FinishDeath(CommandList& commands) {
   gatherer.RecordInto<CommandRefreshStatuses>(commands, &_hero, List<Ref<IStatus>>());
   Mana& mana = _hero.Mana();
   mana.ChangeManaValue(-mana.CurrentValue(), commands, &_hero, false);
-  // The loss of mana may have set off a skill that brought the hero back.
+  // The loss of mana may have triggered a skill that revived the hero.
   if (!std::exchange(_isDeathPending, false)) return;
   gatherer.RecordInto<CommandHeroDie>(commands, &_hero);
   IGameConfig& gameConfig = _hero.GameConfig();
@@ -123,7 +123,7 @@ void Health::FinishDeath(CommandList& commands) {
 bool Health::TryResurrect(const BattleContext& context, CommandList& commands) {
   Triggers& triggers = _hero.GameConfig().TriggersManager().OnResurrect();
   if (triggers.InvokeTrigger(&_hero, context, commands).IsVetoed) return false;
-  // One of them may have killed it again.
+  // A trigger may have killed the hero again.
   if (_currentValue > 0) {
     _hero.CommandsGatherer().RecordInto<CommandHeroResurrect>(commands, &_hero);
   }

@@ -20,13 +20,14 @@ class Health final {
   // Raised after every change.
   Handlers<>& OnChange() { return _onChange; }
   StatTracker<double>& HealMultiplier() { return _healMultiplier; }
-  // False when a trigger vetoed the change. Damage is negative. The records go to the gatherer.
+  // Changes the health; damage is negative. Returns false if a trigger vetoed the change. The
+  // records go to the gatherer.
   bool Change(std::int64_t value, ChangeHealthType type, const Invoker& invoker);
-  // The same with records for a list.
+  // Adds the records to `commands` instead.
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker);
-  // One blow of an attack that tells by itself what its blows did: the change is not on record, and
-  // a death waits for FinishDeath.
+  // Like Change, but records neither the change nor a death. For attacks that record the sum of
+  // several blows themselves. A death is recorded by FinishDeath.
   bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
            const Invoker& invoker);
   bool IsDeathPending() const { return _isDeathPending; }
@@ -36,7 +37,7 @@ class Health final {
 
  private:
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);
-  // Gives the amount without the bounds of the health.
+  // Returns the full change, even if the health has reached its minimum or maximum.
   std::int64_t Apply(std::int64_t value);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
   void FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands);

@@ -28,14 +28,14 @@ constexpr auto EnumNames(HeroClass) {
                                          {Mage, "Mage"}});
 }
 
-// One combatant of a battle.
+// A hero of the player, or an enemy.
 class IBattleHero : public ISkillCaster, public ISkillTarget {
  public:
   static constexpr ClassDescription kClass{"IBattleHero"};
 
   virtual const ClassDescription& Class() const = 0;
   IBattleHero* AsHero() final { return this; }
-  // The hero itself, when it is an enemy.
+  // Returns this hero if it is an enemy, else null.
   virtual IBattleEnemyHero* AsEnemy() { return nullptr; }
 
   virtual Battle::CommandsGatherer& CommandsGatherer() const = 0;
@@ -55,7 +55,8 @@ class IBattleHero : public ISkillCaster, public ISkillTarget {
   virtual Battle::Accuracy& Accuracy() = 0;
   virtual bool UseSkill(HeroSpan playerHeroes, EnemySpan enemyHeroes, BattleGrid& grid) = 0;
   virtual void Reset() = 0;
-  // Before this no health, mana, status or skill may change: they all read the configuration.
+  // Must be called before any health, mana, status or skill changes, because they use the
+  // configuration.
   virtual void AddAdditionalData(IGameConfig& gameConfig) = 0;
 
  protected:
@@ -66,9 +67,9 @@ class IBattleEnemyHero : public Described<IBattleEnemyHero, IBattleHero> {
  public:
   IBattleEnemyHero* AsEnemy() final { return this; }
 
-  // Of the enemies that cover a column only those with the lowest value are hit from it.
+  // If several enemies can be hit through a column, only those with the lowest value are.
   virtual std::int32_t HitPriority() const = 0;
-  // The columns from which the enemy is hit.
+  // The columns of the grid through which the enemy can be hit.
   virtual std::span<const std::int32_t> HitSlotXPositions() const = 0;
   virtual Battle::AttackRate& AttackRate() = 0;
   virtual bool IsObstacle() const = 0;

@@ -16,7 +16,7 @@ Mana::Mana(IBattleHero& hero, float maxValue)
 
 void Mana::ChangeManaValue(double value, CommandList& commands, const Invoker& invoker,
                            bool changedByUseSkill) {
-  // The dead gain none, also those that a trigger kills just now.
+  // Dead heroes gain no mana, not even a hero that a trigger has killed just now.
   const auto isWasted = [&] {
     return value > 0 && _hero.IsDied() && !_hero.Health().IsDeathPending();
   };

@@ -20,13 +20,13 @@ class Mana final {
                        bool changedByUseSkill);
   bool CanUseSkill() const { return !_isSkillUsageBlocked && IsManaFull(); }
   bool IsManaFull() const;
-  // Whether the hero has mana to fill at all. One without has full mana at any time.
+  // Whether the hero uses mana at all. If he doesn't, his mana always counts as full.
   bool HasMana() const { return _maxValue > 0 && !MathExtension::Approximately(_maxValue, 0.0); }
   void Reset();
 
  private:
   bool IsVetoed(double value, const Invoker& invoker, CommandList& commands);
-  // Gives the amount without the bounds of the mana.
+  // Returns the full change, even if the mana has reached its minimum or maximum.
   double Apply(double value);
 
   IBattleHero& _hero;

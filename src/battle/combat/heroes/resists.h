@@ -17,13 +17,13 @@ class IResists {
   virtual bool CanResist(const Thing& thing) const = 0;
 };
 
-// Resists what it matches with a chance in percent.
+// Resists everything that it matches, with a chance in percent.
 template <typename Thing>
 class ResistBase {
  public:
   virtual ~ResistBase() = default;
   virtual bool IsMatch(const Thing& thing) const = 0;
-  // Draws a random number when it matches.
+  // Draws a random number if `thing` matches.
   bool CanResist(const Thing& thing) const {
     if (!IsMatch(thing)) return false;
     const double draw = _random.RangeDouble(0, 100);
@@ -48,7 +48,7 @@ class ResistAllTypes final : public ResistBase<Thing> {
   bool IsMatch(const Thing&) const override { return true; }
 };
 
-// Matches one class, but none that derives from it.
+// Matches one class, but not the classes that derive from it.
 template <typename Thing>
 class ResistType final : public ResistBase<Thing> {
  public:

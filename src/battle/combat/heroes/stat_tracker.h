@@ -11,7 +11,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A change of a stat. It has an identity: what added it removes the very same object.
+// A change of a stat. To remove a modifier, pass the same object with which it was added.
 template <typename T>
 class StatModifier final : public Shared {
  public:
@@ -22,7 +22,7 @@ class StatModifier final : public Shared {
   T _value;
 };
 
-// A stat that modifiers change. Only their sum is held within the bounds, not each of them.
+// A stat that modifiers can change. Only the sum of all modifiers is kept within the bounds.
 template <typename T>
 class StatTracker final {
  public:

@@ -14,7 +14,8 @@ enum class StatusType : std::int32_t { Buff = 0, Debuff = 1 };
 // When a status is counted down and acts.
 enum class StatusResolveMode : std::int32_t { OnTurnBegin = 0, OnTurnEnd = 1 };
 
-// What a status changes. The scene finds the icons and texts of a status by these numbers.
+// The property that a status changes. The scene finds the icons and texts of a status by these
+// numbers.
 enum class StatusChangeHeroPropertyType : std::int32_t {
   RawAttack = 1,
   RedAttack,

@@ -21,7 +21,7 @@ StatusType BuffIf(bool isBuff) {
   return isBuff ? StatusType::Buff : StatusType::Debuff;
 }
 
-// The property of one colour follows that of no colour.
+// The properties for single colours follow the one for all colours.
 StatusChangeHeroPropertyType OfColor(StatusChangeHeroPropertyType raw,
                                      std::optional<ElementColor> color) {
   if (!color) return raw;

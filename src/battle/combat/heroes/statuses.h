@@ -12,14 +12,14 @@ namespace Brannick::Core::Battle {
 
 class ITrigger;
 
-// What a status adds to a stat, and the percentage that its description names.
+// What a status adds to a stat, and the percentage that its description shows.
 template <typename T>
 struct StatChange {
   double Percent;
   T Value;
 };
 
-// What the kinds of status have in common.
+// The common base of all statuses.
 class StatusBase : public Described<StatusBase, IStatus> {
  public:
   Battle::StatusType StatusType() const override { return _type; }
@@ -41,14 +41,14 @@ class StatusBase : public Described<StatusBase, IStatus> {
   void DecreaseTurns() final;
   std::string FormatDescription(std::string_view rawText) const final;
 
-  // Without its fraction, rounded down.
+  // Rounds the value down and returns it as text.
   static std::string FormatValue(double value);
 
  protected:
   StatusBase(const StatusTerms& terms, Battle::StatusType type,
              Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus = false);
 
-  // What the description shows for {t} and for {0}.
+  // The texts that replace {t} and {0} in the description.
   virtual std::string TurnsText() const;
   virtual std::optional<std::string> ValueText() const { return std::nullopt; }
 
@@ -73,13 +73,13 @@ class AttackChangeStatus : public Described<AttackChangeStatus, StatusBase> {
   AttackChangeStatus(const StatusTerms& terms, double attackChangePercent,
                      std::optional<ElementColor> color, bool isGlobalStatus = false);
 
-  // Follows the percentage, which may grow.
+  // Depends on the percentage, which may grow.
   Battle::StatusType StatusType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;
 
  protected:
-  // Grows the change while it is in force.
+  // Raises the percentage while the status is active.
   void RaisePercent(double addedPercent);
   std::optional<std::string> ValueText() const override { return FormatValue(_percent); }
 
@@ -114,7 +114,7 @@ class BlockSkillUsageStatus final : public Described<BlockSkillUsageStatus, Stat
   void OnEndStatus() override;
 };
 
-// What changes of chances and multipliers have in common.
+// The common base of statuses that change chances and multipliers.
 class PercentChangeStatusBase : public Described<PercentChangeStatusBase, StatusBase> {
  protected:
   PercentChangeStatusBase(const StatusTerms& terms,
@@ -147,7 +147,7 @@ class ChangeCriticalChanceStatus final
   void OnEndStatus() override;
 };
 
-// Changes how much heals give.
+// Changes how much health the hero gains from heals.
 class ChangeHealAmountStatus final
     : public Described<ChangeHealAmountStatus, PercentChangeStatusBase> {
  public:
@@ -157,7 +157,7 @@ class ChangeHealAmountStatus final
   void OnEndStatus() override;
 };
 
-// Changes how much mana gains give.
+// Changes how much mana the hero gains.
 class ChangeManaMultiplierStatus final
     : public Described<ChangeManaMultiplierStatus, PercentChangeStatusBase> {
  public:
@@ -182,7 +182,7 @@ class ColorElementChangeStatus final : public Described<ColorElementChangeStatus
   ElementColor _changedToColor;
 };
 
-// Deals its total damage in shares over its turns.
+// Spreads its total damage over its turns.
 class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBase> {
  public:
   DamagePerTurnStatus(const StatusTerms& terms, std::int64_t totalDamage,
@@ -197,7 +197,8 @@ class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBa
 
  private:
   std::optional<std::string> ValueText() const override { return std::to_string(Share()); }
-  // What the turn deals; the last but one also gets the rest of the division.
+  // Returns the damage of this turn. The remainder of the division is added in the last turn but
+  // one.
   std::int64_t Share() const;
   ChangeHealthType HealthChange() const;
 
@@ -206,7 +207,7 @@ class DamagePerTurnStatus final : public Described<DamagePerTurnStatus, StatusBa
   Battle::DamagePerTurnType _damagePerTurnType;
 };
 
-// Keeps debuffs off, all of them or those of one kind.
+// Prevents all debuffs, or those of one kind.
 class DebuffImmunityStatus final : public Described<DebuffImmunityStatus, StatusBase> {
  public:
   DebuffImmunityStatus(const StatusTerms& terms,
@@ -216,11 +217,11 @@ class DebuffImmunityStatus final : public Described<DebuffImmunityStatus, Status
   void OnEndStatus() override;
 
  private:
-  std::optional<Battle::StatusChangeHeroPropertyType> _immuneTo;  // none for all debuffs
+  std::optional<Battle::StatusChangeHeroPropertyType> _immuneTo;  // empty for all debuffs
   Ref<ITrigger> _trigger;
 };
 
-// What changes of the defence against attacks and against skills have in common.
+// The common base of statuses that change the defence against attacks or against skills.
 class DefenseChangeStatusBase : public Described<DefenseChangeStatusBase, StatusBase> {
  public:
   void OnBeginStatus(CommandList& commands) final;
@@ -254,7 +255,7 @@ class SkillDefenseChangeStatus final
       : Described(terms, change, color, true) {}
 };
 
-// Keeps off the attacks and debuffs of one colour.
+// Prevents attacks and debuffs by heroes of one colour.
 class ElementalBarrierStatus final : public Described<ElementalBarrierStatus, StatusBase> {
  public:
   ElementalBarrierStatus(const StatusTerms& terms, std::optional<ElementColor> color);
@@ -286,7 +287,7 @@ class HealPerTurnStatus final : public Described<HealPerTurnStatus, StatusBase> 
   std::int64_t _healPerTurn;
 };
 
-// Gives a part of received damage back to the attacker.
+// Reflects a part of the received damage to the attacker.
 class ReflectDamageStatus final : public Described<ReflectDamageStatus, StatusBase> {
  public:
   ReflectDamageStatus(const StatusTerms& terms, double percentOfReflectedDamage);
@@ -301,7 +302,7 @@ class ReflectDamageStatus final : public Described<ReflectDamageStatus, StatusBa
   Ref<ITrigger> _trigger;
 };
 
-// Spreads received damage over all heroes of the side that have this status.
+// Shares received damage among all heroes of the side that have this status.
 class SharedDamageStatus final : public Described<SharedDamageStatus, StatusBase> {
  public:
   explicit SharedDamageStatus(const StatusTerms& terms);

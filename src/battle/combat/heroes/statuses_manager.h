@@ -9,14 +9,14 @@ class StatusesManager final {
  public:
   explicit StatusesManager(IBattleHero& hero) : _hero(hero) {}
 
-  // Applies the status that the context carries.
+  // Adds the status that is in the context's additional data.
   void AddStatus(const BattleContext& context, CommandList& commands);
   void RemoveStatus(IStatus& status);
   void OnTurnBegin() { OnTurn(StatusResolveMode::OnTurnBegin); }
   void OnTurnEnd() { OnTurn(StatusResolveMode::OnTurnEnd); }
   List<Ref<IStatus>> GetAllStatuses() const { return _statuses; }
   void Reset();
-  // The first status that is of the class or derives from it.
+  // Returns the first status of this class or of a class that derives from it, or null.
   Ref<IStatus> FindStatus(const ClassDescription& statusClass) const;
   template <typename T>
   Ref<T> FindStatusType() const {
@@ -25,13 +25,13 @@ class StatusesManager final {
 
  private:
   void OnTurn(StatusResolveMode mode);
-  // The one that a status of this kind would replace.
+  // Returns the status that a new one for this property would replace, or null.
   Ref<IStatus> FindCompeting(StatusChangeHeroPropertyType propertyType) const;
-  // Takes the status out and undoes its effect; false when the hero no longer had it.
+  // Removes the status and undoes its effect. Returns false if the hero no longer has it.
   bool End(const Ref<IStatus>& status);
 
   IBattleHero& _hero;
-  List<Ref<IStatus>> _statuses;  // in the order in which they came
+  List<Ref<IStatus>> _statuses;  // the oldest one first
 };
 
 }  // namespace Brannick::Core::Battle

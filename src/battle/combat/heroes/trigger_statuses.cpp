@@ -10,7 +10,7 @@
 #include "battle/engine/controllers/game_config.h"
 #include "battle/engine/core/debug.h"
 
-// The statuses that answer what happens to their hero.
+// The statuses that react to what happens to their hero.
 namespace Brannick::Core::Battle {
 
 namespace {
@@ -38,7 +38,7 @@ Ref<ISkill> MakeSkill(const IStatus& status, Ref<SkillTargetsBase> targets,
   return New<Skill>(status.TargetHero().GameConfig().GridController(), std::move(chains));
 }
 
-// Only some kinds of debuff have an immunity of their own.
+// Only some kinds of debuffs have a separate immunity.
 StatusChangeHeroPropertyType ImmunityTo(std::optional<StatusChangeHeroPropertyType> propertyType) {
   using enum StatusChangeHeroPropertyType;
   if (propertyType == Poison) return PoisonImmunity;
@@ -120,7 +120,7 @@ ReflectDamageStatus::ReflectDamageStatus(const StatusTerms& terms, double percen
 
 void ReflectDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
-  // Seen from the event, the caster is the attacker.
+  // The caster of the damage event is the attacker.
   Ref<ISkill> skill =
       MakeSkill(*this, New<Battle::Caster>(), New<DamageInternalSkillBehaviour>(_percent));
   _trigger =
@@ -140,7 +140,7 @@ SharedDamageStatus::SharedDamageStatus(const StatusTerms& terms)
 
 void SharedDamageStatus::OnBeginStatus(CommandList&) {
   using enum ChangeHealthType;
-  // Seen from the attacker, the enemies are the side of this hero.
+  // The targets are chosen from the attacker's view, so his enemies are the side of this hero.
   Ref<ISkill> skill = MakeSkill(*this, New<AllEnemies>(), New<ShareDamageInternalSkillBehaviour>(),
                                 {New<ConditionHeroStatus<BattleContextTarget>>(
                                     ConditionTarget::Target, std::nullopt,

@@ -10,7 +10,7 @@
 
 namespace Brannick::Core::Battle {
 
-// What an event adds to its context.
+// The data that an event adds to its context.
 struct HealthData {
   Battle::ChangeHealthType ChangeHealthType;
   std::int64_t Value;  // negative for damage
@@ -23,8 +23,8 @@ struct StatusData {
 };
 using IBattleContextAdditionalData = std::variant<std::monostate, HealthData, ManaData, StatusData>;
 
-// The situation in which a skill runs or a trigger is asked. It is made for one use; the lists
-// behind it belong to the teams.
+// The situation in which a skill or trigger runs. It is created for a single use, and doesn't own
+// its lists of heroes.
 class BattleContext {
  public:
   BattleContext(ISkillCaster* caster, HeroSpan playerHeroes, EnemySpan enemyHeroes,
@@ -41,12 +41,12 @@ class BattleContext {
   BattleContext(const IGameConfig& gameConfig, ISkillCaster* caster,
                 IBattleContextAdditionalData additionalData = {});
 
-  ISkillCaster* Caster() const { return _caster; }  // none when nobody casts
+  ISkillCaster* Caster() const { return _caster; }  // null if nobody casts
   HeroSpan PlayerHeroes() const { return _playerHeroes; }
   EnemySpan EnemyHeroes() const { return _enemyHeroes; }
   BattleGrid& Grid() const { return *_grid; }
   const IBattleContextAdditionalData& AdditionalData() const { return _additionalData; }
-  // The additional data when it is of this kind, else none.
+  // Returns the additional data if it is of this kind, else null.
   template <typename Data>
   const Data* Get() const {
     return std::get_if<Data>(&_additionalData);
@@ -60,7 +60,7 @@ class BattleContext {
   IBattleContextAdditionalData _additionalData;
 };
 
-// The same, narrowed to one target.
+// A context with a single target.
 class BattleContextTarget : public BattleContext {
  public:
   BattleContextTarget(const BattleContext& context, ISkillTarget* target)

@@ -11,7 +11,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Tested on a BattleContext, once, or on a BattleContextTarget, for each target.
+// A condition for a BattleContext is tested once, one for a BattleContextTarget for each target.
 template <typename Input>
 class ICondition : public Shared {
  public:
@@ -28,7 +28,8 @@ class Conditions final : public Shared {
 
   bool CanTriggerPreConditions(const BattleContext& context);
   bool CanTriggerForEach(const BattleContextTarget& context);
-  // What the last tests gave: the pre-conditions alone, or also those of the target.
+  // Return the result of the last test: of the pre-conditions alone, or also of the target's
+  // conditions.
   bool GetLastConditionsResult(const BattleContext& context) const;
   bool GetLastConditionsResult(const BattleContextTarget& context) const;
 
@@ -41,9 +42,9 @@ class Conditions final : public Shared {
 
 enum class ConditionTarget : std::int32_t { Caster = 0, Target = 1 };
 
-// The conditions below are built for both inputs in conditions.cpp.
+// The conditions below are instantiated for both inputs in conditions.cpp.
 
-// Draws a number.
+// Holds with a chance in percent. Draws a random number.
 template <typename Input>
 class ConditionChance final : public ICondition<Input> {
  public:
@@ -56,7 +57,7 @@ class ConditionChance final : public ICondition<Input> {
   double _chance;
 };
 
-// Holds for its first test only.
+// Only holds the first time that it is tested.
 template <typename Input>
 class ConditionOncePerBattle final : public ICondition<Input> {
  public:
@@ -66,7 +67,7 @@ class ConditionOncePerBattle final : public ICondition<Input> {
   bool _isUsed = false;
 };
 
-// What the conditions of an earlier chain gave.
+// Repeats the last result of the conditions of an earlier chain.
 template <typename Input>
 class ConditionUsePreviousResult final : public ICondition<Input> {
  public:
@@ -79,7 +80,7 @@ class ConditionUsePreviousResult final : public ICondition<Input> {
   Ref<Conditions> _previousConditions;
 };
 
-// Looks at the caster or at the target, and fails when that is no hero.
+// Tests the caster or the target, and fails if that isn't a hero.
 template <typename Input>
 class ConditionHeroBase : public ICondition<Input> {
  public:
@@ -139,7 +140,8 @@ class ConditionHeroParameterValue final : public ConditionHeroBase<Input> {
   ParameterType _parameterType;
 };
 
-// A status that the hero carries; what is not given matches any.
+// Whether the hero has a status of this type and property. One of them may be empty and then
+// matches all. If both are empty, the condition fails.
 template <typename Input>
 class ConditionHeroStatus final : public ConditionHeroBase<Input> {
  public:
@@ -156,7 +158,7 @@ class ConditionHeroStatus final : public ConditionHeroBase<Input> {
   std::optional<StatusChangeHeroPropertyType> _propertyType;
 };
 
-// The status that is about to be applied.
+// Tests the status that is about to be applied. An empty type or property matches all.
 template <typename Input>
 class ConditionNewStatus final : public ICondition<Input> {
  public:

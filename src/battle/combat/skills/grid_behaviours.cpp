@@ -24,7 +24,7 @@ ItemBase* GetTopItem(const Slot& slot) {
   return slot.GetTopItem({&ItemsGenerator::kClass});
 }
 
-// The slot of the target when it is in play, else none.
+// Returns the target if it is an enabled slot, else null.
 Slot* GetEnabledSlot(ISkillTarget* target) {
   Slot* const slot = target ? target->AsSlot() : nullptr;
   return slot && slot->SlotState() == SlotState::Enabled ? slot : nullptr;
@@ -41,7 +41,7 @@ bool HasTopTile(ISkillTarget* target) {
   return slot && GetTopTile(*slot);
 }
 
-// Sets a bomb off as a tap on it alone would.
+// Sets off a bomb like a tap on it, but without merging it with other bombs.
 void DestroyBomb(Slot& slot, CommandList& commands) {
   GridController& gridController = slot.Grid().GameConfig()->GridController();
   gridController.BombsController().ParseClickOnBomb(gridController, slot, {}, commands);
@@ -71,7 +71,7 @@ void DestroyBombs(const ISkillBehaviour& skill, List<Ref<BombBase>>& bombs, Comm
   }
 }
 
-// Destroys the items in their order; the bombs among them are returned instead.
+// Destroys the items in their order, except for bombs, which are returned.
 List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, CommandList& commands) {
   CommandsGatherer& gatherer = grid.CommandsGatherer();
   List<Ref<BombBase>> bombs;
@@ -88,7 +88,8 @@ List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, Comman
   return bombs;
 }
 
-// The slots of a square ring, in the order in which a trail looks at them.
+// Visits the slots at a distance, which form a square. The random choice in FindNextSlot depends on
+// their order.
 template <typename Function>
 void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function function) {
   const Point2Int at = center.Position();
@@ -103,7 +104,8 @@ void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function funct
   }
 }
 
-// One of the nearest slots with a tile of the colour that the trail does not hold yet.
+// Returns one of the nearest slots that have a tile of the colour and aren't in the trail yet, or
+// null.
 Slot* FindNextSlot(const SlotsList& trail, ElementColor color) {
   const BattleGrid& grid = trail.back()->Grid();
   const std::int32_t farthest = std::max(grid.Size().X, grid.Size().Y);
@@ -136,7 +138,7 @@ void AddGridItem::ApplySkillInternal(const BattleContextTarget& context, Command
   BattleGrid& grid = slot.Grid();
   CommandsGatherer& gatherer = grid.CommandsGatherer();
   if (const Ref<ItemBase> old = slot.GetItem(_itemClass.layer)) {
-    // A wide item goes whole, wherever it was hit.
+    // A wide item is removed as a whole, whichever of its slots is the target.
     const Point2Int position = old->Slots().front()->Position();
     grid.RemoveItem(position, *old);
     gatherer.RecordInto<CommandRemoveItem>(commands, old, position);
@@ -180,7 +182,7 @@ bool RemoveGridItemsBase::IsValidTarget(ISkillCaster*, ISkillTarget* target) con
 
 void RemoveGridItemsBase::ApplySkillInternal(const BattleContextTarget& context,
                                              CommandList& commands) {
-  // A wide item comes once for each of its slots.
+  // This list contains a wide item once for each of its slots.
   ItemList items;
   for (const Slot* const slot : GetAffectedSlots(context)) {
     ItemBase* const top = GetTopItem(*slot);

@@ -8,7 +8,7 @@
 // Skill behaviours that act on the grid and on the battle as a whole.
 namespace Brannick::Core::Battle {
 
-// Puts a new item like its template into a slot.
+// Puts a copy of an item into a slot.
 class AddGridItem final : public Described<AddGridItem, SkillBehaviourBase> {
  public:
   explicit AddGridItem(const ItemBase& item);
@@ -22,7 +22,7 @@ class AddGridItem final : public Described<AddGridItem, SkillBehaviourBase> {
   Battle::ConstructorData _constructorData;
 };
 
-// Gives the colour of a tile to others.
+// Gives random other tiles the colour of the target tile.
 class ColorSpread final : public Described<ColorSpread, SkillBehaviourBase> {
  public:
   explicit ColorSpread(std::int32_t tilesToChange) : _tilesToChange(tilesToChange) {}
@@ -65,7 +65,7 @@ class RemoveOneGridItem final : public Described<RemoveOneGridItem, RemoveGridIt
   SlotsList GetAffectedSlots(const BattleContextTarget& context) override;
 };
 
-// A trail of tiles of one colour.
+// Removes a trail of tiles that have the colour of the target tile.
 class RemoveSameColorGridItems final
     : public Described<RemoveSameColorGridItems, RemoveGridItemsBase> {
  public:

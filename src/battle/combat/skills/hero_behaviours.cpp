@@ -112,7 +112,7 @@ Ref<IStatus> ColorElementChangeSkillBehaviour::CreateStatus(const StatusTerms& t
   StatusesManager& statuses = terms.Target.StatusesManager();
   if (const auto earlier = statuses.FindStatusType<ColorElementChangeStatus>()) {
     color = earlier->ChangedToColor();
-    statuses.RemoveStatus(*earlier);  // which gives the hero its own colour back
+    statuses.RemoveStatus(*earlier);  // restores the hero's own colour
   }
   return New<ColorElementChangeStatus>(terms, NextColor(color));
 }

@@ -9,18 +9,18 @@
 #include "battle/combat/skills/skill_behaviour.h"
 #include "battle/engine/core/element_color.h"
 
-// Skill behaviours that act on one hero without the damage formula. Percentages are given in
-// percent; a colour that is not given means all of them.
+// Skill behaviours that act on one hero without the damage formula. A percentage of 50 means half.
+// An empty colour means all colours.
 namespace Brannick::Core::Battle {
 
-// Whether the target is a hero that lives.
+// Whether the target is a living hero.
 bool IsAliveHero(ISkillTarget* target);
 
 // Gives a living hero a status for some turns.
 class StatusSkillBehaviour : public Described<StatusSkillBehaviour, SkillBehaviourBase> {
  public:
   std::int64_t Turns() const { return _turns; }
-  // Whether removal skills leave the status alone, unless they are allowed to remove it.
+  // Whether skills that remove statuses need a special permission to remove this one.
   bool CantBeDispelled() const { return _cantBeDispelled; }
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;
 
@@ -113,7 +113,7 @@ class ChangeCriticalChanceSkillBehaviour final
   double _changeCriticalChancePercent;
 };
 
-// Changes how much heals give.
+// Changes how much health the hero gains from heals.
 class ChangeHealAmountSkillBehaviour final
     : public Described<ChangeHealAmountSkillBehaviour, StatusSkillBehaviour> {
  public:
@@ -127,7 +127,7 @@ class ChangeHealAmountSkillBehaviour final
   double _healChangeValuePercent;
 };
 
-// Changes how much mana gains give.
+// Changes how much mana the hero gains.
 class ChangeManaMultiplierSkillBehaviour final
     : public Described<ChangeManaMultiplierSkillBehaviour, StatusSkillBehaviour> {
  public:
@@ -152,7 +152,7 @@ class BlockSkillUsageBehaviour final
   Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 };
 
-// Gives the hero the next colour of its cycle.
+// Changes the hero's colour to the next one of its cycle.
 class ColorElementChangeSkillBehaviour final
     : public Described<ColorElementChangeSkillBehaviour, StatusSkillBehaviour> {
  public:
@@ -164,7 +164,7 @@ class ColorElementChangeSkillBehaviour final
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 };
 
-// Keeps debuffs off, all of them or those of one kind.
+// Prevents all debuffs, or those of one kind.
 class DebuffImmunitySkillBehaviour final
     : public Described<DebuffImmunitySkillBehaviour, StatusSkillBehaviour> {
  public:
@@ -178,7 +178,7 @@ class DebuffImmunitySkillBehaviour final
   std::optional<StatusChangeHeroPropertyType> _propertyType;
 };
 
-// Keeps off what comes from one colour: red, when none is given.
+// Prevents attacks and debuffs by heroes of one colour. An empty colour means red.
 class ElementalBarrierSkillBehaviour final
     : public Described<ElementalBarrierSkillBehaviour, StatusSkillBehaviour> {
  public:
@@ -206,7 +206,7 @@ class HealPerTurnSkillBehaviour final
   double _healOfMaxHealthPerTurnPercent;
 };
 
-// Gives a part of received damage back.
+// Reflects a part of the received damage to the attacker.
 class ReflectDamageBehaviour final
     : public Described<ReflectDamageBehaviour, StatusSkillBehaviour> {
  public:
@@ -221,7 +221,7 @@ class ReflectDamageBehaviour final
   double _percentOfReflectedDamage;
 };
 
-// Spreads received damage over all heroes with this status.
+// Shares received damage among all heroes with this status.
 class SharedDamageBehaviour final : public Described<SharedDamageBehaviour, StatusSkillBehaviour> {
  public:
   SharedDamageBehaviour(std::int64_t turns, bool cantBeDispelled)
@@ -231,7 +231,7 @@ class SharedDamageBehaviour final : public Described<SharedDamageBehaviour, Stat
   Ref<IStatus> CreateStatus(const StatusTerms& terms) override;
 };
 
-// Heals or hurts by a fixed amount.
+// Heals or damages a hero by a fixed amount.
 class ChangeHealthConstSkillBehaviour final
     : public Described<ChangeHealthConstSkillBehaviour, SkillBehaviourBase> {
  public:
@@ -260,7 +260,7 @@ class InstantHealSkillBehaviour final
   double _healInstantOfMaxHealthPercent;
 };
 
-// Brings a dead hero back.
+// Revives a dead hero.
 class ReviveConst final : public Described<ReviveConst, SkillBehaviourBase> {
  public:
   explicit ReviveConst(std::int64_t healthConst)
@@ -288,7 +288,7 @@ class ChangeManaSkillBehaviour final
   double _changeManaPercent;
 };
 
-// Puts off the next attack of an enemy.
+// Delays the next attack of an enemy.
 class DelayAttackConstSkillBehaviour final
     : public Described<DelayAttackConstSkillBehaviour, SkillBehaviourBase> {
  public:
@@ -303,7 +303,7 @@ class DelayAttackConstSkillBehaviour final
   std::int64_t _delayAttackByTurns;
 };
 
-// Takes statuses off a living hero; those of the whole battle stay.
+// Removes statuses from a living hero, except for those of the battle itself.
 class RemoveStatusesSkillBehaviourBase
     : public Described<RemoveStatusesSkillBehaviourBase, SkillBehaviourBase> {
  public:

@@ -13,7 +13,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// How many of the heroes take a part of the damage.
+// Returns how many of the heroes share the damage.
 template <typename Heroes>
 std::int64_t CountSharing(const Heroes& heroes) {
   return std::ranges::count_if(heroes, [](IBattleHero* hero) {
@@ -64,7 +64,7 @@ void ShareDamageInternalSkillBehaviour::ApplySkillInternal(const BattleContextTa
   if (sharing == 0) return;
   const auto part = Base::Ceiling<std::int64_t>(std::abs(static_cast<double>(damage->Value)) /
                                                 static_cast<double>(sharing));
-  // Nobody is the caster, or sharing would count as an attack by the hero.
+  // The change has no caster, because sharing would otherwise count as an attack by the hero.
   hero->Health().Change(-part, ChangeHealthType::SharedDamage, commands, this);
 }
 

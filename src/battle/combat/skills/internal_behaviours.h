@@ -2,10 +2,11 @@
 
 #include "battle/combat/skills/skill_behaviour.h"
 
-// Behaviours of the skills that statuses install: they work on the health change that set them off.
+// Behaviours of the skills with which statuses react to a change of health. They use the data of
+// that change.
 namespace Brannick::Core::Battle {
 
-// Gives a part of the damage back.
+// Deals a part of the damage to the attacker.
 class DamageInternalSkillBehaviour final
     : public Described<DamageInternalSkillBehaviour, SkillBehaviourBase> {
  public:
@@ -20,7 +21,7 @@ class DamageInternalSkillBehaviour final
   double _percentOfReflectedDamage;
 };
 
-// Shows a hit that did nothing.
+// Records that the hero was immune to a hit.
 class ImmuneInternalSkillBehaviour final
     : public Described<ImmuneInternalSkillBehaviour, SkillBehaviourBase> {
  public:
@@ -30,7 +31,7 @@ class ImmuneInternalSkillBehaviour final
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 };
 
-// Spreads the damage over the heroes that share it.
+// Divides the damage among the heroes that share it.
 class ShareDamageInternalSkillBehaviour final
     : public Described<ShareDamageInternalSkillBehaviour, SkillBehaviourBase> {
  public:

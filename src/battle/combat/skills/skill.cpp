@@ -33,7 +33,7 @@ void ApplyToTarget(const SkillEffect& effect, const BattleContextTarget& context
   }
 }
 
-// Takes the targets that fail the conditions out of the list.
+// Applies an effect, and removes the targets that fail the conditions from the list.
 void ApplyEffect(const SkillEffect& effect, Conditions& conditions, const BattleContext& context,
                  TargetsDTO& targets, List<CommandUseSkill::SkillData>& skillsData,
                  const OffensiveMisses& misses) {
@@ -52,7 +52,7 @@ void ApplyEffect(const SkillEffect& effect, Conditions& conditions, const Battle
   if (isApplied) skillsData.push_back({effect.SkillBehaviour(), targets.Targets, commands});
 }
 
-// Every target is rolled once, also those that only effects without misses act on.
+// Draws once for each target, even for targets of effects that can't miss.
 OffensiveMisses GetSkillMisses(ISkillCaster* caster, const SkillTargetsList& cachedTargets) {
   OffensiveMisses misses;
   IBattleHero* const hero = caster ? caster->AsHero() : nullptr;
@@ -83,7 +83,7 @@ List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerH
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
   }
-  // Only now, so that an effect that reuses earlier targets got all of them.
+  // This has to wait until now, because an effect that reuses earlier targets gets all of them.
   for (std::size_t i = 0; i < _effects.size(); ++i)
     KeepValidTargets(result[i], _effects[i]->SkillBehaviour(), caster);
   return result;
@@ -105,7 +105,7 @@ Skill::Skill(GridController& gridController, List<Ref<EffectsChain>> effectsChai
 
 SkillTargetsList Skill::GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                    EnemySpan enemyHeroes, BattleGrid& grid) {
-  // A chain starts from the targets that the last effect before it got.
+  // The first effect of a chain can reuse the targets of the last effect before it.
   const TargetsDTO none;
   const TargetsDTO* previous = &none;
   SkillTargetsList result;

@@ -14,7 +14,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Whom an effect acts on, what it does, and whether it can miss.
+// One effect of a skill: its targets, what it does to them, and whether it can miss.
 class SkillEffect final : public Shared {
  public:
   SkillEffect(Ref<SkillTargetsBase> targets, Ref<ISkillBehaviour> skillBehaviour,
@@ -34,7 +34,7 @@ class SkillEffect final : public Shared {
 };
 using ISkillEffect = SkillEffect;
 
-// The targets that the skill misses, each rolled once for a whole use.
+// The targets that a skill misses. For each target, this is drawn once in each use of the skill.
 class OffensiveMisses {
  public:
   void Add(const ISkillTarget* target, bool isMissed) { _rolls.push_back({target, isMissed}); }

@@ -20,7 +20,7 @@ class ISkillBehaviour : public Shared {
   virtual void ApplySkill(const BattleContextTarget& context, CommandList& commands) = 0;
 };
 
-// The gate in front of most behaviours: the target must still be valid and may resist.
+// The base of most behaviours. It does nothing if the target is no longer valid or resists.
 class SkillBehaviourBase : public Described<SkillBehaviourBase, ISkillBehaviour> {
  public:
   void ApplySkill(const BattleContextTarget& context, CommandList& commands) override;

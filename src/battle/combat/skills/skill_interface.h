@@ -12,8 +12,8 @@ class ISkill : public Shared {
  public:
   virtual SkillTargetsList GetTargets(ISkillCaster* caster, HeroSpan playerHeroes,
                                       EnemySpan enemyHeroes, BattleGrid& grid) = 0;
-  // Takes targets that fail their conditions out of the list. The record of the use goes to the
-  // chained list, if there is one, else to the gatherer.
+  // Uses the skill, and removes the targets that fail their conditions from the list. The record
+  // goes to `chainedCommands`, or to the gatherer if that is null.
   virtual bool ApplySkill(const BattleContext& context, SkillTargetsList& cachedTargets,
                           bool isSilent, CommandList* chainedCommands) = 0;
 };

@@ -15,7 +15,7 @@ class ISkillCaster {
   virtual std::optional<ElementColor> SkillColor() const = 0;
   // For logs.
   virtual std::string ToString() const = 0;
-  // The caster itself, when it is a hero.
+  // Returns this caster if it is a hero, else null.
   virtual IBattleHero* AsHero() { return nullptr; }
   virtual bool IsSuddenDeathController() const { return false; }
 
@@ -26,9 +26,9 @@ class ISkillCaster {
 // Anything that a skill can be applied to: a hero or a slot of the grid.
 class ISkillTarget {
  public:
-  // None for a target that resists nothing.
+  // Null for a target that resists nothing.
   virtual const IResists<ISkillBehaviour>* SkillsResists() const = 0;
-  // The target itself, when it is a hero or a slot.
+  // Return this target if it is a hero or a slot, else null.
   virtual IBattleHero* AsHero() { return nullptr; }
   virtual Slot* AsSlot() { return nullptr; }
 

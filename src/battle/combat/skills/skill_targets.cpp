@@ -28,13 +28,13 @@ TargetsDTO TakeOne(ISkillTarget* target) {
   return TakeAll(target ? List<ISkillTarget*>{target} : List<ISkillTarget*>{});
 }
 
-// All of them are candidates for one place.
+// Returns all candidates, of which the player picks one.
 template <typename Candidates>
 TargetsDTO PickOneOf(const Candidates& candidates) {
   return {List<ISkillTarget*>(candidates.begin(), candidates.end()), 1};
 }
 
-// Draws nothing when there is nothing to choose from.
+// Draws no random number if there are no candidates.
 template <typename Candidates>
 TargetsDTO TakeRandom(const Candidates& candidates, IRandom& random) {
   if (candidates.empty()) return {};
@@ -50,7 +50,7 @@ TargetsDTO SkillTargetsBase::GetTargets(ISkillCaster* caster, HeroSpan playerHer
   const HeroList wave(enemyHeroes.begin(), enemyHeroes.end());
   HeroSpan allies = playerHeroes;
   HeroSpan enemies = wave;
-  // What is no hero, like a consumable, stands on the player's side.
+  // Casters that aren't heroes, such as consumables, are on the player's side.
   const IBattleHero* const hero = caster ? caster->AsHero() : nullptr;
   if (hero && !Contains(playerHeroes, hero)) std::swap(allies, enemies);
   return GetTargetsInternal({caster, allies, enemies, grid, previousTargets});
@@ -96,7 +96,7 @@ TargetsDTO MarkedEnemy::GetTargetsInternal(const Candidates& candidates) {
 }
 
 TargetsDTO Nearby::GetTargetsInternal(const Candidates& candidates) {
-  // Straight and diagonal neighbours, but nobody two places away.
+  // Includes diagonal neighbours, but no heroes two places away.
   constexpr float reach = 2.0f;
   List<ISkillTarget*> targets;
   for (ISkillTarget* const previous : candidates.PreviousTargets) {

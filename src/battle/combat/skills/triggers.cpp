@@ -20,7 +20,7 @@ TriggerResult Trigger::ActivateTrigger(ISkillCaster* source, const BattleContext
                                        CommandList& chainedCommands) {
   if (!CanTrigger(source, context)) return {};
   if (_skill) {
-    // Who is ally and who enemy is seen from the one who caused the event.
+    // Allies and enemies are those of the hero that caused the event.
     SkillTargetsList targets = _skill->GetTargets(context.Caster(), context.PlayerHeroes(),
                                                   context.EnemyHeroes(), context.Grid());
     const BattleContext ownContext(source, context.PlayerHeroes(), context.EnemyHeroes(),
@@ -75,7 +75,7 @@ TriggerResult Triggers::InvokeTrigger(ISkillCaster* source, const BattleContext&
                                       CommandList& chainedCommands) {
   TriggerResult result;
   for (std::size_t i = 0; i < _triggers.size() && _limit.TryEnter(); ++i) {
-    const Ref<ITrigger> trigger = _triggers[i];  // it may take itself out of the list
+    const Ref<ITrigger> trigger = _triggers[i];  // the trigger may remove itself from the list
     const TriggerResult answer = trigger->ActivateTrigger(source, context, chainedCommands);
     _limit.Leave(answer.IsFired);
     result.IsFired |= answer.IsFired;

@@ -33,7 +33,7 @@ struct BombsParameters {
   MinMaxBombConfig DiodeBomb = {};
   MinMaxBombConfig RadialBomb = {};
   MinMaxBombConfig ColorBomb = {};
-  // Not used in battles that merge bombs.
+  // These two aren't used in battles that merge bombs.
   MinMaxBombConfig SmallCrossBomb = {};
   MinMaxBombConfig CrossBomb = {};
 };

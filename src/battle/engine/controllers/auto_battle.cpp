@@ -15,14 +15,15 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// The records of the first skill that could be used; none when there was none.
+// Uses the first skill that is ready and returns its records, or null if there is none.
 Ref<CommandList> TryUseSkill(BattlePlayerHeroes& playerHeroes, GameControllerBase& gameController) {
   for (IBattleHero* const hero : playerHeroes.GetAliveHeroes()) {
-    // It would use its skill for ever.
+    // A hero without mana can always use his skill, so auto battle would never end.
     if (!hero->Mana().HasMana()) continue;
     bool isUsed = false;
     const Ref<CommandList> commands = gameController.UseHeroSkill(*hero, isUsed);
-    // A refused skill leaves its closing record only, unless it ended the battle or the wave.
+    // If a skill is refused, the only record is CommandLast, unless the battle or the wave has
+    // ended.
     if (isUsed || commands->Size() > 1) return commands;
   }
   return nullptr;

@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle {
 class IAutoBattleController {
  public:
   virtual std::int32_t UniqueId() const = 0;
-  // Whether the player's own actions are refused meanwhile.
+  // Whether the player can't act while this controller is in use.
   virtual bool BlockAllActions() const = 0;
   virtual Ref<CommandList> PlayAutoAttack(GameControllerBase& gameController) = 0;
 
@@ -30,9 +30,9 @@ class AutoBattleController final : public IAutoBattleController {
 
  private:
   Ref<CommandList> UseGridAttack(GameControllerBase& gameController) const;
-  // The first bomb of the highest priority; none when all are covered.
+  // Returns the slot of the first bomb with the highest priority, or null if no bomb can be tapped.
   const Slot* FindBestBomb() const;
-  // The start of the first of the largest colour groups.
+  // Returns the first slot that can be tapped in the largest colour group, or null.
   const Slot* FindLargestGroup() const;
 
   BattleGrid& _grid;
@@ -53,7 +53,7 @@ class AutoUseSkillsController final : public IAutoBattleController {
   BattlePlayerHeroes& _playerHeroes;
 };
 
-// The records of its switches are for the caller alone.
+// Switches auto battle on and off. The records of this are returned, but not added to the gatherer.
 class AutoBattleManager final {
  public:
   AutoBattleManager(List<IAutoBattleController*> autoBattleControllers,

@@ -16,13 +16,13 @@ class JsonValue;
 class JsonWriter;
 }  // namespace Base
 
-// The player's actions as they are saved and played again: positions and indexes only.
+// The player's actions as they are saved and replayed. They only contain positions and indexes.
 namespace Brannick::Core::Battle {
 
 void WriteJson(Base::JsonWriter& writer, const Point2Int& position);
 void ReadJson(const Base::JsonValue& value, Point2Int& position);
 
-// The places of objects in their lists; -1 for one that is missing or not in the list.
+// Return the index of an object in its list, or -1 if it is null or not in the list.
 namespace ReplayHelperClass {
 std::int32_t GetPlayerIndex(const IBattleHero* hero, HeroSpan playerHeroes);
 std::int32_t GetEnemyIndex(const IBattleHero* hero, EnemySpan enemiesInWave);

@@ -6,8 +6,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Owns what one battle is made of: grid, heroes, waves, controllers. Its objects know each other by
-// plain pointers and go in the reverse order of their making.
+// Owns the objects of one battle, such as the grid, heroes, waves and controllers. They refer to
+// each other by plain pointers, and are destroyed in the reverse order of their creation.
 class BattleObjects {
  public:
   BattleObjects() = default;

@@ -5,10 +5,10 @@
 #include "battle/engine/core/forward.h"
 #include "battle/engine/grid/constructor_data.h"
 
-// What the controller of a battle counts for the report at its end.
+// Counters of a battle for the report at its end.
 namespace Brannick::Core::Battle {
 
-// Items of one class with the same parameters.
+// How many items with the same class and parameters were destroyed or hit.
 struct DestroyItemData {
   const ItemClass* Type;
   Battle::ConstructorData ConstructorData;
@@ -19,7 +19,7 @@ struct DestroyItemData {
 
 class DestroyItemsTracker final {
  public:
-  // In the order in which each was destroyed first.
+  // In the order in which the first item of each kind was destroyed.
   const List<DestroyItemData>& DestroyedItemsList() const { return _destroyedItemsList; }
   void DestroyedItem(const ItemBase& item);
   void Reset() { _destroyedItemsList.clear(); }

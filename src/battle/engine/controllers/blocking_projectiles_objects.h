@@ -8,23 +8,23 @@
 
 namespace Brannick::Core::Battle {
 
-// The items that stop projectiles, as they stand while the records of an action are walked. The
-// grid already shows the end of the action.
+// The items that stop projectiles, at the time of the record that is being processed. The grid
+// can't tell which they are, because it already shows the end of the action.
 class BlockingProjectilesObjects final {
  public:
   explicit BlockingProjectilesObjects(const BattleGrid& grid);
 
-  // Goes back to the start of the action: what its records destroyed stands again.
+  // Goes back to the start of the action, when the items that its records destroyed still existed.
   void Rewind(const CommandList& commands);
   void DestroyBlockingProjectileItem(const ItemBase& item, Point2Int position);
-  // The first blocker on the way from a slot to the top of its column.
+  // Returns the position of the first blocker between a slot and the top of its column.
   std::optional<Point2Int> FindBlockingProjectileItem(Point2Int start) const;
 
  private:
   struct Blocker {
     Point2Int position;
     const ItemBase* item;
-    std::int32_t count;  // the hits that it takes in this action, and one more if it stays
+    std::int32_t count;  // the hits that the item takes in this action, plus 1 if it stays
   };
 
   void AddItemAtPosition(const ItemBase& item, Point2Int position);

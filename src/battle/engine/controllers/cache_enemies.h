@@ -7,20 +7,20 @@
 
 namespace Brannick::Core::Battle {
 
-// The enemies that the player's attacks reach in one action. The first attack through a column
-// chooses whom all later ones reach, even when it died meanwhile.
+// The enemies that the player's attacks hit in one action. The first attack through a column
+// chooses the enemy for all later ones, even if that enemy has died since then.
 class CacheEnemies final {
  public:
   struct CacheEnemy {
     IBattleEnemyHero* Hero;
-    Ref<CommandList> CommandsList;  // of the last attack
+    Ref<CommandList> CommandsList;  // records of the last attack
   };
 
   void Clear() { _enemies.clear(); }
-  // Those hit through a column; none when only ghosts stand there. They are valid until the next
-  // call.
+  // Returns the enemies that are hit through a column; none if there are only ghosts. The pointers
+  // are valid until the next call.
   List<CacheEnemy*> GetDefenders(const EnemiesWave& wave, std::int32_t positionX);
-  // Lets each enemy that died do so after the last attack that reached it.
+  // Records the death of each enemy that has died, after the last attack on it.
   void AddDieCommands();
 
  private:

@@ -45,7 +45,7 @@ bool BattleConsumableItem::AreTargetsValid(const SkillTargetsList& targets) cons
   const auto isChainValid = [&](const List<TargetsDTO>& chosen, const List<TargetsDTO>& cached) {
     return std::ranges::equal(chosen, cached, areCandidates);
   };
-  // Nothing is cached before the targets were asked for.
+  // The cache is empty until GetTargets has been called.
   return !_cachedTargets.empty() && std::ranges::equal(targets, _cachedTargets, isChainValid);
 }
 

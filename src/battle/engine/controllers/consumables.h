@@ -13,19 +13,20 @@
 
 namespace Brannick::Core::Battle {
 
-// A skill without a hero, used at no cost of a turn.
+// A skill that is used without a hero and doesn't end the player's turn.
 class BattleConsumableItem final : public ISkillCaster {
  public:
   explicit BattleConsumableItem(Ref<ISkill> skill);
 
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }
-  // Refuses targets that are not among those of the last GetTargets.
+  // Returns false if a target isn't among those that GetTargets returned last.
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,
                      BattleGrid& grid);
   const SkillTargetsList& GetTargets(HeroSpan playerHeroes, EnemySpan enemyHeroes,
                                      BattleGrid& grid);
   const SkillTargetsList& GetCachedTargets() const { return _cachedTargets; }
-  // How many the player has to pick, or how many there are when there is no choice.
+  // Returns how many targets the player has to pick, or the number of all targets if there is no
+  // choice.
   std::int32_t GetValidTargetsCount() const;
   std::string ToString() const override { return "BattleConsumableItem SkillColor:"; }
 
@@ -43,7 +44,7 @@ class BattleConsumableInfo final {
                        BattleConsumableItem& item)
       : _commandsGatherer(commandsGatherer), _count(count), _item(item) {}
 
-  // The uses left.
+  // The number of uses left.
   std::uint32_t Count() const { return _count; }
   BattleConsumableItem& Item() const { return _item; }
   bool UseConsumable(SkillTargetsList& targets, HeroSpan playerHeroes, EnemySpan enemyHeroes,

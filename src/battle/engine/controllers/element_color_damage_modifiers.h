@@ -10,7 +10,7 @@ namespace Brannick::Core::Battle {
 
 class IElementColorDamageModifiers {
  public:
-  // The kind of a hit between two colours and the factor of its damage.
+  // Returns the kind of a hit of one colour on another, and the factor for its damage.
   virtual std::pair<ChangeHealthType, double> GetElementColorModificator(
       ElementColor source, ElementColor target) const = 0;
 
@@ -23,7 +23,7 @@ class ElementColorDamageModifiers final : public IElementColorDamageModifiers {
   struct Rule {
     ElementColor Source;
     ElementColor Target;
-    double Modificator;  // 0.5 for half as much again
+    double Modificator;  // 0.5 means 50% more damage
   };
 
   explicit ElementColorDamageModifiers(List<Rule> rules) : _rules(std::move(rules)) {}

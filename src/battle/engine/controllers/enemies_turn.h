@@ -6,7 +6,7 @@
 #include "battle/engine/core/change_health_type.h"
 #include "battle/engine/core/forward.h"
 
-// What the enemies do in their turn.
+// The skills and attacks of the enemies in their turn.
 namespace Brannick::Core::Battle {
 
 class ITargetSelector;
@@ -20,7 +20,7 @@ class EnemiesAbilityProcessor final {
         _grid(grid),
         _manaEnemyGainPerTurn(manaEnemyGainPerTurn) {}
 
-  // The enemies that were given their skill.
+  // Lets the enemies with full mana use their skills, and returns these enemies.
   EnemyList TryUseEnemiesAbility();
   void AddMana(EnemySpan enemiesThatUsedSkill);
 
@@ -31,10 +31,10 @@ class EnemiesAbilityProcessor final {
   double _manaEnemyGainPerTurn;
 };
 
-// An attack deals linear * (factor * attack / defence) ^ power.
+// An attack deals linear * (factor * attack / defence) ^ power damage.
 struct EnemiesAttackParameters {
-  std::int64_t AttackRateRemovePerTurn = 0;  // negative, or no enemy ever attacks
-  double AttackRandomMin = 0;                // the factor is drawn between these
+  std::int64_t AttackRateRemovePerTurn = 0;  // must be negative, or else enemies never attack
+  double AttackRandomMin = 0;                // range of the random factor
   double AttackRandomMax = 0;
   double LinearCoefficient = 0;
   double AttackPowerCoefficient = 0;

@@ -13,7 +13,7 @@ namespace Brannick::Core::Battle {
 class IEnemiesWaves {
  public:
   virtual std::int64_t CurrentWaveNumber() const = 0;
-  // The largest 32-bit number when the waves come round for ever.
+  // The largest 32-bit number if the waves repeat endlessly.
   virtual std::int64_t MaxWaveNumber() const = 0;
   virtual EnemiesWave& CurrentWave() const = 0;
   virtual EnemiesWave* NextWave() const = 0;
@@ -29,7 +29,7 @@ class EnemiesWave final {
  public:
   explicit EnemiesWave(EnemyList heroes) : _heroes(std::move(heroes)) {}
 
-  // Dead ones included.
+  // Includes dead enemies.
   EnemySpan Heroes() const { return _heroes; }
   // The enemies that an attack through a column of the grid hits.
   EnemyList GetHeroes(std::int32_t positionX) const;
@@ -44,7 +44,7 @@ class EnemiesWave final {
 // Each wave comes once.
 class EnemiesWavesNoLoop final : public IEnemiesWaves {
  public:
-  // There is at least one wave.
+  // `waves` must not be empty.
   explicit EnemiesWavesNoLoop(List<EnemiesWave*> waves) : _waves(std::move(waves)) {}
 
   std::int64_t CurrentWaveNumber() const override {
@@ -62,17 +62,18 @@ class EnemiesWavesNoLoop final : public IEnemiesWaves {
   std::size_t _current = 0;
 };
 
-// The waves come round for ever. Their enemies come back to life, ghosts stronger each time.
+// The waves repeat endlessly. Their enemies are revived each time, and the maximum health of ghosts
+// is multiplied.
 class EnemiesWavesLoop final : public IEnemiesWaves {
  public:
-  // There is at least one wave.
+  // `waves` must not be empty.
   EnemiesWavesLoop(List<EnemiesWave*> waves, float loopHpMultiplier)
       : _waves(std::move(waves)), _loopHpMultiplier(loopHpMultiplier) {}
 
   std::int64_t CurrentWaveNumber() const override { return _currentWaveNumber; }
   std::int64_t MaxWaveNumber() const override { return std::numeric_limits<std::int32_t>::max(); }
   EnemiesWave& CurrentWave() const override { return *_waves[_current]; }
-  // None on the last wave, although the first one follows it.
+  // Returns null in the last wave, although the first one follows it.
   EnemiesWave* NextWave() const override;
   std::span<EnemiesWave* const> Waves() const override { return _waves; }
   EnemiesWave* ActivateNextWave() override;
@@ -82,7 +83,7 @@ class EnemiesWavesLoop final : public IEnemiesWaves {
   List<EnemiesWave*> _waves;
   float _loopHpMultiplier;
   std::size_t _current = 0;
-  std::int64_t _currentWaveNumber = 1;  // counts on when the first wave returns
+  std::int64_t _currentWaveNumber = 1;  // goes on counting when the first wave returns
 };
 
 }  // namespace Brannick::Core::Battle

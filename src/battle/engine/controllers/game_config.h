@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// The services of one battle. Every part that needs another one reaches it through here.
+// The parts of one battle. They find each other through this interface.
 class IGameConfig {
  public:
   virtual Battle::CommandsGatherer& CommandsGatherer() const = 0;
@@ -23,16 +23,16 @@ class IGameConfig {
   virtual Battle::AutoBattleManager& AutoBattleManager() const = 0;
   virtual Battle::BattleMovesRecorder& BattleMovesRecorder() const = 0;
   virtual Battle::TriggersManager& TriggersManager() const = 0;
-  // None when the battle has no sudden death.
+  // Null if the battle has no sudden death.
   virtual const Battle::SuddenDeathData* SuddenDeathData() const = 0;
-  // The same configuration, when it is that of a goal battle.
+  // Returns this configuration if the battle has goals, else null.
   virtual const IGameConfigGoals* AsGoals() const { return nullptr; }
 
  protected:
   ~IGameConfig() = default;
 };
 
-// What a goal battle has besides. It is a part of the configuration object.
+// The additional parts of a battle with goals. The same object also implements IGameConfig.
 class IGameConfigGoals {
  public:
   virtual std::int64_t LeftMoves() const = 0;

@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-// What one battle is made of. Without its data there is no sudden death.
+// The parts of one battle. If SuddenDeathData is empty, there is no sudden death.
 struct GameConfigParts {
   Battle::CommandsGatherer& CommandsGatherer;
   Battle::GridController& GridController;
@@ -29,7 +29,7 @@ struct GameConfigParts {
 
 class GameConfig : public IGameConfig {
  public:
-  // The grid and all heroes get to know the configuration.
+  // Also gives the grid and all heroes access to this configuration.
   explicit GameConfig(const GameConfigParts& parts);
   GameConfig(const GameConfig&) = delete;
   GameConfig& operator=(const GameConfig&) = delete;

@@ -9,17 +9,18 @@
 
 namespace Brannick::Core::Battle {
 
-// Something to do a number of times: kill heroes of some classes, or destroy some items.
+// A goal of a battle: to kill a number of heroes of some classes, or to destroy a number of some
+// items.
 class Goal final {
  public:
-  // To kill heroes of these classes, or of classes that derive from them.
+  // A goal to kill heroes of these classes, or of classes that derive from them.
   Goal(List<const ClassDescription*> types, std::int64_t howMany);
-  // To destroy items like these.
+  // A goal to destroy items that are equal to one of these.
   Goal(ItemList items, std::int64_t howMany);
 
   std::span<const ClassDescription* const> Types() const { return _types; }
   std::span<const Ref<ItemBase>> Items() const { return _items; }
-  std::int64_t Current() const { return _current; }  // still to do
+  std::int64_t Current() const { return _current; }  // how many are left
   std::int64_t HowMany() const { return _howMany; }
   bool IsTypeGoal() const { return _isTypeGoal; }
   bool IsItemGoal() const { return !_isTypeGoal; }
@@ -42,13 +43,13 @@ class Goals final {
 
   std::span<Goal* const> GoalsList() const { return _goalsList; }
   bool HasGoals() const { return !_goalsList.empty(); }
-  // Counts the deaths on record since the last call.
+  // Counts the deaths that were recorded since the last call.
   void DecreaseGoals(CommandsGatherer& commandsGatherer);
   void DecreaseGoalsWithItemRemoved(CommandsGatherer& commandsGatherer, const ItemBase& item);
   bool AreGoalsReached() const;
 
  private:
-  // Only the first goal that matches counts, even when it is reached already.
+  // Only the first goal that matches is decreased, even if it is already reached.
   void DecreaseGoal(CommandsGatherer& commandsGatherer, const ClassDescription& type,
                     std::uint32_t howMany);
   void DecreaseGoal(CommandsGatherer& commandsGatherer, const ItemBase& item,

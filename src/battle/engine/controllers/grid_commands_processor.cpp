@@ -34,7 +34,7 @@ GridCommandsProcessorBase::GridCommandsProcessorBase(const GridAttackParts& part
       _blockingProjectilesObjects(parts.Grid) {}
 
 void GridCommandsProcessorBase::ProcessCommandsFromGrid() {
-  // The attacks and what they set off go to the gatherer meanwhile.
+  // This list stays as it is while the attacks add their records to the gatherer.
   const Ref<CommandList> commands = _commandsGatherer.GetCommands();
   _destroyedItemsByMatching.clear();
   _cachedEnemies.Clear();
@@ -69,7 +69,7 @@ void GridCommandsProcessorBase::ProcessCommandMatchColorItems(
 void GridCommandsProcessorBase::ProcessCommandDestroyItem(const CommandDestroyItem& command,
                                                           const CommandDestroyItem* parent) {
   const ItemBase& item = *command.ItemToDestroy();
-  // A line bomb that turns first counts when it turns.
+  // A line bomb that turns before it goes off is only counted once, when it turns.
   if (item.Is<BombBase>() && !(parent && parent->Is<CommandRotateDiodeBomb>())) {
     _comboMultiplier.IncrementComboMultiplier();
     command.ChainedCommands->AddFirst(_commandsGatherer.Create<CommandChangeComboMultiplier>(
@@ -156,7 +156,8 @@ void GridCommandsProcessorBase::SendChangeHealthCommands(IBattleEnemyHero& defen
   for (const auto& each : sums) {
     health = MathExtension::Clamp(Base::SaturatingAdd(health, each.second), bounds.MinValue(),
                                   bounds.MaxValue());
-    // Passive skills may have changed it between the blows.
+    // The last record shows the actual health, which passive skills may have changed between the
+    // blows.
     if (&each == &sums.back()) health = bounds.CurrentValue();
     defender.CommandsGatherer().RecordInto<CommandChangeHealth>(commands, &defender, each.first,
                                                                 each.second, health, this);

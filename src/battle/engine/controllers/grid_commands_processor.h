@@ -13,8 +13,8 @@ namespace Brannick::Core::Battle {
 struct CommandDestroyItem;
 struct CommandMatchColorItems;
 
-// Walks the records of an action: each matched group, and each colour tile that was destroyed
-// otherwise, attacks the enemy over its column.
+// Goes through the records of an action and adds the player's attacks. Each matched group attacks
+// the enemy above its column, and so does each colour tile that was destroyed in another way.
 class GridCommandsProcessorBase {
  public:
   GridCommandsProcessorBase(const GridCommandsProcessorBase&) = delete;
@@ -33,11 +33,11 @@ class GridCommandsProcessorBase {
   void ProcessCommandUseSkill(const CommandUseSkill& command);
   void ProcessDestroyedItems(const CommandList& commands, const CommandDestroyItem* parent);
 
-  // Adds the records of an attack.
+  // Attacks through the column of `position`, and adds the records to `attacks`.
   void DamageEnemies(Point2Int position, ElementColor color, std::int64_t amountBlocks,
                      CommandList& attacks);
   void DamageEnemy(const PlayerAttack& attack, IBattleEnemyHero& defender, CommandList& commands);
-  // One record for each kind of hit.
+  // Adds one record for each kind of hit.
   void SendChangeHealthCommands(IBattleEnemyHero& defender, CommandList& commands,
                                 const List<PlayerBlow>& blows, std::int64_t health);
   void AddManaGainForAttackers(const PlayerAttack& attack, double factor, CommandList& commands);
@@ -50,7 +50,7 @@ class GridCommandsProcessorBase {
   GridAttackParameters _parameters;
   PlayerDamage& _damage;
 
-  // Of the present action.
+  // State of the current action.
   BlockingProjectilesObjects _blockingProjectilesObjects;
   CacheEnemies _cachedEnemies;
   List<const ItemBase*> _destroyedItemsByMatching;

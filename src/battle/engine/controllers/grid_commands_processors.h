@@ -8,7 +8,7 @@
 // The processors differ in how the heroes of one colour share an attack.
 namespace Brannick::Core::Battle {
 
-// Each strikes with its own power.
+// Each hero strikes with his own power.
 class SumDamage final : public PlayerDamage {
  public:
   using PlayerDamage::PlayerDamage;
@@ -17,7 +17,8 @@ class SumDamage final : public PlayerDamage {
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// They share the highest power evenly; here and below the first takes what is left over.
+// The heroes share the highest power evenly. Here and in the next class, the first hero gets the
+// remainder.
 class HighestDamage final : public PlayerDamage {
  public:
   using PlayerDamage::PlayerDamage;
@@ -26,7 +27,7 @@ class HighestDamage final : public PlayerDamage {
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// They share the average power evenly.
+// The heroes share the average power evenly.
 class AverageDamage final : public PlayerDamage {
  public:
   using PlayerDamage::PlayerDamage;
@@ -35,7 +36,8 @@ class AverageDamage final : public PlayerDamage {
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
 };
 
-// The strongest strikes with its power times the first weight, the next with the second one.
+// The strongest hero strikes with his power times the first weight, the next one with his power
+// times the second weight, and so on.
 class DamageWithWeights final : public PlayerDamage {
  public:
   DamageWithWeights(const GridAttackParts& parts, List<double> damageWeights)
@@ -43,7 +45,7 @@ class DamageWithWeights final : public PlayerDamage {
 
  private:
   List<Share> ShareAttack(HeroSpan attackers, ElementColor defenderColor) const override;
-  // 1 beyond the last weight.
+  // Returns 1 after the last weight.
   double GetWeight(std::size_t place) const;
 
   List<double> _damageWeights;

@@ -2,7 +2,8 @@
 
 #include "battle/engine/core/forward.h"
 
-// Each hero that lives when a turn begins or ends lets its statuses act, also if it dies meanwhile.
+// At the beginning and end of a turn, these classes let the statuses of all living heroes act, even
+// if a hero dies in the meantime.
 namespace Brannick::Core::Battle {
 
 class EnemiesStatusesProcessor final {

@@ -18,12 +18,12 @@ struct SuddenDeathData {
   std::int64_t TurnsToWait = 0;
 };
 
-// After some turns a skill empowers one team or both for the rest of the battle.
+// After some turns, a skill strengthens one team or both for the rest of the battle.
 class SuddenDeathController final : public ISkillCaster {
  public:
   explicit SuddenDeathController(IGameConfig& config);
 
-  // True on the turn on which sudden death starts.
+  // Returns true in the turn in which sudden death starts.
   bool OnTurn();
 
   std::optional<ElementColor> SkillColor() const override { return std::nullopt; }

@@ -52,7 +52,7 @@ IBattleHero* SlotBasedTargetingRule::TryApplyRule(HeroSpan heroes) const {
 IBattleHero* HeroStateBasedTargetingRule::TryApplyRule(HeroSpan heroes) const {
   if (heroes.empty()) return nullptr;
   const auto value = [&](IBattleHero* hero) { return Value(*hero); };
-  // Both give the earliest among equals.
+  // If several heroes have the same value, both functions return the first of them.
   return _state == State::Max ? *std::ranges::max_element(heroes, {}, value)
                               : *std::ranges::min_element(heroes, {}, value);
 }

@@ -6,7 +6,7 @@
 #include "battle/combat/heroes/hero.h"
 #include "battle/engine/core/forward.h"
 
-// How an enemy chooses the hero that it attacks. None is chosen among none.
+// How an enemy chooses the hero that it attacks. The result is null if there are no heroes.
 namespace Brannick::Core::Battle {
 
 class ITargetSelector {
@@ -31,7 +31,7 @@ class RandomTargetSelector final : public ITargetSelector {
 class ITargetingRule {
  public:
   virtual float GetRuleProbability(HeroSpan heroes) const = 0;
-  // None when the rule fits no hero.
+  // Returns null if no hero fits the rule.
   virtual IBattleHero* TryApplyRule(HeroSpan heroes) const = 0;
   bool CanApplyRule(HeroSpan heroes) const { return TryApplyRule(heroes); }
 
@@ -85,7 +85,7 @@ class ColorBasedTargetingRule final : public BasicTargetingRule {
   ElementColor _elementColor;
 };
 
-// Prefers the hero with the most or the least of something.
+// Prefers the hero with the highest or lowest value of a statistic.
 class HeroStateBasedTargetingRule final : public BasicTargetingRule {
  public:
   enum class HeroStatistic : std::int32_t { Attack = 0, Defence = 1, Health = 2, Mana = 3 };
@@ -114,7 +114,7 @@ class SlotBasedTargetingRule final : public BasicTargetingRule {
   std::uint32_t _slotIndex;
 };
 
-// The first of its rules that fits a hero decides.
+// Uses the first rule that fits a hero.
 class TargetingRuleSet final : public ITargetingRule {
  public:
   explicit TargetingRuleSet(List<const ITargetingRule*> rules) : _rules(std::move(rules)) {}

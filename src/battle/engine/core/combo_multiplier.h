@@ -4,7 +4,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Counts the bombs of a chain: each raises the damage of what follows.
+// Counts the bombs that go off in one action. From the second one on, each bomb raises the damage
+// of what follows.
 class ComboMultiplier final {
  public:
   ComboMultiplier(double baseMultiplier, double incrementValue)

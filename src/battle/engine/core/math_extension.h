@@ -32,7 +32,7 @@ constexpr std::int64_t Normalize(std::int64_t a, std::int64_t b, std::int64_t x,
   return a - xMin + ((x - xMin) * (b - a)) / xMax;
 }
 
-// The formula with which all damage begins: (factor * attack / defense) ^ power. Heroes, enemies
+// The formula with which all damage begins: (factor * attack / defence) ^ power. Heroes, enemies
 // and skills then use random numbers, bonuses and rounding in their own way.
 inline double GetStrength(double factor, std::int64_t attack, std::int64_t defense, double power) {
   return std::pow(factor * static_cast<double>(attack) / static_cast<double>(defense), power);

@@ -173,7 +173,7 @@ class BattleGrid final {
   IGameConfig* _gameConfig = nullptr;
   std::vector<Slot> _ownedSlots;
   std::vector<Slot*> _slots;
-  // for each column, the number of slots with an empty item layer
+  // Number of slots with an empty item layer in each column.
   std::vector<std::int32_t> _openSlots;
   Handlers<ItemRemovedEventArgs> _itemRemoved;
 };

@@ -147,7 +147,7 @@ constexpr ItemConstructor ConstructorOf() {
 
 // The description of an item class: everything that is the same for all its items.
 struct ItemClass : ClassDescription {
-  // The class of all items.
+  // For ItemBase, the root of all item classes.
   constexpr ItemClass(std::string_view name, ItemTags tags) : ClassDescription(name), tags(tags) {}
   constexpr ItemClass(std::string_view name, std::string_view stateCode, const ItemClass& base,
                       ItemTags ownTags, std::span<const ItemConstructor> constructors = {},

@@ -54,7 +54,7 @@ void OneProjectileController::RecordMergePush(const Slot& clickedSlot,
   left.reserve(matched.size());
   for (const Ref<ColorItem>& item : matched)
     left.push_back(item.get());
-  // only for the binary search: the order of addresses has no meaning
+  // Only for the binary search below: the order of addresses has no meaning.
   std::ranges::sort(left, std::less<>());
   List<ItemBase*> pushed = _grid.GetItems<ItemBase>();
   std::erase_if(pushed, [&](const ItemBase* item) {

@@ -77,7 +77,7 @@ void BattleGrid::ReshuffleColorItems(CommandList& commands) {
 
 void BattleGrid::JoinPair(CommandList& commands, const ColorItem& first, const ColorItem& second,
                           std::span<Slot* const> slots) {
-  // The first tile may have changed places with the second one, so its slot is only looked up here.
+  // The second tile may just have changed places with the first, so its slot is looked up here.
   const auto moveSecond = [&](Slot& to) { SwapColorItems(commands, *second.Slots().front(), to); };
   Slot& start = *first.Slots().front();
   if (Slot* const neighbour = FindNeighbour(*this, start)) return moveSecond(*neighbour);
