@@ -26,7 +26,7 @@ class CountedSkill final : public ISkill {
   }
 };
 
-TEST(BattleHeroTest, ASkillTakesAllMana) {
+TEST(BattleHeroTest, ASkillCostsAllMana) {
   const auto skill = New<CountedSkill>();
   BattleHeroData data = TestBattle::Hero();
   data.Skill = skill;
@@ -84,7 +84,7 @@ TEST(BattleHeroTest, AResetUndoesEverything) {
   EXPECT_EQ(rat.ToString(), "BattleEnemyHero HeroClass:Tank HeroColor:Green");
 }
 
-TEST(BattlePlayerHeroesTest, HeroesAreFoundByLifeAndByTheColorOfTheMoment) {
+TEST(BattlePlayerHeroesTest, FindsHeroesByLifeAndCurrentColor) {
   TestBattle battle;
   battle.Apply(New<ColorElementChangeStatus>(StatusTerms{&battle.rat, battle.bob, 2, false},
                                              ElementColor::Red));

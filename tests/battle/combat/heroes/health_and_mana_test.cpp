@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Notes the events of a hero, and vetoes them if it is told to.
+// Counts the events of a hero, and vetoes them if `isVeto` is true.
 class Witness final : public ITrigger {
  public:
   Witness(Triggers& triggers, ISkillCaster& source, bool isVeto = false)
@@ -43,7 +43,7 @@ TEST(HealthTest, HealsAreMultipliedAndRoundedUpAndStopAtTheFullHealth) {
                   "ChangeHealth Ann Heal 11 100 Bob", "ChangeHealth Ann Miss 0 100 Rat"));
 }
 
-TEST(HealthTest, DeathTakesStatusesAndManaAndIsNoAppliedDamage) {
+TEST(HealthTest, DeathRemovesStatusesAndManaAndIsNotAppliedDamage) {
   TestBattle battle;
   const auto received = New<Witness>(battle.triggers.OnReceiveDamage(), battle.ann);
   const auto applied = New<Witness>(battle.triggers.OnApplyDamage(), battle.rat);
@@ -72,7 +72,7 @@ TEST(HealthTest, DeathTakesStatusesAndManaAndIsNoAppliedDamage) {
   EXPECT_EQ(died->seen, 1);
 }
 
-TEST(HealthTest, WithoutRecordsDeathIsLeftToTheCaller) {
+TEST(HealthTest, AHitLeavesTheRecordOfADeathToTheCaller) {
   TestBattle battle;
   const auto died = New<Witness>(battle.triggers.OnDie(), battle.rat);
   const auto applied = New<Witness>(battle.triggers.OnApplyDamage(), battle.ann);
@@ -84,7 +84,7 @@ TEST(HealthTest, WithoutRecordsDeathIsLeftToTheCaller) {
   EXPECT_EQ(died->seen, 0);
   EXPECT_EQ(applied->seen, 1);
 
-  // A return that is vetoed meanwhile changes nothing about it.
+  // A vetoed revival in the meantime doesn't change this.
   const auto veto = New<Witness>(battle.triggers.OnResurrect(), battle.rat, true);
   battle.rat.Health().Change(50, ChangeHealthType::Heal, &battle.owl);
   battle.rat.Health().FinishDeath(*commands);
@@ -95,7 +95,7 @@ TEST(HealthTest, WithoutRecordsDeathIsLeftToTheCaller) {
   EXPECT_EQ(died->seen, 1);
 }
 
-TEST(HealthTest, AVetoedChangeLeavesNothing) {
+TEST(HealthTest, AVetoedChangeHasNoEffect) {
   TestBattle battle;
   const auto damage = New<Witness>(battle.triggers.OnReceiveDamage(), battle.ann, true);
   const auto heal = New<Witness>(battle.triggers.OnHeal(), battle.ann, true);
@@ -105,7 +105,7 @@ TEST(HealthTest, AVetoedChangeLeavesNothing) {
   EXPECT_THAT(battle.Story(), ElementsAre("ChangeHealth Ann Immune 0 100 Rat"));
 }
 
-TEST(HealthTest, AVetoedReturnLeavesTheHeroDead) {
+TEST(HealthTest, AVetoedRevivalLeavesTheHeroDead) {
   TestBattle battle;
   Health& health = battle.ann.Health();
   health.Change(-100, ChangeHealthType::NormalAttack, &battle.rat);
@@ -123,7 +123,7 @@ TEST(HealthTest, AVetoedReturnLeavesTheHeroDead) {
   EXPECT_THAT(battle.Story(), ElementsAre("ChangeHealth Ann Heal 50 50 Bob", "HeroResurrect Ann"));
 }
 
-// Kills the hero that sets it off.
+// Kills the hero whose event triggers it.
 struct Killer final : ITrigger {
   TriggerResult ActivateTrigger(ISkillCaster* source, const BattleContext&,
                                 CommandList& commands) override {
@@ -132,7 +132,7 @@ struct Killer final : ITrigger {
   }
 };
 
-TEST(ManaTest, TheDeadGainNone) {
+TEST(ManaTest, DeadHeroesGainNoMana) {
   TestBattle battle;
   battle.triggers.OnManaAdd().AddTrigger(New<Killer>());
   const Ref<CommandList> commands = CommandList::New();
@@ -145,7 +145,7 @@ TEST(ManaTest, TheDeadGainNone) {
   EXPECT_EQ(battle.ann.Mana().CurrentValue(), 0);
 }
 
-TEST(ManaTest, GainsAreMultipliedAndFillUpToTheSkill) {
+TEST(ManaTest, GainsAreMultipliedAndFullManaAllowsTheSkill) {
   TestBattle battle;
   Mana& mana = battle.ann.Mana();
   const auto change = [&](double value) {

@@ -17,7 +17,7 @@ using DoubleModifier = StatModifier<double>;
 
 constexpr std::int64_t kMax = std::numeric_limits<std::int64_t>::max();
 
-TEST(StatTrackerTest, OnlyTheSumIsHeldWithinTheBounds) {
+TEST(StatTrackerTest, OnlyTheSumIsKeptWithinTheBounds) {
   StatTrackerDouble chance(90, 0, 100);
   const auto more = New<DoubleModifier>(20);
   const auto less = New<DoubleModifier>(-15);
@@ -38,7 +38,7 @@ TEST(StatTrackerTest, OnlyTheSumIsHeldWithinTheBounds) {
   EXPECT_EQ(defense.CurrentValue(), 1);
 }
 
-TEST(StatTrackerTest, ModifiersAreToldApartByIdentity) {
+TEST(StatTrackerTest, ModifiersAreComparedByIdentity) {
   StatTrackerLong attack(100, 1, kMax);
   const auto modifier = New<LongModifier>(30);
   attack.AddModifier(modifier);
@@ -49,7 +49,7 @@ TEST(StatTrackerTest, ModifiersAreToldApartByIdentity) {
   EXPECT_EQ(attack.CurrentValue(), 130);
 }
 
-TEST(AttackAndDefenseTest, AColorIsChangedAloneAndNoColorChangesAll) {
+TEST(AttackAndDefenseTest, AModifierChangesOneColorOrAll) {
   TestBattle battle;
   AttackPower& attack = battle.ann.AttackPower();
   const auto all = New<LongModifier>(20);
@@ -83,7 +83,7 @@ TEST(AttackAndDefenseTest, AColorIsChangedAloneAndNoColorChangesAll) {
   EXPECT_EQ(defense.GetDefensePower(ElementColor::Blue, true), 100);
 }
 
-TEST(AttackAndDefenseTest, ARecordStandsBehindItsInsertPoint) {
+TEST(AttackAndDefenseTest, ARecordIsInsertedAfterItsInsertPoint) {
   TestBattle battle;
   AttackPower& attack = battle.ann.AttackPower();
   const Ref<ICommand> first = attack.AddModificator(std::nullopt, New<LongModifier>(1));
@@ -111,7 +111,7 @@ TEST(AttackRateTest, CountsDownAndStartsAgain) {
   EXPECT_EQ(rate.CurrentValue(), 1);
 }
 
-TEST(ChancesTest, TheEndsOfTheRangeBelongToAHitAndToACriticalOne) {
+TEST(ChancesTest, ADrawThatEqualsTheChanceHitsAndIsCritical) {
   struct Case {
     double chance;
     double draw;

@@ -11,7 +11,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
+TEST(StatusesManagerTest, OnlySomeStatusesReplaceAnotherOfTheSameKind) {
   TestBattle battle;
   ISkillCaster* const ann = &battle.ann;
   ISkillCaster* const bob = &battle.bob;
@@ -53,7 +53,7 @@ TEST(StatusesManagerTest, WhatMayReplaceAStatusOfTheSameKind) {
   }
 }
 
-// Notes how many statuses a hero has when it is asked.
+// Records how many statuses a hero has whenever the trigger is called.
 class CountsStatuses final : public ITrigger {
  public:
   explicit CountsStatuses(IBattleHero& hero) : _hero(hero) {}
@@ -70,7 +70,7 @@ class CountsStatuses final : public ITrigger {
   IBattleHero& _hero;
 };
 
-TEST(StatusesManagerTest, PassiveSkillsAreAskedBeforeAndToldAfterwards) {
+TEST(StatusesManagerTest, TriggersRunBeforeAndAfterAStatusIsAdded) {
   TestBattle battle;
   const auto asked = New<CountsStatuses>(battle.ann);
   const auto told = New<CountsStatuses>(battle.ann);
@@ -86,7 +86,7 @@ TEST(StatusesManagerTest, PassiveSkillsAreAskedBeforeAndToldAfterwards) {
   EXPECT_THAT(told->counts, ElementsAre(1));
 }
 
-TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
+TEST(StatusesManagerTest, StatusesActInTheirPartOfTheTurnUntilTheyEnd) {
   TestBattle battle;
   StatusesManager& manager = battle.ann.StatusesManager();
   battle.Apply(New<DamagePerTurnStatus>(StatusTerms{&battle.rat, battle.ann, 2, false}, -7,
@@ -108,7 +108,7 @@ TEST(StatusesManagerTest, StatusesActInTheirPassUntilTheirTurnsAreOver) {
                                               "RefreshStatuses Ann []"));
 }
 
-TEST(StatusesManagerTest, DeathInAPassEndsAllStatusesOnce) {
+TEST(StatusesManagerTest, ADeathEndsAllStatusesOnce) {
   TestBattle battle;
   const auto add = [&](DamagePerTurnType type) {
     battle.Apply(

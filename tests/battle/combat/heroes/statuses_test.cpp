@@ -17,7 +17,7 @@ using Property = StatusChangeHeroPropertyType;
 
 class StatusesTest : public testing::Test {
  protected:
-  // A status on Ann, by default from the rat.
+  // Creates a status for Ann. Its caster is `caster`, by default the rat.
   template <typename T, typename... Arguments>
   Ref<T> Make(Arguments... arguments) {
     return New<T>(StatusTerms{caster, battle.ann, 3, false}, arguments...);
@@ -31,7 +31,7 @@ class StatusesTest : public testing::Test {
   ISkillCaster* caster = &battle.rat;
 };
 
-// All that statuses change on a hero.
+// Returns all stats that statuses can change.
 std::vector<double> Stats(IBattleHero& hero) {
   std::vector<double> stats = {hero.Accuracy().CurrentValue(), hero.CriticalChance().CurrentValue(),
                                hero.Health().HealMultiplier().CurrentValue(),
@@ -119,7 +119,7 @@ TEST_F(StatusesTest, GainsOfHealthAndManaAreMultiplied) {
   EXPECT_EQ(battle.ann.Mana().CurrentValue(), 3);
 }
 
-TEST_F(StatusesTest, TheEndOfAStatusIsOnRecord) {
+TEST_F(StatusesTest, TheEndOfAStatusIsRecorded) {
   battle.ann.Mana().ChangeManaValue(5, *CommandList::New(), &battle.ann, false);
   battle.TakeStory();
   const auto block = Make<BlockSkillUsageStatus>();
@@ -175,7 +175,7 @@ TEST_F(StatusesTest, ABrokenDescriptionStaysAsItIs) {
     EXPECT_EQ(status->FormatDescription(text), text);
 }
 
-TEST_F(StatusesTest, ImmunityKeepsDebuffsOff) {
+TEST_F(StatusesTest, ImmunityPreventsDebuffs) {
   const auto poison = [&] { return Make<DamagePerTurnStatus>(9, DamagePerTurnType::Poison); };
   const auto has = [&](const Ref<IStatus>& status) {
     battle.Apply(status);
@@ -238,7 +238,7 @@ TEST_F(StatusesTest, ReflectedDamageIsNotReflectedAgain) {
   EXPECT_EQ(battle.rat.Health().CurrentValue(), 84);
 }
 
-TEST_F(StatusesTest, SharedDamageFallsOnAllThatShare) {
+TEST_F(StatusesTest, DamageIsSharedByAllHeroesWithTheStatus) {
   const auto share = [&](IBattleHero& hero) {
     battle.Apply(New<SharedDamageStatus>(StatusTerms{caster, hero, 3, false}));
   };

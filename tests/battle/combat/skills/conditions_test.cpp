@@ -13,7 +13,7 @@ bool Holds(const BattleContextTarget& context, Arguments... arguments) {
   return New<Condition<BattleContextTarget>>(arguments...)->CanTrigger(context);
 }
 
-TEST(ConditionsTest, AFailingConditionSparesThoseBehindIt) {
+TEST(ConditionsTest, ConditionsAfterAFailedOneAreNotTested) {
   TestBattle battle;
   battle.board.random.Answer({50.0, 49.9999, 0.0});
   const auto chance = New<ConditionChance<BattleContext>>(battle.board.random, 50.0);
@@ -42,7 +42,7 @@ TEST(ConditionsTest, ChanceComparesWithATolerance) {
   EXPECT_FALSE(holds(50.0, 50.00001));
 }
 
-TEST(ConditionsTest, ALaterChainSeesWhatAnEarlierOneGave) {
+TEST(ConditionsTest, ALaterChainCanUseTheResultOfAnEarlierOne) {
   TestBattle battle;
   battle.rat.SetHeroColor(ElementColor::Blue);
   const auto isBlue =
@@ -67,7 +67,7 @@ TEST(ConditionsTest, ALaterChainSeesWhatAnEarlierOneGave) {
   EXPECT_FALSE(previous->CanTrigger(rat));
 }
 
-TEST(ConditionsTest, HeroConditionsLookAtCasterOrTarget) {
+TEST(ConditionsTest, HeroConditionsTestTheCasterOrTheTarget) {
   TestBattle battle;
   battle.SetHealth(battle.rat, 50);
   battle.SetMana(battle.rat, 3);  // of 5

@@ -23,7 +23,7 @@ struct DamageBehavioursTest : testing::Test, TestBattle {
   ColorRule colorRule;
   SkillAttackConfig config{1, 1, 1, 1, colorRule};
 
-  // What Ann does to the rat.
+  // Lets Ann use the behaviour on the rat, and returns the records.
   static std::vector<std::string> Strike(TestBattle& battle,
                                          const Ref<ISkillBehaviour>& behaviour) {
     const Ref<CommandList> commands = CommandList::New();
@@ -52,7 +52,7 @@ TEST_F(DamageBehavioursTest, DamageFollowsTheFormula) {
   for (const Case& each : cases) {
     SCOPED_TRACE(&each - cases);
     TestBattle battle;
-    // The powers against the other's colour count, for the defence that against skills.
+    // Only the attack power and the skill defence against the other hero's colour count.
     const auto change = [](std::int64_t to) { return New<StatModifier<std::int64_t>>(to - 100); };
     battle.ann.AttackPower().AddModificator(ElementColor::Green, change(each.attack));
     battle.rat.DefensePower().AddModificator(ElementColor::Red, true, change(each.defense));
@@ -100,7 +100,7 @@ TEST_F(DamageBehavioursTest, ACasterThatDiesOfItsAttackStaysDead) {
               ElementsAre("ChangeHealth Rat StrongAttack -1 99 Ann"));
 }
 
-TEST_F(DamageBehavioursTest, StolenPartsGoToTheCaster) {
+TEST_F(DamageBehavioursTest, StolenHealthAndManaGoToTheCaster) {
   SetHealth(ann, 50);
   SetHealth(rat, 95);
   EXPECT_THAT(

@@ -9,7 +9,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Notes its targets and does what the test wants.
+// Records its targets and calls a function of the test.
 class FakeBehaviour final : public Described<FakeBehaviour, SkillBehaviourBase> {
  public:
   using Action = std::function<void(const BattleContextTarget&, CommandList&)>;

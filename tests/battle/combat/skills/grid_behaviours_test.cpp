@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-// Applies the behaviour to a slot and tells the records.
+// Applies the behaviour to a slot and returns the story of the records.
 std::string Apply(BombsBoard& board, const Ref<ISkillBehaviour>& behaviour, std::int32_t x,
                   std::int32_t y) {
   const Ref<CommandList> commands = CommandList::New();
@@ -26,7 +26,7 @@ std::string Apply(BombsBoard& board, const Ref<ISkillBehaviour>& behaviour, std:
   return Story(*commands);
 }
 
-TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
+TEST(GridBehavioursTest, EachAcceptsTheSlotsThatItCanChange) {
   BombsBoard board("r r . K NW S;2 r+C;1 ^");
   const auto valid = [&](const Ref<ISkillBehaviour>& behaviour) {
     std::string slots;
@@ -49,7 +49,7 @@ TEST(GridBehavioursTest, EachTakesTheSlotsThatItCanChange) {
   EXPECT_EQ(valid(New<EmptySkillBehaviour>()), "xxxxxxxx");
 }
 
-TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
+TEST(GridBehavioursTest, ANewItemReplacesTheOldOne) {
   BombsBoard board(R"(
     r  r+C;1  CA2  .
     r  .      .    .
@@ -59,7 +59,7 @@ TEST(GridBehavioursTest, ANewItemTakesThePlaceOfTheOldOne) {
   EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Chains>(1)), 1, 1), "Create CH1(1;1)");
   EXPECT_EQ(Apply(board, bomb, 1, 1), "Create CBB(1;1)");
   EXPECT_EQ(Apply(board, New<AddGridItem>(*New<Ice>(2)), 0, 0), "Create I2(0;0)");
-  // A wide item goes whole.
+  // A wide item is removed as a whole.
   EXPECT_EQ(Apply(board, bomb, 3, 1), "Remove CA2(2;0), Create CBB(3;1)");
   EXPECT_EQ(board.Picture(), "r+I2 CBB+C1 . .\nr CBB+CH1 . CBB");
 }
@@ -98,7 +98,7 @@ TEST(GridBehavioursTest, ALineIsClearedAndItsBombsGoOffLast) {
   EXPECT_EQ(Apply(one, New<RemoveOneGridItem>(), 3, 0), "Destroy CIB(3;0)");
 }
 
-TEST(GridBehavioursTest, AWideItemIsHitOncePerSlotAndNeverEndsTheRemoval) {
+TEST(GridBehavioursTest, AWideItemIsHitOncePerSlotWithoutStoppingTheRemoval) {
   const RecordedLog log;
   BombsBoard board(R"(
     b  b    K

@@ -27,7 +27,7 @@ struct HeroBehavioursTest : testing::Test, TestBattle {
   void Apply(Ref<ISkillBehaviour> behaviour, IBattleHero& target) {
     behaviour->ApplySkill(BattleContextTarget(Context(&ann), &target), *commands);
   }
-  // The status that the target was given.
+  // Returns the status that the behaviour gives the target.
   Ref<IStatus> Give(Ref<ISkillBehaviour> behaviour, IBattleHero& target) {
     target.StatusesManager().Reset();
     Apply(behaviour, target);
@@ -88,7 +88,7 @@ TEST_F(HeroBehavioursTest, StatusesTakeTheirValueFromTheOriginalStat) {
   EXPECT_THAT(Story(), ElementsAre("ChangeHealth Bob Heal 10 95 HealPerTurnStatus"));
 }
 
-TEST_F(HeroBehavioursTest, AColorGoesRoundItsCycle) {
+TEST_F(HeroBehavioursTest, ColorsChangeInACycle) {
   using enum ElementColor;
   const std::pair<ElementColor, ElementColor> steps[] = {
       {Red, Green}, {Green, Blue}, {Blue, Red}, {Yellow, Purple}, {Purple, Yellow}};
@@ -113,7 +113,7 @@ TEST_F(HeroBehavioursTest, HealthManaAndAttacksChangeAtOnce) {
   SetHealth(rat, 0);
 
   Apply(New<ChangeHealthConstSkillBehaviour>(5), bob);
-  Apply(New<ChangeHealthConstSkillBehaviour>(5), ann);  // in full health
+  Apply(New<ChangeHealthConstSkillBehaviour>(5), ann);  // has full health
   Apply(New<ChangeHealthConstSkillBehaviour>(-5), ann);
   Apply(New<InstantHealSkillBehaviour>(-10), bob);
   Apply(New<InstantHealSkillBehaviour>(10), rat);

@@ -29,7 +29,7 @@ struct InternalBehavioursTest : testing::Test {
   }
 };
 
-TEST_F(InternalBehavioursTest, TheyWorkOnTheDamageOfTheEvent) {
+TEST_F(InternalBehavioursTest, TheyUseTheDamageOfTheEvent) {
   const HealthData hit{ChangeHealthType::NormalAttack, -15};
   const Ref<ISkillBehaviour> reflect = New<DamageInternalSkillBehaviour>(50.0);
   EXPECT_THAT(Apply(reflect, battle.rat, hit),
@@ -45,7 +45,7 @@ TEST_F(InternalBehavioursTest, TheyWorkOnTheDamageOfTheEvent) {
   EXPECT_THAT(Apply(reflect, battle.rat, hit), IsEmpty());
 }
 
-TEST_F(InternalBehavioursTest, TheLivingHeroesOfASideShare) {
+TEST_F(InternalBehavioursTest, LivingHeroesOfASideShareDamage) {
   const HealthData hit{ChangeHealthType::NormalAttack, -15};
   const Ref<ISkillBehaviour> share = New<ShareDamageInternalSkillBehaviour>();
   EXPECT_THAT(Apply(share, battle.ann, hit), IsEmpty());

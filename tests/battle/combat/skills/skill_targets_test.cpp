@@ -23,7 +23,7 @@ struct Field : TestBattle {
   }
 };
 
-TEST(SkillTargetsTest, SidesAreSeenFromTheCaster) {
+TEST(SkillTargetsTest, SidesDependOnTheCaster) {
   Field field;
   field.SetHealth(field.bob, 0);
   struct Case {
@@ -52,7 +52,7 @@ TEST(SkillTargetsTest, SidesAreSeenFromTheCaster) {
   }
 }
 
-TEST(SkillTargetsTest, RandomTargetsLiveAndDrawOnlyWhenThereIsAChoice) {
+TEST(SkillTargetsTest, RandomTargetsAreAliveAndOnlyDrawnIfThereAreAny) {
   Field field;
   ScriptedRandom& random = field.board.random;
   MarkedTarget marked;
@@ -86,7 +86,7 @@ TEST(SkillTargetsTest, RandomTargetsLiveAndDrawOnlyWhenThereIsAChoice) {
   EXPECT_EQ(field.Choose(New<RandomGridSlot>(random), &field.ann), "/0");
 }
 
-TEST(SkillTargetsTest, EarlierTargetsAndTheirNeighbours) {
+TEST(SkillTargetsTest, FindsEarlierTargetsAndTheirNeighbours) {
   TestGrid board("r");
   const auto at = [](Point2Int position) {
     return BattleHeroData{.PositionForSkills = position, .Health = 100};

@@ -39,7 +39,7 @@ Ref<Conditions> Never(IRandom& random) {
       ConditionsList<BattleContext>{New<ConditionChance<BattleContext>>(random, 0.0)});
 }
 
-TEST(SkillTest, TargetsAreCheckedAfterAllEffectsOfAChainChose) {
+TEST(SkillTest, TargetsAreCheckedAfterTheWholeChainHasChosen) {
   Arena arena;
   arena.SetHealth(arena.rat, 0);
   const auto behaviour = New<FakeBehaviour>();
@@ -82,7 +82,7 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
                           "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
-  // Chained and without any chain that runs.
+  // A silent use with a chained record, in which no effects chain runs.
   const Ref<ISkill> idle = arena.MakeSkill(
       {Arena::Chain({New<SkillEffect>(New<AllEnemies>(), hit, true)}, Never(arena.board.random))});
   SkillTargetsList idleTargets = arena.Targets(*idle, &arena.ann);
@@ -140,7 +140,7 @@ TEST(SkillTest, EachTargetIsRolledOnceAndOnlyOffensiveEffectsMiss) {
       ElementsAre("ChangeHealth Owl NormalAttack -10 70 Ann", "ChangeHealth Rat Miss 0 90 Ann"));
 }
 
-TEST(SkillTest, TargetsThatFailTheirConditionsLeaveTheList) {
+TEST(SkillTest, TargetsThatFailTheirConditionsAreRemoved) {
   Arena arena;
   const auto isPurple =
       New<ConditionHeroColor<BattleContextTarget>>(ConditionTarget::Target, ElementColor::Purple);
@@ -159,7 +159,7 @@ TEST(SkillTest, TargetsThatFailTheirConditionsLeaveTheList) {
   EXPECT_THAT(arena.Use().SkillsData[0].Targets, ElementsAre(&arena.owl));
 }
 
-TEST(SkillTest, BehavioursPassTargetsThatDiedOrResist) {
+TEST(SkillTest, BehavioursSkipTargetsThatDiedOrResist) {
   struct Resists final : IResists<ISkillBehaviour> {
     bool areOn = true;
 

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Does what the test wants when a trigger uses it.
+// A skill that calls a function of the test.
 class FakeSkill final : public ISkill {
  public:
   explicit FakeSkill(std::function<void(const BattleContext&)> action = {})
@@ -48,7 +48,7 @@ struct TriggersTest : testing::Test, TestBattle {
   }
 };
 
-TEST_F(TriggersTest, ATriggerAnswersItsOwnHeroOnly) {
+TEST_F(TriggersTest, ATriggerOnlyReactsToItsOwnHero) {
   const auto skill = New<FakeSkill>();
   const auto trigger = New<Trigger>(ann, skill, true, nullptr, false);
   triggers.OnReceiveDamage().AddTrigger(trigger);
@@ -81,11 +81,11 @@ TEST_F(TriggersTest, ConditionsAreTestedOnTheEventAndOnTheHero) {
   EXPECT_FALSE(triggers.OnReceiveDamage().InvokeTrigger(&ann, Context(&rat), *commands).IsFired);
 }
 
-TEST_F(TriggersTest, AListMayChangeWhileItRuns) {
+TEST_F(TriggersTest, TriggersMayAddAndRemoveTriggers) {
   Triggers& heal = triggers.OnHeal();
   std::vector<std::string> order;
   const auto add = [&](std::string name, std::function<void(ITrigger*)> action) {
-    // Only the list holds the trigger.
+    // Only the list keeps the trigger alive.
     const auto own = std::make_shared<ITrigger*>();
     const auto skill = New<FakeSkill>([=, &order](const BattleContext&) {
       action(*own);
@@ -102,9 +102,9 @@ TEST_F(TriggersTest, AListMayChangeWhileItRuns) {
   EXPECT_THAT(order, ElementsAre("first", "passing", "first", "passing"));
 }
 
-TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
+TEST_F(TriggersTest, EndlessStrikingBackIsStopped) {
   RecordedLog log;
-  // Each blow is answered with two.
+  // Each hero strikes back twice.
   const auto strikeBack = [&](IBattleHero& hero, IBattleHero& other) {
     const auto skill = New<FakeSkill>([&](const BattleContext&) {
       Hurt(other, hero);
@@ -128,7 +128,7 @@ TEST_F(TriggersTest, HeroesThatStrikeBackForEverComeToAnEnd) {
   EXPECT_EQ(log.lines.size(), 2u);
 }
 
-TEST(TriggersOfRealHeroesTest, StrikingBackBeforeAnyHealthFallsComesToAnEnd) {
+TEST(TriggersOfRealHeroesTest, StrikingBackIsStoppedBeforeAnyHealthFalls) {
   RecordedLog log;
   TestBattle battle;
   const auto strikeBack = [&](IBattleHero& hero) {

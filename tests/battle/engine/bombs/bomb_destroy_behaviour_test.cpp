@@ -9,7 +9,7 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-TEST(BombDestroyBehaviourTest, WithoutGravityTheChainIsNested) {
+TEST(BombDestroyBehaviourTest, WithoutGravityTheRecordsOfAChainAreNested) {
   BombsBoard board(R"(
     g  r  b   b
     p  g  HB  y
@@ -22,7 +22,7 @@ TEST(BombDestroyBehaviourTest, WithoutGravityTheChainIsNested) {
   EXPECT_EQ(board.Picture(), "g r b b\n. . . .\ny K . .");
 }
 
-TEST(BombDestroyBehaviourTest, WithGravityTheHitBombGoesOffFromWhereItFell) {
+TEST(BombDestroyBehaviourTest, WithGravityABombGoesOffInTheSlotToWhichItFell) {
   BombsBoard board(R"(
     ^  ^   ^   ^   r
     y  g   HB  p   r
@@ -80,7 +80,7 @@ TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) 
       K       K   r       NW
     )",
                      {.gravity = gravity});
-    board.random.Answer({0, 1, 0});  // the second is for the shield, which keeps its place
+    board.random.Answer({0, 1, 0});  // the second one is for the shield, which stays
     const std::string story = board.Tap(0, 0);
     EXPECT_TRUE(story.starts_with("Merge 2 to (0;0), Remove ")) << story;
     EXPECT_NE(story.find("Create CCBR(0;0), Destroy CCBR(0;0) {Impulse, "), story.npos) << story;
@@ -93,7 +93,7 @@ TEST(BombDestroyBehaviourTest, AColorCrossBombTurnsTheTilesOfItsColorIntoBombs) 
   }
 }
 
-TEST(BombDestroyBehaviourTest, RecordsOfAChainAreOlderThanItsBomb) {
+TEST(BombDestroyBehaviourTest, ChainedRecordsHaveLowerIdsThanTheirBomb) {
   BombsBoard board("RB r r\nr HB r");
   const Ref<CommandList> commands = CommandList::New();
   board.battle.bombs.ParseClickOnBomb(board.battle.controller, board.At(0, 0), {}, *commands);
@@ -106,7 +106,7 @@ TEST(BombDestroyBehaviourTest, RecordsOfAChainAreOlderThanItsBomb) {
   EXPECT_GT((*commands)[0].CommandId(), last);
 }
 
-TEST(BombDestroyBehaviourTest, AChainThatFeedsItselfEnds) {
+TEST(BombDestroyBehaviourTest, AnEndlessChainIsStopped) {
   BombsBoard board(R"(
     ^+RB  ^+RB  ^+RB
     ^+RB  ^+RB  ^+RB

@@ -45,13 +45,13 @@ TEST(BombsControllersTest, TwoTouchingBombsBecomeOne) {
       {"CB;Green", "VB", "CCBG"},
       {"CB;Green", "RB", "CRB"},
       {"CB;Red", "CB;Blue", "GCB"},
-      // These go off one by one.
+      // These don't merge.
       {"RB", "SCB", ""},
       {"SCB", "CBWC", ""},
       {"CB;Red", "CBWC", ""},
   };
   for (const auto& [first, second, combination] : cases) {
-    // The tapped bomb is found last, and only the better one decides.
+    // The tapped bomb is the last one in the group. Only the priorities decide.
     BombsBoard board("K " + std::string(second) + " " + std::string(first));
     const std::string story = board.Tap(1, 0);
     if (combination.empty()) {

@@ -8,8 +8,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// Refreshes the icons and tells the groups of the record: the number of tiles, the icon and
-// whether it is drawn anew.
+// Refreshes the icons and returns the groups of the record: the number of tiles, the icon, and
+// whether it has to be redrawn.
 std::vector<std::string> Refresh(BombsBoard& board) {
   const Ref<CommandList> commands = CommandList::New();
   board.battle.config.RebuildBombIconsCache(board.grid.GetItems<ColorItem>(), *commands,
@@ -40,7 +40,7 @@ TEST(BombsIconsTest, WithCombinationsEachTileShowsTheBombOfItsGroup) {
                                           "1 line new", "1 none new"));
   EXPECT_EQ(board.random.Draws().size(), 1u);  // for the group, not for each tile
 
-  // An icon stays until the next refresh, also that of a tile which is gone.
+  // An icon stays until the next refresh, even if its tile has been destroyed.
   ColorItem& tile = board.Top<ColorItem>(0, 0);
   const Ref<ItemBase> held(&tile);
   tile.Destroy(false, nullptr);
@@ -66,7 +66,7 @@ TEST(BombsIconsTest, PinnedTilesDontCountForTheBomb) {
   EXPECT_FALSE(other.At(1, 0).GetItem<BombBase>());
 }
 
-TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
+TEST(BombsIconsTest, AGroupKeepsItsBombUntilItChanges) {
   BombsBoard board(R"(
     r r r r
     r r b g
@@ -74,7 +74,7 @@ TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
   )",
                    {.combinations = false});
   board.random.Answer({1, 0});
-  // The scene may ask first.
+  // The scene may ask for an icon before the first refresh.
   EXPECT_EQ(board.battle.config.GetIcon(board.Top<ColorItem>(0, 0)), BombIconType::VerticalBomb);
   EXPECT_EQ(board.random.Draws().size(), 2u);
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical", "5 horizontal", "1 none new"));
@@ -85,17 +85,17 @@ TEST(BombsIconsTest, AGroupKeepsItsBombWhileItStays) {
   board.random.Answer({1});
   EXPECT_THAT(Refresh(board), ElementsAre("5 horizontal new", "5 horizontal", "2 none new"));
   EXPECT_EQ(board.random.Draws().size(), 3u);
-  // The bomb is the one that the tile showed, whatever the size of the match is by then.
+  // A match creates the bomb that its tiles showed, whatever its size.
   EXPECT_TRUE(board.battle.config.GetBomb(board.Top<ColorItem>(1, 1), 1)->Is<HorizontalBomb>());
 
-  // Two tiles less, and a group of another size.
+  // The red group is now too small for a bomb, and the blue one has grown.
   Put(board, 2, 0, ElementColor::Blue);
   Put(board, 1, 0, ElementColor::Yellow);
   EXPECT_THAT(Refresh(board), ElementsAre("6 vertical new", "6 none new"));
   EXPECT_FALSE(board.battle.config.GetBomb(board.Top<ColorItem>(0, 0), 9));
 }
 
-TEST(BombsIconsTest, GroupsThatMeetAreOne) {
+TEST(BombsIconsTest, GroupsThatMeetBecomeOne) {
   BombsBoard board(R"(
     r r g r r
     r r g r r

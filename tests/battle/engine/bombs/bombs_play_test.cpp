@@ -11,7 +11,7 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Enters the ids of all records, the chained ones too; false when one occurs twice.
+// Adds the ids of all records, including chained ones. Returns false if an id occurs twice.
 bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
   bool areNew = true;
   ForEachRecord(commands,
@@ -19,7 +19,7 @@ bool EnterIds(const CommandList& commands, std::set<std::uint64_t>& ids) {
   return areNew;
 }
 
-// Fills the board with tiles, some under covers, some obstacles and all bombs that tiles can be.
+// Fills the board with tiles, bombs, obstacles and covers.
 void Furnish(BattleGrid& grid, IRandom& random) {
   constexpr std::string_view things[] = {"HB",  "VB",     "RB",  "CB;Red", "CB;Blue", "SCB", "CBWC",
                                          "CA2", "IS;Red", "S;2", "K",      "P",       "CH;1"};
@@ -54,7 +54,7 @@ std::string FindFault(const BattleGrid& grid) {
   return "";
 }
 
-// Plays a board from its seed; gives the story of every tap.
+// Plays the board of a seed, and returns the story of each tap.
 std::vector<std::string> Play(std::int32_t seed, BombRules rules) {
   Random random(seed);
   CommandsGatherer gatherer;
@@ -86,7 +86,7 @@ std::vector<std::string> Play(std::int32_t seed, BombRules rules) {
   return stories;
 }
 
-TEST(BombsPlayTest, BoardsStayWhole) {
+TEST(BombsPlayTest, BoardsStayValid) {
   const RecordedLog log;
   for (std::int32_t seed = 1; seed <= 400 && !HasFailure(); ++seed) {
     const BombRules rules{

@@ -81,7 +81,7 @@ TEST(BombsTest, TheFarthestSlotsComeFirst) {
   EXPECT_THAT(columnsOf(New<CrossBomb>()), ElementsAre(0, 1, 3, 4, 5, 2, 2));
 }
 
-TEST(BombsTest, ADescriptionOfEachKind) {
+TEST(BombsTest, EachKindHasItsTextAndProperties) {
   using enum ImpulseType;
   struct {
     Ref<BombBase> bomb;
@@ -110,7 +110,7 @@ TEST(BombsTest, ADescriptionOfEachKind) {
     EXPECT_EQ(bomb->GetPriorityWhenMerge(), priority) << text;
     EXPECT_EQ(bomb->GetImpulseType(), impulse) << text;
     EXPECT_TRUE(bomb->Is<IMovable>() && bomb->Is<IBombReaction>()) << text;
-    // Only what the constructor data keeps comes back.
+    // A bomb that is created again from its parameters is equal.
     const Ref<ItemBase> again = bomb->Class().Create(bomb->GetConstructorData());
     EXPECT_TRUE(ItemEqualityComparer::Equals(again.get(), bomb.get())) << text;
   }
@@ -136,7 +136,7 @@ TEST(BombsTest, OnlyTopItemsAreHit) {
 }
 
 TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
-  // The corners and the far column are left to aim at: (0;0) (2;0) (3;0) (3;1) (0;2) (2;2) (3;2).
+  // The projectile can only hit these slots: (0;0) (2;0) (3;0) (3;1) (0;2) (2;2) (3;2).
   constexpr std::string_view picture = R"(
     b  b    r  K
     y  SCB  g  r+C;1
@@ -156,7 +156,7 @@ TEST(BombsTest, TheProjectileOfASmallCrossBombChoosesItsTarget) {
     EXPECT_EQ(board.random.Draws().size(), draws);
     return slots.back()->Position().ToString();
   };
-  // Without answers the shuffle leaves the order as it is, and the chance hits.
+  // By default, the shuffle keeps the order and the projectile prefers a bomb.
   EXPECT_EQ(target({}, New<Key>(), 6), "(3;0)");
   EXPECT_EQ(target({}, New<Poison>(), 7), "(3;2)");
   EXPECT_EQ(target({}, nullptr, 7), "(3;2)");
@@ -171,7 +171,7 @@ TEST(BombsTest, TheProjectileSparesTilesThatWouldMakeABomb) {
     g SCB b y r
   )",
                    {.combinations = false});
-  board.random.Answer({0, 1, 2, 3, 4, 99});  // of (0;0) (2;0) (3;0) (4;0) (3;1) (4;1)
+  board.random.Answer({0, 1, 2, 3, 4, 99});  // shuffles (0;0) (2;0) (3;0) (4;0) (3;1) (4;1)
   SmallCrossBomb& bomb = board.Top<SmallCrossBomb>(1, 1);
   const Ref<ItemBase> held(&bomb);
   bomb.RemoveItem();

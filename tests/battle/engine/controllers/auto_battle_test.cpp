@@ -21,7 +21,7 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
            Case{"HB y  CB;Red  y  RB", "Destroy CB"},            // the highest
            Case{"r  r  b  b  b  p  g  g", "Match 3"},            // the largest
            Case{"b+CH;1 b+CH;1 b+CH;1 r  r", "Match 2"},         // all pinned
-           Case{"b+CH;1 b  b  r  r", "Match 2"},                 // a pinned tile comes along
+           Case{"b+CH;1 b  b  r  r", "Match 2"},                 // a pinned tile counts, too
            Case{"r  b  r  b", ""},
        }) {
     TestGrid board(each.picture);
@@ -37,7 +37,7 @@ TEST(AutoBattleTest, TheBestBombOrTheLargestGroupIsTapped) {
   }
 }
 
-TEST(AutoBattleTest, OneReadyHeroAMoveUsesItsSkill) {
+TEST(AutoBattleTest, OneReadyHeroPerMoveUsesHisSkill) {
   TestGrid board("r r");
   WholeBattle battle(board.grid);
   battle.AddHero({.HeroColor = ElementColor::Green, .Health = 1000, .MaxMana = 0});  // never ready
@@ -56,12 +56,12 @@ TEST(AutoBattleTest, OneReadyHeroAMoveUsesItsSkill) {
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "Yellow mana -1, Last");
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "");
 
-  // A refused skill still finds out that the last enemy is gone.
+  // Even a refused skill ends the battle if the last enemy is dead.
   enemy.Health().Change(-1000, ChangeHealthType::Poison, {});
   EXPECT_EQ(BattleStory(*controller.OnPlayerDecision()), "Win, Last, Last");
 }
 
-TEST(AutoBattleTest, SwitchesAreToldInOrder) {
+TEST(AutoBattleTest, SwitchesAreRecordedInOrder) {
   TestGrid board("r r");
   BattlePlayerHeroes nobody({});
   AutoBattleController all(board.grid, nobody);

@@ -11,7 +11,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(BattleMovesTest, ObjectsBecomeTheirPlaces) {
+TEST(BattleMovesTest, ObjectsAreRecordedByIndex) {
   TestBattle battle;
   TestGrid& board = battle.board;
   BattleEnemyHero gone(board.gatherer, board.random, TestBattle::Hero(), TestBattle::Enemy());
@@ -46,7 +46,7 @@ TEST(BattleMovesTest, ObjectsBecomeTheirPlaces) {
   EXPECT_EQ(ConsumableUse(&item, {}, {}, heroes, wave, {}).ConsumableIndex, -1);
 }
 
-TEST(BattleMovesTest, ListenersHearOfEveryMove) {
+TEST(BattleMovesTest, ListenersAreCalledAfterEveryMove) {
   BattleMovesRecorder recorder;
   std::vector<std::string> heard;
   const auto listen = [&](std::string name) {

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// One chain whose one effect takes some of the player's heroes.
+// A skill with a single effect, for which the player picks some of his heroes.
 class PickingSkill final : public ISkill {
  public:
   std::int32_t maxTargets = 1;

@@ -27,9 +27,10 @@ struct EnemiesTurn : TestBattle {
   Battle::EnemiesAbilityProcessor abilities{team, waves, board.grid, 2};
 };
 
-TEST(EnemiesTurnTest, EnemiesWhoseTimeHasComeAttackInOrder) {
+TEST(EnemiesTurnTest, EnemiesAttackInOrderWhenTheirCountdownEnds) {
   EnemiesTurn turn;
-  // Each attack draws its target, the miss, the factor and the critical hit; none after a miss.
+  // Each attack draws the target, the miss, the factor and the critical hit. After a miss, nothing
+  // more is drawn.
   turn.board.random.Answer({1, 0, 1, 0, /**/ 0, 50, 2, 50});
   turn.attacks.TryEnemiesAttack({});
   EXPECT_THAT(turn.TakeStory(),
@@ -64,7 +65,7 @@ TEST(EnemiesTurnTest, WithoutATargetTheCountdownStartsAgain) {
   EXPECT_THAT(turn.Story(), ElementsAre("ChangeAttackRate Rat -1 0", "ChangeAttackRate Rat 3 3"));
 }
 
-TEST(EnemiesTurnTest, GhostsNeitherCountNorAttack) {
+TEST(EnemiesTurnTest, GhostsNeitherCountDownNorAttack) {
   BattleEnemyHeroData ghost = TestBattle::Enemy();
   ghost.IsGhost = true;
   ghost.FirstAttackRate = 0;
@@ -73,7 +74,7 @@ TEST(EnemiesTurnTest, GhostsNeitherCountNorAttack) {
   EXPECT_THAT(turn.Story(), IsEmpty());
 }
 
-TEST(EnemiesTurnTest, FullManaBecomesASkillAndTheOthersGain) {
+TEST(EnemiesTurnTest, EnemiesWithFullManaUseTheirSkillsAndTheOthersGainMana) {
   EnemiesTurn turn;
   turn.rat.Mana().ChangeManaValue(5, *CommandList::New(), &turn.rat, false);
   const EnemyList usedSkill = turn.abilities.TryUseEnemiesAbility();
@@ -82,7 +83,7 @@ TEST(EnemiesTurnTest, FullManaBecomesASkillAndTheOthersGain) {
   EXPECT_THAT(turn.TakeStory(), ElementsAre("ChangeMana Rat -5 0 true", "CanUseSkill Rat false",
                                             "ChangeMana Owl 2 2 false", "CanUseSkill Owl false"));
 
-  // Nothing is added to full mana that can't be used.
+  // Enemies with full mana gain no more, even if they can't use their skills.
   for (IBattleHero* const enemy : turn.wave.Heroes()) {
     enemy->Mana().ChangeManaValue(5, *CommandList::New(), enemy, false);
     enemy->Mana().SetIsSkillUsageBlocked(true);

@@ -60,7 +60,7 @@ TEST(EnemiesWavesTest, AFiniteSequenceEndsOnItsLastWave) {
   EXPECT_EQ(waves.CurrentWaveNumber(), 2);
 }
 
-TEST(EnemiesWavesTest, ALoopBringsEnemiesBackAndGhostsStronger) {
+TEST(EnemiesWavesTest, RepeatedWavesHaveRevivedEnemiesAndStrongerGhosts) {
   BattleEnemyHeroData ghost = TestBattle::Enemy();
   ghost.IsGhost = true;
   TestBattle battle(TestBattle::Hero(), ghost);

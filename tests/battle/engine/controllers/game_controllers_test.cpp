@@ -61,7 +61,7 @@ struct Game {
   bool isUsed = false;
 };
 
-TEST(GameControllerTest, ATurnRunsFromTheMatchToTheLastWave) {
+TEST(GameControllerTest, TurnsLeadToTheNextWaveAndToVictory) {
   Game game;
   game.battle.AddWave();
   game.AddEnemy(10);
@@ -110,7 +110,7 @@ TEST(GameControllerTest, StatusesActAroundTheTurnOfTheirTeam) {
     EXPECT_FALSE(hero->StatusesManager().FindStatusType<BlockSkillUsageStatus>());
 }
 
-TEST(GameControllerTest, TilesThatASkillDestroysStrike) {
+TEST(GameControllerTest, TilesDestroyedByASkillAttack) {
   Game game;
   game.battle.AddWave();
   game.AddEnemy(1000);
@@ -153,7 +153,7 @@ TEST(GameControllerTest, SkillsAndConsumablesTakeNoTurn) {
 
   const Ref<CommandList> mana = CommandList::New();
   game.hero->Mana().ChangeManaValue(3, *mana, {}, false);
-  // Triggers that came to an end answer again with the next action.
+  // Triggers that have reached their limit work again in the next action.
   const RecordedLog log;
   Triggers& heals = controller.GameConfig().TriggersManager().OnHeal();
   heals.AddTrigger(New<Trigger>(*game.hero, nullptr, true, nullptr, false));
@@ -190,7 +190,7 @@ TEST(GameControllerTest, ARevivedTeamPlaysOn) {
   EXPECT_THAT(game.Tap(2, 0), testing::EndsWith("Last"));
 }
 
-TEST(GameControllerTest, WavesThatComeRoundAreNeverWon) {
+TEST(GameControllerTest, RepeatingWavesAreNeverWon) {
   WholeBattleRules rules;
   rules.LoopWaves = true;
   Game game(rules);
@@ -201,7 +201,7 @@ TEST(GameControllerTest, WavesThatComeRoundAreNeverWon) {
   EXPECT_THAT(game.Tap(2, 0), testing::HasSubstr("Wave 3/2147483647"));
 }
 
-TEST(GameControllerTest, GoalsAreReachedBeforeTheMovesRunOut) {
+TEST(GameControllerTest, GoalsMustBeReachedBeforeTheMovesRunOut) {
   WholeBattleRules rules;
   rules.Moves = 1;
   rules.AddMovesOnTry = 2;
@@ -235,7 +235,7 @@ TEST(GameControllerTest, WithoutEnemiesOnlyTheGoalsCount) {
   EXPECT_THAT(game.Tap(2, 2), testing::MatchesRegex("Match 2, .*Moves 1, Win, Last"));
 }
 
-TEST(GameControllerTest, EnemiesKilledByTapsReachAGoal) {
+TEST(GameControllerTest, EnemiesKilledByTapsCountForAGoal) {
   WholeBattleRules rules;
   rules.Moves = 5;
   rules.LoopWaves = true;

@@ -20,7 +20,7 @@ struct GoalsTest : testing::Test {
   Goal tiles{ItemList{New<Shield>(2), New<ColorItem>(ElementColor::Red)}, 1};
   Goals goals{{&tiles, &kills, &moreKills}};
 
-  // A skill, in an enemy's attack, that killed somebody.
+  // Records an enemy's attack with a skill that killed a hero.
   void RecordNestedDeath(IBattleHero& killed) {
     const Ref<CommandList> skill = CommandList::New();
     gatherer.RecordInto<CommandHeroDie>(*skill, &killed);
@@ -43,7 +43,7 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
 
   goals.DecreaseGoals(gatherer);
   EXPECT_EQ(kills.Current(), 1);
-  // A goal that is reached still takes its deaths.
+  // Deaths still count for a goal that is already reached, and not for the next one.
   for (int deaths = 0; deaths < 2; ++deaths)
     RecordNestedDeath(battle.rat);
   goals.DecreaseGoals(gatherer);
@@ -59,7 +59,7 @@ TEST_F(GoalsTest, EachDeathCountsOnceForTheFirstGoalThatMatches) {
   EXPECT_FALSE(goals.AreGoalsReached());
 }
 
-TEST_F(GoalsTest, ItemsMatchInTheirPresentState) {
+TEST_F(GoalsTest, ItemsMatchByTheirCurrentState) {
   goals.DecreaseGoalsWithItemRemoved(gatherer, *New<Shield>(1));
   goals.DecreaseGoalsWithItemRemoved(gatherer, *New<ColorItem>(ElementColor::Blue));
   EXPECT_EQ(tiles.Current(), 1);

@@ -24,7 +24,7 @@ struct Fight {
     enemy = &battle.AddEnemy(data, {.HitSlotXPositions = {0, 1, 2, 3}, .FirstAttackRate = 100});
   }
 
-  // The records up to the end of the grid's actions.
+  // Taps a slot, lets the tiles attack, and returns the story of the records.
   std::string Tap(std::int32_t x, std::int32_t y) {
     battle.Start();
     board.gatherer.Clear();
@@ -40,11 +40,11 @@ struct Fight {
   TestGrid board;
   WholeBattle battle;
   IBattleEnemyHero* enemy = nullptr;
-  // Of each blow: for the accuracy, for the critical chance, and the factor.
+  // The random numbers of each blow: for the accuracy, for the critical chance, and the factor.
   std::vector<double> draws = {0, 50, 1};
 };
 
-TEST(GridCommandsProcessorTest, BlowsGrowWithTheMatchAndWithLuck) {
+TEST(GridCommandsProcessorTest, BlowsGrowWithTheMatchAndWithCriticalHits) {
   constexpr std::string_view four = "r r r r";
   constexpr std::string_view eight = "r r r r\nr r r r";
   struct Case {
@@ -70,7 +70,7 @@ TEST(GridCommandsProcessorTest, ColorsAndTheComboMultiplyABlow) {
   strong.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(strong.Tap(0, 0), testing::HasSubstr("Green StrongAttack -192 left 808"));
 
-  // The second bomb strikes half as hard again, and the next turn starts anew.
+  // The second bomb raises the damage by half. The combo starts again each time.
   Fight combo("VB K\nK  K\nHB r");
   combo.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(combo.Tap(0, 0), testing::HasSubstr("Combo 2 x1.5, Destroy CIR {Attack Green {"
@@ -99,7 +99,7 @@ TEST(GridCommandsProcessorTest, HeroesOfOneColorShareAnAttack) {
   }
 }
 
-TEST(GridCommandsProcessorTest, AColorWithoutHeroesStrikesToo) {
+TEST(GridCommandsProcessorTest, AColorWithoutHeroesAttacksToo) {
   EXPECT_EQ(Fight("r r r r").Tap(0, 0),
             "Match 4, Attack Green {Green HeroMissing -4 left 996, Green mana 1}");
   Rules rules;
@@ -137,7 +137,7 @@ TEST(GridCommandsProcessorTest, AnEnemyDiesAfterTheLastHit) {
             "Green mana -3, Green dies}}");
 }
 
-// Takes the damage in another way, as a hero does that shares it.
+// Turns the hero's damage into shared damage, as a SharedDamageStatus does.
 class OtherDamage final : public ITrigger {
  public:
   explicit OtherDamage(IBattleHero& hero) : _hero(hero) {}
@@ -180,7 +180,7 @@ class HealsWhenHit final : public ITrigger {
   IBattleHero& _hero;
 };
 
-TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackTellsTheTrueHealth) {
+TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackShowsTheActualHealth) {
   Fight fight("r r r r");
   fight.battle.AddHero(Hero(ElementColor::Red));
   fight.battle.AddHero(Hero(ElementColor::Red));
@@ -189,8 +189,9 @@ TEST(GridCommandsProcessorTest, TheLastRecordOfAnAttackTellsTheTrueHealth) {
                                                   "Green NormalAttack -256 left 844, "));
 }
 
-TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndOpenTheWay) {
-  // The tile next to the bomb strikes before the shield is gone, the one far below after it.
+TEST(GridCommandsProcessorTest, BombsRaiseTheComboAndRemoveBlockers) {
+  // The tile next to the bomb attacks before the shield is destroyed, and the one far below attacks
+  // afterwards.
   Fight fight("IS\nr\nVB\nG\nG\nr\nHB");
   fight.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_EQ(fight.Tap(0, 2),

@@ -12,14 +12,14 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The records of a turn.
+// Plays a turn and returns the names of its records.
 std::vector<std::string> Turn(TestBattle& battle, SuddenDeathController& controller, bool isStart) {
   battle.board.gatherer.Clear();
   EXPECT_EQ(controller.OnTurn(), isStart);
   return RecordNames(battle.board.gatherer.Commands());
 }
 
-TEST(SuddenDeathTest, ItStartsOnceAndMarksEveryLaterTurn) {
+TEST(SuddenDeathTest, ItStartsOnceAndIsRecordedInEveryLaterTurn) {
   TestBattle battle;
   battle.suddenDeath = SuddenDeathData{.AttackChangePercentBase = 10, .TurnsToWait = 2};
   SuddenDeathController controller(battle);

@@ -21,7 +21,7 @@ std::vector<std::uint64_t> Ids(const CommandList& commands) {
 
 using IdList = std::vector<std::uint64_t>;
 
-TEST(CommandsGathererTest, IdsGoOnOverActions) {
+TEST(CommandsGathererTest, IdsAreNotResetBetweenActions) {
   CommandsGatherer gatherer;
   EXPECT_EQ(gatherer.Record<CommandWin>().CommandId(), 1u);
   const Ref<CommandList> kept = gatherer.GetCommands();
@@ -31,7 +31,7 @@ TEST(CommandsGathererTest, IdsGoOnOverActions) {
   EXPECT_TRUE((*kept)[0].Is<CommandWin>());
 }
 
-TEST(CommandsGathererTest, InsertsBehindARecord) {
+TEST(CommandsGathererTest, InsertsAfterARecord) {
   CommandsGatherer gatherer;
   const ICommand& first = gatherer.Record<CommandStartGridActions>();
   const ICommand& last = gatherer.Record<CommandEndGridActions>();
@@ -64,12 +64,12 @@ TEST(CommandsGathererTest, DerivedRecordsCountAsTheirBase) {
             "CommandRotateDiodeBomb Items:[none] Position:(3;4) IsBlockingAnimation:true\n"
             "  CommandChangeComboMultiplier ComboNumber:2 Value:1.750000");
 
-  // A record may come from elsewhere, too.
+  // A record can also be created without a gatherer.
   EXPECT_EQ(NewCommand<CommandLog>(0, "hello", CommandLog::Level::Warning)->ToString(),
             "CommandLog Log:hello ImportanceLevel:1");
 }
 
-TEST(CommandsGathererTest, EveryBombOfAChainRaisesTheMultiplier) {
+TEST(CommandsGathererTest, EveryBombAfterTheFirstRaisesTheMultiplier) {
   ComboMultiplier combo(0.5, 0.25);
   std::vector<double> values = {combo.GetComboMultiplier()};
   for (int i = 0; i < 3; ++i) {

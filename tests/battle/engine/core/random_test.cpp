@@ -15,7 +15,8 @@ namespace {
 constexpr std::int32_t kMin = std::numeric_limits<std::int32_t>::min();
 constexpr std::int32_t kMax = std::numeric_limits<std::int32_t>::max();
 
-// The range of all draws gives them unchanged, up to the precision of the fraction.
+// Returns numbers of the generator. For this range, Range returns them unchanged, except for
+// rounding.
 std::vector<std::int32_t> Draws(std::int32_t seed, int count) {
   Random random(seed);
   std::vector<std::int32_t> draws;
@@ -24,7 +25,7 @@ std::vector<std::int32_t> Draws(std::int32_t seed, int count) {
   return draws;
 }
 
-// An independent form of the generator: its table in 64-bit numbers, reduced by hand.
+// An independent implementation of the generator, with 64-bit numbers.
 std::vector<std::int32_t> ReferenceDraws(std::int32_t seed, int count) {
   const auto wrap = [](std::int64_t value) {
     return std::int64_t{static_cast<std::int32_t>(value)};
@@ -104,7 +105,7 @@ TEST(RandomTest, RangesKeepTheirEndsAndUseOneDraw) {
   EXPECT_TRUE(isLowest && isHighest);
 }
 
-TEST(RandomTest, RangesOfMoreThanOneDrawUseTwo) {
+TEST(RandomTest, LargeRangesUseTwoDraws) {
   const std::vector<std::int32_t> draws = Draws(3, 3);
   Random random(3);
   const double first = draws[1] % 2 == 0 ? -1.0 * draws[0] : draws[0];
@@ -114,7 +115,7 @@ TEST(RandomTest, RangesOfMoreThanOneDrawUseTwo) {
   EXPECT_EQ(random.Range(0, kMax), draws[2]);
 }
 
-// Answers with the lowest number and keeps what it was asked.
+// Returns the highest whole number of each range, and records the ranges.
 class AskedRandom final : public IRandom {
  public:
   float RangeFloat(float min, float) override { return min; }

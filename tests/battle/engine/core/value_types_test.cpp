@@ -100,7 +100,7 @@ struct Listener {
   int heard = 0;
 };
 
-TEST(ValueTypesTest, AHandlerMayTakeItselfOut) {
+TEST(ValueTypesTest, AHandlerMayRemoveItself) {
   Listener listener;
   listener.handlers.Add(Handler<int>::Of<&Listener::OnFirst>(&listener));
   listener.handlers.Add(Handler<int>::Of<&Listener::OnSecond>(&listener));

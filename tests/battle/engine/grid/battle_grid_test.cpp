@@ -19,7 +19,7 @@ std::vector<std::string> Positions(const auto& slots) {
   return positions;
 }
 
-TEST(BattleGridTest, SlotsGoByRowsAndTypedQueriesByColumns) {
+TEST(BattleGridTest, SlotsAreOrderedByRowsAndItemsByColumns) {
   TestGrid test(R"(
     r+C;1  g  b
     r      S;2  b
@@ -51,7 +51,7 @@ TEST(BattleGridTest, NeighboursComeInTheOrderOfTheSides) {
   EXPECT_EQ(test.grid.GetNearestSlot(test.At(0, 0), Direction::Right, true), &test.At(1, 0));
 }
 
-TEST(BattleGridTest, FallsPassOverHolesAndEndAtWhatIsTaken) {
+TEST(BattleGridTest, ItemsFallOverHolesButNotPastOccupiedSlots) {
   TestGrid test("r . . . . g .");
   const auto end = [&](std::int32_t x) {
     Slot* const slot = test.grid.FindEmptySlot(test.At(x, 0), Direction::Right, 100);
@@ -66,7 +66,7 @@ TEST(BattleGridTest, FallsPassOverHolesAndEndAtWhatIsTaken) {
   EXPECT_EQ(end(0), 1);
 }
 
-TEST(BattleGridTest, AnItemTakesItsLayerOfAllItsSlots) {
+TEST(BattleGridTest, AnItemOccupiesItsLayerInAllItsSlots) {
   TestGrid test(R"(
     . . .
     . r .
@@ -86,7 +86,7 @@ TEST(BattleGridTest, AnItemTakesItsLayerOfAllItsSlots) {
   EXPECT_EQ(test.Picture(), ". . .\n. r+I3 .");
 }
 
-TEST(BattleGridTest, EveryHitIsToldAndTheLastOneClearsTheSlot) {
+TEST(BattleGridTest, EveryHitIsReportedAndTheLastOneClearsTheSlot) {
   struct Listener {
     void OnRemoved(ItemRemovedEventArgs args) { slots.push_back(args.RemovedItem->Slots().size()); }
     std::vector<std::size_t> slots;

@@ -65,7 +65,7 @@ TEST(ColorGroupsTest, AMoveNeedsTwoTilesThatTouch) {
     EXPECT_EQ(TestGrid(picture).grid.IsColorMatchPossible(), possible) << picture;
 }
 
-TEST(ColorGroupsTest, AMatchHitsWhatStandsNextToIt) {
+TEST(ColorGroupsTest, AMatchHitsTheItemsNextToIt) {
   TestGrid test(R"(
     S;3      P     K+C;2  IS;Red
     r        r     r      r

@@ -50,7 +50,7 @@ TEST(GravityTest, OnePassSettlesTheBoard) {
   }
 }
 
-TEST(GravityTest, EveryMoveIsARecord) {
+TEST(GravityTest, EveryMoveIsRecorded) {
   TestGrid test(R"(
     r+I;1
     g

@@ -52,7 +52,7 @@ TEST(GridControllerTest, ATapThatIsNoMoveChangesNothing) {
   EXPECT_EQ(board.Picture(), before);
 }
 
-TEST(GridControllerTest, AMoveRunsUntilTheBoardRests) {
+TEST(GridControllerTest, AMoveRefillsTheBoard) {
   Board board(R"(
     ^+b  ^+y  ^+g
     r    r    p
@@ -76,14 +76,14 @@ TEST(GridControllerTest, AMoveRunsUntilTheBoardRests) {
     EXPECT_GT((*commands)[i].CommandId(), (*commands)[i - 1].CommandId());
 }
 
-TEST(GridControllerTest, RandomItemsGoAtTheStartAndPoisonSpreadsAfterAMove) {
+TEST(GridControllerTest, RandomItemsAreReplacedAtTheStartAndPoisonSpreadsAfterAMove) {
   Board board("g r r g g\nP NW NW NW RI");
   EXPECT_EQ(board.Picture().find("RI"), std::string::npos);
   board.controller.ApplyPlayerMove({1, 0});
   EXPECT_THAT(board.Picture(), testing::StartsWith("P . . g g\nP NW NW NW "));
 }
 
-TEST(GridControllerTest, ABombIsTappedWithThoseThatTouchIt) {
+TEST(GridControllerTest, ATapOnABombIncludesTheBombsThatTouchIt) {
   Board board(R"(
     HB  RB  r
     g   VB  r
@@ -123,7 +123,7 @@ TEST(GridControllerTest, AMobLeavesAtTheEndOfItsFall) {
                                      "Brannick.Core.Battle.MovableMob2X2"));
 }
 
-TEST(GridControllerTest, GeneratorsThatNeverFillTheirSlotComeToAnEnd) {
+TEST(GridControllerTest, GeneratorsThatNeverFillTheirSlotAreStopped) {
   for (const List<ItemProbability>& generated :
        {List<ItemProbability>{{&MovableMob1X1::kClass, {}, 1}},
         List<ItemProbability>{{&Cloud::kClass, {2}, 1}}}) {

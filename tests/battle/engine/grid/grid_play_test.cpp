@@ -17,7 +17,8 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// Obstacles, mobs and overlays here and there, a generator over each column, and random places.
+// Fills the board with random items and some obstacles, mobs and overlays, and puts a generator on
+// top of each column.
 void Furnish(BattleGrid& grid, IRandom& random) {
   constexpr std::string_view things[] = {"CA1", "CA2", "K",   "EK",  "MM1",     "MM2",
                                          "NW",  "S;3", "W;1", "IS",  "IS;Blue", "P",
@@ -37,7 +38,7 @@ void Furnish(BattleGrid& grid, IRandom& random) {
   }
 }
 
-// Plays a board from its seed; gives a line of text for every record.
+// Plays the board of a seed, and returns the text of each record.
 std::vector<std::string> Play(std::int32_t seed, bool up) {
   Random random(seed);
   List<ItemProbability> generated = TestGrid::AllTiles();
@@ -85,7 +86,7 @@ std::vector<std::string> Play(std::int32_t seed, bool up) {
   return texts;
 }
 
-TEST(GridPlayTest, BoardsStayWhole) {
+TEST(GridPlayTest, BoardsStayValid) {
   const RecordedLog log;
   for (std::int32_t seed = 1; seed <= 300 && !HasFailure(); ++seed) {
     const bool up = seed % 5 == 0;

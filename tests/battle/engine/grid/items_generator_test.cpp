@@ -27,7 +27,7 @@ TEST(ItemsGeneratorTest, TheLightestEntriesComeFirst) {
   EXPECT_THAT(generator->GetElementColorsPossibleToSpawn(),
               ElementsAre(ElementColor::Red, ElementColor::Blue));
 
-  // One number is drawn even where there is nothing to choose.
+  // One number is drawn even if no entry has a weight.
   const Ref<ItemsGenerator> weightless =
       New<ItemsGenerator>(List<ItemProbability>{{&Key::kClass, {}, 0}, {&Garbage::kClass, {}, 0}});
   EXPECT_EQ(weightless->GenerateItem(random)->GetItemStateAsString(), "G");
@@ -54,7 +54,7 @@ TEST(ItemsGeneratorTest, FillsTheItemLayerOfItsSlot) {
   EXPECT_THAT(test.grid.GetPossibleColors(), ElementsAre(Red, Green, Yellow, Blue, Purple));
 }
 
-TEST(ItemsGeneratorTest, AnItemWithoutPlaceIsNotRecorded) {
+TEST(ItemsGeneratorTest, AnItemWithoutRoomIsNotRecorded) {
   TestGrid test("^+C;2", {{&Ice::kClass, {1}, 1}});
   const Ref<CommandList> commands = CommandList::New();
   EXPECT_TRUE(test.grid.GenerateItems(*commands));

@@ -12,7 +12,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(ItemsTest, CodesGiveItemsInTheirState) {
+TEST(ItemsTest, CodesCreateItemsWithTheirState) {
   const RecordedLog log;
   struct Case {
     std::string_view code;
@@ -46,10 +46,9 @@ TEST(ItemsTest, CodesGiveItemsInTheirState) {
   EXPECT_EQ(New<ColorItem>(ElementColor::Red)->ToString(), "ColorItem Color:Red");
 }
 
-TEST(ItemsTest, CodesThatFitNoItemAreLogged) {
+TEST(ItemsTest, InvalidCodesAreLogged) {
   const RecordedLog log;
-  for (const std::string_view code :
-       {"CI", "K;1", "Q", "ci;Red", "", "CI;Reed", "CI;5", "S;x"})
+  for (const std::string_view code : {"CI", "K;1", "Q", "ci;Red", "", "CI;Reed", "CI;5", "S;x"})
     EXPECT_FALSE(FactoryGridItems().GetInstance(code)) << code;
   EXPECT_THAT(log.lines,
               ElementsAre("Can't find class that represent code: CI with parameters: ",
@@ -62,7 +61,7 @@ TEST(ItemsTest, CodesThatFitNoItemAreLogged) {
                           "Can't read the parameters of code: S with parameters: x"));
 }
 
-TEST(ItemsTest, AGemIsTakenOnce) {
+TEST(ItemsTest, AGemIsRemovedOnce) {
   TestGrid test("IS;Blue");
   IronShield& shield = test.Top<IronShield>(0, 0);
   EXPECT_THAT(shield.GetMatchReactionColors(), ElementsAre(ElementColor::Blue));

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
 
-TEST(PoisonControllerTest, SpreadsWhenAMoveLeftItAlone) {
+TEST(PoisonControllerTest, SpreadsAfterAMoveThatDestroyedNone) {
   TestGrid test(R"(
     r g
     P P
@@ -29,7 +29,7 @@ TEST(PoisonControllerTest, SpreadsWhenAMoveLeftItAlone) {
                           "CommandCreateItem Items:[Poison] Position:(0;0) "
                           "NeedMoveAnimation:false InstantShow:false"));
   commands->Clear();
-  controller.SpreadPoison(*commands);  // what it added itself doesn't keep it from going on
+  controller.SpreadPoison(*commands);  // poison that has spread doesn't count as a change
   EXPECT_EQ(test.Picture(), "P g\nP P");
   EXPECT_THAT(RecordNames(*commands), ElementsAre("CommandCreateItem"));
 }

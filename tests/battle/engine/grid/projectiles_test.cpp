@@ -50,7 +50,7 @@ TEST(ProjectilesTest, EveryTileAttacks) {
                           "CommandDestroyItem Items:[Chains] Position:(1;1)"));
 }
 
-TEST(ProjectilesTest, APinnedPartnerMakesAMoveOfOneTile) {
+TEST(ProjectilesTest, ATileWithAPinnedNeighbourCanBeMatched) {
   TestGrid test("r r+CH;1 r+CH;1");
   RecordingBombs bombs;
   OneProjectileController controller(test.grid, test.gatherer, bombs);

@@ -25,7 +25,7 @@ TEST(ReshuffleTest, BringsTwoTilesOfAColourTogether) {
       {"r g b", {0, 2}, "r r b", {remove, create, place, place, place, place, place}},
       {"r g r b+C;1", {}, "r r g b+C1", {place, place, place, place, place}},
       {"r g r g", {0, 2}, "r r g g", {place, place, place, place}},
-      // The first tile stands alone, so both have to move.
+      // The first tile has no neighbours, so both tiles have to move.
       {"r K g b r", {}, "g K r r b", {place, place, place, place, place, place, place, place}},
       {"r K g r", {}, "g K r r", {place, place, place, place, place, place, place}},
       {"r K r g", {}, "g K r r", {place, place, place, place, place, place, place}},
@@ -43,7 +43,7 @@ TEST(ReshuffleTest, BringsTwoTilesOfAColourTogether) {
   }
 }
 
-TEST(ReshuffleTest, ThePlainWayFillsRandomPlacesOnce) {
+TEST(ReshuffleTest, DefaultReplacesRandomItemsOnce) {
   TestGrid test(R"(
     RI+I;1 RI
     RI     y
@@ -56,7 +56,7 @@ TEST(ReshuffleTest, ThePlainWayFillsRandomPlacesOnce) {
   )"));
 }
 
-TEST(ReshuffleTest, TheSmartWayKeepsTheBestStart) {
+TEST(ReshuffleTest, SmartKeepsTheBestBoard) {
   struct Case {
     std::uint32_t attempts;
     std::uint32_t target;
@@ -66,7 +66,7 @@ TEST(ReshuffleTest, TheSmartWayKeepsTheBestStart) {
   // One attempt gives r r g b, the next ones r r y p, b b g y and r r r r.
   const Case cases[] = {
       {0, 0, "r r g b", 4},  {1, 0, "r r g b", 4},
-      {9, 2, "r r g b", 4},  {3, 1, "b b g y", 12},  // of equal ones the last
+      {9, 2, "r r g b", 4},  {3, 1, "b b g y", 12},  // the last of several equal ones
       {9, 0, "r r r r", 16},
   };
   for (const Case& each : cases) {
