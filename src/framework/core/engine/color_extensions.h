@@ -7,10 +7,10 @@
 
 namespace Ostrel::Vantic::ColorExtensions {
 
-// "#FF7F00", without the alpha.
+// For example "#FF7F00". Ignores the alpha value.
 std::string ToRGBHex(const Platform::Color& color);
 
-// From 0 to 1 becomes 0 to 255; what is outside of that is cut off.
+// Maps 0 to 1 onto 0 to 255. Values outside that range are clamped.
 uint8_t ToByte(float f);
 
 }  // namespace Ostrel::Vantic::ColorExtensions

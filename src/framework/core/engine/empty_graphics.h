@@ -4,7 +4,7 @@
 
 namespace Ostrel::Vantic {
 
-// A place that can be touched but not seen.
+// An invisible area that takes touches.
 class EmptyGraphics : public Platform::InvisibleGraphic {};
 
 }  // namespace Ostrel::Vantic

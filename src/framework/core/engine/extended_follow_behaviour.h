@@ -9,7 +9,7 @@ namespace Ostrel::Vantic {
 
 class FollowBehaviour;
 
-// Switches a follower between targets, by which of its markers is near the visible screen.
+// Switches the target of a FollowBehaviour, depending on which marker is near the visible screen.
 class ExtendedFollowBehaviour : public Platform::UiComponent {
  public:
   struct FollowConfig {
@@ -22,7 +22,8 @@ class ExtendedFollowBehaviour : public Platform::UiComponent {
   };
 
   bool IsInScreenRange(const Platform::Vector3& worldPosition) const;
-  // The lowest and the highest place on the screen, to both sides, that still counts as near.
+  // Returns the limits, in screen pixels, between which a marker counts as near. They are half a
+  // screen width to the left and to the right of the screen.
   static Platform::Vector2 GetScreenWidthBounds();
 
   void OnAwake() override;

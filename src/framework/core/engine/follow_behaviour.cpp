@@ -58,14 +58,14 @@ void FollowBehaviour::UpdateFollowing() {
   const bool hasChanged = FollowSize() || own.AnchoredPosition() != old;
   if (_followPivot) own.SetPivot(_target->Pivot());
   if (hasChanged && _contentSizeFitter && _contentSizeFitter->IsEnabled()) {
-    // Makes it lay out anew.
+    // Forces a new layout.
     _contentSizeFitter->SetEnabled(false);
     _contentSizeFitter->SetEnabled(true);
   }
   _positionIsSet = true;
 }
 
-// In the space of the own parent.
+// Returns the position to move to, in the coordinates of this rectangle's parent.
 Vector2 FollowBehaviour::TargetPosition() const {
   const Platform::Camera& camera = Platform::Camera::Main();
   const Platform::Transform* const parent = Transform().Parent();

@@ -9,7 +9,7 @@ class SizeFitter;
 
 namespace Ostrel::Vantic {
 
-// Keeps its rectangle at the place on the screen where another one is.
+// Keeps its rectangle at the screen position of another rectangle, the target.
 class FollowBehaviour : public Platform::UiComponent {
  public:
   Platform::RectTransform* Target() const { return _target.Get(); }
@@ -23,7 +23,7 @@ class FollowBehaviour : public Platform::UiComponent {
   bool FollowBottomEdge() const { return _followOnBottomEdge; }
   void SetFollowBottomEdge(bool follows);
 
-  // Follows from the next frame on.
+  // Unlike SetTarget, doesn't move the rectangle before the next update.
   void ChangeTarget(Platform::RectTransform* target) { _target = target; }
 
   void OnUpdate() override;

@@ -10,13 +10,13 @@ class GameObject;
 
 namespace Ostrel::Vantic::GameObjectExtensions {
 
-// Also true for an object that has been told to go but is still there until the frame ends.
+// Also returns true for an object that was destroyed in this frame and still exists until its end.
 bool DestroyedOrNull(const Platform::Handle<Platform::GameObject>& object);
 
-// Shows or hides the object, if there is one.
+// Activates or deactivates the object, if it exists.
 void ChangeActive(const Platform::Handle<Platform::GameObject>& object, bool activate);
 
-// The names from the root of the scene down to the object, joined by points.
+// Returns the names from the root of the scene down to the object, joined by dots.
 std::string GetHierarchy(const Platform::GameObject* object);
 
 }  // namespace Ostrel::Vantic::GameObjectExtensions

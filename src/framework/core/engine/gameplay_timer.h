@@ -13,7 +13,7 @@ class GameplayTimer : public Platform::Component {
  public:
   using Data = std::shared_ptr<Core::Utils::GameplayTimerData>;
 
-  // Adds to the given sums, which others may read at any time, or to new ones.
+  // Adds to `timerData`, which others may read at any time, or to new data if it is null.
   void StartTimer(Data timerData = nullptr);
   void StopTimer() { _updateTimer = false; }
   void PauseTimer() { _pauseTimer = true; }
@@ -27,7 +27,7 @@ class GameplayTimer : public Platform::Component {
 
  private:
   bool _updateTimer = false;
-  bool _skipFrame = false;  // its time would include the time away
+  bool _skipFrame = false;  // the frame's time would include the time in the background
   bool _pauseTimer = false;
   Data _timerData;
 };

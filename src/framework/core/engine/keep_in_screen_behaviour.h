@@ -18,10 +18,10 @@ class KeepInScreenBehaviour : public Platform::Component {
 
   Platform::RectTransform* ContainmentRect() const { return _containmentRect.Get(); }
   void SetContainmentRect(Platform::RectTransform* rectangle) { _containmentRect = rectangle; }
-  // Where the rectangle is as long as it fits there.
+  // The rectangle stays at this position as long as it fits there.
   void SetOriginalPosition(Platform::Vector2 position) { _originalPosition = position; }
 
-  // In every frame in which the rectangle does not fit where it should be.
+  // Raised in every frame in which the rectangle doesn't fit at its original position.
   Core::BevitorWeakEvent<PositionChangedEventArgs> PositionChangedEvent;
 
   void OnLateUpdate() override;

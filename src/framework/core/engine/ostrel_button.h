@@ -5,10 +5,10 @@
 
 namespace Ostrel::Vantic {
 
-// A button whose state a transition on the same object may show too.
+// A button that also shows its state through the OstrelTransition on its object, if there is one.
 class OstrelButton : public Platform::Button {
  public:
-  // In place of all that were added at run time.
+  // Replaces all listeners that were added at run time.
   void SetOnlyClickedAction(Platform::SceneEvent<>::Listener clickedCallback);
 
   void OnGroupChanged() override;
@@ -17,7 +17,7 @@ class OstrelButton : public Platform::Button {
   void DoStateTransition(Platform::SelectionState state, bool isInstant) override;
 };
 
-// The same for a toggle.
+// A toggle that also shows its state through an OstrelTransition.
 class OstrelToggle : public Platform::Toggle {
  protected:
   void DoStateTransition(Platform::SelectionState state, bool isInstant) override;
@@ -25,7 +25,7 @@ class OstrelToggle : public Platform::Toggle {
 
 using ButtonHoldEvent = Platform::SceneEvent<>;
 
-// Tells a tap from a long press, which never clicks.
+// Distinguishes a tap from a long press, which never clicks.
 class HoldableOstrelButton : public OstrelButton {
  public:
   ButtonHoldEvent& HoldBeginEvent() { return _holdBeginEvent; }

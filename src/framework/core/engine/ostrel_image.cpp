@@ -17,7 +17,7 @@ const Platform::Registered<OstrelImage, SingleColorOstrelImage> registered;
 
 }  // namespace
 
-// Also one that never woke may hold a file.
+// An image can hold a file even if it never woke up, so the file is released here.
 OstrelImage::~OstrelImage() {
   Platform::Log::Guard([&] { ReleaseHandle(); });
 }
@@ -35,7 +35,7 @@ void OstrelImage::LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id
   _isLoading = true;
   _asset = assetsLoader.LoadAssetAsync(id);
   if (!_asset) return;
-  const auto asset = _asset;  // it may be given up by the first call
+  const auto asset = _asset;  // the first call below may reset _asset
   asset->OnUpdated({this, &OstrelImage::SetupLoadedSprite});
   asset->OnCompleted({this, &OstrelImage::SetupLoadedSprite});
 }

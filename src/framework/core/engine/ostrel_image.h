@@ -13,19 +13,19 @@ class AssetHandle;
 class AssetsLoader;
 }  // namespace Assets
 
-// Shows a sprite by the id of its file, and nothing without one. While it loads another object may
-// be shown in its place.
+// Loads a sprite by its file id and shows it. Without a sprite it draws nothing. Another object can
+// be shown while the file loads.
 class OstrelImage : public Platform::Image {
  public:
   ~OstrelImage() override;
 
-  // Does nothing when it shows or awaits that file already.
+  // Does nothing if that file is already shown or loading.
   void LoadAssetAsync(Assets::AssetsLoader& assetsLoader, uint64_t id);
 
-  // Gives up the file that it shows or awaits.
+  // Releases the file that is shown or loading, and shows `sprite` instead.
   void SetSprite(std::shared_ptr<Platform::Sprite> sprite);
 
-  // Nothing stands in for a file that is still on its way.
+  // An image without a sprite is hidden while its file loads.
   bool IsVisible() const override { return Sprite() || !_isLoading; }
   void Draw(Platform::Drawing& drawing) const override;
   void OnUpdate() override;
@@ -42,7 +42,7 @@ class OstrelImage : public Platform::Image {
   bool _fadeIn = false;
   float _fadeInDurationSec = 0.3F;
   bool _isUnscaled = false;
-  float _defaultAlpha = 1;  // at which it rests
+  float _defaultAlpha = 1;  // the alpha after fading in
   Platform::Handle<Platform::GameObject> _loading;
 
   // At run time.

@@ -13,7 +13,7 @@ class Graphic;
 
 namespace Ostrel::Vantic {
 
-// Shows the state of the control on the same object in another way than the control itself can.
+// Shows the state of the button or toggle on the same object in ways that the control itself can't.
 class OstrelTransition : public Platform::Component {
  public:
   void DoStateTransition(const Platform::SelectionColors& colors,
@@ -34,7 +34,7 @@ class MultiImageTargetGraphics : public Platform::Component {
   virtual const List& Graphics() = 0;
 };
 
-// All active ones on an object and below it.
+// All active graphics of an object and its descendants.
 class MultiImageTargetGraphicsGetter : public MultiImageTargetGraphics {
  public:
   const List& Graphics() override;
@@ -66,7 +66,7 @@ class ColorTintTransition : public OstrelTransition {
                    bool instant) override;
 };
 
-// Names the animator that shows the state.
+// Provides the animator that AnimationTransition uses.
 class CustomAnimatorProvider : public Platform::Component {
  public:
   Platform::Animator* Animator() const;

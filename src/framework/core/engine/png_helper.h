@@ -10,10 +10,10 @@ class Texture;
 
 namespace Ostrel::Vantic::Utils::PngHelper {
 
-// The texture as a PNG file, also when it lies in the graphics memory only.
+// Returns the texture as a PNG file, even if its pixels are only in graphics memory.
 std::optional<std::vector<uint8_t>> GeneratePngFromTexture(const Platform::Texture& texture);
 
-// The same by way of drawing it. When that fails it warns, and the result is nothing.
+// Draws the texture to get its pixels. If that fails, logs a warning and returns nullopt.
 std::optional<std::vector<uint8_t>> CopyTextureToPng(const Platform::Texture& texture);
 
 }  // namespace Ostrel::Vantic::Utils::PngHelper

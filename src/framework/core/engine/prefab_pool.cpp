@@ -73,9 +73,10 @@ void PrefabPool::ReturnAll() {
 }
 
 void PrefabPool::DestroyPool() {
-  const auto self = weak_from_this().lock();  // everybody else may let go of it meanwhile
+  // keeps this pool alive if all others release it during the calls below
+  const auto self = weak_from_this().lock();
   if (_pool) _pool->ClearAll();
-  // By the second time another pool of the template may have taken its place.
+  // On a second call, _destroyer may already hold a new pool for the same template.
   if (std::exchange(_isDestroyed, true)) return;
   if (_onDestroyAction) _onDestroyAction();
   _logger->Info(Base::Format("destroying pool id: {0}", _id));

@@ -14,7 +14,7 @@
 
 namespace Ostrel::Vantic {
 
-// Copies of one template object. They are handed out and come back, hidden, to be used again.
+// Keeps copies of one template object for reuse. Returned copies are inactive.
 class IPrefabPool {
  public:
   using GameObject = Platform::GameObject;
@@ -22,25 +22,26 @@ class IPrefabPool {
 
   virtual ~IPrefabPool() = default;
 
-  // That of the template; 0 when there is none.
+  // The template's instance id, or 0 if there is no template.
   virtual int32_t ID() const = 0;
   virtual const std::string& Name() const = 0;
   virtual bool IsValid() const = 0;
 
-  // Null when there is no copy and none can be made. The object is as active as it was returned.
+  // Returns null if there is no free copy and none can be created. A reused or warmed-up copy is
+  // still inactive.
   virtual GameObject* GetOrCreate(GameObject* parent = nullptr) = 0;
   virtual void Return(GameObject* object) = 0;
   virtual void ReturnAll() = 0;
-  // With all copies, those in use too.
+  // Destroys the pool with all copies, including those in use.
   virtual void DestroyPool() = 0;
-  // Makes copies ahead of their use until there are that many, those in use included.
+  // Creates copies in advance until `amount` exist, including those in use.
   virtual void WarmUp(uint32_t amount) = 0;
   virtual Objects GetDispatchedObjects() const = 0;
   virtual void DestroyFreeInstancesToValue(uint32_t value) = 0;
   virtual void SetOnDestroyPoolAction(Base::Callback<void()> action) = 0;
 };
 
-// Is told by a pool that it is destroyed.
+// Is notified when a pool is destroyed.
 class IPrefabPoolDestroyer : public Base::Living {
  public:
   virtual ~IPrefabPoolDestroyer() = default;

@@ -12,7 +12,7 @@ class GameObject;
 
 namespace Ostrel::Vantic {
 
-// What a pool looks like to somebody who watches it.
+// The state of a pool, for monitoring.
 struct PrefabsPoolInfo {
   int32_t ID = 0;
   std::string Name;

@@ -14,11 +14,11 @@ class PrefabsPools final : public IPrefabPoolDestroyer {
   PrefabsPools(std::shared_ptr<Core::IOstrelLogger> logger,
                std::shared_ptr<ResourceManager> resourceManager);
 
-  // The template's pool, made when there is none yet; null without a template. Free copies wait
-  // below the parent.
+  // Returns the template's pool, which is created if there is none yet, or null without a template.
+  // Free copies are children of `poolParent`.
   std::shared_ptr<IPrefabPool> InstantiatePool(Platform::GameObject* prefab,
                                                Platform::GameObject* poolParent, std::string name);
-  // Forgets the pool.
+  // Removes the pool from the list.
   void DestroyPool(int32_t id) override;
 
  private:

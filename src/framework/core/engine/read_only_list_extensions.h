@@ -5,7 +5,7 @@
 
 namespace Ostrel::Vantic::Extensions::IReadOnlyListExtensions {
 
-// The place of the first element that the selector takes, or -1.
+// Returns the index of the first element for which the selector returns true, or -1.
 template <std::ranges::random_access_range List, class Selector>
 int IndexOf(const List& list, Selector selector) {
   const auto found = std::ranges::find_if(list, selector);

@@ -36,8 +36,8 @@ Vector2 HalfSizeOnScreen(const RectTransform& rectangle, const Camera& camera) {
   return {std::fabs(rect.Width) / 2, std::fabs(rect.Height) / 2};
 }
 
-// Whether the middle had to be moved to have all between the edges. What is larger than the space
-// between them begins at the lower one.
+// If an edge sticks out, moves `middle` until that edge is inside. The lower edge comes first.
+// Returns whether `middle` was moved.
 bool KeepBetween(float& middle, float halfSize, float low, float high) {
   if (middle - low < halfSize) {
     middle = low + halfSize;
@@ -49,7 +49,8 @@ bool KeepBetween(float& middle, float halfSize, float low, float high) {
   return true;
 }
 
-// In pixels. Beside it a wide screen shows nothing.
+// Returns the area that the game covers, in pixels. On a wide screen, the areas beside it are
+// empty.
 Rect GameOnScreen() {
   const auto& view = Platform::ScreenView::Current();
   const Vector2 size = Multiply(view.CanvasSize(), view.PixelsPerUnit());

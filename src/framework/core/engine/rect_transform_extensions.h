@@ -13,18 +13,18 @@ class RectTransform;
 
 namespace Ostrel::Vantic::RectTransformExtensions {
 
-// What a rectangle covers in the world.
+// Returns the area that the rectangle covers in the world.
 Platform::Rect WorldRect(const Platform::RectTransform& rectangle);
 
-// Those that only touch don't overlap. A rectangle that is mirrored has a negative size; with
-// `allowInverse` it counts as the one that it covers.
+// Rectangles that only touch don't overlap. A mirrored rectangle has a negative size. With
+// `allowInverse`, it counts as the area that it covers.
 bool Overlaps(const Platform::RectTransform& a, const Platform::RectTransform& b,
               bool allowInverse = false);
 
-// The upper and the right edge don't belong to a rectangle, so none contains itself.
+// The upper and the right edge don't belong to a rectangle, so no rectangle contains itself.
 bool Contains(const Platform::RectTransform& a, const Platform::RectTransform& b);
 
-// Where a rectangle had to be moved; the values combine.
+// The axes on which a rectangle had to be moved. The values can be combined.
 enum class ModifiedAxis : int32_t { None = 0, Horizontal = 1, Vertical = 2 };
 
 constexpr ModifiedAxis operator|(ModifiedAxis a, ModifiedAxis b) {
@@ -34,10 +34,9 @@ constexpr ModifiedAxis& operator|=(ModifiedAxis& a, ModifiedAxis b) {
   return a = a | b;
 }
 
-// Puts the rectangle at its start position, and from there as far as it takes to have all of it on
-// the screen, or inside the containment rectangle if there is one. The parent and the start
-// position are found out when they are not given, and the size on the screen when it was not
-// measured yet.
+// Moves the rectangle to its original position, and from there just far enough to fit into the
+// screen, or into the containment rectangle if there is one. Sets `parentRect`, `originalPosition`
+// and `screenDiff` (half the rectangle's size on the screen) if they are empty.
 ModifiedAxis KeepStaticRectInScreen(Platform::RectTransform* rectangle,
                                     const Platform::Camera* camera,
                                     Platform::Handle<Platform::RectTransform>& parentRect,

@@ -4,16 +4,16 @@
 
 namespace Ostrel::Vantic {
 
-// The one way in which the framework copies and destroys objects of the scene.
+// Copies and destroys scene objects.
 class ResourceManager {
  public:
-  // The copy of a component comes with a copy of its whole object.
+  // To copy a component, copies its whole object.
   template <class T>
   T& Instantiate(const T& source, Platform::GameObject* parent = nullptr,
                  bool worldPositionStays = false) const {
     return Platform::Copy(source, parent, worldPositionStays);
   }
-  // It is gone when the frame ends.
+  // The object exists until the end of the frame.
   void Destroy(Platform::EngineObject* object) const { Platform::Destroy(object); }
 };
 

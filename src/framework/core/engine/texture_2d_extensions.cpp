@@ -7,7 +7,7 @@ namespace {
 
 struct Storage {
   int BitsPerPixel = 0;
-  int BlockDimension = 0;  // 0: not in blocks
+  int BlockDimension = 0;  // 0 if the texture is not stored in blocks
   int BytesPerBlock = 0;
 };
 

@@ -8,10 +8,11 @@ class Texture;
 
 namespace Ostrel::Vantic::Texture2DExtensions {
 
-// What the texture takes in the graphics memory, with all its mipmaps; 0 when there is none.
+// Returns how much graphics memory the texture takes with all its mipmaps; 0 for null.
 int64_t GetMemoryUsageBytes(const Platform::Texture* texture);
 
-// The size of a picture that is stored in square blocks. Blocks that it fills only partly count.
+// Returns the size in bytes of a texture that is stored in square blocks. Partly filled blocks
+// count as whole ones.
 int64_t GetSizeForBlockCompressed(int texWidth, int texHeight, int blockDimension,
                                   int bytesPerBlock);
 

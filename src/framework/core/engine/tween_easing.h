@@ -30,8 +30,9 @@ enum class EasingType : int32_t {
   AnimationCurve,
 };
 
-// How far an animated value has come at a time, both from 0 to 1. The rate is the exponent of the
-// power and exponential kinds and the period of the elastic ones; the others take none.
+// Computes the progress of an animation at a point in time, both from 0 to 1. The rate is the
+// exponent of the power and exponential kinds, and the period of the elastic ones. The other kinds
+// ignore it.
 class TweenEasing {
  public:
   static TweenEasing CreateSimple(EasingType method, float timeRate);
@@ -60,7 +61,7 @@ class TweenEasing {
   static float EaseExponentialInOut(float t, float rate);
   static float EaseAnimationCurve(float t, const std::optional<Platform::Curve>& curve);
 
-  // The way of a ball that falls onto the floor and jumps up three times.
+  // The path of a ball that falls to the floor and bounces three times.
   static float BounceTime(float t);
 
  private:

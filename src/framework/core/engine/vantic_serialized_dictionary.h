@@ -8,8 +8,9 @@
 
 namespace Ostrel::Vantic {
 
-// A dictionary that scenes set, as a list of keys and one of values. Derive a class with fixed
-// types from it to make it a field of a component, and bring it up to date when that wakes.
+// A dictionary that scenes store as a list of keys and a list of values. To use it as a field of a
+// component, derive a class with fixed types from it, and call AfterLoading when the component
+// wakes up.
 template <class Key, class Value>
 class VanticSerializedDictionary : public Base::OrderedMap<Key, Value> {
  public:
@@ -21,7 +22,7 @@ class VanticSerializedDictionary : public Base::OrderedMap<Key, Value> {
       _valueData.push_back(value);
     }
   }
-  // The last value of a key counts, and what has no counterpart in the other list is left out.
+  // The last value of a key wins. Keys without a value and values without a key are ignored.
   void AfterLoading() {
     this->Clear();
     const size_t count = std::min(_keyData.size(), _valueData.size());

@@ -4,10 +4,10 @@
 
 namespace Ostrel::Core {
 
-// The argument of an event that has nothing to tell.
+// The argument of an event that carries no data.
 struct EventArgs {};
 
-// Carries one value.
+// An event argument with one value.
 template <class T>
 class GenericEventArgs : public EventArgs {
  public:

@@ -12,7 +12,8 @@
 
 namespace Ostrel::Core {
 
-// One event as seen by somebody who only wants to know that something has changed.
+// Hides the argument type of an event from a listener that only wants to know that something has
+// changed.
 class IEventWrapper {
  public:
   using Update = Base::Callback<void()>;
@@ -22,14 +23,14 @@ class IEventWrapper {
   virtual void Unsubscribe() = 0;
 };
 
-// The events that one owner is interested in, all subscribed to at once with one action. Containers
-// that are added together share the subscriptions, which last as long as one of them does.
+// Subscribes one action to several events at once. Containers that are added together share the
+// subscriptions, which last until the last of these containers is destroyed.
 class EventsContainer {
  public:
   template <class Args>
   using ShouldUpdateDelegate = std::function<bool(const Args&)>;
 
-  // The filter, when there is one, decides whether the argument calls for an update.
+  // If there is a filter, the action is only called for arguments for which it returns true.
   template <class Args>
   void Subscribe(BevitorWeakEvent<Args>& eventBase,
                  std::type_identity_t<ShouldUpdateDelegate<Args>> shouldUpdate,
@@ -37,7 +38,8 @@ class EventsContainer {
     _events.push_back(std::make_shared<EventWrapper<Args>>(eventBase, std::move(shouldUpdate),
                                                            invokeOnlyWhenEnabled));
   }
-  template <class Args, std::same_as<bool> Flag = bool>  // a lambda would also pass for a bool
+  // Not a plain bool, because a lambda would convert to it.
+  template <class Args, std::same_as<bool> Flag = bool>
   void Subscribe(BevitorWeakEvent<Args>& eventBase, Flag invokeOnlyWhenEnabled = false) {
     Subscribe(eventBase, ShouldUpdateDelegate<Args>(), invokeOnlyWhenEnabled);
   }
@@ -52,7 +54,7 @@ class EventsContainer {
   }
 
   void AddEvents(const EventsContainer& otherContainer) {
-    const auto added = otherContainer._events;  // it may be this very container
+    const auto added = otherContainer._events;  // the other container may be this one
     _events.insert(_events.end(), added.begin(), added.end());
   }
   friend EventsContainer operator+(EventsContainer a, const EventsContainer& b) {

@@ -14,11 +14,12 @@
 
 namespace Ostrel::Core {
 
-// A target and what to do with it when an event is raised:
+// An object, the target, and the operation to call on it when an event is raised:
 //
 //   _team.ChangedEvent.SubscribeOnceAsWeak({this, &TeamPanel::OnTeamChanged});
 //
-// The target derives from Base::Living, as all scene components do. It is not kept alive.
+// The target's class derives from Base::Living, as all scene components do. The handler doesn't
+// keep the target alive.
 template <class Args>
 class WeakHandler {
  public:
@@ -38,16 +39,16 @@ class WeakHandler {
 
   bool HasTarget() const { return _target != nullptr; }
   bool IsStillValid() const { return _operation.IsAlive(); }
-  // Only components can be switched off.
+  // Whether the target is active and enabled. Always true for targets that aren't components.
   bool IsTargetActive() const { return !_isTargetActive || _isTargetActive(_target); }
   void operator()(const Args& args) const { _operation(args); }
 
-  // Whatever their operations. A target that is gone is the same as no other, even when a new
-  // one has taken over its memory.
+  // Compares only the targets, not the operations. A destroyed target equals no other, even if a
+  // new object has taken over its memory.
   bool HasSameTarget(const WeakHandler& other) const {
     return IsStillValid() && _target == other._target;
   }
-  // Function objects are the same when they come from the same place in the code.
+  // Function objects count as equal if they come from the same place in the code.
   bool HasSameOperation(const WeakHandler& other) const {
     return *_operationType == *other._operationType &&
            (_isFunctionObject || _operation == other._operation);
@@ -62,12 +63,11 @@ class WeakHandler {
   bool _isFunctionObject;
 };
 
-// Logs that nobody will ever call the operation.
+// Logs that the operation will never be called, because its target already listens to the event.
 void ReportLostOperation(const std::type_info& operation);
 
-// The event of the game. Its subscribers are held weakly and forgotten once they are gone, so
-// nobody has to unsubscribe before it dies. Each target subscribes at most once. For the main
-// thread only.
+// The event class of the game. Targets are held weakly and removed once they are destroyed, so they
+// needn't unsubscribe. Each target can subscribe only once. For the main thread only.
 template <class Args>
 class BevitorWeakEvent : public Base::Living {
  public:
@@ -77,9 +77,9 @@ class BevitorWeakEvent : public Base::Living {
   BevitorWeakEvent(const BevitorWeakEvent&) = delete;
   BevitorWeakEvent& operator=(const BevitorWeakEvent&) = delete;
 
-  // Does nothing when the handler's target has subscribed already; with another operation that is a
-  // mistake, which debug checks report. On request a component is left out while it is not active
-  // and enabled.
+  // Does nothing if the handler's target has already subscribed. If the operation is another one,
+  // that is a mistake, which is logged as an error except in shipped builds. With
+  // `onlyInvokeIfBehaviourIsEnabled`, a component is skipped while it is not active and enabled.
   void SubscribeOnceAsWeak(const Handler& targetDelegate,
                            bool onlyInvokeIfBehaviourIsEnabled = false) {
     if (!targetDelegate.HasTarget()) {
@@ -95,14 +95,15 @@ class BevitorWeakEvent : public Base::Living {
       }
     });
     if (isSubscribed) return;
-    // An event that is seldom raised would keep all who have gone since.
+    // Destroyed targets are removed here too, or else they would pile up in an event that is seldom
+    // raised.
     _subscribers.Change([&](auto& subscribers) {
       std::erase_if(subscribers, IsGone);
       subscribers.push_back({targetDelegate, onlyInvokeIfBehaviourIsEnabled});
     });
   }
 
-  // Whatever the operation, the subscription of the target goes.
+  // Removes the target's subscription, whatever the operation.
   void Unsubscribe(const Handler& targetDelegate) {
     RemoveIf([&](const EventSubscription& subscription) {
       return subscription.Handler.HasSameTarget(targetDelegate);
@@ -111,8 +112,8 @@ class BevitorWeakEvent : public Base::Living {
 
   void Clear() { _subscribers = {}; }
 
-  // Calls everybody who has subscribed by now, in that order. What handlers change counts from the
-  // next time on. An exception ends the delivery.
+  // Calls all current subscribers in the order in which they subscribed. Changes that they make to
+  // the list only count from the next call on. An exception ends the delivery.
   void Invoke(const Args& eventArgs) {
     const Base::LivenessToken life = Liveness();
     bool someAreGone = false;
@@ -122,12 +123,12 @@ class BevitorWeakEvent : public Base::Living {
     if (someAreGone && life.IsAlive()) RemoveIf(IsGone);
   }
 
-  // Those count too who have gone since the event was last raised or subscribed to.
+  // Also counts targets that were destroyed after the event was last raised or subscribed to.
   bool HasSubscribers() const { return !_subscribers.IsEmpty(); }
 
  private:
   struct EventSubscription {
-    // False when the target is gone.
+    // Returns false if the target was destroyed.
     bool TryInvoke(const Args& args) const {
       if (!Handler.IsStillValid()) return false;
       if (!OnlyInvokeIfBehaviourIsEnabled || Handler.IsTargetActive()) Handler(args);

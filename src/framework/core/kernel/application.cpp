@@ -16,7 +16,8 @@ namespace {
 using Core::StartupPerformanceMonitor;
 using Platform::GameObject;
 
-// The roots that a restart may reach: those of the active scene and those that outlive scenes.
+// Returns the root objects that a restart may delete: those of the active scene and those in the
+// scene of the boot component.
 std::vector<GameObject*> CollectRoots() {
   const auto& runtime = Platform::Runtime::Current();
   std::vector<GameObject*> roots;
@@ -44,7 +45,7 @@ void DeleteObjects() {
     Platform::Destroy(root);
 }
 
-// Runs on the boot component, for the application itself is gone before the end.
+// Runs on the boot component, because `finished` destroys the application.
 Platform::Routine COR_Shutdown(Platform::Handle<ApplicationConfig> config,
                                std::shared_ptr<Core::IStartupPerformance> startupPerformance,
                                IApplication::Finished finished) {

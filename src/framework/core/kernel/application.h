@@ -13,8 +13,8 @@ namespace Ostrel::Kernel {
 
 class ApplicationConfig;
 
-// The application that the boot component starts. Shutting it down leaves only the boot scene and
-// the objects that survive a restart.
+// The application that the boot component starts. After a shutdown, only the boot scene and the
+// objects that survive a restart are left.
 class Application final : public IApplication {
  public:
   Application(Platform::Handle<ApplicationConfig> applicationConfig,

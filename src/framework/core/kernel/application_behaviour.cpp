@@ -98,7 +98,7 @@ Platform::Routine ApplicationBehaviour::COR_AfterInit() {
   LoadGame();
 }
 
-// The old run ends here: its log also holds what was said while it was shut down.
+// Ends the previous run only now, so that its log also contains the messages of its shutdown.
 void ApplicationBehaviour::InitOstrelCore(const Core::StartupPerformanceMonitor* parentMonitor) {
   const Monitor monitor = Time("ApplicationBehaviour.InitOstrelCore", parentMonitor);
   _ostrelCore = nullptr;

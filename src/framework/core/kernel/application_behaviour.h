@@ -16,12 +16,12 @@ namespace Ostrel::Kernel {
 class ApplicationConfig;
 class IApplication;
 
-// Boots the game: starts the application, builds what the framework needs, one step a frame, and
-// hands over to the game master. It stands in the boot scene, and the first of its kind survives
-// every restart.
+// Boots the game: starts the application, creates the framework's objects, one step per frame, and
+// then hands over to the game master. It is a component of the boot scene. The first instance
+// survives every restart, later ones destroy themselves.
 class ApplicationBehaviour : public Platform::Component {
  public:
-  // The one that lives, or null.
+  // Null if there is none.
   static ApplicationBehaviour* Instance();
 
   ApplicationBehaviour();
@@ -29,7 +29,7 @@ class ApplicationBehaviour : public Platform::Component {
 
   // Restarts the application inside the process.
   void Reload(const Core::StartupPerformanceMonitor* parentMonitor = nullptr);
-  // For a run that ends before it has booted.
+  // Cancels the remaining steps if a run ends before it has booted.
   void StopBooting();
   Platform::RoutineHandle RunCoroutine(Platform::Routine routine);
 

@@ -6,7 +6,7 @@
 
 namespace Ostrel::Kernel {
 
-// The names of the game's scenes, set up with the boot scene.
+// The names of the game's scenes. The boot scene sets them.
 class ApplicationConfig : public Platform::Component {
  public:
   std::string GetBootSceneName() const;

@@ -4,7 +4,8 @@
 
 namespace Ostrel::Core {
 
-// Tells what happens to the application as a whole. Handlers are held weakly, one for each target.
+// Notifies handlers of events that concern the whole application. Handlers are held weakly, one for
+// each target.
 class IApplicationController {
  public:
   using Handler = WeakHandler<EventArgs>;
@@ -12,7 +13,7 @@ class IApplicationController {
 
   virtual ~IApplicationController() = default;
   virtual void AddOnApplicationQuit(const Handler& handler) = 0;
-  // Before the game starts anew inside the process.
+  // Raised before the game restarts inside the process.
   virtual void AddOnApplicationReload(const Handler& handler) = 0;
   virtual void AddOnApplicationPause(const FlagHandler& handler) = 0;
   virtual void NotifyApplicationPaused(bool isPaused) = 0;

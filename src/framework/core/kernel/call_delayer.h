@@ -9,8 +9,8 @@ namespace Ostrel::Core {
 class ICallDelayer {
  public:
   virtual ~ICallDelayer() = default;
-  // Calls the action on the main thread after that much real time, in the next frame at the
-  // earliest. True when the call was scheduled.
+  // Calls the action on the main thread after the given real time, but not before the next frame.
+  // Returns whether the call was scheduled.
   virtual bool TryToDelayCall(int32_t delayInMilliseconds, Base::Callback<void()> actionToCall) = 0;
 };
 

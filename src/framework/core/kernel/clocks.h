@@ -8,7 +8,7 @@
 
 namespace Ostrel::Core {
 
-// The clock of one run of the game. It may be read from any thread.
+// The clock of one run of the game. Can be read from any thread.
 class ITimestampGenerator {
  public:
   virtual ~ITimestampGenerator() = default;
@@ -16,8 +16,8 @@ class ITimestampGenerator {
   virtual double GetSecondsFromStartup() = 0;
 };
 
-// Runs from its creation on. It measures how long the machine works, also within a frame, so it
-// never follows the host's clock.
+// Counts from its creation. It measures real time, also within a frame, so it doesn't use the
+// host's clock.
 class TimestampGenerator final : public ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return GetSecondsFromStartup() * 1000; }
@@ -41,7 +41,7 @@ class IUnixTimeProvider {
   virtual int64_t GetUnixTimeSeconds() = 0;
 };
 
-// The clock of the host, which tests can set; that of the machine where nothing runs.
+// Reads the host's clock, which tests can set. Without a runtime it reads the system clock.
 class UnixTimeProvider final : public IUnixTimeProvider {
  public:
   int64_t GetUnixTimeSeconds() override { return _clock->UnixSeconds(); }

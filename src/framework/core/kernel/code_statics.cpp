@@ -2,7 +2,7 @@
 
 namespace Ostrel::Core {
 
-// The developer tools have a definition of their own, which replaces this one.
+// The developer tools contain another definition, which replaces this one.
 [[gnu::weak]] bool CodeStatics::IsDevelopmentBuild() {
   return false;
 }

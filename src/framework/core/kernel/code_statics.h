@@ -6,20 +6,20 @@ namespace Ostrel::Core {
 
 // What the application was built for. All of it is off in a build for players.
 struct CodeStatics {
-  // True in programs that hold the developer tools.
+  // True in programs that contain the developer tools.
   static bool IsDevelopmentBuild();
   static bool EnableDevelopmentTools() { return IsDevelopmentBuild(); }
-  // The folder beside the program with the files that come with it.
+  // The folder, beside the program, with the files that come with it.
   static std::string_view PackedFolder() {
     return IsDevelopmentBuild() ? "packed_for_developers" : "packed";
   }
-  // Looks for mistakes in the code while it runs, and logs them as errors.
+  // Whether to look for programming mistakes at run time and log them as errors.
 #ifdef SHIPPED_BUILD
   static constexpr bool UseDebugCodeChecks = false;
 #else
   static constexpr bool UseDebugCodeChecks = true;
 #endif
-  // Runs inside the editor of the scenes.
+  // Whether the game runs inside the scene editor.
   static constexpr bool IsEditor = false;
 };
 

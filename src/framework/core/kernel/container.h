@@ -14,13 +14,14 @@ using Base::TypeName;
 
 class IContainer;
 
-// A class whose constructor takes other objects of the container lists them once, in order:
+// If the constructor of a class takes other objects from the container, the class lists their types
+// in order:
 //   using Parameters = Core::Parameters<ILogWriter, LogRemover>;
-// and takes each as a std::shared_ptr. A class without the list is made without parameters.
+// The constructor receives each one as a std::shared_ptr. Without the list, it gets no arguments.
 template <class... Types>
 struct Parameters {};
 
-// An object with members that the container of the current run fills.
+// An object whose members are filled from the container of the current run.
 class IOstrelInject {
  public:
   virtual ~IOstrelInject() = default;
@@ -38,17 +39,17 @@ class ContainerException : public std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// Makes the objects of one run when they are first asked for, and owns them.
+// Creates the objects of one run when they are first requested, and owns them.
 class IContainer : public IDependencyInjector {
  public:
   template <class T>
   std::shared_ptr<T> Resolve() {
     return std::static_pointer_cast<T>(Resolve(TypeName<T>()));
   }
-  // By the full name of the type; the pointer is one to that type.
+  // `type` is the full name of a type. The result points to an object of that type.
   virtual std::shared_ptr<void> Resolve(std::string_view type) = 0;
 
-  // One shared object for all the contracts.
+  // All contracts share one object.
   template <class Contract, class Concrete>
   void BindToAsSingle() {
     BindContracts<Concrete, Contract>(Made<Concrete>());
@@ -66,7 +67,7 @@ class IContainer : public IDependencyInjector {
     BindContracts<T, T>(Made<T>());
   }
 
-  // A new object at every request.
+  // Creates a new object for each request.
   template <class T>
   void BindAsTransient() {
     auto source = Made<T>();
@@ -74,7 +75,7 @@ class IContainer : public IDependencyInjector {
     BindContracts<T, T>(source);
   }
 
-  // An object that exists already; these contracts are not listed by GetAllBindTypes.
+  // Binds an existing object. GetAllBindTypes doesn't list these contracts.
   template <class T>
   void BindInstance(std::shared_ptr<T> instance) {
     BindToInstance<T, T>(std::move(instance));
@@ -86,7 +87,7 @@ class IContainer : public IDependencyInjector {
     Bind({TypeName<Contract>(), source, &Convert<Concrete, Contract>, {}});
   }
 
-  // Holds only while an object of the target type is being made.
+  // This binding is only used while an object of the target type is being created.
   template <class Contract, class Concrete, class Target>
   void BindToWhenInjectedInto() {
     Bind(
@@ -96,7 +97,7 @@ class IContainer : public IDependencyInjector {
   virtual const std::vector<std::string_view>& GetAllBindTypes() const = 0;
 
  protected:
-  // Where the objects of a concrete type come from.
+  // Creates and holds the objects of a concrete type.
   struct Source {
     explicit Source(std::string_view type) : Type(type) {}
 
@@ -121,7 +122,7 @@ class IContainer : public IDependencyInjector {
 
   template <class T, class... Types>
   static std::shared_ptr<void> MakeFrom(IContainer& container, Parameters<Types...>) {
-    // The braces make the parameters in their order.
+    // The braces make sure that the parameters are created in order.
     std::tuple<std::shared_ptr<Types>...> parameters{container.Resolve<Types>()...};
     return std::apply(
         [](auto&... parameter) { return std::make_shared<T>(std::move(parameter)...); },

@@ -21,9 +21,9 @@ class CrossFramesMonitoring final : public ICrossFramesMonitoring {
                         std::shared_ptr<IMonitoringConfiguration> configuration,
                         std::shared_ptr<OstrelLogger> logger);
 
-  // Results may also come from other threads, past the sections.
+  // Other threads may also send results directly to the receiver, without a section.
   std::shared_ptr<IMonitoringReceiver> MonitoringReceiver() const override;
-  // The new receiver first takes over what the old one has cached.
+  // First passes the results that the old receiver has cached to the new one.
   void SetMonitoringReceiver(std::shared_ptr<IMonitoringReceiver> receiver) override;
 
   OpenSection MarkSection(std::string_view sectionName, std::string_view subSectionName) override {

@@ -9,8 +9,8 @@ namespace Ostrel::Core {
 class IDependencyInjector;
 
 struct DependencyInjector {
-  // Fills the components of the object and of all below it, inactive ones too. Without an injector
-  // it does nothing.
+  // Injects into all components of the object and its descendants, including inactive ones. Does
+  // nothing without an injector.
   static void Inject(Platform::GameObject& root, IDependencyInjector* injector);
 };
 

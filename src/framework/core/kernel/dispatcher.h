@@ -6,14 +6,15 @@
 
 namespace Ostrel::Core::Threading {
 
-// The one way by which other threads reach the main thread.
+// Other threads reach the main thread only through a dispatcher.
 class IDispatcher {
  public:
   using Action = Base::Callback<void()>;
 
   virtual ~IDispatcher() = default;
   virtual bool IsAppShuttingDown() = 0;
-  // Returns once the action has run. False, without running it, while the application shuts down.
+  // Returns true once the action has run. While the application shuts down, it returns false and
+  // doesn't run the action.
   virtual bool TryExecuteOnMainThread(Action action) = 0;
   // Queues the action and returns at once.
   virtual bool TryExecuteOnMainThreadAsync(Action action) = 0;
@@ -25,7 +26,7 @@ class IMainThreadChecker {
   virtual bool AmIOnTheMainThread() = 0;
 };
 
-// Stands in where no engine runs: the calling thread does the work.
+// For use without an engine: runs actions on the calling thread.
 class DispatcherMock final : public IDispatcher {
  public:
   bool IsAppShuttingDown() override { return _isAppShuttingDown; }

@@ -8,10 +8,10 @@ class IDependencyInjector;
 
 namespace Ostrel::Kernel {
 
-// The component to which the kernel hands the game over once it has booted.
+// The component that takes over the game once the kernel has booted.
 class GameMasterBase : public Platform::Component {
  public:
-  // The one that lives, or null.
+  // Null if there is none.
   static GameMasterBase* Instance();
   // Whether the application has begun to quit.
   static bool IsExiting();

@@ -22,7 +22,7 @@ std::shared_ptr<void> InjectionContainer::Resolve(std::string_view type) {
   return {concrete, toContract(concrete.get())};
 }
 
-// What is bound for the object being made comes before what is bound for everyone.
+// Bindings for the class that is being created come before general ones.
 const InjectionContainer::Binding& InjectionContainer::Find(std::string_view contract) const {
   const Binding* found = nullptr;
   bool isAmbiguous = false;

@@ -9,7 +9,7 @@ class InjectionContainer final : public IContainer {
   InjectionContainer() = default;
   InjectionContainer(const InjectionContainer&) = delete;
   InjectionContainer& operator=(const InjectionContainer&) = delete;
-  // Lets go of its objects one by one, the last made first.
+  // Releases its objects one by one, in reverse order of their creation.
   ~InjectionContainer() override;
 
   using IContainer::Resolve;
@@ -26,8 +26,8 @@ class InjectionContainer final : public IContainer {
 
   std::vector<Binding> _bindings;
   std::vector<std::string_view> _bindTypes;
-  std::vector<Source*> _made;                // sources of the single objects, in order of making
-  std::vector<std::string_view> _beingMade;  // outermost first
+  std::vector<Source*> _made;  // sources of the shared objects, in order of their creation
+  std::vector<std::string_view> _beingMade;  // the types that are being created, outermost first
 };
 
 }  // namespace Ostrel::Core

@@ -10,8 +10,8 @@
 
 namespace Ostrel::Kernel {
 
-// An application that runs inside the process. Both operations report their success, at once or
-// later.
+// An application that runs inside the process. Both operations report whether they succeeded,
+// either during the call or later.
 class IApplication {
  public:
   using Finished = Base::Callback<void(bool isSuccess)>;
@@ -21,20 +21,21 @@ class IApplication {
   virtual void ShutDownAsync(Finished finished) = 0;
 };
 
-// The kernel was used wrongly, or the application failed to start or to stop. Holds the exception
-// that led to it, if there was one.
+// Thrown if the kernel is used wrongly, or if the application fails to start or stop. Contains the
+// exception that caused it, if there is one.
 class KernelFatalErrorException : public std::runtime_error, public std::nested_exception {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// Starts, stops and restarts the one application of the process.
+// Starts, stops and restarts the application. A process has only one.
 class Kernel {
  public:
   using ApplicationFactory = Base::Callback<std::shared_ptr<IApplication>()>;
   using Callback = Base::Callback<void()>;
 
-  // Made on first use; it may restart the application only on the thread that made it.
+  // Created on first use. RestartApplication may only be called on the thread that created the
+  // kernel.
   static Kernel& Instance();
 
   Kernel();

@@ -12,10 +12,10 @@ namespace Ostrel::Core {
 class ILocalization {
  public:
   virtual ~ILocalization() = default;
-  // The text of the tag in the player's language, with the arguments in their places.
+  // Returns the tag's text in the player's language, with the arguments filled in.
   virtual std::string Translate(std::string_view tag,
                                 std::span<const Base::FormatArgument> args) = 0;
-  // The text of the id, or the default when the language has none.
+  // Returns the text with this id, or the default if the language doesn't have it.
   virtual std::string Translate(uint32_t id, std::string_view defaultValue) = 0;
 };
 

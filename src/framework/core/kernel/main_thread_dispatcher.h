@@ -8,22 +8,23 @@
 
 namespace Ostrel::Core::Threading {
 
-// Hands the main thread what other threads give it. It is shared by all who may still need it when
-// the scene object that runs the actions is gone.
+// Queues actions from other threads for the main thread. It is shared, because other threads may
+// still need it after the scene object that runs the actions has been destroyed.
 class MainThreadDispatcher final : public IDispatcher, public IMainThreadChecker {
  public:
   bool IsAppShuttingDown() override;
-  // On the main thread the action runs at once. Elsewhere the caller waits until it has run; an
-  // exception passes through to the main thread.
+  // On the main thread, the action runs at once. On other threads, the caller waits until it has
+  // run. An exception from the action is thrown on the main thread, not to the caller.
   bool TryExecuteOnMainThread(Action action) override;
   bool TryExecuteOnMainThreadAsync(Action action) override;
   bool AmIOnTheMainThread() override;
 
-  // Once a frame, on the main thread. Actions queued meanwhile run too. An exception ends the pass;
-  // the actions after it wait for the next one. False when there were none.
+  // Must be called once a frame on the main thread. Also runs actions that are queued during the
+  // call. If an action throws, the remaining ones wait for the next call. Returns false if there
+  // were no actions.
   bool RunQueuedActions();
 
-  // Takes no more actions, and runs those that it has: nobody waits in vain.
+  // Accepts no more actions, and runs those in the queue, because other threads may wait for them.
   void ShutDown();
 
  private:

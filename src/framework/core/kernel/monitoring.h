@@ -9,7 +9,7 @@ namespace Ostrel::Core {
 class IMonitoring;
 class ITimestampGenerator;
 
-// A named stretch of work. Its monitor keeps it for reuse once it has stopped.
+// A named, timed piece of work. After it has stopped, its monitor reuses the object.
 class MonitoringSection {
  public:
   void Initialize(IMonitoring& monitoring, std::shared_ptr<ITimestampGenerator> timestampGenerator,
@@ -18,7 +18,7 @@ class MonitoringSection {
   void Dispose();
 
   const std::string& Section() const { return _section; }
-  // In milliseconds, up to now while it runs.
+  // In milliseconds. Until the section stops, this is the time up to now.
   double GetElapsedTime() const;
 
  private:
@@ -30,7 +30,7 @@ class MonitoringSection {
   bool _timerStopped = false;
 };
 
-// Stops its section at the end of its scope; may be none. What goes wrong then is only logged.
+// Stops the section at the end of the scope, if there is one. Exceptions are only logged.
 struct StopAtScopeEnd {
   void operator()(MonitoringSection* section) const;
 };

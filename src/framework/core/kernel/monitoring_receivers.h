@@ -10,7 +10,7 @@ namespace Ostrel::Core {
 
 class OstrelLogger;
 
-// Keeps the results until another receiver takes its place.
+// Stores the results, so that they can be passed on to the receiver that replaces it.
 class CachedMonitoringReceiver final : public IMonitoringReceiver {
  public:
   void ReceiveResult(const std::string& section, double elapsedMilliseconds) override;

@@ -19,7 +19,7 @@ std::unique_ptr<IContainer> CreateObjectsGraph(
   const auto monitor =
       StartupPerformanceMonitor::CreateMonitor(startupPerformance, "OstrelCore.CreateObjectsGraph");
   auto container = std::make_unique<InjectionContainer>();
-  // The container must not own itself.
+  // This pointer doesn't own the container, which would otherwise keep itself alive.
   const std::shared_ptr<IContainer> itself(std::shared_ptr<void>(), container.get());
   container->BindToInstance<IDependencyInjector, IContainer>(itself);
   container->BindAsSingle<ZeroTimestampGenerator>();

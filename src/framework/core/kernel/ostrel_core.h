@@ -7,7 +7,7 @@ namespace Ostrel::Core {
 class IContainer;
 class IStartupPerformance;
 
-// All that the framework keeps for one run of the kernel. A restart replaces it as a whole.
+// All objects that the framework keeps for one run of the game. A restart replaces them all.
 class OstrelCore {
  public:
   explicit OstrelCore(const std::shared_ptr<IStartupPerformance>& startupPerformance);

@@ -13,11 +13,11 @@ class ApplicationBehaviour;
 class GameMasterBase;
 class Kernel;
 
-// All of the kernel that lives on when the application restarts inside the process. Everything else
-// belongs to one run and goes with it.
+// The kernel's state that survives restarts of the application inside the process. All other state
+// belongs to one run and is destroyed with it.
 struct ProcessState {
   static ProcessState& Current();
-  // As if the process had just begun.
+  // Restores the state of a new process.
   static void Reset();
 
   ProcessState();
@@ -26,12 +26,12 @@ struct ProcessState {
   std::unique_ptr<Ostrel::Kernel::Kernel> Kernel;
   Platform::Handle<ApplicationBehaviour> BootComponent;
   Platform::Handle<GameMasterBase> GameMaster;
-  std::atomic<bool> IsExiting = false;  // asked from any thread
+  std::atomic<bool> IsExiting = false;  // read from any thread
   Vantic::VanticStartupLogsCache StartupLogs;
   Vantic::VanticTraceListener TraceListener;
 
-  // What others keep: one object of each type, made when it is first asked for. For the main thread
-  // only.
+  // State of other parts of the program: one object of each type, created on first use. For the
+  // main thread only.
   template <class T>
   T& Slot() {
     static constexpr char type = 0;

@@ -4,10 +4,10 @@
 
 namespace Ostrel::Kernel {
 
-// A root object that carries it survives a restart of the application.
+// A root object with this component survives a restart of the application.
 class DoNotDestroyOnKernelReload : public Platform::Component {};
 
-// Its object survives the loading of other scenes.
+// An object with this component survives the loading of other scenes.
 class DoNotDestroyOnLoad : public Platform::Component {
  public:
   void OnAwake() override;

@@ -9,12 +9,12 @@ namespace Ostrel::Core {
 
 class OstrelLogger;
 
-// The sections of one monitor: they are named, started and reused here.
+// Creates, names, starts and reuses the sections of one monitor.
 class SectionPool {
  public:
   explicit SectionPool(std::shared_ptr<OstrelLogger> logger);
 
-  // None, with an error logged, when no section can be had.
+  // Logs an error and returns null if no section can be created.
   MonitoringSection* Start(IMonitoring& monitoring, std::shared_ptr<ITimestampGenerator> clock,
                            std::string_view sectionName, std::string_view subSectionName);
   void Return(MonitoringSection& section) { _pool.Return(&section); }

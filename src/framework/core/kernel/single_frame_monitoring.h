@@ -26,7 +26,7 @@ class SingleFrameMonitoring final : public ISingleFrameMonitoring {
  private:
   std::string GetCurrentSections() const;
 
-  std::vector<MonitoringSection*> _sections;  // the innermost last
+  std::vector<MonitoringSection*> _sections;  // open sections, the innermost last
   const std::shared_ptr<ITimestampGenerator> _timestampGenerator;
   const std::shared_ptr<OstrelLogger> _logger;
   SectionPool _sectionsPool;

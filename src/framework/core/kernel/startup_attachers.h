@@ -4,11 +4,11 @@
 
 namespace Ostrel::Vantic {
 
-// A failure to attach is only a warning.
+// These two functions log a warning if attaching fails.
 void AttachStartupLogs();
 void AttachTrace();
 
-// Catch what is logged from the first scene on, before the application starts.
+// These two components attach the logs when the first scene starts, before the application does.
 class VanticStartupLogsAttacher : public Platform::Component {
  public:
   void OnAwake() override { AttachStartupLogs(); }

@@ -14,7 +14,7 @@ class OstrelLogger;
 
 namespace Ostrel::Vantic {
 
-// Keeps what reaches the engine's log until the run has a logger to write it to.
+// Caches the lines of the engine's log until the current run has a logger that can write them.
 class VanticStartupLogsCache {
  public:
   void Attach();
@@ -27,11 +27,11 @@ class VanticStartupLogsCache {
   };
   using DelayedLogs = Core::Threading::ConcurrentList<DelayedLog>;
 
-  std::shared_ptr<DelayedLogs> _delayedLogs;  // the listener's too
-  Platform::Subscription _capture;            // none while it is not caching
+  std::shared_ptr<DelayedLogs> _delayedLogs;  // shared with the log listener
+  Platform::Subscription _capture;            // empty while nothing is cached
 };
 
-// Shows the trace channel in the engine's log.
+// Copies the messages of the trace channel to the engine's log.
 class VanticTraceListener {
  public:
   VanticTraceListener() = default;

@@ -22,7 +22,7 @@ class IStartupPerformance {
   virtual void SetSingleFrameMonitoring(std::weak_ptr<ICrossFramesMonitoring> monitoring) = 0;
 };
 
-// Keeps the timings of the start-up until the monitoring of a run takes them. It outlives the runs.
+// Keeps the timings of the start-up until a run's monitoring takes them. Survives restarts.
 class StartupPerformance final : public IStartupPerformance {
  public:
   void MeasurementFinished(const StartupPerformanceSingleResults& results) override;
@@ -34,10 +34,10 @@ class StartupPerformance final : public IStartupPerformance {
   std::weak_ptr<ICrossFramesMonitoring> _targetMonitoring;
 };
 
-// Times a step of the start-up from its creation until it is destroyed.
+// Measures a step of the start-up, from its own creation until its destruction.
 class StartupPerformanceMonitor {
  public:
-  // None without a root: then nothing is timed.
+  // Returns null without a root, and then nothing is measured.
   static std::unique_ptr<StartupPerformanceMonitor> CreateMonitor(
       std::shared_ptr<IStartupPerformance> root, std::string_view sectionName,
       const StartupPerformanceMonitor* parentMonitor = nullptr);
@@ -50,7 +50,7 @@ class StartupPerformanceMonitor {
   StartupPerformanceMonitor(std::shared_ptr<IStartupPerformance> root, std::string sectionName);
 
   const std::shared_ptr<IStartupPerformance> _root;
-  const std::string _sectionName;  // preceded by those of its parents
+  const std::string _sectionName;  // preceded by the names of its parents
   const std::chrono::steady_clock::time_point _start;
 };
 

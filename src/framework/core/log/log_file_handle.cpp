@@ -18,7 +18,7 @@
 namespace Ostrel::Core {
 namespace {
 
-// Lines come in bursts: the writer lets some gather instead of being woken for each.
+// Lines come in bursts. The writer pauses after each batch, so that it isn't woken for every line.
 constexpr auto kGatherTime = std::chrono::milliseconds(2);
 constexpr size_t kLargestKeptBatch = 1 << 10;
 
@@ -33,7 +33,7 @@ bool IsAscii(std::string_view text) {
 
 LogFileHandle::LogFileHandle(std::string path) : _filePath(std::move(path)) {
   _writer = std::thread([this] { RunWriter(); });
-  // The system keeps no more than 15 letters.
+  // Thread names can't be longer than 15 characters.
   pthread_setname_np(_writer.native_handle(), "LogFileHandle");
 }
 
@@ -94,16 +94,16 @@ void LogFileHandle::WriteOutQueue() {
     _batch.clear();
     if (_batch.capacity() > kLargestKeptBatch) _batch.shrink_to_fit();
   }
-  // Told without a lock: whoever listens may want to read this file.
+  // Logged without holding a lock, because a listener may want to read this file.
   if (error != 0 && !_isFailureReported.exchange(true)) {
     Platform::Log::Warning("Cannot write the log file " + _filePath + ": " + std::strerror(error));
   }
 }
 
-// Returns the system's error number, 0 when all is well.
+// Returns the system's error number, or 0 on success.
 int LogFileHandle::WriteBatch() {
   if (_batch.empty()) return 0;
-  // Lines written to a removed file would be lost without a word.
+  // Otherwise, lines written to a deleted file would be lost silently.
   const int removed = IsFileRemoved() ? ENOENT : 0;
   if (removed) CloseFile();
   if (const int error = OpenFile()) return error;
@@ -142,7 +142,7 @@ void LogFileHandle::CloseFile() {
   _file = kClosed;
 }
 
-// A disk that runs full may have taken the first half of a line.
+// Removes the incomplete line that a full disk may have left at the end of the file.
 void LogFileHandle::RemoveCutLine(std::string_view written) {
   const size_t cut = written.size() - (written.rfind('\n') + 1);
   if (cut == 0) return;

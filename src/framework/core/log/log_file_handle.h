@@ -10,8 +10,8 @@
 
 namespace Ostrel::Core {
 
-// An open log file. Lines come in from any thread and wait in memory for the file's own thread, so
-// that nobody who logs waits for the disk.
+// An open log file. Any thread can log. Its lines wait in memory until the file's own thread writes
+// them, so that logging never waits for the disk.
 class LogFileHandle {
  public:
   explicit LogFileHandle(std::string path);
@@ -20,9 +20,9 @@ class LogFileHandle {
   ~LogFileHandle();
 
   void AddLog(std::string_view message);
-  // Writes what waits, closes the file and ends its thread. Later lines are dropped.
+  // Writes the waiting lines, closes the file and ends its thread. Later lines are dropped.
   void Shutdown();
-  // All that was logged so far; nothing when there is no file.
+  // Returns everything logged so far, or nullopt if the file can't be read.
   std::optional<std::string> GetContent();
 
  private:
@@ -53,7 +53,7 @@ class LogFileHandle {
   std::thread _writer;
 };
 
-// Nothing when the file cannot be read.
+// Returns nullopt if the file can't be read.
 std::optional<std::string> ReadLogFile(const std::string& path);
 
 }  // namespace Ostrel::Core

@@ -17,7 +17,7 @@ class ILogWriter {
 class ILogReader {
  public:
   virtual ~ILogReader() = default;
-  // Nothing when there is no such file.
+  // Returns nullopt if the file can't be read.
   virtual std::optional<std::string> GetContent(const std::string& absolutePath) = 0;
   virtual std::vector<std::string> GetLogsAbsolutePaths() = 0;
 };
@@ -31,7 +31,8 @@ class ILogPathProvider {
 class IOstrelLoggerCleaner {
  public:
   virtual ~IOstrelLoggerCleaner() = default;
-  // Deletes the oldest log files of earlier runs and returns how many.
+  // Deletes the oldest log files of earlier runs and keeps `keepLogsAmount`. Returns the number of
+  // deleted files.
   virtual int CleanUp(int keepLogsAmount) = 0;
 };
 

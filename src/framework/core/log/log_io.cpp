@@ -11,18 +11,18 @@
 namespace Ostrel::Core {
 namespace {
 
-// Outlives the runs, but owns none of their files.
+// The open log files of the process. Survives restarts of the game, but owns no files.
 struct LogSavers {
   std::mutex Lock;
   std::map<std::string, std::weak_ptr<LogFileHandle>> Handles;
-  // All that exist, also while their last owner, on any thread, lets go of them.
+  // All existing handles, including those that are just being destroyed on some thread.
   std::map<const LogFileHandle*, std::weak_ptr<LogFileHandle>> Unwritten;
   std::condition_variable HasWritten;
 
-  // Under the lock.
+  // Call this only while holding `Lock`.
   std::shared_ptr<LogFileHandle> Make(const std::string& path) {
     const std::shared_ptr<LogFileHandle> made(new LogFileHandle(path), [](LogFileHandle* handle) {
-      delete handle;  // which writes what waits
+      delete handle;  // this writes the waiting lines
       LogSavers& savers = Current();
       const std::lock_guard lock(savers.Lock);
       savers.Unwritten.erase(handle);
@@ -39,8 +39,8 @@ struct LogSavers {
   }
 };
 
-// Threads that still run when the process ends keep their run's log file open, or are just writing
-// its last lines.
+// Closes all log files at the end of the process. Threads that still run may keep the log file of
+// their run open, or may just be writing its last lines.
 const struct ClosingAtExit {
   ~ClosingAtExit() {
     std::vector<std::shared_ptr<LogFileHandle>> open;
@@ -75,7 +75,7 @@ void LogIO::Add(std::string_view message) {
   Handle()->AddLog(message);
 }
 
-// A line that comes after the shutdown opens the file again for itself.
+// After the shutdown, each line opens the file again for itself.
 std::shared_ptr<LogFileHandle> LogIO::Handle() {
   const std::lock_guard lock(_lock);
   return _handle ? _handle : GetOrCreate(_fullPath);

@@ -11,7 +11,7 @@ namespace Ostrel::Core {
 class IUnixTimeProvider;
 class LogFileHandle;
 
-// Writes the log file of one run, named by the time at which the run began, and reads the others.
+// Writes the log file of one run, whose name is the time when the run began. Reads all log files.
 class LogIO final : public ILogWriter, public ILogReader {
  public:
   using Parameters = Core::Parameters<ILogPathProvider, IUnixTimeProvider>;
@@ -27,8 +27,8 @@ class LogIO final : public ILogWriter, public ILogReader {
   std::optional<std::string> GetContent(const std::string& absolutePath) override;
   std::vector<std::string> GetLogsAbsolutePaths() override;
 
-  // The open files of the whole process. Runs that begin within one second share a file, which is
-  // closed when the last of them lets go of it.
+  // The open files of the whole process. Runs that begin within the same second share a file, which
+  // is closed when the last of them releases it.
   static std::shared_ptr<LogFileHandle> GetOrCreate(const std::string& path);
   static std::shared_ptr<LogFileHandle> Get(const std::string& path);
   static void CloseFileHandle(const std::string& path);

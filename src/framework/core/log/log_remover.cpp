@@ -10,7 +10,7 @@ namespace Ostrel::Core {
 int LogRemover::CleanUp(int keepLogsAmount) {
   std::vector<std::string> paths = _logIO->GetLogsAbsolutePaths();
   std::erase(paths, _logIO->FullPath());
-  // The names are times of equal length, so the oldest come first.
+  // The names are times of equal length, so sorting puts the oldest first.
   std::sort(paths.begin(), paths.end());
   const auto kept = std::min<size_t>(std::max(keepLogsAmount, 0), paths.size());
   paths.resize(paths.size() - kept);

@@ -15,11 +15,11 @@ namespace Ostrel::Core {
 
 enum class Priority : int16_t { Debug, Trace, Info, Warning, Error, Exception };
 
-// The framework's logger. It may be used from any thread, but never while holding a lock that the
-// main thread may take: a line may wait until the main thread has printed it.
+// The framework's logger. It can be used from any thread, but never while holding a lock that the
+// main thread may take: logging may wait until the main thread has printed the line.
 //
-// A line may be about a scene object or component, its context; only the main thread may name one.
-// Additional lines come before it.
+// The context is the scene object or component that the line is about. Only the main thread may
+// pass one. `additionalInfo` is logged before the line.
 class IOstrelLogger {
  public:
   using Context = const Platform::EngineObject*;
@@ -33,7 +33,7 @@ class IOstrelLogger {
   virtual void Exception(const std::exception_ptr& e, Context context,
                          const Lines& additionalInfo) = 0;
 
-  // Whoever overrides the above brings these back by `using`.
+  // Classes that override the functions above must make these overloads visible by `using`.
   void Warning(std::string_view text, const Lines& additionalInfo = {}) {
     Warning(text, nullptr, additionalInfo);
   }
@@ -45,7 +45,7 @@ class IOstrelLogger {
   }
 };
 
-// Puts a component's tag before each message. Without a logger it drops them.
+// Puts a component's tag before each message. Without a logger, messages are dropped.
 class OstrelLoggerWrapper final : public IOstrelLogger {
  public:
   OstrelLoggerWrapper(std::shared_ptr<IOstrelLogger> logger, std::string_view prefix);

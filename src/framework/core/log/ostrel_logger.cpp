@@ -29,8 +29,8 @@ std::string LocalDateAndTime() {
   return {text, std::strftime(text, sizeof(text), "%m/%d/%Y %H:%M:%S", &local)};
 }
 
-// Up to 15 significant digits. Clocks count whole nanoseconds, which can be written much faster
-// than any number.
+// Appends the number with up to 15 significant digits. Clocks count whole nanoseconds, which can be
+// written much faster than other numbers.
 void AppendSeconds(std::string& line, double seconds) {
   constexpr int64_t second = 1'000'000'000;
   const int64_t nanoseconds = seconds < 1e6 ? std::llround(seconds * second) : 0;
@@ -183,7 +183,7 @@ void OstrelLogger::PrintMessage(Priority priority, std::string_view message, Con
   }
 }
 
-// None when a line of this priority is not printed.
+// Returns the dispatcher for printing, or null if lines of this priority are not printed.
 std::shared_ptr<Threading::IDispatcher> OstrelLogger::ConsoleFor(Priority priority) const {
   if (!IsVerboseMode && priority < Priority::Warning) return nullptr;
   const std::lock_guard lock(_dispatcherLock);

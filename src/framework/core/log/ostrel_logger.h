@@ -23,10 +23,10 @@ class LogRemover;
 
 struct GLogMessageArgs {
   Core::Priority Priority;
-  std::string_view FormattedMessage;  // as it is written to the file
+  std::string_view FormattedMessage;  // as it is written to the log file
 };
 
-// Tells of the lines that are not printed, on the thread that logs them.
+// Raised for each line that is not printed, on the thread that logs it.
 using LogMessageEvent = Base::ConcurrentEvent<const GLogMessageArgs&>;
 
 // The logger of one run. Every line goes to the run's log file, and then either to the engine's
@@ -50,16 +50,16 @@ class OstrelLogger final : public IOstrelLogger, public IOstrelLoggerCleaner {
 
   void PrintStartupLog(Priority priority, std::string_view message);
   int CleanUp(int keepLogsAmount) override;
-  // Until there is one, nothing is printed.
+  // Nothing is printed until a dispatcher is set.
   void SetDispatcher(std::shared_ptr<Threading::IDispatcher> dispatcher);
 
   static std::string FormatMessage(Priority priority, std::string_view message,
                                    ITimestampGenerator& timestampGenerator);
   static Priority ConvertPriority(Platform::LogType type);
-  // The names from the root of the scene down to the object, joined by points.
+  // Returns the names from the root of the scene down to the object, joined by dots.
   static std::string GetHierarchy(Context target);
 
-  // Prints every line, not only what needs attention.
+  // Whether to print all lines, or only warnings and worse.
   std::atomic<bool> IsVerboseMode = true;
   Core::LogMessageEvent LogMessageEvent;
 

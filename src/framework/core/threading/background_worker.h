@@ -10,7 +10,7 @@ namespace Ostrel::Core::Threading {
 class IBackgroundWorker {
  public:
   virtual ~IBackgroundWorker() = default;
-  // None, and nothing runs, when the application is shutting down.
+  // Returns null and doesn't run the action if the application is shutting down.
   virtual std::shared_ptr<IThreadRun> TryExecuteOnBackgroundThread(BackgroundAction action,
                                                                    std::string_view name) = 0;
 };

@@ -6,8 +6,8 @@
 
 namespace Ostrel::Core::Collections {
 
-// Keeps the last `size` values: a full buffer drops its oldest one for each new one. It may be used
-// from any thread. What is not there comes back as the empty value of the type.
+// Keeps the last `size` values: if the buffer is full, each new value replaces the oldest one. It
+// can be used from any thread. If the buffer is empty, Pop, GetLast and Get return a default value.
 template <class T>
 class CircularBuffer {
  public:
@@ -28,30 +28,30 @@ class CircularBuffer {
     return oldest;
   }
 
-  // The newest value.
+  // Returns the newest value.
   T GetLast() const {
     const std::lock_guard lock(_sync);
     return _tail == _head ? T() : _buffer[Slot(_head + _size - 1)];
   }
-  // 0 is the oldest value.
+  // Index 0 is the oldest value. The index must be less than Count().
   T Get(size_t index) const {
     const std::lock_guard lock(_sync);
     return _tail == _head ? T() : _buffer[Slot(_tail + index)];
   }
-  // What the next value will overwrite.
+  // Returns the value in the slot that the next Push overwrites.
   T GetNext() const {
     const std::lock_guard lock(_sync);
     return _buffer[_head];
   }
 
-  // Forgets the values and what they hold.
+  // Removes all values and destroys them.
   void Clear() {
     const std::lock_guard lock(_sync);
     for (auto&& slot : _buffer)
       slot = T();
     _head = _tail = 0;
   }
-  // Only forgets the values; their memory is reused later.
+  // Removes all values, but only destroys them when their slots are reused.
   void Reset() {
     const std::lock_guard lock(_sync);
     _head = _tail = 0;
@@ -65,7 +65,8 @@ class CircularBuffer {
     return CountUnderLock();
   }
 
-  // Oldest first. The action runs under the lock, so it must not use the buffer.
+  // Calls the action for each value, the oldest first. The action runs under the lock, so it must
+  // not use the buffer.
   template <class Action>
   void ForEach(Action action) const {
     const std::lock_guard lock(_sync);
@@ -79,10 +80,10 @@ class CircularBuffer {
   size_t CountUnderLock() const { return Slot(_head + _size - _tail); }
 
   mutable std::mutex _sync;
-  const size_t _size;  // one slot stays free, to tell a full buffer from an empty one
+  const size_t _size;  // one slot stays free, to distinguish a full buffer from an empty one
   std::vector<T> _buffer;
-  size_t _head = 0;  // the next value goes there
-  size_t _tail = 0;  // the oldest value
+  size_t _head = 0;  // where the next value goes
+  size_t _tail = 0;  // where the oldest value is
 };
 
 }  // namespace Ostrel::Core::Collections

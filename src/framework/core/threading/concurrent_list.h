@@ -9,15 +9,15 @@
 
 namespace Ostrel::Core::Threading {
 
-// A list for several threads: each operation holds the lock. To go through the elements, take a
-// copy: `for (auto& item : list.Clone())`.
+// A list that several threads can use: each operation takes the lock. To iterate over the elements,
+// use a copy: `for (auto& item : list.Clone())`.
 template <class T>
 class ConcurrentList {
  public:
   ConcurrentList() = default;
   explicit ConcurrentList(std::vector<T> elements) : _object(std::move(elements)) {}
 
-  // An index outside of the list is a std::out_of_range error.
+  // Get, Set, Insert and RemoveAt throw std::out_of_range if the index is outside the list.
   T Get(size_t index) const {
     return _object.Get([&](const auto& list) { return list.at(index); });
   }
@@ -37,7 +37,7 @@ class ConcurrentList {
     });
   }
 
-  // False, and nothing removed, when the list does not have all of them.
+  // Returns false and removes nothing if the range isn't completely inside the list.
   bool RemoveRange(size_t startIndex, size_t length) {
     return _object.Invoke([&](auto& list) {
       if (startIndex > list.size() || length > list.size() - startIndex) return false;
@@ -50,7 +50,7 @@ class ConcurrentList {
   void Add(T item) {
     _object.Invoke([&](auto& list) { list.push_back(std::move(item)); });
   }
-  // Removes the first equal element; tells whether there was one.
+  // Removes the first equal element. Returns whether there was one.
   bool Remove(const T& item) {
     return _object.Invoke([&](auto& list) {
       const auto found = std::ranges::find(list, item);
@@ -63,7 +63,7 @@ class ConcurrentList {
     _object.Invoke([](auto& list) { list.clear(); });
   }
 
-  // -1 when it is not there.
+  // Returns -1 if the list doesn't contain the item.
   ptrdiff_t IndexOf(const T& item) const {
     return _object.Get([&](const auto& list) -> ptrdiff_t {
       const auto found = std::ranges::find(list, item);

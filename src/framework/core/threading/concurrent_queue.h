@@ -10,8 +10,8 @@
 
 namespace Ostrel::Core::Threading {
 
-// A queue for several threads: each operation holds the lock, also while it runs the caller's
-// function. What is not there comes back as the empty value of the type.
+// A queue that several threads can use. Each operation holds the lock, even while it runs the
+// caller's function. Dequeue and the searches return a default value if they find nothing.
 template <class T>
 class ConcurrentQueue {
  public:
@@ -25,7 +25,7 @@ class ConcurrentQueue {
   void EnqueueFirst(T item) {
     _queue.Invoke([&](auto& queue) { queue.push_front(std::move(item)); });
   }
-  // Puts the item before the first one for which the predicate holds, else at the end.
+  // Puts the item before the first one for which the predicate holds, or else at the end.
   template <class Predicate>
   void EnqueueBefore(T item, Predicate predicate) {
     _queue.Invoke([&](auto& queue) {
@@ -41,19 +41,19 @@ class ConcurrentQueue {
       return head;
     });
   }
-  // Takes all elements at once.
+  // Removes and returns all elements at once.
   std::deque<T> DequeueAll() {
     return _queue.Invoke([](auto& queue) { return std::exchange(queue, {}); });
   }
 
-  // The head, which must be there.
+  // Returns the first element. Throws std::logic_error if the queue is empty.
   T Peek() const {
     return _queue.Get([](const auto& queue) {
       if (queue.empty()) throw std::logic_error("The queue is empty");
       return queue.front();
     });
   }
-  // The first element for which the predicate holds.
+  // Returns the first element for which the predicate holds.
   template <class Predicate>
   T Peek(Predicate predicate) const {
     return _queue.Get([&](const auto& queue) {

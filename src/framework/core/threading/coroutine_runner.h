@@ -9,9 +9,9 @@
 
 namespace Ostrel::Vantic::Wrappers {
 
-// Starts timed routines, and actions to be called later, for the whole game. With an owner they end
-// with that component, without one they live as long as the runner. On an inactive object nothing
-// starts, and the handle is empty. For the main thread only.
+// Runs routines and delayed actions for the whole game. They end when their owner is destroyed.
+// Without an `owner` parameter, the owner is the runner. If the owner's object is inactive, nothing
+// starts and the returned handle is empty. For the main thread only.
 class ICoroutineRunner {
  public:
   using Action = Base::Callback<void()>;
@@ -22,16 +22,17 @@ class ICoroutineRunner {
   virtual Platform::RoutineHandle Run(Platform::Routine routine, Platform::Component* owner) = 0;
   virtual Platform::RoutineHandle Run(Platform::Routine routine) = 0;
 
-  // Empties the handle. False when it was empty.
+  // Stops the routine and empties the handle. Returns false if the handle was empty already.
   virtual bool Stop(Platform::RoutineHandle& routine, Platform::Component* owner) = 0;
   virtual bool Stop(Platform::RoutineHandle& routine) = 0;
 
-  // Calls the action after that much of the game's time; never when there is nothing to wait for.
+  // Calls the action after this much game time. If the time is 0 or less, the action is never
+  // called.
   virtual Platform::RoutineHandle Schedule(Action action, float timeSeconds,
                                            Platform::Component* owner) = 0;
   virtual Platform::RoutineHandle Schedule(Action action, float timeSeconds) = 0;
 
-  // Calls the action once the clock has reached the time, which is looked at once a second.
+  // Calls the action once the clock has reached the timestamp. Checks the clock once a second.
   virtual Platform::RoutineHandle ScheduleWithTimestamp(Action action, int64_t timestamp,
                                                         ITimestampProvider* timestampProvider,
                                                         Platform::Component* owner) = 0;

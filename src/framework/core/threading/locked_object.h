@@ -5,14 +5,14 @@
 
 namespace Ostrel::Core::Threading {
 
-// A value that can only be reached under its lock. Do not keep it after the function has returned.
+// A value that can only be accessed under its lock. Functions must not keep a reference to it.
 template <class T>
 class LockedObject {
  public:
   LockedObject() = default;
   explicit LockedObject(T object) : _object(std::move(object)) {}
 
-  // Runs the function on the value and returns what it returns.
+  // Calls the function with the value and returns its result.
   template <class Function>
   auto Invoke(Function&& function) {
     const std::lock_guard lock(_lock);

@@ -17,9 +17,9 @@
 
 namespace Ostrel::Core::Utils {
 
-// Keeps objects that are expensive to make for reuse; the one returned last is handed out first.
-// T is a handle to the object: a pointer, a shared pointer or a weak handle. The owner gives the
-// functions, all of them optional. Misuse is logged, and nothing else happens.
+// Keeps objects that are expensive to create for reuse. The object that was returned last is handed
+// out first. T is a handle to the object: a pointer, a shared pointer or a weak handle. All
+// functions that the owner passes are optional. Misuse is only logged.
 template <class T>
 class ObjectsPool {
  public:
@@ -27,8 +27,8 @@ class ObjectsPool {
   using Function = Base::Callback<void(const T&)>;
   using ValidateFunction = Base::Callback<bool(const T&)>;
 
-  // An object may become unusable behind the pool's back: the validate function tells. Before an
-  // object is free again, the last function resets it.
+  // `validateFunction` returns whether an object is still usable, since others may destroy it.
+  // `beforeReturnFunction` resets an object before it is free for reuse.
   explicit ObjectsPool(std::shared_ptr<IOstrelLogger> logger, CreateFunction createFunction = {},
                        Function destroyFunction = {}, ValidateFunction validateFunction = {},
                        Function beforeReturnFunction = {})
@@ -40,7 +40,7 @@ class ObjectsPool {
     if (!_createFunction) LogMissing("createFunction");
   }
 
-  // None when there is neither a free object nor a way to make one.
+  // Returns null if there is no free object and none can be created.
   T GetOrCreate() {
     while (std::optional<T> waiting = PopWaiting()) {
       if (!IsValid(*waiting)) continue;
@@ -60,19 +60,19 @@ class ObjectsPool {
     if (!IsValid(item)) return LogError("Trying to return invalid object");
     if (IsWaiting(item)) return LogError("Cannot return item to pool: already returned");
     if (!_objectsDispatched.Contains(item)) LogError("Cannot find object in dispatched objects");
-    const T returned = item;  // the caller's may be a part of what is reset
+    const T returned = item;  // a copy, because `item` may be a part of the object that is reset
     if (_beforeReturnFunction) _beforeReturnFunction(returned);
     _objectsDispatched.Remove(returned);
     PushWaiting(returned);
   }
-  // The one handed out last comes first.
+  // Returns the objects in reverse order, the one that was handed out last first.
   void ReturnAll() {
     const std::vector<T> dispatched = _objectsDispatched.Clone();
     for (auto item = dispatched.rbegin(); item != dispatched.rend(); ++item)
       Return(*item);
   }
 
-  // Makes free objects ahead of their use; returns how many could be made.
+  // Creates free objects in advance. Returns how many were created.
   uint32_t WarmUp(uint32_t objectsToCreate) {
     if (!_createFunction) {
       LogMissing("_createFunction");
@@ -88,7 +88,7 @@ class ObjectsPool {
     return added;
   }
 
-  // Destroys all objects, those in use too.
+  // Destroys all objects, including those in use.
   void ClearAll() {
     if (!_destroyFunction) LogMissing("_destroyFunction");
     const std::vector<T> dispatched = _objectsDispatched.Clone();
@@ -99,7 +99,7 @@ class ObjectsPool {
       DestroyIfValid(*waiting);
   }
 
-  // Destroys free objects until only that many are left.
+  // Destroys free objects until at most `value` are left.
   void TrimFreeInstancesToValue(uint32_t value) {
     const size_t free = FreeItemsCount();
     size_t trimmed = 0;

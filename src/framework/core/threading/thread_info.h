@@ -9,7 +9,7 @@
 
 namespace Ostrel::Core::Threading {
 
-// Whether a pool thread works, or sleeps, waits for the network or for its next job.
+// Whether a pool thread is working, or waiting: for a wake-up, the network or its next job.
 enum class ThreadStatus : int32_t { Unknown, Running, Waiting };
 
 constexpr auto EnumNames(ThreadStatus) {
@@ -18,7 +18,7 @@ constexpr auto EnumNames(ThreadStatus) {
       {{Unknown, "Unknown"}, {Running, "Running"}, {Waiting, "Waiting"}});
 }
 
-// The life of the system thread itself.
+// The state of the system thread itself.
 enum class ThreadState { Unstarted, Running, Stopped };
 
 constexpr auto EnumNames(ThreadState) {
@@ -27,18 +27,18 @@ constexpr auto EnumNames(ThreadState) {
       {{Unstarted, "Unstarted"}, {Running, "Running"}, {Stopped, "Stopped"}});
 }
 
-// What monitors may ask about a pool thread, from any thread.
+// The data of a pool thread for monitors. Can be read from any thread.
 class IThreadPoolThreadInfo {
  public:
   virtual ~IThreadPoolThreadInfo() = default;
   virtual int32_t ThreadNumber() const = 0;
-  // The job it was given last, marked when it has finished.
+  // The name of the thread's last job. It begins with "(finished)" once that job has ended.
   virtual std::string CurrentActionName() const = 0;
   virtual bool IsShutdown() const = 0;
   virtual std::string ThreadName() const = 0;
   virtual ThreadState State() const = 0;
   virtual ThreadStatus Status() const = 0;
-  // Since the job began or last came back from a wait; 0 while it waits.
+  // The time since the job began or last resumed after a wait. 0 while the thread waits.
   virtual double RunningTimeMilliseconds() const = 0;
   virtual std::string LastDebugInfo() const = 0;
   virtual bool IsWaitingForNetwork() const = 0;
@@ -49,7 +49,7 @@ struct ThreadStatusChange {
   ThreadStatus Status = ThreadStatus::Unknown;
 };
 
-// A thread that never was, for whoever tries out a monitor.
+// Fake data, for trying out a monitor without a thread.
 class ThreadPoolThreadInfoMock final : public IThreadPoolThreadInfo {
  public:
   struct Values {

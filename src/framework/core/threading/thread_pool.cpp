@@ -13,7 +13,7 @@ namespace {
 
 using Thread = std::shared_ptr<ThreadPoolThread>;
 
-// The pool that was made last, for as long as it is in use.
+// The newest pool, or null if it has been shut down.
 std::atomic<const void*> CurrentPool = nullptr;
 
 }  // namespace
@@ -38,11 +38,11 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
       try {
         auto run = thread->TryStart(name, MakeJob(thread, dispatcher, action));
         if (run) return run;
-      } catch (...) {  // the system has no thread to give
+      } catch (...) {  // the system can't create another thread
         Drop(thread);
         throw;
       }
-      Drop(thread);  // it was shut down in between
+      Drop(thread);  // the thread was shut down in between
     }
   }
 
@@ -109,7 +109,7 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
           } catch (...) {
             error = std::current_exception();
           }
-          // Whatever the job held is gone before its thread counts as free.
+          // Destroy everything that the job holds before its thread counts as free.
           action = nullptr;
           dispatcher = nullptr;
           run->Finish();
@@ -130,7 +130,7 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
     if (std::erase(_threadsInUse, thread) > 0) {
       _freeThreads.push_back(thread);
     } else {
-      thread->Shutdown();  // the pool was cleared without waiting for it
+      thread->Shutdown();  // the pool has dropped this thread without waiting for it
     }
   }
 
@@ -147,7 +147,7 @@ class ThreadPool::Threads : public std::enable_shared_from_this<Threads> {
   const bool _useExceptionsQueue;
   const std::shared_ptr<IOstrelLogger> _logger;
 
-  mutable std::mutex _sync;  // nothing is logged while it is held
+  mutable std::mutex _sync;  // nothing is logged while this is locked
   std::vector<Thread> _freeThreads;
   std::vector<Thread> _threadsInUse;
   int32_t _threadsCount = 0;

@@ -14,17 +14,17 @@
 
 namespace Ostrel::Core::Threading {
 
-// A job may outlive the run of the game that started it. So it shares ownership of all it uses, and
-// reaches scene objects only through the dispatcher.
+// A job may outlive the run of the game that started it. So it must share ownership of everything
+// it uses, and access scene objects only through the dispatcher.
 using BackgroundAction = std::function<void(const std::shared_ptr<IDispatcher>& dispatcher,
                                             const std::shared_ptr<IThreadRun>& run)>;
 
-// Runs the background work of one run of the game. Each job gets a thread of its own; a thread
-// whose job has ended is kept for the next one.
+// Runs the background jobs of one run of the game. Each job gets its own thread. When the job has
+// ended, its thread is kept for later jobs.
 class ThreadPool {
  public:
-  // With the exception queue, what escapes a job waits there for the main thread. Without it, the
-  // exception is logged and ends its thread.
+  // With `useExceptionQueue`, exceptions that escape a job are queued for the main thread. Without
+  // it, they are logged and end the job's thread.
   ThreadPool(bool useExceptionQueue, std::shared_ptr<IOstrelLogger> logger,
              std::shared_ptr<ITimestampGenerator> timestampGenerator);
   ThreadPool(const ThreadPool&) = delete;
@@ -32,22 +32,23 @@ class ThreadPool {
   // Shuts the pool down without waiting for its threads.
   ~ThreadPool();
 
-  // After the shut-down a job still runs, but starts cancelled.
+  // After Shutdown, jobs still run, but are cancelled from the start.
   std::shared_ptr<IThreadRun> ExecuteActionInBackground(std::shared_ptr<IDispatcher> dispatcher,
                                                         BackgroundAction action,
                                                         std::string_view name);
 
-  // The oldest exception that escaped a job, or none.
+  // Removes and returns the oldest exception that escaped a job, or returns null.
   std::exception_ptr TryPopUnhandledException();
 
   struct ThreadsInfo {
-    std::vector<std::shared_ptr<const IThreadPoolThreadInfo>> FreeThreads;  // next to use first
+    // The next one to be used comes first.
+    std::vector<std::shared_ptr<const IThreadPoolThreadInfo>> FreeThreads;
     std::vector<std::shared_ptr<const IThreadPoolThreadInfo>> ThreadsInUse;
   };
   ThreadsInfo GetThreadsInfo() const;
 
-  // Asks every thread to end. Never wait for one on the main thread: it may be waiting for a line
-  // to be printed there. Ask once a frame whether some still run.
+  // Asks every thread to end. Never block the main thread until they have ended: a thread may be
+  // waiting for the main thread to print a log line. Instead, call IsRunning once a frame.
   void Shutdown();
   bool IsRunning(bool includeNetworkThreads);
 

@@ -24,7 +24,7 @@ std::shared_ptr<IThreadRun> ThreadPoolThread::TryStart(std::string_view name, Jo
     _run = run;
     _currentActionName = name.empty() ? "unnamed action" : name;
     _actionToExecute = std::move(job);
-    _status = ThreadStatus::Running;  // also while the system has yet to wake it
+    _status = ThreadStatus::Running;  // already set here, because the thread may wake up later
     _runningSince = _timestampGenerator->GetMillisecondsFromStartupDouble();
   }
   _newAction.notify_one();
@@ -32,7 +32,7 @@ std::shared_ptr<IThreadRun> ThreadPoolThread::TryStart(std::string_view name, Jo
 }
 
 void ThreadPoolThread::ThreadMethod() {
-  // The system keeps no more than 15 characters.
+  // Thread names can't be longer than 15 characters.
   const std::string shortName = "Pool #" + std::to_string(_threadNumber);
   pthread_setname_np(pthread_self(), shortName.substr(0, 15).c_str());
   while (const Job job = TakeJob())
@@ -43,7 +43,8 @@ ThreadPoolThread::Job ThreadPoolThread::TakeJob() {
   std::unique_lock lock(_lock);
   _status = ThreadStatus::Waiting;
   _newAction.wait(lock, [this] { return _actionToExecute || IsCancelled(); });
-  // Even a cancelled thread first runs what it was given: somebody waits for the outcome.
+  // Even a cancelled thread runs the job that it was given, because someone may wait for the
+  // result.
   if (!_actionToExecute) {
     _state = ThreadState::Stopped;
     return nullptr;
@@ -60,7 +61,7 @@ void ThreadPoolThread::MarkFinished() {
 
 void ThreadPoolThread::Shutdown() {
   _cancellation.request_stop();
-  const auto run = Run();  // by its lock, whoever waits for a job has seen the stop or sleeps
+  const auto run = Run();  // takes the lock, so TakeJob now either sees the stop or is asleep
   _newAction.notify_one();
   if (run) run->Shutdown();
 }

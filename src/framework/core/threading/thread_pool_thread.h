@@ -16,7 +16,7 @@
 namespace Ostrel::Core::Threading {
 
 // A system thread that runs one job after another and sleeps in between. It owns itself: it lives
-// until its last job has returned, whatever became of the pool.
+// until its last job has returned, even if the pool is gone.
 class ThreadPoolThread final : public IThreadPoolThreadInfo,
                                public IThreadStatusNotifier,
                                public std::enable_shared_from_this<ThreadPoolThread> {
@@ -26,11 +26,11 @@ class ThreadPoolThread final : public IThreadPoolThreadInfo,
   ThreadPoolThread(int32_t threadNumber, std::shared_ptr<IOstrelLogger> logger,
                    std::shared_ptr<ITimestampGenerator> timestampGenerator);
 
-  // None when the thread has ended; else the job is certain to run.
+  // Returns null if the thread has ended. Otherwise, the job is certain to run.
   std::shared_ptr<IThreadRun> TryStart(std::string_view name, Job job);
   void MarkFinished();
 
-  // Cancels the job and ends the thread after it.
+  // Cancels the current job, and ends the thread after it.
   void Shutdown();
   bool IsCancelled() const { return _cancellation.stop_requested(); }
 

@@ -41,8 +41,8 @@ void ThreadRun::Resume(std::string_view debugInfo) {
     const std::lock_guard lock(_lock);
     _lastDebugInfo = "Resume() : " + std::string(debugInfo);
     _isAwake = true;
-    // Who sleeps has something to do from now on, not only when the system has woken him. Who works
-    // or waits for the network goes on as before.
+    // A sleeping job counts as running from now on, not only once the system has woken its thread.
+    // The status of a job that is working or waiting for the network doesn't change.
     const bool hasSlept = std::exchange(_isAsleep, false);
     if (hasSlept && !_cancellationToken.stop_requested()) Notify(ThreadStatus::Running);
   }

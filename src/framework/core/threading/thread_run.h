@@ -14,28 +14,30 @@
 
 namespace Ostrel::Core::Threading {
 
-// The handle of one job of the thread pool. The job itself sleeps by it and learns that it must
-// end; other threads wake it. It may be kept after the job has ended.
+// The handle of one job of the thread pool. The job uses it to sleep and to learn that it must end.
+// Other threads use it to wake the job. The handle may be kept after the job has ended.
 class IThreadRun {
  public:
   virtual ~IThreadRun() = default;
 
-  // Both return at the next Resume, at once when it came before, and at once after a shut-down. The
-  // second one also returns when the time is over. The text tells a monitor what is waited for.
+  // Both functions return at the next Resume. They return at once if Resume was called before, or
+  // after a shutdown. The second one also returns when the time is over. `debugInfo` tells monitors
+  // what the job is waiting for.
   virtual void Wait(std::string_view debugInfo) = 0;
   virtual void Wait(int32_t milliseconds, std::string_view debugInfo) = 0;
   virtual void Resume(std::string_view debugInfo) = 0;
 
-  // Asks the job to end: a long one tests IsShutdown in its loop.
+  // Asks the job to end. Long jobs must check IsShutdown in their loop.
   virtual void Shutdown() = 0;
   virtual bool IsShutdown() const = 0;
 
-  // Mark the stretch in which the job is blocked on the network. Nobody waits for its end then.
+  // Called before and after the job is blocked by the network. A shutdown doesn't wait for jobs
+  // that are blocked in this way.
   virtual void NetworkRequestWait() = 0;
   virtual void NetworkRequestResume() = 0;
   virtual bool IsWaitingForNetwork() const = 0;
 
-  // What was done last with this handle.
+  // Describes the last operation on this handle.
   virtual std::string LastDebugInfo() const = 0;
 };
 
@@ -47,7 +49,7 @@ class IThreadStatusNotifier {
 
 class ThreadRun final : public IThreadRun {
  public:
-  // The cancellation is the thread's: it ends with this job once the job is shut down.
+  // The cancellation belongs to the thread. So Shutdown also ends the thread after this job.
   ThreadRun(std::stop_source cancellation, std::weak_ptr<IThreadStatusNotifier> notifier);
 
   void Wait(std::string_view debugInfo) override;
@@ -60,7 +62,8 @@ class ThreadRun final : public IThreadRun {
   bool IsWaitingForNetwork() const override;
   std::string LastDebugInfo() const override;
 
-  // The job has ended, and its thread goes on to others that this handle must not disturb.
+  // Called when the job has ended. From then on, this handle doesn't affect the thread, which may
+  // already run other jobs.
   void Finish();
 
  private:
@@ -73,12 +76,12 @@ class ThreadRun final : public IThreadRun {
   const std::stop_token _cancellationToken;
 
   mutable std::mutex _lock;
-  std::optional<std::stop_source> _cancellation;  // none once finished
+  std::optional<std::stop_source> _cancellation;  // empty once the job has finished
   std::weak_ptr<IThreadStatusNotifier> _notifier;
   std::string _lastDebugInfo = "ThreadRun constructor";
   bool _isWaitingForNetwork = false;
   bool _isAwake = false;   // set by Resume until a wait consumes it
-  bool _isAsleep = false;  // in a wait that nobody has ended yet
+  bool _isAsleep = false;  // in a wait that hasn't been ended yet
   std::condition_variable_any _wake;
 };
 

@@ -7,7 +7,7 @@
 #include "framework/core/threading/timestamp_provider.h"
 #include "platform/frame/frame_time.h"
 
-// More that timed routines can wait for. The time runs from the making of the wait.
+// More conditions that routines can wait for. Their time counts from their construction.
 namespace Ostrel::Vantic::Utils {
 
 class WaitForFrames {
@@ -19,13 +19,14 @@ class WaitForFrames {
   int64_t _frameCount;
 };
 
-// Until a clock reaches a time. The clock is asked once per interval of real time, so a time that
-// has passed already is noticed after one interval. A clock that is gone never gets there.
+// Waits until a clock reaches a timestamp. The clock is read once per interval of real time, so
+// even a timestamp in the past ends the wait only after one interval. If the clock has been
+// destroyed, the wait never ends.
 class WaitForTimestamp {
  public:
   using ITimestampProvider = Core::Utils::ITimestampProvider;
 
-  // The update function is called at every check.
+  // `onUpdate` is called at every check.
   WaitForTimestamp(int64_t timestamp, ITimestampProvider* timestampProvider,
                    float checkIntervalSeconds, Base::Callback<void()> onUpdate = {});
   bool ShouldWait(const Platform::FrameTime& time);

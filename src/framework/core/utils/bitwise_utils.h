@@ -3,8 +3,8 @@
 #include <concepts>
 #include <cstdint>
 
-// Flags in whole numbers. Bits are counted from the lowest one; a count past the number's size
-// begins anew at its lowest bit.
+// Helpers for bit flags in integers. Index 0 is the lowest bit. An index past the highest bit wraps
+// around to the lowest one.
 namespace Ostrel::Core::Utils::BitwiseUtils {
 
 template <std::integral T>
@@ -22,7 +22,7 @@ constexpr bool GetBit(T value, Index index) {
   return (value & BitMask(value, index)) != 0;
 }
 
-// The value with that bit set or cleared.
+// Returns the value with that bit set or cleared.
 template <std::integral T, std::integral Index>
 constexpr T SetBit(T value, Index index, bool set) {
   const T mask = BitMask(value, index);

@@ -11,7 +11,7 @@ namespace Ostrel::Core::Utils {
 
 namespace CollectionsExtensions {
 
-// False when the element is there already.
+// Returns false if the collection already contains the element.
 template <class Collection>
 bool AddUnique(Collection& collection, typename Collection::value_type element) {
   if (std::ranges::find(collection, element) != collection.end()) return false;
@@ -23,7 +23,7 @@ bool AddUnique(Collection& collection, typename Collection::value_type element) 
 
 namespace DictionaryExtensions {
 
-// The empty value of the type when the key is missing.
+// Returns a default value if the key is missing.
 template <class Key, class Value, Base::Places places>
 Value GetValueOrDefault(const Base::OrderedMap<Key, Value, places>& dictionary,
                         const std::type_identity_t<Key>& key) {
@@ -35,8 +35,8 @@ Value GetValueOrDefault(const Base::OrderedMap<Key, Value, places>& dictionary,
 
 namespace IDictionaryExtensions {
 
-// Removes every entry for which the match, given key and value, holds. The match may change the
-// dictionary, too.
+// Removes every entry for which `match(key, value)` returns true. `match` may change the dictionary
+// too.
 template <class Key, class Value, Base::Places places, class Match>
 void RemoveAll(Base::OrderedMap<Key, Value, places>& dictionary, Match match) {
   dictionary.RemoveIf(std::move(match));
@@ -46,8 +46,8 @@ void RemoveAll(Base::OrderedMap<Key, Value, places>& dictionary, Match match) {
 
 namespace EnumExtensions {
 
-// The enumerator of another enumeration with the same number, whether it has a name there or not.
-// Nothing when the number does not fit.
+// Returns the enumerator of `To` with the same number, even if it has no name there. Returns
+// nullopt if the number doesn't fit into `To`.
 template <class To, class From>
 std::optional<To> ConvertEnum(From value) {
   using Number = std::underlying_type_t<To>;

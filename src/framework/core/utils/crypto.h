@@ -12,7 +12,7 @@ namespace Ostrel::Core::Utils::Crypto {
 
 using Bytes = std::span<const uint8_t>;
 
-// Lower-case hexadecimal text.
+// Return lower-case hexadecimal strings.
 std::string GenerateMD5(std::string_view text);
 std::string GenerateMD5(Bytes bytes);
 std::string GenerateSHA1(std::string_view text);
@@ -21,8 +21,8 @@ std::string GenerateSHA1(Bytes bytes);
 std::array<uint8_t, 16> GenerateMD5ByteArray(Bytes bytes);
 bool IsMD5Machting(Bytes md5, Bytes data);
 
-// Twice with the same key gives back the input. Key 0 stands for the one that was set when the
-// program was built.
+// Scrambling twice with the same key restores the data. Key 0 means the key that was set at build
+// time.
 std::vector<uint8_t> EncryptDecrypt(std::vector<uint8_t> data, uint8_t key);
 uint8_t EncryptDecrypt(uint8_t value, uint8_t key);
 

@@ -6,12 +6,12 @@
 
 namespace Ostrel::Core::Utils {
 
-// How long the player has been at it, in seconds.
+// How long the player has been playing, in seconds.
 struct GameplayTimerData {
   double DurationWithPause = 0;
   double DurationWithoutPause = 0;
 
-  // Whole seconds, each one begun counts.
+  // Rounded up to whole seconds.
   int64_t GetDurationWithPauseSeconds() const { return Base::Ceiling<int64_t>(DurationWithPause); }
   int64_t GetDurationWithoutPauseSeconds() const {
     return Base::Ceiling<int64_t>(DurationWithoutPause);

@@ -7,7 +7,7 @@
 
 namespace Ostrel::Core::Utils {
 
-// Shows a dictionary that somebody else owns, and tells before every access.
+// A read-only view of another object's dictionary. Calls a function before every access.
 template <class Key, class Value>
 class NotifyingReadOnlyDictionary {
  public:
@@ -20,7 +20,7 @@ class NotifyingReadOnlyDictionary {
   bool ContainsKey(const Key& key) const { return Access().Contains(key); }
   // Null when the key is missing.
   const Value* TryGetValue(const Key& key) const { return Access().Find(key); }
-  // The key must be there.
+  // Throws if the key is missing.
   const Value& operator[](const Key& key) const { return Access().Get(key); }
   size_t Count() const { return Access().size(); }
 

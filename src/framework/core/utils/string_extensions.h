@@ -9,15 +9,15 @@
 
 namespace Ostrel::Core::Utils::StringExtensions {
 
-// Fills a format that comes from outside. When it does not fit its arguments, the text says so.
-// Without arguments it stays as it is.
+// Fills in a format string that isn't part of the code. If it doesn't match the arguments, returns
+// a description of the error. Without arguments, returns the format string unchanged.
 std::string SafeFormat(std::string_view format, std::span<const Base::FormatArgument> args);
 inline std::string SafeFormat(std::string_view format,
                               std::initializer_list<Base::FormatArgument> args) {
   return SafeFormat(format, std::span(args.begin(), args.size()));
 }
 
-// "ShowPanel" becomes "show_panel".
+// For example, "ShowPanel" becomes "show_panel".
 std::string ToUnderscore(std::string_view camelCase);
 
 }  // namespace Ostrel::Core::Utils::StringExtensions

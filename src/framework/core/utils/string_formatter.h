@@ -3,16 +3,16 @@
 #include <cstdint>
 #include <string>
 
-// Numbers as people read them, the same in every language.
+// Formats numbers for people, in the same way in every language.
 namespace Ostrel::Core::Utils::StringFormatter {
 
-// "1023", "1.5 kB", "2 MB".
+// For example "1023", "1.5 kB" or "2 MB".
 std::string BytesToHumanReadable(int64_t value, int roundDigits);
 
-// Halves go to the even neighbour; no zeros at the end.
+// Rounds halves to the even neighbour. Returns no trailing zeros.
 std::string Round(float value, int decimalPlaces);
 
-// "00:59", "100:00"; the sign is dropped.
+// For example "00:59" or "100:00". The sign is dropped.
 std::string FormatHourMinutesFromSeconds(int32_t seconds);
 
 }  // namespace Ostrel::Core::Utils::StringFormatter

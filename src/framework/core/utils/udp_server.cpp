@@ -74,7 +74,7 @@ void UdpServer::Stop() {
   _clientList.clear();
 }
 
-// Runs on a thread of its own until the stop event.
+// Runs on its own thread until the stop event is set.
 void UdpServer::Receive(int serverSocket, int stopEvent) {
   pollfd waitFor[] = {{serverSocket, POLLIN, 0}, {stopEvent, POLLIN, 0}};
   while (true) {

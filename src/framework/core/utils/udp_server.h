@@ -8,7 +8,7 @@
 
 namespace Ostrel::Network::Udp {
 
-// An IPv4 address and port, both in the order of the host.
+// An IPv4 address and port, both in host byte order.
 struct EndPoint {
   uint32_t Address = 0;
   uint16_t Port = 0;
@@ -16,8 +16,8 @@ struct EndPoint {
   bool operator==(const EndPoint&) const = default;
 };
 
-// Remembers everybody who sends it a datagram, and sends to one or all of them. What the datagrams
-// hold is not looked at.
+// Remembers everybody who sends it a datagram as a client, and can send data to one or all clients.
+// It ignores the content of the datagrams that it receives.
 class UdpServer {
  public:
   UdpServer(int32_t port, uint32_t bufferSize);
@@ -25,18 +25,18 @@ class UdpServer {
   UdpServer& operator=(const UdpServer&) = delete;
   ~UdpServer() { Stop(); }
 
-  // A std::system_error when the port can't be had.
+  // Throws std::system_error if the port isn't available.
   void Start();
-  // Forgets everybody.
+  // Also forgets all clients.
   void Stop();
 
-  // A peer to whom nothing can be sent is forgotten.
+  // If sending fails, the client is removed from the list.
   void SendTo(std::span<const uint8_t> data, const EndPoint& clientEp);
   void SendToAll(std::span<const uint8_t> data);
 
-  // In the order in which they first wrote.
+  // In the order of their first datagrams.
   std::vector<EndPoint> Clients() const;
-  // The port that the system chose when port 0 was asked for.
+  // Returns the port that the system has chosen if port 0 was requested.
   uint16_t BoundPort() const;
 
  private:
@@ -48,7 +48,7 @@ class UdpServer {
   std::thread _receiver;
   int _stopEvent = -1;
 
-  mutable std::mutex _lock;  // guards what follows
+  mutable std::mutex _lock;  // guards the fields below
   int _serverSocket = -1;
   std::vector<EndPoint> _clientList;
 };

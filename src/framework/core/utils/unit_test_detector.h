@@ -2,7 +2,7 @@
 
 namespace Ostrel::Core::Utils::UnitTestDetector {
 
-// Whether the program has loaded the unit-test framework; decided at the first call.
+// Whether the program has loaded the unit-test framework. Determined at the first call.
 bool IsRunningFromNUnit();
 
 }  // namespace Ostrel::Core::Utils::UnitTestDetector
