@@ -8,7 +8,7 @@ namespace Ostrel::Analytics {
 struct AnalyticsEvent;
 struct AnalyticsPurchaseEvent;
 
-// What every analytics back end offers.
+// The interface of every analytics back end.
 class IAnalyticsService {
  public:
   virtual ~IAnalyticsService() = default;
@@ -20,7 +20,7 @@ class IAnalyticsService {
 class IAnalyticsContainer {
  public:
   virtual ~IAnalyticsContainer() = default;
-  // The service is initialized at once.
+  // Also initializes the service.
   virtual void AddService(std::shared_ptr<IAnalyticsService> service) = 0;
 };
 

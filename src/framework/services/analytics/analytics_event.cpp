@@ -7,7 +7,7 @@
 namespace Ostrel::Analytics {
 namespace {
 
-// "Name: a, Value: b"
+// Builds texts such as "Name: a, Value: b".
 class Parts {
  public:
   Parts& Add(std::string_view label, std::string_view value) {

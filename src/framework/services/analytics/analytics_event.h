@@ -21,8 +21,8 @@ struct AnalyticsEvent {
   explicit AnalyticsEvent(std::string name) : Name(std::move(name)) {}
   virtual ~AnalyticsEvent() = default;
 
-  // Both return the event, so that calls can be chained. A parameter is added once: for a name that
-  // is there already, std::invalid_argument is thrown.
+  // Both functions return the event, so that calls can be chained. AddParameter throws
+  // std::invalid_argument if the event already has a parameter with this name.
   AnalyticsEvent& SetValue(AnalyticsValue value);
   AnalyticsEvent& AddParameter(std::string_view key, AnalyticsValue value);
 
@@ -35,14 +35,14 @@ struct AnalyticsEvent {
   std::vector<std::string> Segments;
 };
 
-// Something the player paid for.
+// A payment of the player.
 struct AnalyticsPurchaseEvent {
-  // For the log: without receipt and signature, which are as good as the purchase itself.
+  // For the log. Omits the receipt and the signature, which are as valuable as the purchase itself.
   std::string ToString() const;
 
   Base::Decimal Amount;
-  std::string Currency;  // "EUR"
-  std::string ItemId;    // of the product in the platform's store
+  std::string Currency;  // for example "EUR"
+  std::string ItemId;    // the product's id in the platform's store
   std::string ItemType;
   std::string CartType;
   std::string Receipt;

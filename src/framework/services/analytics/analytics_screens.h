@@ -15,7 +15,7 @@
 
 namespace Ostrel::Analytics {
 
-// The player has visited a place of the game.
+// A visit of the player to a place in the game, such as a screen.
 struct AnalyticsScreenData {
   std::string Type;
   int64_t ClientTs = 0;  // Unix seconds of the device
@@ -23,14 +23,14 @@ struct AnalyticsScreenData {
   RECORD(Type, ClientTs, ServerTs);
 };
 
-// Collects the places that the player visits, and sends them to the game server in batches. What he
-// visits while a batch is on its way isn't sent.
+// Collects the places that the player visits, and sends them to the game server in batches. Visits
+// during the sending of a batch are lost.
 class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
  public:
   using Visits = std::vector<AnalyticsScreenData>;
 
-  // When a batch is sent: from so many visits on, or after that time if it had to wait for the
-  // player to log in.
+  // A batch is sent once it has `Capacity` visits. `DelaySeconds` after the last batch there is
+  // another attempt, in case the player wasn't logged in yet.
   struct Limits {
     int32_t Capacity = 0;
     int32_t DelaySeconds = 0;
@@ -46,9 +46,9 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
                    std::shared_ptr<Core::IUnixTimeProvider> unixTimeProvider,
                    Vantic::Wrappers::ICoroutineRunner& coroutineRunner);
 
-  // Begins with the visits that an earlier run has left.
+  // Starts with the visits that are stored on the device.
   void Initialize() override;
-  // Every event whose value is a text is a visit to that place.
+  // An event whose value is a string is a visit to that place. Other events are ignored.
   void SendEvent(const AnalyticsEvent& event) override;
   void SendPurchaseEvent(const AnalyticsPurchaseEvent&) override {}
 

@@ -7,11 +7,12 @@
 
 namespace Ostrel::Analytics::Properties {
 
-// The player has bought so many offers, or spent so much. It carries the total spent so far.
+// Sent when the player has bought a certain number of offers or spent a certain amount. Contains
+// the total amount spent so far.
 struct AnalyticsThresholdEvent : AnalyticsEvent {
   static constexpr const char* REVENUE_PARAM_NAME = "revenue";
 
-  // Null when somebody gave the event another value.
+  // Null if the event's value has been replaced.
   const std::string* Revenue() const;
 
  protected:

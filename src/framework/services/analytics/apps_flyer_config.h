@@ -6,7 +6,7 @@
 
 namespace Ostrel::Analytics {
 
-// By what the attribution service knows the game.
+// The keys and ids of the game at the attribution service.
 struct AppsFlyerConfig {
   void Describe(Platform::Fields& fields) {
     fields(FIELDS(DeveloperKey, ApplicationId, DevelopmentApplicationId, InviteLinkTemplateId));
@@ -14,7 +14,7 @@ struct AppsFlyerConfig {
 
   std::string DeveloperKey;
   std::string ApplicationId;
-  std::string DevelopmentApplicationId;  // in place of the other one in development builds
+  std::string DevelopmentApplicationId;  // replaces ApplicationId in development builds
   std::string InviteLinkTemplateId;
 };
 

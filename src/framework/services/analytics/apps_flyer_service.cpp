@@ -13,7 +13,7 @@ namespace {
 
 using Platform::Log;
 
-// What is more than a text in the service's answer is no value of a link.
+// Returns the members of the JSON object that are strings, and ignores all others.
 AppsFlyerListener::Texts ReadTexts(const std::string& json) {
   AppsFlyerListener::Texts texts;
   try {
@@ -109,7 +109,8 @@ std::string AppsFlyerService::GetAppId() const {
                                                  : _settings.Config.ApplicationId;
 }
 
-// The service is started once a process. From then on its listener tells the present run.
+// The service is started only once per process. Later runs only replace the receivers of its
+// listener.
 void AppsFlyerService::Initialize() {
   const bool isStarted = Listener();
   if (!isStarted) TheListener() = std::make_unique<AppsFlyerListener>(_attribution);

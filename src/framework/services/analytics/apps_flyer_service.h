@@ -13,8 +13,8 @@
 
 namespace Ostrel::Analytics {
 
-// Hears of the links that brought the player into the game. It lives as long as the process and
-// tells whoever asked last.
+// Receives the links that brought the player into the game. It lives as long as the process, and
+// notifies the receivers that were set last.
 class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
  public:
   using Texts = Values;
@@ -29,7 +29,7 @@ class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
 
   void SetReceivers(Receivers receivers) { _receivers = std::move(receivers); }
 
-  // One of both is called later, with the link or with the reason.
+  // Later calls one of the two callbacks, with the link or with the error message.
   void GenerateInviteLink(const std::string& inviteCode,
                           Base::Callback<void(const std::string&)> onGenerated,
                           Base::Callback<void(const std::string&)> onFailure);
@@ -45,7 +45,7 @@ class AppsFlyerListener final : public Vantic::Ports::IAttributionListener {
   Receivers _receivers;
 };
 
-// Sends the id of this installation to the game server, as often as it takes.
+// Sends the id of this installation to the game server, and repeats that until it succeeds.
 class AppsFlyerDataSender : public Base::Living {
  public:
   using SendAppsFlyerData = Base::Callback<void(const std::string& appsFlyerId,
@@ -65,7 +65,8 @@ class AppsFlyerDataSender : public Base::Living {
   bool _wasSend = false;
 };
 
-// Tells the attribution service what the player has paid, and the game by which links he came.
+// Reports the player's payments to the attribution service, and passes on the links that brought
+// the player into the game.
 class AppsFlyerService final : public IAnalyticsService, public Base::Living {
  public:
   using Texts = AppsFlyerListener::Texts;
@@ -73,7 +74,8 @@ class AppsFlyerService final : public IAnalyticsService, public Base::Living {
 
   struct Settings {
     AppsFlyerConfig Config;
-    // They get the values of a link, such as the code of who invited the player.
+    // Both callbacks receive the values of a link, such as the code of the player who sent the
+    // invitation.
     LinkReceiver InviteCodeCallback;
     LinkReceiver DeepLinkCallback;
   };
@@ -81,7 +83,7 @@ class AppsFlyerService final : public IAnalyticsService, public Base::Living {
   AppsFlyerService(std::shared_ptr<Vantic::Ports::IAttribution> attribution, Settings settings);
 
   void Initialize() override;
-  // Milestones of payment only.
+  // Only sends events for payment milestones (AnalyticsThresholdEvent).
   void SendEvent(const AnalyticsEvent& event) override;
   void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) override;
 

@@ -15,12 +15,12 @@ class IDeepLinkProvider {
   virtual const std::string& NetworkTag() const = 0;
 };
 
-// A link that brought the player into the game. It is empty until its service knows it.
+// A link that brought the player into the game. Empty until the link's service has found it.
 class DeepLink final : public IDeepLinkProvider {
  public:
   explicit DeepLink(std::string networkTag) : _networkTag(std::move(networkTag)) {}
 
-  // Whoever reads the data has seen the change.
+  // Reading the data marks the change as seen.
   const std::string& DeepLinkData() override {
     _hasChanged = false;
     return _data;
@@ -38,7 +38,7 @@ class DeepLink final : public IDeepLinkProvider {
   bool _hasChanged = false;
 };
 
-// The links as headers for every request of the game.
+// Provides the links as headers for all requests of the game.
 class DeepLinkProvider {
  public:
   using NameValueCollection = Brannick::Net::NameValueCollection;
@@ -46,7 +46,7 @@ class DeepLinkProvider {
   explicit DeepLinkProvider(std::vector<std::shared_ptr<DeepLink>> links)
       : _links(std::move(links)) {}
 
-  // The data of each link under its tag; links without either are left out.
+  // Returns the data of each link under its tag. Omits links without data or tag.
   const NameValueCollection& GetData();
   bool HasDataChanged() const;
 

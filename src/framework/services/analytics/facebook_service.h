@@ -11,8 +11,8 @@
 
 namespace Ostrel::Analytics {
 
-// Tells the social network that the game is played, and learns from it by which of its links the
-// player came.
+// Notifies the social network when the game is played, and asks it for the links that brought the
+// player into the game.
 class FacebookService final : public IAnalyticsService, public Base::Living {
  public:
   FacebookService(std::shared_ptr<Core::IOstrelLogger> logger,

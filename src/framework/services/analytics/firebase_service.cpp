@@ -14,8 +14,8 @@ using Vantic::Ports::DependencyStatus;
 
 enum class State { Idle, Checking, Ready };
 
-// The service outlives a run of the game. Its answer comes on any thread, and goes to the wrapper
-// of the present run.
+// The state of the outside service, which survives restarts of the game. The result of its check
+// can arrive on any thread, and goes to the FirebaseService of the current run.
 struct Application {
   Analytics::State GetState() {
     const std::lock_guard lock(Lock);
@@ -96,7 +96,8 @@ void FirebaseService::SendPurchaseEvent(const AnalyticsPurchaseEvent&) {
   }
 }
 
-// Also kept when the service is ready: what came before may still be on its way to it.
+// The id is also stored if the service is ready, because OnChecked may still be queued and would
+// otherwise send an older id.
 void FirebaseService::SetUserId(std::string_view id) {
   if (id.empty()) return;
   _userIdentifier = id;

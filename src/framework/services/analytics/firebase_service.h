@@ -15,23 +15,24 @@
 
 namespace Ostrel::Analytics {
 
-// Tells the service of crash reports about the player. What comes before the service is ready waits
-// for it. For the main thread only.
+// Passes data about the player to the crash report service. Data that is set before the service is
+// ready is sent later. For the main thread only.
 class FirebaseService final : public IAnalyticsService, public Base::Living {
  public:
   FirebaseService(std::shared_ptr<Core::IOstrelLogger> logger,
                   std::shared_ptr<Core::Threading::IDispatcher> dispatcher,
                   std::shared_ptr<Vantic::Ports::ICrashReports> crashReports);
 
-  // Starts the service, once a process.
+  // Starts the service, but only once per process.
   void Initialize() override;
-  // The service has no use for events; it is only said when it is missing.
+  // The service doesn't use events. These two functions only log if it isn't initialized.
   void SendEvent(const AnalyticsEvent& event) override;
   void SendPurchaseEvent(const AnalyticsPurchaseEvent& event) override;
 
   void SetUserId(std::string_view id);
   void SetCustomKey(std::string_view key, std::string_view value);
-  // At once when the service is ready; never when the device does not have it.
+  // Calls the action at once if the service is ready. Never calls it if the device doesn't support
+  // the service.
   void ExecuteWhenInitialized(Base::Callback<void()> action);
   static bool IsInitialized();
 

@@ -9,7 +9,7 @@
 
 namespace Ostrel::Analytics {
 
-// Reports what the player buys.
+// Reports the player's purchases.
 class GameAnalyticsService final : public IAnalyticsService {
  public:
   explicit GameAnalyticsService(std::shared_ptr<Vantic::Ports::IGameAnalytics> gameAnalytics)
@@ -23,7 +23,7 @@ class GameAnalyticsService final : public IAnalyticsService {
   const std::shared_ptr<Vantic::Ports::IGameAnalytics> _gameAnalytics;
 };
 
-// Starts the service, from a scene. Development builds report to an account of their own.
+// Starts the service together with the scene. Development builds report to a separate account.
 class GameAnalyticsLauncher : public Platform::Component {
  public:
   void Describe(Platform::Fields& fields) override;

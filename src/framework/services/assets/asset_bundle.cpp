@@ -43,7 +43,7 @@ std::vector<uint8_t> Unpack(zip_t* zip, const zip_stat_t& entry) {
   const std::unique_ptr<zip_file_t, CloseZip> file(zip_fopen_index(zip, entry.index, 0));
   std::vector<uint8_t> content(file ? entry.size : 0);
   const auto size = static_cast<zip_int64_t>(entry.size);
-  // The end of the file must be reached, too, for its sum to be checked.
+  // The checksum is only verified when the end of the file is reached.
   uint8_t end;
   if (!file || zip_fread(file.get(), content.data(), content.size()) != size ||
       zip_fread(file.get(), &end, 1) != 0) {
@@ -73,7 +73,7 @@ AssetBundle::AssetBundle(const std::vector<uint8_t>& file) {
 
 AssetBundle::~AssetBundle() = default;
 
-// What is of no kind that is known here, such as a folder, doesn't count.
+// Ignores folders and files of unknown types.
 void AssetBundle::AddEntry(Entry entry, const std::vector<uint8_t>& content) {
   const std::string fileName = entry.Name;
   entry.Name.resize(std::min(fileName.rfind('.'), fileName.size()));
@@ -135,7 +135,7 @@ std::shared_ptr<Asset> AssetBundle::Make(const std::string& name, const Skeleton
   for (auto& material : data->Materials) {
     const auto picture = FindPicture(material->Name());
     if (!picture) continue;
-    material = material->Copy();  // others may use the name
+    material = material->Copy();  // others may use the original
     material->SetMainTexture(picture->Texture());
   }
   return data;

@@ -7,7 +7,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-// All bundles inside the package are one file.
+// All bundles in the game's package count as one file.
 constexpr const char* kPackageName = "base.apk";
 
 std::shared_ptr<Platform::Asset> TakeAsset(const AssetBundleWrapper& bundle,
@@ -21,13 +21,13 @@ std::shared_ptr<Platform::Asset> TakeAsset(const AssetBundleWrapper& bundle,
 
 }  // namespace
 
-// A bundle that is read on a job.
+// The opening of a bundle on a background job.
 class AssetBundleFileLoader::Opening final : public Platform::AsyncOperation {
  public:
   using AsyncOperation::Complete;
 
   std::unique_ptr<AssetBundle> Bundle;
-  std::string Reason;  // why there is none
+  std::string Reason;  // why the bundle couldn't be opened
 };
 
 void AssetBundleFileLoader::Load(std::shared_ptr<AssetRequest> request) {

@@ -6,12 +6,13 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Takes an asset out of a bundle: the one that the file's name ends with, behind two lines, as in
-// "ui__home__background.vantic3d", else the first one.
+// Loads one asset from a bundle. If the file name contains a double underscore, as in
+// "ui__home__background.vantic3d", this is the asset whose name follows the last one, here
+// "background". Otherwise, it is the first asset.
 class AssetBundleFileLoader final : public IAssetFileLoader {
  public:
   struct Options {
-    bool FixBundleName = false;  // the kind and the version don't count as parts of the name
+    bool FixBundleName = false;  // ignores the kind and the version in the file name
   };
 
   AssetBundleFileLoader(const AssetServices& services, Options options)
@@ -19,12 +20,13 @@ class AssetBundleFileLoader final : public IAssetFileLoader {
         _options(options) {}
 
   void Load(std::shared_ptr<AssetRequest> request) override;
-  // For bundles that lie in the package of the game.
+  // For bundles that are already in memory, such as those from the game's package.
   void Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) override;
 
  private:
   using Services = std::shared_ptr<const AssetServices>;
-  using Data = std::shared_ptr<const std::vector<uint8_t>>;  // null when it lies in the file
+  // null if the data must be read from the file
+  using Data = std::shared_ptr<const std::vector<uint8_t>>;
   class Opening;
 
   void Start(std::shared_ptr<AssetRequest> request, Data data) const;

@@ -12,8 +12,8 @@ namespace Ostrel::Vantic::Assets {
 
 class AssetBundle;
 
-// Closes bundles, and sees to it that their files rest for some frames before they are opened
-// again. Stands in the loading scene.
+// Closes bundles, and makes sure that some frames pass before their files are opened again. This is
+// a component of the loading scene.
 class AssetBundleUnloadHelper final : public Platform::Component {
  public:
   static constexpr int64_t FRAMES_DELAY = 2;

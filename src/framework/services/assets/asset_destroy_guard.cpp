@@ -13,7 +13,7 @@ const Platform::Registered<AssetDestroyGuard> registered;
 
 }  // namespace
 
-// Also one that never woke may hold an asset.
+// A guard can hold an asset even if it never woke up, so the asset is released here.
 AssetDestroyGuard::~AssetDestroyGuard() {
   Platform::Log::Guard([&] { SetHandle(nullptr); });
 }

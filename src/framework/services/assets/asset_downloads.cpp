@@ -14,13 +14,13 @@ namespace {
 
 constexpr int32_t kMaxRetries = 3;
 constexpr int kMaxRestarts = 2;
-constexpr int kAddresses = 3;  // the server's two and the built-in one
+constexpr int kAddresses = 3;  // two from the server and the built-in one
 
-// Files that could not be had, and how often the game has started anew for them.
+// Files that couldn't be downloaded, and how often the game has restarted because of them.
 struct Missed {
   std::unordered_set<std::string> FileNames;
   int Restarts = 0;
-  int Address = 0;  // that had the last of them: all others are asked for there first
+  int Address = 0;  // the one that had the last missing file; new requests start with it
 };
 
 Missed& TheMissed() {
@@ -99,7 +99,7 @@ void AssetDownloads::Send(const Request& request) {
                                                    }}});
 }
 
-// Large files take their time, so a job does it.
+// Checking a large file takes time, so a job does it.
 void AssetDownloads::Check(const Request& request, const Answer& answer) {
   const Base::Callback<void()> onSound(this, [this, request] { OnSound(request); });
   const Base::Callback<void(const std::string&, int64_t)> onDamaged(
@@ -131,7 +131,7 @@ void AssetDownloads::OnDamaged(const Request& request, const std::string& hash, 
       request->AssetInfo.ToString(), AssetNameRules::GetHash(request->AssetInfo.FileName), hash,
       size, request->Retries));
   if (request->Retries == kMaxRetries) {
-    // What the main thread doesn't catch lets the game start anew.
+    // An exception that the main thread doesn't catch restarts the game.
     if (MustRestartFor(request->AssetInfo.FileName)) {
       throw std::runtime_error("file hash doesn't match");
     }

@@ -13,7 +13,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Asks the content server for a file. The address has a place for its name.
+// Requests a file from the content server. The file's name replaces ":name" in the address.
 class GetAssetRequest final : public Brannick::Net::INetworkRequest {
  public:
   explicit GetAssetRequest(std::shared_ptr<Assets::AssetRequest> request);
@@ -29,8 +29,9 @@ class GetAssetRequest final : public Brannick::Net::INetworkRequest {
   const Brannick::Net::NameValueCollection _none;
 };
 
-// Fetches files from the content server, the most wanted ones first and never too many at a time.
-// A file whose content isn't what its name says is fetched again. For the main thread only.
+// Downloads files from the content server in order of priority, and only a limited number at a
+// time. If a file doesn't match the hash in its name, it is downloaded again. For the main thread
+// only.
 class AssetDownloads final : public Base::Living {
  public:
   using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::BytesResponse>;
@@ -42,14 +43,15 @@ class AssetDownloads final : public Base::Living {
     _communicator = std::move(communicator);
   }
   void Add(std::shared_ptr<AssetRequest> request);
-  // Whether the game has to start anew since an address hasn't got the file. It does so once for
-  // each file and twice in all, and then without them: else one bad file would keep everybody out.
+  // Returns whether the game must restart because the file couldn't be downloaded. It restarts only
+  // once per file and twice in all, and then goes on without the files. Otherwise, one bad file
+  // would keep all players out of the game.
   bool MustRestartFor(const std::string& fileName);
-  // Asks the next address, unless each has been asked.
+  // Requests the file from the next address. Returns false if all addresses have been tried.
   bool TryElsewhere(const std::shared_ptr<AssetRequest>& request);
-  // It can't be had: the next one takes its place.
+  // Fails the request and starts the next one.
   void GiveUp(const std::shared_ptr<AssetRequest>& request);
-  // What waits is dropped, and nothing more is fetched.
+  // Drops all waiting requests and sends no more.
   void ShutDown();
 
  private:

@@ -7,7 +7,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// The loaders of all types of files.
+// The loaders for all file types.
 struct AssetFileLoaders {
   // Null for an unknown type.
   IAssetFileLoader* GetLoader(AssetInfo::AssetType type) const {
@@ -26,7 +26,7 @@ struct AssetFileLoaders {
 
   std::shared_ptr<IAssetFileLoader> Bundle;
   std::shared_ptr<IAssetFileLoader> Png;
-  std::shared_ptr<IAssetFileLoader> SoundBank;  // may be missing
+  std::shared_ptr<IAssetFileLoader> SoundBank;  // may be null
 };
 
 }  // namespace Ostrel::Vantic::Assets

@@ -86,7 +86,7 @@ void AssetHandle::Complete(AssetSource source, const Take& take) {
   if (_info != AssetInfo()) {
     _logger->Info(Base::Format("asset handle resource set: {0}", _info.ToString()));
   }
-  const auto self = weak_from_this().lock();  // subscribers may let go of it
+  const auto self = weak_from_this().lock();  // subscribers may release this handle
   std::exchange(_completed, {})(*this);
 }
 
@@ -157,7 +157,7 @@ void AssetHandle::DropAsset() {
   _asset = nullptr;
 }
 
-// An object that somebody has moved elsewhere is theirs.
+// If somebody has moved the object to another parent, it is theirs and isn't destroyed.
 void AssetHandle::DestroyOwn(const Platform::Handle<GameObject>& object) const {
   const bool isHere = object && !_parent.IsLost() && object->Parent() == _parent.Get();
   if (isHere) ResourceManager().Destroy(object.Get());

@@ -23,57 +23,57 @@ namespace Ostrel::Vantic::Assets {
 // Where an asset was found.
 enum class AssetSource : int32_t { Unknown, Local, Remote, Cache, Stream };
 
-// An asset that is loaded or still loading, shared by all who asked for the file. Each of them has
-// one reference and releases it once; the last one frees the asset. For the main thread only, but
-// for the two flags that say so.
+// An asset that is loaded or still loading, shared by all who have requested the file. Each of them
+// has one reference and must release it once. The last release frees the asset. For the main thread
+// only, except for the functions that are marked.
 class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
  public:
   using Handler = Base::Callback<void(AssetHandle&)>;
 
-  // With one reference. Copies of objects go below the parent.
+  // The handle starts with one reference. Copies of scene objects become children of `parent`.
   AssetHandle(std::shared_ptr<Core::IOstrelLogger> logger, AssetInfo info,
               Platform::GameObject* parent = nullptr);
   AssetHandle(const AssetHandle&) = delete;
   AssetHandle& operator=(const AssetHandle&) = delete;
   ~AssetHandle();
 
-  // A new one that has ended without an asset.
+  // Returns a new handle that has completed without an asset.
   static std::shared_ptr<AssetHandle> EmptyAssetHandle();
 
   const AssetInfo& Info() const { return _info; }
   AssetSource Source() const { return _source; }
   int32_t ReferenceCount() const { return _referenceCount; }
-  // Once loading has ended, also when there is no asset.
+  // True once loading has ended, even if there is no asset.
   bool IsCompleted() const { return _isCompleted; }
-  // Both on any thread.
+  // These two functions can be called on any thread.
   bool IsReleased() const { return _isReleased; }
   bool IsLoading() const { return _isLoading; }
 
-  // False when it has been released.
+  // Returns false if the asset has already been released.
   bool Retain();
   void Release();
-  // Whoever else has a reference.
+  // Releases the asset even if there are other references.
   void ForceRelease();
 
   // The handler is called once when loading has ended, at once if it has already.
   void OnCompleted(Handler handler);
   // The handler is called each time a better version of the file has replaced the asset.
   void OnUpdated(Handler handler);
-  // The handler is called before that, with the handle that brings the new asset.
+  // The handler is called before each such replacement, with the handle of the new asset.
   void OnCacheUpdate(Handler handler);
-  // Takes the handler back from all three.
+  // Removes the handler from all three events.
   void Unsubscribe(const Handler& handler);
 
-  // The asset itself, null when it is of another type:
+  // Returns the asset, or null if it has another type:
   //
   //   image.SetSprite(handle.GetAsset<Platform::Sprite>());
   template <std::derived_from<Platform::Asset> T>
   std::shared_ptr<T> GetAsset() {
     return std::dynamic_pointer_cast<T>(TakeAsset());
   }
-  // The handle's own copy of a scene object, made when it is first asked for. It sleeps until it is
-  // moved to where it shall be seen; from then on it is the caller's. Those who need several take
-  // the `Platform::Template`.
+  // Returns the handle's copy of a scene object, which is created at the first call. The copy is
+  // inactive until it is moved to its place in the scene, and then it belongs to the caller. To
+  // create several copies, get the `Platform::Template` instead.
   template <std::same_as<Platform::GameObject> T>
   T* GetAsset(Platform::GameObject* parent = nullptr) {
     return TakeObject(parent);
@@ -86,7 +86,8 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
       return dynamic_cast<const T*>(PeekAsset().get()) != nullptr;
     }
   }
-  // All that the file has, null where it is of another type. Nothing once an asset was taken.
+  // Returns all assets of a bundle, with null for those of another type. The list is empty once an
+  // asset was taken by GetAsset.
   template <std::derived_from<Platform::Asset> T>
   std::vector<std::shared_ptr<T>> GetAllAssets() const {
     std::vector<std::shared_ptr<T>> all;
@@ -94,21 +95,21 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
       all.push_back(std::dynamic_pointer_cast<T>(asset));
     return all;
   }
-  // What the file became, null when it is of another class or the asset was taken.
+  // Returns the loaded resource, or null if it has another class or the asset was taken.
   template <std::derived_from<IAssetResource> T>
   T* GetResource() const {
     return dynamic_cast<T*>(_resource.get());
   }
 
-  // The rest is for those who load assets.
+  // The functions below are for code that loads assets.
   void SetResource(std::shared_ptr<IAssetResource> resource, AssetSource source);
   void SetInstantiatedAsset(std::shared_ptr<Platform::Asset> asset, AssetSource source);
-  // Takes over the asset of another handle of the file, and its only reference.
+  // Takes over the asset of another handle of the same file, and releases that handle.
   void UpdateResource(AssetHandle& updatedHandle);
-  // Another file of the same id.
+  // Switches to another file with the same id.
   void ChangeAssetToLoad(AssetInfo info);
   void SetParent(Platform::GameObject* parent) { _parent = parent; }
-  void StartLoading() { _isLoading = true; }  // on any thread
+  void StartLoading() { _isLoading = true; }  // can be called on any thread
 
  private:
   std::shared_ptr<Platform::Asset> PeekAsset() const;
@@ -130,7 +131,7 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
   std::atomic<bool> _isReleased = false;
   std::atomic<bool> _isLoading = false;
   std::shared_ptr<IAssetResource> _resource;
-  std::shared_ptr<Platform::Asset> _asset;  // once it was taken out of the resource
+  std::shared_ptr<Platform::Asset> _asset;  // null until it is taken out of the resource
   Platform::Handle<Platform::GameObject> _object;
   std::vector<Platform::Handle<Platform::GameObject>> _replacedObjects;  // may still be in use
   Platform::Handle<Platform::GameObject> _parent;

@@ -26,7 +26,7 @@ AssetInfo::AssetType TypeOf(std::string_view fileName) {
   return name.ends_with(kBundleSuffix) ? Bundle : Unknown;
 }
 
-// Where the next hash begins, with the line before it.
+// Returns the position of the first hash, including the underscore before it.
 size_t FindHash(std::string_view name) {
   for (size_t at = name.find('_'); at != name.npos; at = name.find('_', at + 1)) {
     const std::string_view hash = name.substr(at + 1, kHashLength);
@@ -35,7 +35,8 @@ size_t FindHash(std::string_view name) {
   return name.npos;
 }
 
-// So many numbers, each with a point behind it but the last, which has a line.
+// Removes a version such as "1.0.0.4_" with this many numbers. If there is none, returns the name
+// unchanged.
 std::string_view WithoutVersion(std::string_view name, int numbers) {
   std::string_view rest = name;
   for (int i = 1; i <= numbers; ++i) {

@@ -9,7 +9,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Which file an asset comes from.
+// The file of an asset.
 struct AssetInfo {
   enum class AssetType : int32_t { Unknown, Bundle, Png, SoundBank };
   friend constexpr auto EnumNames(AssetType) {
@@ -19,28 +19,29 @@ struct AssetInfo {
   }
 
   AssetInfo() = default;
-  // The type follows from the end of the name.
+  // The end of the file name determines the type.
   AssetInfo(uint64_t id, std::string fileName);
 
   bool operator==(const AssetInfo&) const = default;
   std::string ToString() const;
 
-  uint64_t ID = 0;  // 0 for no file
+  uint64_t ID = 0;  // 0 means no file
   std::string FileName;
   AssetType Type = AssetType::Unknown;
 };
 
-// What the names of asset files say, such as "i_1.0.0.4_ui__home_MD5.vantic3d": a kind, the version
-// that made the file, the name proper and the MD5 of the content. All but the name may be missing.
+// Functions for the names of asset files, such as "i_1.0.0.4_ui__home_MD5.vantic3d". A name
+// consists of a kind, the version that created the file, the actual name and the MD5 of the
+// content. Everything except the actual name may be missing.
 namespace AssetNameRules {
 
-// Keeps the kind and the version.
+// Keeps the kind and the version in the name.
 std::string RemoveHashAndBundleSuffix(std::string_view fileName);
-// Only the name proper.
+// Returns only the actual name.
 std::string GetAssetBundleName(std::string_view fileName);
-// Empty when the name has none.
+// Returns an empty string if the name contains no hash.
 std::string_view GetHash(std::string_view fileName);
-// Whether it names a file of a folder and leads nowhere else.
+// Whether this is the name of a file in a folder, and can't lead anywhere else.
 bool IsPlainFileName(std::string_view fileName);
 
 }  // namespace AssetNameRules

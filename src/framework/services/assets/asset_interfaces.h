@@ -15,17 +15,18 @@ class Asset;
 class GameObject;
 }  // namespace Platform
 
-// What the asset system takes from the layers above it, and the parts of it that can be exchanged.
+// The interfaces that higher layers implement for the asset system, and those of its exchangeable
+// parts.
 namespace Ostrel::Vantic::Assets {
 
 class AssetHandle;
 class AssetRequest;
 
-// Knows which file stands for an id at present.
+// Finds the file that currently belongs to an id.
 class IFileIdToAssetConverter {
  public:
   virtual ~IFileIdToAssetConverter() = default;
-  // Both give an info without id and name for what they don't know.
+  // Both functions return an empty AssetInfo if they don't know the file.
   virtual AssetInfo Convert(uint64_t fileId) = 0;
   virtual AssetInfo Convert(std::string_view name) = 0;
 };
@@ -37,7 +38,7 @@ class IAssetsVerifier {
   virtual bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) = 0;
 };
 
-// Knows where files are, and makes the requests that load them. For the main thread only.
+// Knows where files are, and creates the requests that load them. For the main thread only.
 class IAssetProvider {
  public:
   using RequestQueue = Core::Threading::ConcurrentQueue<std::shared_ptr<AssetRequest>>;
@@ -46,30 +47,30 @@ class IAssetProvider {
   virtual std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                                 Platform::GameObject* parent) = 0;
   virtual bool IsCachedLocally(const AssetInfo& info) = 0;
-  // Deletes the downloaded files that have none of these names.
+  // Deletes all downloaded files whose names aren't in this list.
   virtual void ClearOldCache(std::unordered_set<std::string> currentFileNames) = 0;
 };
 
-// Makes files of one type into resources.
+// Loads files of one type as resources.
 class IAssetFileLoader {
  public:
-  virtual ~IAssetFileLoader() = default;  // on any thread
-  // Both on any thread. The request ends on the main thread.
-  virtual void Load(std::shared_ptr<AssetRequest> request) = 0;  // from its path
+  virtual ~IAssetFileLoader() = default;  // can run on any thread
+  // Both functions can be called on any thread. The request ends on the main thread.
+  virtual void Load(std::shared_ptr<AssetRequest> request) = 0;  // from request->FullPath
   virtual void Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) = 0;
 };
 
-// Keeps assets in memory that may be wanted again.
+// Keeps assets in memory for reuse.
 class IAssetCache {
  public:
   virtual ~IAssetCache() = default;
-  // A new handle, null when there is no such asset.
+  // Returns a new handle, or null if the asset isn't cached.
   virtual std::shared_ptr<AssetHandle> GetAssetHandle(const AssetInfo& info) = 0;
-  // False when the asset is not of the cache's kind.
+  // Returns false if this cache isn't for assets of that type.
   virtual bool AddToCache(uint64_t fileId, const std::shared_ptr<Platform::Asset>& asset) = 0;
-  // Takes the new asset of a file that it holds. False when it holds none.
+  // Replaces the cached asset of the same file. Returns false if the file isn't cached.
   virtual bool UpdateCache(AssetHandle& handle) = 0;
-  // Lets go of what it no longer keeps and nobody else holds.
+  // Releases assets that are no longer cached and that nobody else uses.
   virtual void ForgetUnused() = 0;
 };
 

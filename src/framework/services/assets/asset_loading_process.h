@@ -12,13 +12,13 @@ namespace Ostrel::Vantic::Assets {
 
 class IAssetResource;
 
-// Lets requests load on a job, never too many at a time. What is loaded is offered to
-// the caches.
+// Starts requests on a background job, and only a limited number at a time. Loaded assets are
+// offered to the caches.
 class AssetLoadingProcess final : public Base::Living {
  public:
   using Caches = std::span<const std::unique_ptr<IAssetCache>>;
 
-  // The caches are asked in their order, as long as this lives.
+  // The caches are asked in this order. They must outlive this object.
   AssetLoadingProcess(Core::Threading::IBackgroundWorker& backgroundWorker,
                       IAssetProvider& assetProvider, Caches assetCaches,
                       uint32_t maxConcurrentAssets);
@@ -26,13 +26,13 @@ class AssetLoadingProcess final : public Base::Living {
 
   std::shared_ptr<AssetHandle> AddAssetRequest(const AssetInfo& info, Platform::GameObject* parent);
 
-  size_t LoadingCount() const;           // how much waits
-  bool IsCurrentlyLoadingAsset() const;  // something is under way
+  size_t LoadingCount() const;           // number of waiting requests
+  bool IsCurrentlyLoadingAsset() const;  // whether any request is running
   void Pause();
   void Resume();
 
  private:
-  struct Shared;  // with the job
+  struct Shared;  // also used by the job
 
   static void CheckAssetsToLoad(Shared& shared, Core::Threading::IThreadRun& run);
   void RequestCompleted(AssetRequest& request, const std::shared_ptr<IAssetResource>& resource);

@@ -13,17 +13,18 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// One load of one file, until it completes or fails. What it loads is decided on the main thread,
-// where it also ends; in between, one job at a time has it.
+// A request to load one file. It is created and ends on the main thread. In between, it is used by
+// one job at a time.
 class AssetRequest {
  public:
-  // How it loads, on a job. Owns what it uses, for the game may end meanwhile.
+  // The function that loads the file on a job. It must own everything it uses, because the game may
+  // end in the meantime.
   using Loading = std::function<void(std::shared_ptr<AssetRequest>)>;
 
   struct Options {
     AssetRequest::Loading Loading = {};
     bool IsCachedLocally = false;
-    int32_t Priority = 0;  // of downloads: lower ones come first
+    int32_t Priority = 0;  // of downloads; lower values come first
     // Runs before a bundle is opened.
     Base::Callback<Platform::Routine()> ExecuteBeforeBundleLoad = {};
   };
@@ -32,23 +33,23 @@ class AssetRequest {
                Platform::GameObject* parent, Options options);
 
   static void Load(std::shared_ptr<AssetRequest> request);
-  // Both end the request, on the main thread.
+  // Both functions end the request and must be called on the main thread.
   void Complete(const std::shared_ptr<IAssetResource>& resource);
   void Fail();
   Platform::Routine WaitBeforeBundleLoad() const;
 
-  // Loads another file of the same id, as long as no job has the request.
+  // Switches to another file with the same id. Not allowed while a job uses the request.
   void ChangeAssetToLoad(const Assets::AssetInfo& info);
 
   Assets::AssetInfo AssetInfo;
   const std::shared_ptr<AssetHandle> Handle;
   const bool IsCachedLocally;
   const int32_t Priority;
-  int32_t Retries = 0;  // of a download that came damaged
-  int32_t Address = 0;  // which one of the content server's a download asks
+  int32_t Retries = 0;  // number of times that a damaged download was repeated
+  int32_t Address = 0;  // index of the content server's address to download from
   int32_t AddressesWithout = 0;
   AssetSource Source = AssetSource::Unknown;
-  std::string FullPath;  // of the file on the device, for the file loaders
+  std::string FullPath;  // path of the file on the device, for the file loaders
   Base::Event<AssetRequest&, const std::shared_ptr<IAssetResource>&> OnCompleted;
 
  private:

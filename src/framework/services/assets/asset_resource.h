@@ -9,20 +9,20 @@ namespace Ostrel::Vantic::Assets {
 
 class AssetBundleWrapper;
 
-// What became of a file, for as long as nobody has taken the asset out of it.
+// A loaded file. It holds the asset until somebody takes it out.
 class IAssetResource {
  public:
   virtual ~IAssetResource() = default;
 
-  // Null when the file is no bundle.
+  // Null if the file isn't a bundle.
   virtual AssetBundleWrapper* AssetBundle() const { return nullptr; }
-  // Null when it holds none.
+  // Null if there is no asset.
   virtual std::shared_ptr<Platform::Asset> Get() const { return nullptr; }
   virtual void Release() {}
 };
 
-// An asset, with the bundle that it comes from if there is one. That is closed by the release; the
-// asset stays good.
+// An asset, and the bundle that contains it, if there is one. Release closes the bundle, but the
+// asset stays valid.
 class AssetResourceObject final : public IAssetResource {
  public:
   explicit AssetResourceObject(std::shared_ptr<Platform::Asset> asset);
@@ -41,7 +41,7 @@ class AssetResourceObject final : public IAssetResource {
 
 using AssetResourceSprite = AssetResourceObject;
 
-// What a file becomes that can't be had.
+// The resource of a file that couldn't be loaded.
 class EmptyResource final : public IAssetResource {
  public:
   static const std::shared_ptr<IAssetResource>& Instance();

@@ -22,8 +22,8 @@ namespace Ostrel::Vantic::Assets {
 class AssetRequest;
 class IAssetFileLoader;
 
-// What file loaders and providers work with. Their jobs have it too, but leave the runner and the
-// helper to the main thread.
+// The services that file loaders and providers use. Their jobs use them too, except for
+// CoroutineRunner and BundleUnloadHelper, which are for the main thread only.
 struct AssetServices {
   std::shared_ptr<Core::IOstrelLogger> Logger;
   std::shared_ptr<Core::Threading::IDispatcher> Dispatcher;
@@ -31,24 +31,27 @@ struct AssetServices {
   std::shared_ptr<Vantic::FileStorage> FileStorage;
   Base::Weak<Wrappers::ICoroutineRunner> CoroutineRunner;
   Platform::Handle<AssetBundleUnloadHelper> BundleUnloadHelper;
-  // With development tools, all assets come so much later, for people to see what that looks like.
+  // Delays all assets by this time, so that developers can see the game while it loads. Only works
+  // with development tools.
   std::shared_ptr<std::atomic<int32_t>> DelayMilliseconds =
       std::make_shared<std::atomic<int32_t>>(0);
 
-  // The same, with its own tag in the log.
+  // Returns a copy that puts this tag before its log lines.
   AssetServices WithTag(std::string_view tag) const;
-  // For jobs, which must not wait until a line is printed.
+  // Logs on the main thread. For jobs, which must not wait until a line is printed.
   void LogSoon(std::string text) const;
-  // On any thread.
+  // Can be called on any thread.
   void Fail(std::shared_ptr<AssetRequest> request) const;
-  // On any thread. What can't be read is logged as this failure, with the reason, and fails.
+  // Can be called on any thread. If `read` throws, logs `failure` with the reason and fails the
+  // request.
   void LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLoader& loader,
                 const std::function<std::vector<uint8_t>()>& read,
                 const std::string& failure) const;
-  // On any thread, for a request whose file is of no use. Unless the content is what the name says,
-  // the file is deleted, and the next load finds a sound one elsewhere.
+  // Can be called on any thread, for a request whose file is unusable. Deletes the file if its
+  // content doesn't match the hash in its name, so that the next request gets an intact file from
+  // elsewhere.
   void DeleteIfDamaged(const AssetRequest& request) const;
-  // Calls at once, unless there is a delay.
+  // Calls `complete` after DelayMilliseconds, or at once if there is no delay.
   void AfterDelay(Base::Callback<void()> complete) const;
 };
 

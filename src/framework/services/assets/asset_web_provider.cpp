@@ -10,9 +10,9 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr int32_t kUpgradePriority = 2;  // behind all that isn't there at all
+constexpr int32_t kUpgradePriority = 2;  // lower than for files that the device doesn't have at all
 
-// A better bundle may have the same objects, so the old one is closed first.
+// The better bundle may contain the same objects, so the old one is closed first.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {
   const auto* const resource = substitute->GetResource<IAssetResource>();
   AssetBundleWrapper* const bundle = resource ? resource->AssetBundle() : nullptr;
@@ -57,7 +57,7 @@ std::shared_ptr<AssetRequest> AssetWebProvider::Enqueue(const AssetInfo& info, R
                                     UpgradeQuality(handle.shared_from_this(), info);
                                   }});
   }
-  // What is here comes before all that must be downloaded.
+  // Files on the device come before those that must be downloaded.
   const auto mustWait = [&](const auto& other) {
     return isCachedLocally && !other->IsCachedLocally;
   };
@@ -84,7 +84,7 @@ AssetRequest::Loading AssetWebProvider::DownloadAsset() {
 
 void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substitute,
                                       const AssetInfo& wanted) {
-  // Whoever asks again meanwhile needs the same handle, or he would never hear of the better file.
+  // Keeps the handle alive, so that later requests share it and are updated too.
   if (!substitute->Retain()) return;
   AssetRequest::Options options{.Priority = kUpgradePriority};
   options.ExecuteBeforeBundleLoad = [substitute, frames = _waitFramesBeforeUpdate] {
@@ -94,7 +94,7 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
       std::make_shared<AssetRequest>(_services.Logger, wanted, nullptr, std::move(options));
   request->Source = AssetSource::Remote;
   request->Handle->OnCompleted([substitute](AssetHandle& better) {
-    // A file that turns out to be broken takes nothing from the screen.
+    // If the better file is broken, the substitute stays on the screen.
     if (!better.GetResource<EmptyResource>()) substitute->UpdateResource(better);
     substitute->Release();
   });
@@ -104,7 +104,8 @@ void AssetWebProvider::UpgradeQuality(const std::shared_ptr<AssetHandle>& substi
 void AssetWebProvider::OnDownloadError(const Brannick::Net::RequestPointer& request,
                                        std::string_view error, bool isCritical) {
   const auto& asset = dynamic_cast<const GetAssetRequest&>(*request).AssetRequest;
-  // An address that nothing else needs may be silent for ever.
+  // Errors of additional addresses count as critical too, because such an address may never
+  // respond.
   if (isCritical || asset->AddressesWithout > 0) {
     const bool mustRestart = _downloads.MustRestartFor(request->Endpoint());
     if (!mustRestart && _downloads.TryElsewhere(asset)) return;

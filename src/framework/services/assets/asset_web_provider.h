@@ -17,8 +17,9 @@ namespace Ostrel::Vantic::Assets {
 
 class AssetsConfig;
 
-// Finds the files of assets: downloaded before, come with the game, or on the content server. While
-// the right one is downloaded, one of lower quality that came with the game is shown.
+// Finds the files of assets: among the downloads, among the files that come with the game, or on
+// the content server. While a file is downloaded, a lower-quality one that came with the game is
+// shown.
 class AssetWebProvider final : public IAssetProvider, public Base::Living {
  public:
   struct Parts {
@@ -32,12 +33,13 @@ class AssetWebProvider final : public IAssetProvider, public Base::Living {
 
   explicit AssetWebProvider(const Parts& parts);
 
-  // Comes later, since its errors go to OnDownloadError.
+  // Set later, because the communicator reports its errors to OnDownloadError.
   void SetNetworkCommunicator(std::shared_ptr<AssetDownloads::Communicator> communicator) {
     _downloads.SetCommunicator(std::move(communicator));
   }
-  // A download has failed for good, so the game starts anew. After a critical error, such as a file
-  // that isn't there, it does so once; then a file is missing when no address has it.
+  // Called when a download has finally failed. Restarts the game. After a critical error, such as a
+  // missing file, it restarts only once for each file. Then the other addresses are tried, and if
+  // none has the file, the game goes on without it.
   void OnDownloadError(const Brannick::Net::RequestPointer& request, std::string_view error,
                        bool isCritical);
 

@@ -16,9 +16,9 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Keeps the assets of one type that were loaded last, up to a size. When it is reached, the older
-// half goes. But whatever somebody still holds is found all the same, and so is what has gone since
-// unused assets were last unloaded.
+// Keeps the most recently used assets of one type, up to a total size. When that is reached, only
+// the newer half is kept. A removed asset can still be found as long as somebody uses it, and in
+// any case until unused assets are unloaded next time.
 template <std::derived_from<Platform::Asset> TAsset,
           std::derived_from<ICachedAsset<TAsset>> TCached>
 class AssetsCache final : public IAssetCache {
@@ -65,7 +65,7 @@ class AssetsCache final : public IAssetCache {
     std::erase_if(_references, [](const auto& each) { return each.second.expired(); });
   }
 
-  // Null when there is none.
+  // Returns null if the asset isn't found.
   std::shared_ptr<TAsset> GetFromCache(uint64_t fileId) {
     if (const auto present = Find(fileId); present != _cache.end()) {
       std::rotate(present, present + 1, _cache.end());
@@ -116,9 +116,9 @@ class AssetsCache final : public IAssetCache {
 
   const std::shared_ptr<Core::IOstrelLogger> _logger;
   const int64_t _maxCacheSizeBytes;
-  Entries _cache;  // what was used last stands at the end
+  Entries _cache;  // the most recently used one is last
   std::unordered_map<uint64_t, std::weak_ptr<TAsset>> _references;
-  std::vector<std::shared_ptr<TAsset>> _evicted;  // since unused assets were last unloaded
+  std::vector<std::shared_ptr<TAsset>> _evicted;  // removed since unused assets were last unloaded
 };
 
 }  // namespace Ostrel::Vantic::Assets

@@ -7,19 +7,19 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// How much the asset system does at a time. Stands in the loading scene.
+// Limits for the asset system. This is a component of the loading scene.
 class AssetsConfig final : public Platform::Component {
  public:
-  // Folders of the packed files and of the device's data folder.
+  // The first folder is in the package, the other two are in the device's data folder.
   static constexpr std::string_view STREAMING_ASSETS_DIR = "bundles_included";
   static constexpr std::string_view ASSETS_DIR = "assets";
   static constexpr std::string_view INSTALLED_ASSETS_DIR = "assets_installed";
-  // The packed list of the files in the first one, without its ending.
+  // The packed list of the files in the first folder, without the file extension.
   static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }
   uint32_t MaxConcurrentAssetsDownloading() const { return _maxConcurrentAssetsDownloading; }
-  // Between closing a bundle and opening the better one that replaces it.
+  // The number of frames between closing a bundle and opening the better one that replaces it.
   uint32_t WaitFramesBeforeAssetUnloadAndUpdate() const {
     return _waitFramesBeforeAssetUnloadAndUpdate;
   }

@@ -10,7 +10,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-// What stands below it sleeps until somebody moves it elsewhere.
+// Creates an inactive parent. Its children stay inactive until somebody moves them elsewhere.
 Platform::GameObject* MakeHolder() {
   auto& holder = Platform::GameObject::Create("AssetsLoader", nullptr, false);
   Platform::Runtime::Current().KeepAcrossScenes(holder);
@@ -57,7 +57,7 @@ std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(const AssetInfo& info)
   return handle;
 }
 
-// The name comes from the server and becomes a path.
+// The file name comes from the server and becomes part of a path, so it must be checked.
 bool AssetsLoader::IsSound(const AssetInfo& info) const {
   if (info.ID == 0 || info.FileName.empty()) return false;
   if (AssetNameRules::IsPlainFileName(info.FileName)) return true;
@@ -65,7 +65,7 @@ bool AssetsLoader::IsSound(const AssetInfo& info) const {
   return false;
 }
 
-// The reference beyond the caller's keeps the asset until unused ones are unloaded.
+// The second reference keeps the asset until unused ones are unloaded.
 std::shared_ptr<AssetHandle> AssetsLoader::LoadFromCache(const AssetInfo& info) const {
   for (const auto& cache : _assetCaches) {
     const auto handle = cache->GetAssetHandle(info);

@@ -24,8 +24,8 @@ namespace Ostrel::Vantic::Assets {
 class AssetHandle;
 class AssetLoadingProcess;
 
-// Gives the game its assets by file id, from memory, the device or the content server. One for each
-// run of the game; for the main thread only.
+// Loads assets by file id, from memory, the device or the content server. Each run of the game has
+// one loader. For the main thread only.
 class AssetsLoader final : public Base::Living {
  public:
   struct Services {
@@ -33,31 +33,32 @@ class AssetsLoader final : public Base::Living {
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
     std::shared_ptr<IAssetProvider> AssetProvider;
     IFileIdToAssetConverter& Converter;
-    std::vector<std::unique_ptr<IAssetCache>> AssetCaches = {};  // in the order of asking
+    std::vector<std::unique_ptr<IAssetCache>> AssetCaches = {};  // asked in this order
     uint32_t MaxConcurrentAssetsLoading = 20;
   };
 
   explicit AssetsLoader(Services services);
   ~AssetsLoader();
 
-  // A reference to the file's asset, never null. A file that can't be had completes without one.
+  // Returns a handle with a reference for the caller, never null. If the file can't be loaded, the
+  // handle completes without an asset.
   std::shared_ptr<AssetHandle> LoadAssetAsync(uint64_t fileId);
   std::shared_ptr<AssetHandle> LoadAssetAsync(const AssetInfo& info);
-  // Calls back once the file is on the device.
+  // Makes sure that the file is on the device. Also calls `onCompleted` if the download fails.
   void PreDownload(uint64_t fileId, Base::Callback<void()> onCompleted = {});
 
-  // Deletes downloaded files with other names, once a run.
+  // Deletes all downloaded files whose names aren't in this list, but only once per run.
   void ClearOldFiles(std::unordered_set<std::string> currentFileNames);
   bool IsClearRequired() const { return _isClearRequired; }
 
-  // Releases everything, whoever holds it; what is loading ends by itself.
+  // Releases all assets, even those in use. Requests that are running end by themselves.
   void ShutDown();
   bool AllAssetsAreReleased() const;
 
-  bool IsLoading() const;                // something waits or is under way
-  size_t LoadingCount() const;           // how much waits
-  bool IsCurrentlyLoadingAsset() const;  // something is under way
-  void PauseLoading();                   // what is under way goes on
+  bool IsLoading() const;                // whether any request is waiting or running
+  size_t LoadingCount() const;           // number of waiting requests
+  bool IsCurrentlyLoadingAsset() const;  // whether any request is running
+  void PauseLoading();                   // running requests continue
   void ResumeLoading();
 
  private:
@@ -75,7 +76,7 @@ class AssetsLoader final : public Base::Living {
   const std::unique_ptr<AssetLoadingProcess> _loadingProcess;
   std::unordered_map<uint64_t, std::shared_ptr<AssetHandle>> _handles;
   bool _isClearRequired = true;
-  bool _isShutDown = false;  // whoever asks then gets nothing, so that the game can end
+  bool _isShutDown = false;  // new requests then get no asset, so that the game can end
   const Platform::Subscription _unloading;
 };
 

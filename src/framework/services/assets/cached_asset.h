@@ -9,16 +9,16 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// How a cache keeps an asset of some type.
+// Holds one asset for a cache.
 template <std::derived_from<Platform::Asset> TAsset>
 class ICachedAsset {
  public:
   virtual ~ICachedAsset() = default;
 
   virtual void SetCachedData(std::shared_ptr<TAsset> asset) = 0;
-  // What is handed out: the asset itself, or a copy that the cache keeps in its place.
+  // The asset that the cache hands out: the original one, or a copy that replaces it.
   virtual const std::shared_ptr<TAsset>& CachedData() const = 0;
-  // In the graphics memory.
+  // The asset's size in graphics memory.
   virtual int64_t SizeInBytes() const = 0;
 };
 

@@ -12,7 +12,7 @@
 #include "framework/services/performance/device_memory_profile.h"
 #include "platform/device/packed_files.h"
 
-// What developers put in front of the provider of the shipped game.
+// Asset providers for developers, which replace the provider of the shipped game.
 namespace Ostrel::Vantic::Assets {
 
 // Loads the bundles that were built on the developer's machine, and the others from the web.
@@ -47,7 +47,7 @@ class AssetBuildBundlesProvider final : public IAssetProvider {
   const Platform::PackedFiles _builtBundles;
 };
 
-// For a game that runs without any asset.
+// Runs the game without any assets: all requests fail.
 class AssetEditorPrefabsProvider final : public IAssetProvider {
  public:
   explicit AssetEditorPrefabsProvider(const AssetServices& services)
@@ -62,11 +62,12 @@ class AssetEditorPrefabsProvider final : public IAssetProvider {
   const AssetServices _services;
 };
 
-// The setting by which developers choose a provider, from the next start on.
+// The setting with the number of the provider that a developer has chosen. It takes effect at the
+// next start.
 inline constexpr std::string_view PREFABS_PROVIDER_TAG = "editor_asset_loader_provider";
 
-// The provider that developers have chosen by its number: 1 for the game without assets, 2 for the
-// bundles built here. It is the web provider for any other number.
+// Returns the provider with this number: 1 for a game without assets, 2 for locally built bundles,
+// and any other number for the web provider.
 std::shared_ptr<IAssetProvider> ChooseProvider(int32_t number,
                                                const AssetBuildBundlesProvider::Parts& parts);
 

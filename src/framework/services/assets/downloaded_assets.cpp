@@ -55,7 +55,7 @@ void DownloadedAssets::DeleteOthers(const std::unordered_set<std::string>& fileN
   if (others.empty()) return;
   _services.LogSoon(Base::Format("local files to delete (count {0}):\n{1}", others.size(),
                                  Base::Join(others, "\n")));
-  // When one can't be deleted, neither can the others. The next run tries again.
+  // If one file can't be deleted, the others can't either. The next run tries again.
   for (const std::string& name : others) {
     if (!TryRemoveFile(*_services.FileStorage, PathOf(name))) return;
   }

@@ -10,7 +10,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// The files that the content server has sent, each under its own name. For all threads.
+// The files that were downloaded from the content server. Can be used on any thread.
 class DownloadedAssets {
  public:
   DownloadedAssets(AssetServices services, AssetFileLoaders loaders)
@@ -18,7 +18,7 @@ class DownloadedAssets {
 
   bool Has(const AssetInfo& info) const;
   void Load(std::shared_ptr<AssetRequest> request) const;
-  // Keeps the file and loads it. When it can't be kept, it is loaded all the same.
+  // Stores the file and loads it. If it can't be stored, it is loaded anyway.
   void Add(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) const;
   void DeleteOthers(const std::unordered_set<std::string>& fileNames) const;
 

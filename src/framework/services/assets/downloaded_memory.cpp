@@ -7,7 +7,7 @@ namespace {
 
 constexpr uint64_t kMaxBytes = 1 << 30;
 
-// Of this process: what lives may outlast a run of the game.
+// Counts for the whole process, because assets may outlive a run of the game.
 std::atomic<uint64_t> taken = 0;
 
 struct Share {

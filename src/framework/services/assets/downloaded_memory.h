@@ -9,12 +9,14 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// A few bytes from the content server can unpack to a thousand times as many. So all that it has
-// sent has a limit together, for as long as it lives. Both may be called on any thread.
+// A file from the content server can become a thousand times larger when it is unpacked. So there
+// is a limit for the memory that all unpacked files take together. Both functions can be called on
+// any thread.
 //
-// Null when there isn't so much left; else the memory is free again when the last copy goes.
+// Reserves memory, or returns null if there isn't enough left. The memory is free again when the
+// last copy of the result is destroyed.
 std::shared_ptr<const void> TakeDownloadedMemory(uint64_t bytes);
-// Nothing when there is no room for the picture, or `DecodePng` refuses it.
+// Returns nullopt if there isn't enough memory left, or if `DecodePng` rejects the picture.
 std::optional<Platform::Bitmap> DecodeDownloadedPng(const std::vector<uint8_t>& bytes);
 
 }  // namespace Ostrel::Vantic::Assets

@@ -20,11 +20,11 @@ struct StreamingAssetInfo {
   RECORD(Id, Quality, FileName);
 };
 
-// The packed list of them, from "bundles_included.json"; nothing when there is none. The files lie
-// in the folder "bundles_included".
+// Reads the list of these files from "bundles_included.json" in the package. Returns nullopt if
+// there is no valid list. The files are in the folder "bundles_included".
 std::optional<std::vector<StreamingAssetInfo>> GetAssetsPaths(const Platform::PackedFiles& files,
                                                               Core::IOstrelLogger& logger);
-// Packed names are in lower case.
+// Returns the file's path in the package, which is in lower case.
 std::string GetAssetPath(const std::string& fileName);
 
 }  // namespace Ostrel::Vantic::Assets

@@ -22,7 +22,7 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request) {
       "cannot load file: " + path);
 }
 
-// The picture is decoded here, on whatever thread this is.
+// Decodes the picture on the calling thread.
 void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) {
   if (data.empty()) {
     _services.Logger->Error("data is not byte[] : " + request->AssetInfo.ToString());
@@ -36,7 +36,7 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint
   }
   const auto shown =
       std::make_shared<Platform::Bitmap>(image ? *std::move(image) : MakeInvisible());
-  // The last reference to the request goes on the main thread.
+  // The last reference to the request is released on the main thread.
   auto complete = [request = std::move(request), shown] {
     auto sprite = MakeSprite(std::move(*shown), request->AssetInfo.FileName);
     request->Complete(std::make_shared<AssetResourceSprite>(std::move(sprite)));

@@ -5,14 +5,14 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Makes pictures into sprites.
+// Loads PNG files as sprites.
 class PngFileLoader final : public IAssetFileLoader {
  public:
   explicit PngFileLoader(const AssetServices& services)
       : _services(services.WithTag("PNG_LOADER")) {}
 
   void Load(std::shared_ptr<AssetRequest> request) override;
-  // What is no picture becomes an invisible sprite.
+  // If the data isn't a valid picture, the result is an invisible sprite.
   void Load(std::shared_ptr<AssetRequest> request, std::vector<uint8_t> data) override;
 
  private:

@@ -8,20 +8,20 @@ namespace Ostrel::Vantic::Assets {
 class IResourceCleaner {
  public:
   struct Options {
-    bool Force = false;        // else nothing is cleaned
-    bool ForceUnload = false;  // at this very clean, and not only at every so many
+    bool Force = false;        // without Force or ForceUnload, nothing is cleaned
+    bool ForceUnload = false;  // unloads unused assets now, not only at every n-th clean
   };
 
   virtual ~IResourceCleaner() = default;
 
-  // Calls back when it is done; never when the game is shutting down.
+  // Calls `onFinished` when cleaning is done, but never if the game is shutting down.
   virtual void Clean(Base::Callback<void()> onFinished, Options options) = 0;
   void Clean(Options options) { Clean({}, options); }
 
-  // Holds cleaning back, but not for longer than some seconds.
+  // Delays cleaning, but only for a few seconds.
   virtual void PauseCleaning() = 0;
   virtual void ResumeCleaning() = 0;
-  // A running clean waits anew for what is being loaded.
+  // Restarts the time for which a running clean waits until assets are loaded.
   virtual void ResetWaitTime() = 0;
   virtual bool IsCleaning() const = 0;
 };

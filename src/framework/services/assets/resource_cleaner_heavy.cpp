@@ -18,7 +18,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-// Outlives a restart of the game.
+// Survives restarts of the game.
 struct CleanCounter {
   uint32_t SinceUnload = 1;
 };
@@ -120,7 +120,7 @@ Platform::Routine ResourceCleanerHeavy::WaitForLoading() {
   _logger->Info("all bundles loaded");
 }
 
-// Gives the system back what the allocator keeps for later.
+// Returns the memory that the allocator keeps for later to the system.
 Platform::Routine ResourceCleanerHeavy::TrimMemory() {
   _logger->Info("gc start");
   const auto isTrimmed = std::make_shared<std::atomic<bool>>(false);

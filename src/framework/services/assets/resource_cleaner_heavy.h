@@ -26,7 +26,7 @@ namespace Ostrel::Vantic::Assets {
 
 class AssetsLoader;
 
-// Waits for what is being loaded, holds further loading back and lets all go that nobody uses.
+// Waits until running requests have loaded, pauses further loading, and then unloads unused assets.
 class ResourceCleanerHeavy final : public IResourceCleaner, public Base::Living {
  public:
   static constexpr double MAX_RESOURCE_CLEAN_WAIT_TIME_SEC = 5;
@@ -39,8 +39,8 @@ class ResourceCleanerHeavy final : public IResourceCleaner, public Base::Living 
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
     std::shared_ptr<Core::ITimestampGenerator> TimestampGenerator;
     Base::Weak<Assets::AssetsLoader> AssetsLoader;
-    // At every so many cleans, counted through the whole life of the process, assets are unloaded
-    // without being asked for; 0 for every one.
+    // After this many cleans, unused assets are unloaded even if that isn't forced. All cleans of
+    // the process count. 0 means that each clean unloads them.
     uint32_t UnloadAssetsFrequency = 0;
   };
 

@@ -7,7 +7,8 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// The whole picture around its middle. From here on only the graphics memory has it.
+// Creates a sprite of the whole picture, with its pivot in the centre. Its pixels are then only in
+// graphics memory.
 inline std::shared_ptr<Platform::Sprite> MakeSprite(Platform::Bitmap image, std::string name) {
   auto texture = std::make_shared<Platform::Texture>(std::move(image));
   texture->SetName(name);

@@ -10,17 +10,18 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Loads the files that come with the game: their installed copies, else out of the package.
+// Loads files that come with the game: their installed copies, or else those in the package.
 class StreamingAssetLoader {
  public:
-  // Made on the main thread, where it reads the list. The verifier is asked there only.
+  // Must be created on the main thread, where it reads the list of files. The verifier is also only
+  // used there.
   StreamingAssetLoader(const AssetServices& services, AssetFileLoaders loaders,
                        IAssetsVerifier& verifier);
 
-  void Load(std::shared_ptr<AssetRequest> request) const;  // on any thread
+  void Load(std::shared_ptr<AssetRequest> request) const;  // can be called on any thread
 
   bool HasExactAsset(const AssetInfo& info) const;
-  // Another file of the same id that may be shown for a while. An empty info when there is none.
+  // Returns another file with the same id that can be shown for now, or an empty AssetInfo.
   AssetInfo FindSubstitute(uint64_t fileId) const;
   bool HasAsset(const AssetInfo& info) const {
     return HasExactAsset(info) || FindSubstitute(info.ID).ID != 0;

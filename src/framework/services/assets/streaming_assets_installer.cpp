@@ -9,7 +9,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// The work of the job.
+// The data and the work of the background job.
 struct StreamingAssetsInstaller::Installation {
   void Run(const Core::Threading::IThreadRun& run) {
     try {

@@ -14,7 +14,7 @@
 namespace Ostrel::Vantic::Assets {
 
 // Copies the asset files that come with the game to the device, once for each version of the game.
-// Those that can't be copied are read out of the package.
+// Files that can't be copied are read from the package.
 class StreamingAssetsInstaller final : public Base::Living {
  public:
   struct Services {
@@ -26,8 +26,8 @@ class StreamingAssetsInstaller final : public Base::Living {
 
   StreamingAssetsInstaller(const Services& services, std::string gameVersion);
 
-  // The progress goes from 0 to 1, in a step for each file; when there is nothing to do, nobody is
-  // told.
+  // `onProgress` receives values from 0 to 1, with a step for each file. It isn't called if there
+  // is nothing to do.
   Platform::Routine Install(Base::Callback<void(float)> onProgress);
 
  private:

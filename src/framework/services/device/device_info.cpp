@@ -17,7 +17,7 @@ const Platform::Device& TheDevice() {
 }
 
 struct PhysicalMemory {
-  int32_t Megabytes = 0;  // 0 until it was asked for
+  int32_t Megabytes = 0;  // 0 until it is first needed
 };
 
 PhysicalMemory& TheMemory() {

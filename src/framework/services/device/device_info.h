@@ -9,8 +9,8 @@
 
 namespace Ostrel::Vantic {
 
-// The device on which the game runs. Its facts never change and may be read from any thread; what
-// concerns the player's place, only from the main thread.
+// The device on which the game runs. Its properties never change and can be read from any thread,
+// except for the locale, which is for the main thread only.
 class DeviceInfo {
  public:
   static constexpr Devices::Platform Platform = Devices::Platform::Android;
@@ -24,11 +24,12 @@ class DeviceInfo {
   const std::string& DeviceId() const { return _deviceId; }
   DeviceLocale& Locale() { return _locale; }
 
-  // Of the whole device, never 0. For the main thread only.
+  // The memory of the whole device, never 0. For the main thread only.
   static int32_t PhysicalMemoryMB();
   static int32_t PhysicalMemoryGB();
 
-  // What the device has; with development tools, what a developer has set instead.
+  // Returns the device's memory in megabytes. With development tools, a developer can set another
+  // value.
   static int32_t DefaultRamAmount();
   static void SetDefaultRamAmount(int32_t megabytes);
   static void ResetRam();

@@ -38,7 +38,7 @@ std::string DeviceLocale::CountryCode() const {
 std::string DeviceLocale::FormatCurrency(double sum) const {
   UErrorCode error = U_ZERO_ERROR;
   icu::Locale locale(LanguageCode().c_str(), _platformLocale.CountryCode.c_str());
-  locale.addLikelySubtags(error);  // a country, or there is no currency
+  locale.addLikelySubtags(error);  // adds the missing country, which determines the currency
   const std::unique_ptr<icu::NumberFormat> format(
       icu::NumberFormat::createCurrencyInstance(locale, error));
   if (U_FAILURE(error)) return Base::FixedText(sum, 2);

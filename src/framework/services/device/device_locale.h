@@ -12,7 +12,7 @@ struct Device;
 
 namespace Ostrel::Vantic {
 
-// What a system says about the player's language and place.
+// The system's settings for the player's language and region.
 struct ILocale {
   std::string CountryCode;
   std::string LanguageCode;
@@ -20,7 +20,7 @@ struct ILocale {
 };
 
 ILocale AndroidLocale(const Platform::Device& device);
-// Of the editor.
+// Returns the locale for the editor.
 ILocale FakeLocale();
 
 struct TimeZone {
@@ -33,16 +33,16 @@ class DeviceLocale {
  public:
   DeviceLocale(std::shared_ptr<Core::IOstrelLogger> logger, const Platform::Device& device);
 
-  // Where the player is, if that was looked up, or the one that the system is set to. It may be
-  // empty.
+  // Returns the country where the player is, if it was looked up, or else the country from the
+  // system's settings. May be empty.
   std::string CountryCode() const;
   const std::string& LanguageCode() const { return _platformLocale.LanguageCode; }
   const std::string& TimeZoneName() const { return _platformLocale.TimeZoneName; }
   Vantic::TimeZone TimeZone() const { return {_timeZoneId, TimeZoneName()}; }
 
-  // A sum of money as it is written where the player lives.
+  // Formats a sum of money for the system's language and country.
   std::string FormatCurrency(double sum) const;
-  // What stands in front of decimals there.
+  // Returns the decimal separator for the same language and country.
   std::string DecimalSeparator() const;
 
   void InitializeGeoLocalization(GeoLocalization::Config config);

@@ -66,7 +66,7 @@ void GeoLocalization::Get() {
   if (!job) _requestInProgress = false;
 }
 
-// The key is in the address, and so perhaps in the text of an error.
+// The access key is part of the address, so error messages may contain it too.
 std::optional<std::string> GeoLocalization::Download(
     Core::IOstrelLogger& logger,
     const std::function<std::string(const std::string& address)>& download,

@@ -23,23 +23,23 @@ class IGeoLocalizationStorage {
   virtual ~IGeoLocalizationStorage() = default;
   virtual LocalDataSetting<std::string>& GeoLocalizationCountryCode() = 0;
   virtual LocalDataSetting<std::string>& GeoLocalizationRawData() = 0;
-  // Unix seconds of the last look-up that succeeded.
+  // Unix seconds of the last successful lookup.
   virtual LocalDataSetting<int64_t>& GeoLocalizationTimestamp() = 0;
 };
 
-// Asks a service on the net in which country the player is, and keeps the answer for some days.
+// Asks an online service in which country the player is, and stores the answer for some days.
 class GeoLocalization : public Base::Living {
  public:
   static std::string DownloadText(const std::string& address);
 
   struct Config {
     bool IsEnabled = true;
-    std::string AccessKey;       // without one, nobody is asked
-    int32_t ExpirationDays = 0;  // below 1 for ever
+    std::string AccessKey;       // if empty, the country is never looked up
+    int32_t ExpirationDays = 0;  // if less than 1, the country never expires
     std::shared_ptr<Core::IUnixTimeProvider> UnixTimeProvider;
     IGeoLocalizationStorage* Storage = nullptr;
     std::shared_ptr<Core::Threading::IBackgroundWorker> BackgroundWorker;
-    // Returns the text behind an address, or throws; called by a job.
+    // Returns the text at an address, or throws. Called on a background job.
     std::function<std::string(const std::string& address)> Download = DownloadText;
   };
 
@@ -47,9 +47,9 @@ class GeoLocalization : public Base::Living {
 
   GeoLocalization(std::shared_ptr<Core::IOstrelLogger> logger, Config config);
 
-  // Starts a look-up unless the country is known.
+  // Starts a lookup, unless the country is known.
   void Get();
-  // The last known one, however old; empty before.
+  // Returns the last known country, even if it has expired. Empty if there is none yet.
   std::string CountryCode() const;
 
   bool IsInitialized() const { return _config.UnixTimeProvider && !_config.AccessKey.empty(); }

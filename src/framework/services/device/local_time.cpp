@@ -20,7 +20,7 @@ std::string FractionText(Ticks ticks) {
   return text.substr(0, text.find_last_not_of('0') + 1);
 }
 
-// Takes ".25" off a text.
+// Reads a fraction such as ".25" and removes it from the text.
 Ticks TakeFraction(std::string_view& text) {
   int64_t ticks = 0;
   if (!text.starts_with('.')) return Ticks(0);
@@ -31,7 +31,7 @@ Ticks TakeFraction(std::string_view& text) {
   return Ticks(ticks);
 }
 
-// Reads "+01:00", "Z" or nothing.
+// Reads an offset such as "+01:00". "Z" and an empty string mean 0.
 std::optional<seconds> ParseOffset(const std::string& text) {
   if (text.empty() || text == "Z") return 0s;
   int hoursAhead = 0, minutesAhead = 0, end = 0;

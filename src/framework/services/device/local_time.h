@@ -13,7 +13,7 @@ class JsonWriter;
 
 namespace Ostrel::Vantic {
 
-// A moment as the clocks around the player show it. Stored as "2026-01-31T18:05:09.25+01:00".
+// A point in time, with the offset of the local time. Stored as "2026-01-31T18:05:09.25+01:00".
 struct LocalTime {
   Platform::Clock::Moment Moment;
   std::chrono::seconds Offset{0};  // ahead of UTC

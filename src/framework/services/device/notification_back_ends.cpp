@@ -9,7 +9,7 @@ constexpr const char* kChannelId = "qz_channel_default";
 
 }  // namespace
 
-// The token may come long after this object is gone.
+// The token may arrive after this object has been destroyed, so the callbacks don't use the object.
 VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager(
     std::shared_ptr<Core::IOstrelLogger> logger, Analytics::FirebaseService& firebaseService,
     std::shared_ptr<Ports::INotifications> notifications,
@@ -22,7 +22,8 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
             *token = std::move(received);
             logger->Info("notification token received");
           });
-        } catch (const std::exception& error) {  // whose log would restart the game each time
+          // an exception in the log would restart the game each time
+        } catch (const std::exception& error) {
           logger->Error(error.what(),
                         {"VanticPackageAndroidNotificationManager initialization exception"});
         }

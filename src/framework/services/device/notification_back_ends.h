@@ -13,19 +13,19 @@ class FirebaseService;
 
 namespace Ostrel::Vantic {
 
-// The notifications of a platform.
+// The interface to a platform's notifications.
 class INotificationManager {
  public:
   virtual ~INotificationManager() = default;
   virtual void AskForToken() = 0;
-  // By which the server reaches the device; empty as long as it isn't known.
+  // The token with which the server can send messages to the device. Empty until it is known.
   virtual std::string DeviceNotificationToken() = 0;
   virtual void SetAppBadgeIcon(int32_t badgeNumber) = 0;
   virtual void SendNotification(const NotificationData& notificationData) = 0;
-  // Everything that is scheduled, or everything that is shown.
+  // CancelAll removes all scheduled notifications, and the other function those that are shown.
   virtual void CancelAll() = 0;
   virtual void CancelAllDeliveredNotifications() = 0;
-  // The title of the notification that opened the application; empty when none did.
+  // The title of the notification that opened the application, or an empty string.
   virtual std::string GetAppStartedNotificationId() = 0;
 };
 
@@ -36,7 +36,7 @@ class VanticPackageAndroidNotificationManager final : public INotificationManage
                                           std::shared_ptr<Ports::INotifications> notifications,
                                           std::shared_ptr<Ports::IPushMessages> pushMessages);
 
-  // Neither is done by the application on this platform.
+  // On this platform, the application does neither of these.
   void AskForToken() override {}
   void SetAppBadgeIcon(int32_t /*badgeNumber*/) override {}
 
@@ -53,7 +53,7 @@ class VanticPackageAndroidNotificationManager final : public INotificationManage
   const std::shared_ptr<std::string> _token = std::make_shared<std::string>();
 };
 
-// Shows nothing, in the editor.
+// For the editor. Shows no notifications.
 class MockedNotificationManger final : public INotificationManager {
  public:
   void AskForToken() override {}

@@ -12,18 +12,18 @@ class ILocalization;
 
 namespace Ostrel::Vantic {
 
-// A notification that is to be shown at its time.
+// A notification that is shown at `FireDate`.
 struct NotificationData {
   int32_t BadgeNumber = 0;
   LocalTime FireDate;
   bool IncreaseBadge = false;
   std::string Message;
   std::string Title;
-  std::string Type;  // "idle_rewards"
+  std::string Type;  // for example "idle_rewards"
   RECORD(BadgeNumber, FireDate, IncreaseBadge, Message, Title, Type);
 };
 
-// What a notification says. Tags are translated each time it is read.
+// The title and message of a notification. Tags are translated at each call.
 class NotificationText {
  public:
   static NotificationText FromLexiconTags(Core::ILocalization& localization, std::string titleTag,

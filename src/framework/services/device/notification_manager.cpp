@@ -16,7 +16,7 @@ LocalTime In(int64_t seconds) {
   return LocalTime::In(std::chrono::seconds(seconds), Platform::Host::Current().Clock());
 }
 
-// The notification that opened the application. It is asked for once a process.
+// The notification that opened the application. It is only requested once per process.
 struct StartNotification {
   bool IsKnown = false;
   std::string Id;
@@ -100,8 +100,8 @@ void NotificationManager::ScheduleAllNotifications() {
       Base::Callback<void()>(this, &NotificationManager::RescheduleAllNotifications), 1);
 }
 
-// The platform is told to forget everything first, also when nothing is left: what was cancelled
-// last may still be scheduled there.
+// First cancels everything on the platform, even if the list is empty, because notifications that
+// were just removed from it may still be scheduled there.
 void NotificationManager::RescheduleAllNotifications() {
   _coroutine = {};
   UpdateStoredNotifications();
@@ -116,7 +116,8 @@ void NotificationManager::RescheduleAllNotifications() {
   }
 }
 
-// Drops what is due by now, and counts the badges in the order in which the rest will be shown.
+// Removes notifications that are due by now or within 3 seconds, and counts the badges in the order
+// in which the others will be shown.
 void NotificationManager::UpdateStoredNotifications() {
   auto notifications = _storage.ScheduledNotifications().Get();
   if (notifications.empty()) return;
@@ -129,7 +130,7 @@ void NotificationManager::UpdateStoredNotifications() {
   int32_t badgeNumber = 0;
   for (NotificationData& notification : notifications) {
     notification.BadgeNumber = badgeNumber += notification.IncreaseBadge;
-    // The player may have chosen another language since.
+    // The player may have changed the language.
     const NotificationText* const text =
         _gameImplementation ? _gameImplementation->Messages().Find(notification.Type) : nullptr;
     if (!text) continue;

@@ -27,7 +27,7 @@ class INotificationStorage {
   virtual LocalDataSetting<std::set<std::string>>& EnabledNotificationTypes() = 0;
 };
 
-// The game's own notifications: what each type says and when it is due.
+// The game's own notifications: their texts and when they are due.
 class INotificationImplementation {
  public:
   using MessagesByType = Base::OrderedMap<std::string, NotificationText>;
@@ -38,9 +38,9 @@ class INotificationImplementation {
   virtual void Reschedule(std::string_view type) = 0;
 };
 
-// Keeps the list of the notifications that remind the player of the game, and hands it to the
-// platform, as a whole, a second after the last change. Also tells the game server by which token
-// it reaches the device. For the main thread only.
+// Manages the notifications that remind the player of the game. One second after the last change,
+// it passes the complete list to the platform. It also sends the device's notification token to the
+// game server. For the main thread only.
 class NotificationManager : public Base::Living {
  public:
   struct Callbacks {
@@ -57,19 +57,19 @@ class NotificationManager : public Base::Living {
     _gameImplementation = &gameImplementation;
   }
 
-  // Replaces the notification of that type; a delay below 1 only cancels it.
+  // Replaces the notification of this type. A delay below 1 only cancels it.
   void Schedule(std::string_view type, int64_t delaySeconds);
   void CancelScheduledNotification(std::string_view type);
-  // Asks the game to schedule the type anew.
+  // Asks the game to schedule this type again.
   void Reschedule(std::string_view type);
   bool HasScheduledNotification(std::string_view type) const;
-  // Hands over at once what still waits for its second.
+  // Passes the list to the platform at once, if a change is still waiting for its second to pass.
   void ForceScheduleDelayedNotifications();
 
-  // Asks the player whether he wants notifications.
+  // Asks the player for permission to show notifications.
   void AskForToken();
   void StartupTokenRenew();
-  // Once a run, as soon as the game server can take it.
+  // Sends the token once per run, as soon as the game server can receive it.
   void SendToken();
   void ResendNotificationToken() { _tokenSend = false; }
   void DisablePushNotifications(Base::Callback<void()> completed);
@@ -90,7 +90,7 @@ class NotificationManager : public Base::Living {
   };
   void ScheduleTestNotification(const TestNotification& notification);
 
-  // The title of the notification that opened the application, until somebody clears it.
+  // The title of the notification that opened the application. Others may clear it.
   static std::string& AppStartNotificationId();
 
  private:

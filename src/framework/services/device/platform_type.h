@@ -4,7 +4,7 @@
 
 #include "base/enum_names.h"
 
-// A namespace of its own: elsewhere the type would hide the namespace of the engine.
+// This enum has its own namespace, because it would otherwise hide the engine's namespace.
 namespace Ostrel::Vantic::Devices {
 
 enum class Platform { Unsupported, iOS, Android };

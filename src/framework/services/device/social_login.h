@@ -9,20 +9,20 @@
 
 namespace Ostrel::Vantic {
 
-// An account of the platform to which the player's account of the game can be tied.
+// An account on the platform that can be linked to the player's account in the game.
 class ISocialLogin {
  public:
   using SignedIn = Base::Callback<void(bool success, const std::string& error)>;
 
   virtual ~ISocialLogin() = default;
-  // "GooglePlay", for example.
+  // For example "GooglePlay".
   virtual std::string Type() const = 0;
-  // Answers on the main thread, now or later.
+  // Calls `completed` on the main thread, either during the call or later.
   virtual void SignIn(SignedIn completed) = 0;
   virtual void SignOut(Base::Callback<void()> completed) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual std::string GetIdentifier() const = 0;
-  // Whether a player who declined is left alone for some days.
+  // Whether a player who has declined is not asked again for some days.
   virtual bool ShouldDelayLogin() const = 0;
 };
 
@@ -33,7 +33,7 @@ class GooglePlaySocialLogin final : public ISocialLogin {
 
   std::string Type() const override { return "GooglePlay"; }
   void SignIn(SignedIn completed) override;
-  // The platform itself offers no way out.
+  // The platform has no function for signing out.
   void SignOut(Base::Callback<void()> completed) override { completed(); }
   bool IsAuthenticated() const override;
   std::string GetIdentifier() const override { return _account->GetUserId(); }
@@ -43,7 +43,7 @@ class GooglePlaySocialLogin final : public ISocialLogin {
   const std::shared_ptr<Ports::IPlatformAccount> _account;
 };
 
-// Signs in at once, in the editor.
+// For the editor. Signs in at once.
 class SocialLoginMock final : public ISocialLogin {
  public:
   explicit SocialLoginMock(std::string deviceId) : _deviceId(std::move(deviceId)) {}

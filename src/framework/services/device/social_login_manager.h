@@ -21,7 +21,8 @@ class ISocialLoginStorage {
   using Timestamps = Base::OrderedMap<std::string, int64_t>;
 
   virtual ~ISocialLoginStorage() = default;
-  // By type of login: the Unix time before which nobody is asked by himself to sign in.
+  // For each login type, the Unix time before which the player isn't asked automatically to sign
+  // in.
   virtual LocalDataSetting<Timestamps>& SocialLoginCheckTimestamp() = 0;
   virtual LocalDataSetting<std::set<std::string>>& SocialLoginIdsAsked() = 0;
 };
@@ -32,8 +33,8 @@ class ISocialLoginReceiver {
   virtual void SocialLoginUpdate(ISocialLogin& login) = 0;
 };
 
-// Signs the player in to the platform's account and tells the game of it. Whoever has declined is
-// asked again only some days later, unless he asks himself. For the main thread only.
+// Signs the player in to the platform's account and notifies the game. A player who has declined is
+// only asked again after some days, unless he starts the login himself. For the main thread only.
 class SocialLoginManager : public Base::Living {
  public:
   using Logins = std::vector<std::shared_ptr<ISocialLogin>>;
@@ -41,14 +42,14 @@ class SocialLoginManager : public Base::Living {
   struct Settings {
     Logins SocialLogins;
     std::string DefaultSocialLoginType;
-    Base::Callback<int32_t()> PostponeAutoLoginDays;  // one day without it
+    Base::Callback<int32_t()> PostponeAutoLoginDays;  // one day if this is null
   };
 
   SocialLoginManager(std::shared_ptr<Core::IOstrelLogger> logger, ISocialLoginStorage& storage,
                      std::shared_ptr<Core::IUnixTimeProvider> unixTimeProvider,
                      ISocialLoginReceiver& receiver, Settings settings);
 
-  // Without a type they mean the default one.
+  // The functions without a type use the default one.
   void TryLogin() { TryLogin(_settings.DefaultSocialLoginType); }
   void TryLogin(std::string_view type) { Login(type, false); }
   void ForceLogin() { ForceLogin(_settings.DefaultSocialLoginType); }
@@ -56,17 +57,17 @@ class SocialLoginManager : public Base::Living {
   void TryLogOut() { TryLogOut(_settings.DefaultSocialLoginType); }
   void TryLogOut(std::string_view type);
 
-  // Null when there is none.
+  // Returns null if there is no login of this type.
   std::shared_ptr<ISocialLogin> GetSocialLogin(std::string_view type) const;
   std::shared_ptr<ISocialLogin> GetDefaultSocialLogin() const {
     return GetSocialLogin(_settings.DefaultSocialLoginType);
   }
-  // Whether the player may be asked without having asked himself.
+  // Whether the player may be asked to sign in without having requested it.
   bool ShouldLogin(const ISocialLogin& login);
 
  private:
   void Login(std::string_view type, bool isForced);
-  // The login when one can begin, or null.
+  // Returns null if there is no login of this type, or if another login is in progress.
   std::shared_ptr<ISocialLogin> Begin(std::string_view type);
   void OnSignedIn(ISocialLogin& login, bool success, const std::string& error);
   void UpdateSocialData(ISocialLogin& login);

@@ -22,7 +22,8 @@ void ANRDetector::SetSaver(std::shared_ptr<IAnrSaver> saver) {
   _saver = std::move(saver);
 }
 
-// Nobody waits for the thread to end: it may itself be waiting for the main thread, to log a line.
+// Nobody waits for this thread to end, because it may itself be waiting for the main thread to log
+// a line.
 void ANRDetector::Start() {
   std::thread([weak = weak_from_this()] {
     while (true) {
@@ -42,7 +43,7 @@ void ANRDetector::Check() {
   if (const auto saver = StartReport()) FinishReport(saver->SaveANR(DIR));
 }
 
-// The saver, when a report is due.
+// Returns the saver if a report is due, or else null.
 std::shared_ptr<IAnrSaver> ANRDetector::StartReport() {
   const std::lock_guard lock(_lock);
   _counter += STEP;
@@ -51,7 +52,7 @@ std::shared_ptr<IAnrSaver> ANRDetector::StartReport() {
   return _saver;
 }
 
-// The main thread may have answered while the report was being written.
+// Deletes the report if the main thread has responded while it was being written.
 void ANRDetector::FinishReport(std::string fileName) {
   {
     const std::lock_guard lock(_lock);
@@ -107,7 +108,7 @@ void ANRDetectorLoader::SetSaver(std::shared_ptr<IAnrSaver> saver) {
 }
 
 void ANRDetectorLoader::OnAwake() {
-  // It wakes before the game's services are there, so it has a storage of its own.
+  // This component wakes up before the game's services exist, so it creates its own storage.
   _anrDetector = std::make_shared<ANRDetector>(
       std::make_shared<FileStorage>(Platform::Host::Current().Device().PersistentDataFolder));
 }

@@ -14,14 +14,14 @@ namespace Ostrel::Vantic::Performance::ANR {
 class IAnrSaver {
  public:
   virtual ~IAnrSaver() = default;
-  // Writes a report of a stall into the folder and returns its path, empty when it wrote none. It
-  // is called on the watchdog's thread.
+  // Writes a report about a stall into the folder. Returns its path, or an empty string if nothing
+  // was written. Called on the watchdog's thread.
   virtual std::string SaveANR(std::string_view folder) = 0;
 };
 
-// Notices when the main thread has not answered for some seconds, and then has a report written.
-// The report is deleted as soon as the main thread runs again: one that is found at the next start
-// tells of a stall that ended the process.
+// Detects that the main thread hasn't responded for some seconds, and then has a report written.
+// The report is deleted as soon as the main thread runs again. So a report that exists at the next
+// start is about a stall that ended the process.
 class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
  public:
   static constexpr std::string_view DIR = "anr";
@@ -31,21 +31,21 @@ class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
   explicit ANRDetector(std::shared_ptr<FileStorage> fileStorage)
       : _fileStorage(std::move(fileStorage)) {}
 
-  // Until there is one, no report is written.
+  // Without a saver, no reports are written.
   void SetSaver(std::shared_ptr<IAnrSaver> saver);
 
-  // Starts a thread that looks after the main thread until the detector is gone.
+  // Starts a thread that watches the main thread until the detector is destroyed.
   void Start();
-  // One look of that thread, which it takes at each step.
+  // A single check, which that thread makes at each step.
   void Check();
 
-  // The main thread calls it in every frame.
+  // Must be called by the main thread in every frame.
   void TickOnMainThread();
-  // There are no frames in the background, and that is no stall.
+  // Pause the detection while the application is in the background, where there are no frames.
   void Pause();
   void Resume();
 
-  // Writes a report that stays.
+  // Writes a report that isn't deleted automatically.
   void GenerateTestFile();
 
  private:
@@ -63,7 +63,7 @@ class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
   std::string _lastSavedFileName;
 };
 
-// Keeps the watchdog for as long as its scene object lives.
+// Owns the watchdog, which lives as long as this component.
 class ANRDetectorLoader : public Platform::Component {
  public:
   void SetSaver(std::shared_ptr<IAnrSaver> saver);

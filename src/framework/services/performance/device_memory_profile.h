@@ -7,7 +7,7 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// How good the graphics are that the device shows, in percent of their full size.
+// The quality of the graphics: their size in percent of the full size.
 enum class DeviceGraphicsQuality : int32_t { Quality50 = 50, Quality75 = 75, Quality100 = 100 };
 
 constexpr auto EnumNames(DeviceGraphicsQuality) {
@@ -22,7 +22,7 @@ inline constexpr std::array PossibleQualities = {DeviceGraphicsQuality::Quality1
                                                  DeviceGraphicsQuality::Quality75,
                                                  DeviceGraphicsQuality::Quality50};
 
-// What a device with so much memory can show.
+// Returns the quality for a device with this much memory.
 constexpr DeviceGraphicsQuality DeviceMemoryQuality(int32_t physicalMemoryMB) {
   if (physicalMemoryMB <= 1024) return DeviceGraphicsQuality::Quality50;
   if (physicalMemoryMB <= 2048) return DeviceGraphicsQuality::Quality75;

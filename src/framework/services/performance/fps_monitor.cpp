@@ -62,8 +62,8 @@ void FpsMonitor::OnUpdate() {
   _updateInterval->GetValue();
 }
 
-// The latest frames count as new each time: at a usual frame rate and interval each one is counted
-// about once.
+// Treats all frames in the buffer as new each time. At a usual frame rate and interval, each frame
+// is counted about once.
 double FpsMonitor::CalculateAverageFps() {
   const auto count = static_cast<double>(_frames.Count());
   if (count == 0) return 0;

@@ -13,15 +13,15 @@ namespace Ostrel::Vantic::Performance {
 // Measures how long the frames take. Frames that span a time in the background don't count.
 class FpsMonitor : public Platform::Component {
  public:
-  // How often the current average is computed; once a second unless set.
+  // Sets how often the current average is calculated. The default is once a second.
   void SetInterval(float seconds);
-  // Forgets all it has measured.
+  // Discards all measurements.
   void Restart();
   void ForceRecalculate();
 
-  // Of the latest frames; 0 when there are none.
+  // The average of the latest frames, or 0 if there are none.
   double GetCurrentAverageFps();
-  // Of all frames since the last restart, as is the duration.
+  // The average and the duration of all frames since the last restart.
   double GetTotalAverageFps() const;
   float TotalDurationSeconds() const;
 
@@ -51,7 +51,8 @@ class FpsMonitor : public Platform::Component {
   bool _appIsInBackground = false;
 };
 
-// A monitor on an object of its own, which survives the loading of scenes and goes with its owner.
+// A monitor on its own scene object. The object survives the loading of scenes, and is destroyed
+// together with this OwnFpsMonitor.
 class OwnFpsMonitor {
  public:
   explicit OwnFpsMonitor(std::string name);
@@ -59,7 +60,7 @@ class OwnFpsMonitor {
   OwnFpsMonitor& operator=(const OwnFpsMonitor&) = delete;
   ~OwnFpsMonitor();
 
-  // Null when somebody else has destroyed it.
+  // Null if something else has destroyed the object.
   FpsMonitor* Get() const { return _monitor.Get(); }
 
  private:
@@ -70,7 +71,7 @@ class OwnFpsMonitor {
 class FpsStatsProvider {
  public:
   void StartFpsMeasure();
-  // Both are 0 as long as nothing was measured.
+  // Both functions return 0 until something was measured.
   double GetCurrentAverageFps() const;
   double GetTotalAverageFps() const;
 

@@ -4,8 +4,8 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Starts the platform's measurement of frame times, at the end of its first frame and once a
-// process.
+// Starts the platform's measurement of frame times at the end of this component's first frame, but
+// only once per process.
 class GamePerformanceLoader : public Platform::Component {
  public:
   void OnFirstFrame() override;

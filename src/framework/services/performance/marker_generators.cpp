@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic::Performance {
 namespace {
 
-// Both count on when the game restarts inside the process.
+// Both values survive restarts of the game inside the process.
 struct MemoryMarkers {
   bool HasGenerator = false;
   int32_t LastId = 0;

@@ -21,13 +21,13 @@ class IPerformanceMarkerGenerator {
   using Markers = std::vector<std::string>;
   using GameplayTimerData = std::shared_ptr<const Core::Utils::GameplayTimerData>;
 
-  // How everything in the files is written.
+  // The JSON format of everything in the marker files.
   static constexpr Base::JsonFormat Format = {.OnlyAscii = true, .FloatDecimals = 2};
 
   virtual ~IPerformanceMarkerGenerator() = default;
-  // What was measured in the section that has just ended, each marker as a JSON array.
+  // Returns the measurements of the section that has just ended. Each marker is a JSON array.
   virtual Markers Generate(std::string_view section) = 0;
-  // What the file tells besides, as members of its object.
+  // Writes additional members of the file's JSON object.
   virtual void GetAdditionalDataToSave(Base::JsonWriter& writer) = 0;
   virtual void GamePaused(bool /*isPaused*/) {}
 };

@@ -29,7 +29,7 @@ std::string MarkersFile::GetCurrentFileName() const {
   return FileName();
 }
 
-// A run that began in the same second may have left files that are not sent yet.
+// A run that began in the same second may have left files that haven't been sent yet.
 void MarkersFile::BeginNextFile() {
   do {
     ++_fileIndex;
@@ -68,7 +68,7 @@ void MarkersFile::Save() {
   _logger->Warning("Exception during saving recordable markers", {"reason: " + error});
 }
 
-// More markers may have come while these were written.
+// Only the first `count` markers were written; others may have been added in the meantime.
 void MarkersFile::OnSaved(size_t count) {
   _writeErrors = 0;
   if (count < MAX_STEPS_IN_SINGLE_FILE) return;

@@ -12,22 +12,23 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// The files into which one recorder writes its markers. Each holds so many of them and is written
-// anew with every marker, until the next file begins. May be used from any thread.
+// The files into which one recorder writes its markers. The current file is rewritten with each new
+// marker. When it has enough of them, the next file begins. Can be used from any thread.
 class MarkersFile {
  public:
   MarkersFile(std::string directory, int64_t unixTimeSeconds,
               std::shared_ptr<FileStorage> fileStorage,
               std::shared_ptr<Core::IOstrelLogger> logger);
 
-  // Adds markers, each a JSON array. The header is the beginning of the whole text, up to them.
+  // Adds markers, each of which is a JSON array. The header is the file's text before the markers.
   void Add(std::string header, std::vector<std::string> markers);
-  // Writes what was added. After a failure the next save tries again.
+  // Writes the added markers. If that fails, the next save tries again.
   void Save();
-  // Whether somebody has to start a job for the next save. One that has not begun yet serves all.
+  // Returns whether the caller must start a job that calls Save. If such a job is already waiting
+  // to begin, it also writes the new markers.
   bool NeedsSaveJob() { return !_isSaveComing.exchange(true); }
 
-  // The file that is still being written.
+  // Returns the name of the file that is still being written.
   std::string GetCurrentFileName() const;
   const std::string& GetDirectory() const { return _directory; }
 
@@ -46,7 +47,7 @@ class MarkersFile {
   const std::shared_ptr<Core::IOstrelLogger> _logger;
   std::atomic<bool> _isSaveComing = false;
   std::mutex _fileOperationsLock;  // one save at a time
-  // Held for moments only, since the main thread takes it: never while writing or logging.
+  // Only held briefly, because the main thread takes it too: never while writing or logging.
   mutable std::mutex _syncLock;
   uint32_t _fileIndex = 0;
   std::string _header;

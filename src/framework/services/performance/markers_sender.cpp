@@ -24,7 +24,7 @@ void MarkersSender::Start(Core::Threading::IBackgroundWorker& backgroundWorker) 
       "MarkersSender " + _markers->GetDirectory());
 }
 
-// A file whose request fails for good is sent by a later run.
+// If the request for a file finally fails, a later run sends the file.
 void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
   while (true) {
     run->Wait(kCheckDelayMilliseconds, _isSending ? "wait for an answer" : "wait for a file");
@@ -33,10 +33,11 @@ void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
   }
 }
 
-// The names begin with the time of their making, and sort as texts.
+// File names begin with the time of their creation, so they can be sorted as strings.
 std::string MarkersSender::FindOldestFile() const {
   auto files = _fileStorage->GetAllFilesInDirectory(_markers->GetDirectory(), false);
-  const std::string current = _markers->GetCurrentFileName();  // asked last: it may have changed
+  // read after the list, since it may change in between
+  const std::string current = _markers->GetCurrentFileName();
   std::erase_if(files, [&](const std::string& path) { return path.ends_with(current); });
   const auto oldest = std::ranges::min_element(files);
   return oldest == files.end() ? "" : *oldest;
@@ -46,7 +47,7 @@ void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
   const std::string path = FindOldestFile();
   if (path.empty()) return;
   _isSending = true;
-  // One that can't be read would hold up all others.
+  // An unreadable file is deleted, because it would block all others.
   const std::string text = _fileStorage->LoadText(path).value_or("");
   if (text.empty() || !IsWellFormed(text)) return OnSuccessfulSend(path, run);
   if (_send == nullptr) {
@@ -59,7 +60,7 @@ void MarkersSender::TrySendFile(const Dispatcher& dispatcher, const Run& run) {
   });
 }
 
-// A file that can't be deleted would be sent over and over, so then this run sends no more.
+// A file that can't be deleted would be sent again and again, so this run then stops sending.
 void MarkersSender::OnSuccessfulSend(const std::string& path, const Run& run) {
   if (!TryRemoveFile(*_fileStorage, path)) return;
   _isSending = false;

@@ -10,14 +10,14 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Uploads the marker files of one recorder, the oldest first, and deletes each once the server has
-// answered. Files of earlier runs are sent, too. It is one long job.
+// Uploads the marker files of one recorder, the oldest first, and deletes each one when the server
+// has answered. Files of earlier runs are sent too. All of this is one long job.
 class MarkersSender : public std::enable_shared_from_this<MarkersSender> {
  public:
-  // Called on the main thread; it may end with the run of the game.
+  // Called on the main thread. It may stop working when the run of the game ends.
   using Send = Base::Callback<void(const std::string& json, Base::Callback<void()> answered)>;
 
-  // Without anything to send by, files are deleted unsent.
+  // If `send` is null, files are deleted without being sent.
   MarkersSender(std::shared_ptr<MarkersFile> markers, std::shared_ptr<FileStorage> fileStorage,
                 std::shared_ptr<Core::IOstrelLogger> logger, Send send);
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view kForcedQualityKey = "perf_force_quality_v2";
 
-// "0f8fad5b-d9cb-469f-a165-70867728950e"
+// For example "0f8fad5b-d9cb-469f-a165-70867728950e".
 std::string MakeSessionId() {
   std::string id;
   for (const int length : {8, 4, 4, 4, 12}) {
@@ -68,7 +68,8 @@ void PerformanceMonitor::Add(Recorder recorder,
       ->Start(*services.BackgroundWorker);
 }
 
-// The jobs may outlive the communicator, but not by this way.
+// The jobs may outlive the communicator, so the callback does nothing once this monitor is
+// destroyed.
 template <class Request>
 MarkersSender::Send PerformanceMonitor::SendAs(
     PerformanceMonitor::Communicator* communicator) const {

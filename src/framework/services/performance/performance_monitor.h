@@ -17,9 +17,9 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// Records memory, frame rate and battery of one run of the game, section by section, and has them
-// sent to the monitoring server. Also tells what the device can do with its memory. For the main
-// thread only.
+// Records memory, frame rate and battery for each section of one run of the game, and sends the
+// data to the monitoring server. Also adapts settings to the device's memory. For the main thread
+// only.
 class PerformanceMonitor : public Base::Living {
  public:
   using Communicator = Brannick::Net::INetworkCommunicator<Brannick::Net::JsonResponse>;
@@ -34,35 +34,36 @@ class PerformanceMonitor : public Base::Living {
     std::shared_ptr<Vantic::DeviceInfo> DeviceInfo;
     Core::IApplicationController* ApplicationController = nullptr;
     Wrappers::ICoroutineRunner* CoroutineRunner = nullptr;
-    PerformanceMonitor::Communicator* Communicator = nullptr;  // without one nothing is sent
+    PerformanceMonitor::Communicator* Communicator = nullptr;  // if null, nothing is sent
   };
   struct Game {
     std::string Version;
     uint32_t MemoryCleanFrequency = 0;
     IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
     Base::Callback<int64_t()> GetServerTimestamp;  // 0 until it is known
-    Base::Callback<std::string()> GetAccountId;    // no secret; empty until it is known
+    Base::Callback<std::string()> GetAccountId;    // must not be secret; empty until it is known
   };
 
   PerformanceMonitor(const Services& services, const Game& game);
 
-  // The section of that name begins.
+  // Begins the section with this name.
   void Mark(std::string_view name);
   void Stop();
   void GamePaused(bool isPaused);
 
-  // For a device with a gigabyte of memory; with more of it they grow.
+  // Both functions multiply a value for 1 GB of memory by the number of gigabytes of the device.
   uint32_t FixMemoryCleanDelay(uint32_t delay) const;
   int64_t FixCacheSizeMB(int64_t size) const;
-  // After how many full-screen panels memory is cleaned.
+  // The number of full-screen panels after which memory is cleaned.
   uint32_t MemoryCleanFrequency() const { return _memoryCleanFrequency; }
 
   DeviceGraphicsQuality GraphicQuality();
   void SetGraphicQuality(DeviceGraphicsQuality quality) { _graphicQuality = quality; }
-  // What suits the device; with development tools, what a developer has set instead.
+  // Returns the quality that suits the device. In development builds, a developer can set another
+  // one.
   static DeviceGraphicsQuality DefaultGraphicsQuality();
   void SetDefaultGraphicsQuality(DeviceGraphicsQuality quality);
-  // Whether no developer has set another one; and as if none ever had.
+  // Whether no developer has set another quality. ForgetSetQuality deletes that setting.
   static bool IsQualityBasedOnRam();
   void ForgetSetQuality();
   void ResetQualitySettings() { _graphicQuality = DefaultGraphicsQuality(); }

@@ -38,7 +38,7 @@ int64_t RecordableMarkers::Timestamp() {
   return _serverTimestamp > 0 ? _serverTimestamp : _session->LocalTimestamp;
 }
 
-// The text up to the markers.
+// Returns the file's text before the markers.
 std::string RecordableMarkers::MakeHeader() {
   const DeviceInfo& device = *_session->Device;
   const std::string accountId = _session->GetAccountId();

@@ -14,21 +14,21 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// What all markers of one run have in common.
+// The data that all markers of one run share.
 struct MarkersSession {
   std::string Id;
   std::string GameVersion;
   std::shared_ptr<DeviceInfo> Device;
   IPerformanceMarkerGenerator::GameplayTimerData GameplayTimerData;
-  // 0 until the server has told the time.
+  // Returns 0 until the server's time is known.
   Base::Callback<int64_t()> GetServerTimestamp;
-  // Empty before the player has logged in. Never his token.
+  // Returns an empty string until the player has logged in. Must never return his token.
   Base::Callback<std::string()> GetAccountId;
   int64_t LocalTimestamp = 0;  // when the session began
 };
 
-// Records how the game does from one mark to the next. For the main thread only; a job writes what
-// was recorded.
+// Records the game's performance from one mark to the next. For the main thread only, but a
+// background job writes the file.
 class RecordableMarkers {
  public:
   RecordableMarkers(std::shared_ptr<const MarkersSession> session,

@@ -2,7 +2,7 @@
 
 #include "net/contract/report_request.h"
 
-// What the monitoring server is told, each as the JSON text of a stored file.
+// Requests that send the JSON text of a stored file to the monitoring server.
 namespace Ostrel::Vantic::Performance {
 
 using Brannick::Net::JsonSendRequest;

@@ -16,24 +16,25 @@ class FileStorage;
 
 namespace Ostrel::Vantic::Performance {
 
-// Tells developers which textures fill the memory.
+// Shows developers which textures use the most memory.
 class TextureMemoryProfiler {
  public:
   static constexpr std::string_view RUNTIME_TEXTURES_DIR = "runtime_textures";
 
   static std::vector<Platform::Texture*> GetAllTextures();
 
-  // From now on, dumps leave out the textures that are there now. Returns how many.
+  // Later dumps omit all textures that exist now. Returns their number.
   size_t NeglectCurrentTextures();
   void ResetNeglectedTextures() { _currentTextures.clear(); }
 
-  // A line for each texture of at least that size whose name has the text in it, the largest first,
-  // and sums at the end. With a storage, all of them are also written into its folder as pictures.
+  // Returns one line for each texture that has at least this size and whose name contains
+  // `nameFilter`, the largest first, and totals at the end. With a storage, these textures are also
+  // saved as pictures in its folder RUNTIME_TEXTURES_DIR.
   std::string DumpTextures(float minimumMegabytes, std::string_view nameFilter = "",
                            FileStorage* fileStorage = nullptr) const;
 
  private:
-  std::unordered_set<int32_t> _currentTextures;  // their ids
+  std::unordered_set<int32_t> _currentTextures;  // ids of the textures that dumps omit
 };
 
 }  // namespace Ostrel::Vantic::Performance

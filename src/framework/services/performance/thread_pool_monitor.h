@@ -28,7 +28,7 @@ class ThreadPoolMonitor : public Base::Living {
   Core::OstrelLoggerWrapper _logger;
   const std::shared_ptr<Core::Threading::ThreadPool> _threadPool;
   bool _isRunning = true;
-  // Times are wrong after the application was away.
+  // Running times are wrong after the application was in the background.
   bool _resetNextCheck = false;
 };
 

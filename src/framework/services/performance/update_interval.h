@@ -7,7 +7,7 @@
 
 namespace Ostrel::Vantic::Performance {
 
-// A value that is computed anew at most once per interval.
+// A value that is recalculated at most once per interval.
 template <class T>
 class UpdateInterval {
  public:

@@ -8,13 +8,13 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// Hears of the links that brought the player into the game, on the main thread.
+// Receives the links that brought the player into the game. Called on the main thread.
 class IAttributionListener {
  public:
   using Values = Base::OrderedMap<std::string, std::string>;
 
   virtual ~IAttributionListener() = default;
-  // JSON texts.
+  // `data` is JSON.
   virtual void OnConversionDataSuccess(const std::string& data) = 0;
   virtual void OnConversionDataFail(const std::string& error) = 0;
   virtual void OnAppOpenAttribution(const std::string& data) = 0;
@@ -23,7 +23,7 @@ class IAttributionListener {
   virtual void OnDeepLinkReceived(std::string_view status, const Values& values) = 0;
 };
 
-// The service that knows by which advertisement or invitation somebody came to the game.
+// The service that knows which advertisement or invitation brought the player to the game.
 class IAttribution {
  public:
   using Values = IAttributionListener::Values;
@@ -37,9 +37,9 @@ class IAttribution {
   virtual ~IAttribution() = default;
   virtual void Start(const Settings& settings, IAttributionListener& listener) = 0;
   virtual void SendEvent(std::string_view name, const Values& values) = 0;
-  // Of this installation; empty until the service knows it.
+  // Returns the id of this installation, or an empty string until the service knows it.
   virtual std::string GetId() = 0;
-  // One of both is called later, with the link or with the reason.
+  // Later calls one of the two callbacks, with the link or with the error message.
   virtual void GenerateInviteLink(const Values& parameters,
                                   Base::Callback<void(const std::string&)> generated,
                                   Base::Callback<void(const std::string&)> failed) = 0;

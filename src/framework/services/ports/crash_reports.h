@@ -27,8 +27,8 @@ constexpr auto EnumNames(DependencyStatus) {
 class ICrashReports {
  public:
   virtual ~ICrashReports() = default;
-  // Tells once, on any thread, whether the device has what the service needs. The other calls wait
-  // for that.
+  // Calls `completed` once, on any thread, and reports whether the device has everything that the
+  // service needs. The other functions must not be called before.
   virtual void CheckDependencies(Base::Callback<void(DependencyStatus)> completed) = 0;
   virtual void SetUserId(std::string_view id) = 0;
   virtual void SetCustomKey(std::string_view key, std::string_view value) = 0;

@@ -33,7 +33,7 @@ void DeviceAccount::Authenticate(SignedIn completed) {
     return CallLater(
         [completed = std::move(completed), error = Begin()] { completed(error.empty(), error); });
   }
-  // When the game restarts behind the question, the next run hears the answer.
+  // If the game restarts while the player is being asked, the next run gets the answer.
   const bool isAsking = std::exchange(_completed, std::move(completed)) != nullptr;
   if (isAsking) return;
   Ask([this](bool isAgreed) {
@@ -42,7 +42,7 @@ void DeviceAccount::Authenticate(SignedIn completed) {
   });
 }
 
-// Nobody has an account that the device can't keep.
+// Creates an account if there is none. If the device can't store it, returns an error message.
 std::string DeviceAccount::Begin() {
   try {
     if (!IsAuthenticated()) _files.SaveFile(kFile, MakeIdentifier(), Safety::PowerCut);

@@ -9,9 +9,9 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// The account of a machine that has no service for accounts. It begins when the player first agrees
-// to sign in, and outlives his settings. Whoever names its identifier gets the player, so it is
-// long, random and never logged.
+// The player's account on a device without an account service. It is created when the player first
+// agrees to sign in, and survives the deletion of his settings. Its identifier gives access to the
+// player's data, so it is long, random and never logged.
 class DeviceAccount final : public IPlatformAccount {
  public:
   using SignedIn = Base::Callback<void(bool success, const std::string& error)>;
@@ -24,14 +24,14 @@ class DeviceAccount final : public IPlatformAccount {
   bool IsAuthenticated() override { return !GetUserId().empty(); }
   std::string GetUserId() override;
 
-  // Asks the player. Without it he agrees.
+  // Asks the player whether he wants to sign in. If this is null, he always agrees.
   Base::Callback<void(Base::Callback<void(bool isAgreed)> answered)> Ask;
 
  private:
-  std::string Begin();  // says what is wrong
+  std::string Begin();  // returns an error message, or an empty string
 
   FileStorage _files;
-  SignedIn _completed;  // while the player is asked
+  SignedIn _completed;  // null unless the player is being asked
 };
 
 }  // namespace Ostrel::Vantic::Ports

@@ -22,7 +22,7 @@ constexpr std::string_view kPendingFile = "store/pending_purchases";
 constexpr std::string_view kKeyFile = "store/key";
 constexpr int kKeyLetters = 40;
 
-// What the store keeps of a purchase that nobody has confirmed.
+// A purchase that hasn't been confirmed yet, as the store saves it.
 struct PendingPurchase {
   std::string ProductId;
   std::string TransactionId;
@@ -35,8 +35,8 @@ FileStorage Files() {
   return FileStorage(Platform::Host::Current().Device().PersistentDataFolder);
 }
 
-// Throws std::filesystem::filesystem_error when they can't be read now. A damaged file would keep
-// the player from buying for good.
+// Throws std::filesystem::filesystem_error if the file can't be read now. If its content is
+// damaged, returns an empty list, because otherwise the player could never buy anything again.
 PendingPurchases LoadPending() {
   FileStorage files = Files();
   if (!files.FileExists(kPendingFile)) return {};
@@ -54,14 +54,14 @@ void SavePending(const PendingPurchases& pending) {
   Files().SaveFile(kPendingFile, Base::ToJson(pending), Safety::PowerCut);
 }
 
-// As the player's language writes it.
+// Formats the price for the player's language.
 std::string PriceText(const std::string& price) {
   const std::string separator =
       DeviceLocale(nullptr, Platform::Host::Current().Device()).DecimalSeparator();
   return separator == "." ? "€" + price : Base::ReplaceAll(price, ".", separator) + "\u00A0€";
 }
 
-// The last number in a product's id tells its price: 5 for 4.99.
+// The last number in a product's id determines the price: 5 means 4.99.
 PlatformProduct MakeProduct(const ProductDefinition& definition) {
   const std::string& id = definition.Id;
   const int number =
@@ -75,7 +75,7 @@ PlatformProduct MakeProduct(const ProductDefinition& definition) {
           .IsoCurrencyCode = "EUR"};
 }
 
-// Texts inside of texts, as the platform writes it.
+// Returns a receipt in the platform's format, with JSON texts as strings inside other JSON texts.
 std::string MakeReceipt(const std::string& productId, const std::string& transactionId,
                         const std::string& payload) {
   const auto object = [](std::initializer_list<std::pair<std::string_view, std::string>> members) {
@@ -99,7 +99,7 @@ std::string MakeReceipt(const std::string& productId, const std::string& transac
                  {"Payload", object({{"json", data.Take()}, {"signature", "recorded"}})}});
 }
 
-// In a form that no two orders share.
+// Returns the text to sign, which is different for each order.
 std::string SignedText(const PurchaseTokens::Order& order, std::string_view payload) {
   return Base::ToJson(std::vector<std::string>{order.Id, order.ProductId, std::string(payload)});
 }
@@ -172,7 +172,7 @@ void DevicePurchases::Buy(const std::string& productId, const std::string& paylo
   });
 }
 
-// What can't be kept isn't paid for.
+// If the purchase can't be saved, it fails and isn't paid for.
 void DevicePurchases::Pay(const Question& order) {
   const std::string& productId = order.Product.Definition.Id;
   const std::string transactionId =
@@ -196,7 +196,7 @@ void DevicePurchases::Deliver(const std::string& productId, const std::string& t
       {.Product = MakeProduct({productId}), .TransactionId = transactionId, .Receipt = receipt});
 }
 
-// When that can't be kept, the purchase comes again with the next process, and is confirmed again.
+// If this can't be saved, the next process delivers the purchase again, and it is confirmed again.
 void DevicePurchases::Confirm(const Purchase& purchase) {
   try {
     PendingPurchases pending = LoadPending();

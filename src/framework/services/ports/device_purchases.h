@@ -10,8 +10,8 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// The tokens by which a game server sees what a player has paid for. Only the store, which has the
-// key, can make them. They may be read by any thread.
+// Creates and reads the tokens that prove to a game server what a player has paid for. Only the
+// store can create them, because it has the key. Tokens can be read on any thread.
 class PurchaseTokens {
  public:
   struct Order {
@@ -22,15 +22,15 @@ class PurchaseTokens {
   explicit PurchaseTokens(std::string key) : _key(std::move(key)) {}
 
   std::string Make(const Order& order, const std::string& payload) const;
-  // The payload; nothing when the token was made up or belongs to another order.
+  // Returns the payload, or nullopt if the token is forged or belongs to another order.
   std::optional<std::string> Read(const Order& order, std::string_view token) const;
 
  private:
   std::string _key;
 };
 
-// The store of a device that has none. What was bought and not confirmed is kept in a file, and
-// delivered again by the next process. It can be told to fail in every way that a store fails.
+// The store for a device that has none. Purchases that haven't been confirmed are saved in a file,
+// and the next process delivers them again. The store can simulate all errors of a real one.
 class DevicePurchases final : public IPurchases {
  public:
   struct Question {
@@ -43,15 +43,15 @@ class DevicePurchases final : public IPurchases {
   void Buy(const std::string& productId, const std::string& payload) override;
   void Confirm(const Purchase& purchase) override;
 
-  // Made by a key that the device keeps.
+  // The key is stored on the device.
   static PurchaseTokens Tokens();
 
-  // Asks the player whether he pays. Without it everything is paid for at once.
+  // Asks the player whether he wants to pay. If this is null, everything is paid for at once.
   Base::Callback<void(const Question& question, Base::Callback<void(bool isAgreed)> answered)> Ask;
-  // The next calls fail for these reasons.
+  // If set, the next Initialize or Buy fails for this reason.
   std::optional<InitializationFailureReason> InitializationFailure;
   std::optional<PurchaseFailureReason> PurchaseFailure;
-  // Buying then gives a receipt that nobody can read.
+  // Whether purchases get an unreadable receipt.
   bool HasBrokenReceipts = false;
 
  private:

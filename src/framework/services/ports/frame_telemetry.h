@@ -7,11 +7,11 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// The platform's own measurement of frame times. Once started it needs nobody.
+// The platform's own measurement of frame times. Once started, it runs by itself.
 class IFrameTelemetry {
  public:
   virtual ~IFrameTelemetry() = default;
-  // Returns an error code, 0 for none. The receiver is told the name of each upload.
+  // Returns an error code, or 0 on success. `uploaded` is called with the name of each upload.
   virtual int32_t Start(Base::Callback<void(const std::string& requestName)> uploaded) = 0;
 };
 

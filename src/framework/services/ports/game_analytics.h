@@ -16,7 +16,7 @@ struct BusinessEvent {
   std::string Signature;
 };
 
-// The service that tells how the game does as a business.
+// The service that analyses the game's revenue.
 class IGameAnalytics {
  public:
   struct Keys {
@@ -25,7 +25,7 @@ class IGameAnalytics {
   };
 
   virtual ~IGameAnalytics() = default;
-  // Without keys it takes those of its own settings.
+  // Without keys, the service uses those from its own settings.
   virtual void Initialize(const std::optional<Keys>& keys) = 0;
   virtual void AddBusinessEvent(const BusinessEvent& event) = 0;
 };

@@ -26,7 +26,7 @@ struct ScheduledNotification {
   bool IsCancelledOnTap = false;
 };
 
-// The system's notifications, which it shows at their time whether or not the game runs.
+// The system's notifications. They are shown at their time, even if the game isn't running.
 class INotifications {
  public:
   virtual ~INotifications() = default;
@@ -34,15 +34,16 @@ class INotifications {
   virtual void Schedule(const ScheduledNotification& notification) = 0;
   virtual void CancelAllScheduled() = 0;
   virtual void CancelAllDisplayed() = 0;
-  // The title of the one that opened the application last; empty when none did.
+  // Returns the title of the notification that last opened the application, or an empty string.
   virtual std::string GetLastOpenedTitle() = 0;
 };
 
-// The service that brings the server's messages to the device, which it knows by a token.
+// The service that delivers the server's messages to the device, which is identified by a token.
 class IPushMessages {
  public:
   virtual ~IPushMessages() = default;
-  // Tells the token as soon as there is one, and each new one; only the last receiver is told.
+  // Calls `tokenReceived` when there is a token, and again for each new token. Only the callback
+  // that was registered last is called.
   virtual void Register(Base::Callback<void(std::string token)> tokenReceived) = 0;
 };
 

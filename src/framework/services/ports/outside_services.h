@@ -14,8 +14,9 @@
 
 namespace Ostrel::Vantic::Ports {
 
-// What others offer on the device, one service a field. They live as long as the process. At first
-// they are recording ones; whoever has others sets them before the game begins.
+// The services of other vendors on the device, one per field. They live as long as the process. By
+// default, most of them only record their calls. Other implementations must be set before the game
+// starts.
 struct OutsideServices {
   static OutsideServices& Current();
 

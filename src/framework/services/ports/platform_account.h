@@ -13,7 +13,7 @@ class IPlatformAccount {
   // Not every device has the service.
   virtual bool IsAvailable() = 0;
   virtual void Activate(bool writesDebugLog) = 0;
-  // Answers later, on the main thread.
+  // Calls `completed` later, on the main thread.
   virtual void Authenticate(
       Base::Callback<void(bool success, const std::string& error)> completed) = 0;
   virtual bool IsAuthenticated() = 0;

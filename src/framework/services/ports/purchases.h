@@ -26,7 +26,7 @@ struct PlatformProduct {
   std::string IsoCurrencyCode;
 };
 
-// Somebody has paid for a product.
+// A product that the player has paid for.
 struct Purchase {
   PlatformProduct Product;
   std::string TransactionId;
@@ -65,7 +65,7 @@ constexpr auto EnumNames(InitializationFailureReason) {
                                          {AppNotKnown, "AppNotKnown"}});
 }
 
-// Is told on the main thread, in a later frame than the call that led to it.
+// Called on the main thread, in a later frame than the call that caused the event.
 class IPurchasesListener {
  public:
   virtual ~IPurchasesListener() = default;
@@ -75,17 +75,17 @@ class IPurchasesListener {
   virtual void OnPurchaseFailed(const PlatformProduct& product, PurchaseFailureReason reason) = 0;
 };
 
-// The store of the platform. What was paid for stays pending there until it is confirmed, and is
-// delivered again each time the process has initialised the store.
+// The platform's store. A paid purchase stays pending there until it is confirmed, and is delivered
+// again in each process that initializes the store.
 class IPurchases {
  public:
   virtual ~IPurchases() = default;
-  // Once a process.
+  // Called once per process, or again after a failure.
   virtual void Initialize(std::vector<ProductDefinition> products,
                           IPurchasesListener& listener) = 0;
-  // Empty until it is initialised.
+  // Empty until the store is initialized.
   virtual const std::vector<PlatformProduct>& Products() const = 0;
-  // The payload comes back with the receipt.
+  // The receipt will contain the payload.
   virtual void Buy(const std::string& productId, const std::string& payload) = 0;
   // The store then forgets the purchase, and the product can be bought again.
   virtual void Confirm(const Purchase& purchase) = 0;

@@ -16,8 +16,8 @@
 #include "framework/services/ports/share_sheet.h"
 #include "framework/services/ports/social_network.h"
 
-// The outside services for tests, and for the game where there are none. Each keeps what it was
-// asked for, and answers in the next frame as its fields say.
+// The outside services for tests, and for the game if there are no real ones. Each one records its
+// calls. Its fields determine the answers, which come in the next frame.
 namespace Ostrel::Vantic::Ports {
 
 struct RecordingCrashReports final : ICrashReports {
@@ -44,7 +44,7 @@ struct RecordingNotifications final : INotifications {
   std::string GetLastOpenedTitle() override { return LastOpenedTitle; }
 
   std::string LastOpenedTitle;
-  std::map<std::string, NotificationChannel> Channels;  // by their ids; a new start names them anew
+  std::map<std::string, NotificationChannel> Channels;  // by id; each start registers them again
   std::vector<ScheduledNotification> Scheduled;
   int Cancellations = 0;
   int TrayClearings = 0;
@@ -53,7 +53,7 @@ struct RecordingNotifications final : INotifications {
 struct RecordingPushMessages final : IPushMessages {
   void Register(Base::Callback<void(std::string token)> tokenReceived) override;
 
-  std::string Token;  // none comes when it is empty
+  std::string Token;  // if empty, no token is received
 };
 
 struct RecordingAttribution final : IAttribution {
@@ -70,7 +70,7 @@ struct RecordingAttribution final : IAttribution {
                           Base::Callback<void(const std::string&)> failed) override;
 
   std::string Id;
-  std::string InviteLinkError;  // a link is made when it is empty
+  std::string InviteLinkError;  // if empty, links are generated
   IAttribution::Settings Settings;
   IAttributionListener* Listener = nullptr;
   std::vector<std::pair<std::string, Values>> Events;
@@ -113,7 +113,7 @@ struct RecordingPlatformAccount final : IPlatformAccount {
   std::string GetUserId() override { return HasSignedIn ? UserId : ""; }
 
   bool HasService = true;
-  std::string Error;  // signing in succeeds when it is empty
+  std::string Error;  // if empty, signing in succeeds
   std::string UserId = "recording-player";
   bool HasSignedIn = false;
   int Activations = 0;
@@ -136,7 +136,7 @@ struct RecordingFrameTelemetry final : IFrameTelemetry {
   Base::Callback<void(const std::string& requestName)> Uploaded;
 };
 
-// Calls it in the next frame.
+// Runs the callback in the next frame.
 void CallLater(Base::Callback<void()> call);
 
 }  // namespace Ostrel::Vantic::Ports

@@ -11,7 +11,7 @@ struct SharedText {
   std::string Text;
 };
 
-// Lets the player choose an application that sends something to others.
+// Lets the player choose an application that sends the text to others.
 class IShareSheet {
  public:
   virtual ~IShareSheet() = default;

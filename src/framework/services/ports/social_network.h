@@ -21,13 +21,14 @@ class ISocialNetwork {
   using AppLinkReceiver = Base::Callback<void(const std::optional<AppLink>&)>;
 
   virtual ~ISocialNetwork() = default;
-  // Every answer comes later, on the main thread.
+  // All callbacks are called later, on the main thread.
   virtual void Initialize(Base::Callback<void()> completed) = 0;
   virtual bool IsInitialized() const = 0;
   virtual bool IsLoggedIn() const = 0;
   virtual void EnableAutomaticEvents() = 0;
   virtual void ActivateApp() = 0;
-  // The link that opened the application, and the one that first brought the player to it.
+  // GetAppLink finds the link that opened the application, and FetchDeferredAppLink the one that
+  // first brought the player to it.
   virtual void GetAppLink(AppLinkReceiver receiver) = 0;
   virtual void FetchDeferredAppLink(AppLinkReceiver receiver) = 0;
 };

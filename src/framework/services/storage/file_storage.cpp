@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view kTemporaryFolder = "unfinished";
 constexpr std::string_view kByteOrderMark = "\uFEFF";
 
-// Files may come and go meanwhile.
+// Files may appear and disappear during the iteration.
 template <class Iterator>
 std::vector<std::string> ListFiles(const fs::path& folder) {
   std::vector<std::string> files;
@@ -34,9 +34,10 @@ std::vector<std::string> ListFiles(const fs::path& folder) {
 
 }  // namespace
 
-// Files are written in a folder of their own and then take their places. What an earlier process
-// has left unfinished there is deleted, once, for jobs may write when the game restarts. On a disk
-// that can't be written there is no such folder: then saving fails, and not the start of the game.
+// The folder in which new files are written before they are moved into place. Unfinished files of
+// an earlier process are deleted only once, because jobs may still be writing while the game
+// restarts. If the disk isn't writable, the folder is missing, and then only saving fails, not the
+// start of the game.
 struct FileStorage::Folder {
   explicit Folder(const fs::path& root) : Temporary(root / kTemporaryFolder) {
     std::error_code error;
@@ -55,8 +56,8 @@ struct FileStorage::Folder {
 
   const fs::path Temporary;
   std::atomic<int> Count = 0;
-  // Whoever removes folders has it alone. Files are put into them side by side, for the disk may
-  // take its time.
+  // Locked exclusively to remove folders and to move files. Saving locks it only in shared mode, so
+  // that files can be saved at the same time even if the disk is slow.
   std::shared_mutex Lock;
 };
 
@@ -65,7 +66,7 @@ FileStorage::FileStorage(const fs::path& rootDirectory)
       _folder(Folder::Of(_rootDirectory)) {}
 
 fs::path FileStorage::Find(std::string_view localPath) const {
-  if (localPath.find('\0') != localPath.npos) return {};  // the system would stop reading there
+  if (localPath.find('\0') != localPath.npos) return {};  // the system would end the path there
   const fs::path path = (_rootDirectory / localPath).lexically_normal();
   const bool isInside = std::ranges::mismatch(_rootDirectory, path).in1 == _rootDirectory.end();
   return isInside ? path : fs::path();

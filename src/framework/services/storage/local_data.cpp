@@ -28,11 +28,11 @@ PlayerPrefsLocalDataStorage::PlayerPrefsLocalDataStorage(
   try {
     _savedKeys = Base::FromJson<std::set<std::string>>(_settings->GetText(STORED_KEYS_TAG));
   } catch (const Base::JsonError&) {
-    // Then the list begins anew; the values themselves are still there.
+    // The list of keys starts again from empty. The values themselves are still stored.
   }
 }
 
-// The value itself may be a secret, so warnings tell its length alone.
+// Values may be secret, so warnings only mention their length.
 void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, std::string json, Safety safety) {
   const std::string key = FixKey(tag);
   if (!Base::IsValidUtf8(json)) {
@@ -49,7 +49,7 @@ void PlayerPrefsLocalDataStorage::SaveText(std::string_view tag, std::string jso
 }
 
 std::optional<std::string> PlayerPrefsLocalDataStorage::LoadText(std::string_view tag) const {
-  constexpr std::string_view nothing("\0", 1);  // no JSON text is this
+  constexpr std::string_view nothing("\0", 1);  // never valid JSON
   std::string json = _settings->GetText(FixKey(tag), nothing);
   return json == nothing ? std::nullopt : std::optional(std::move(json));
 }
@@ -66,7 +66,8 @@ void PlayerPrefsLocalDataStorage::SaveKeys() {
   _settings->SetText(STORED_KEYS_TAG, Base::ToJson(_savedKeys));
 }
 
-// One job for all that changes within its delay. It ends early when the run of the game ends.
+// Starts one job that saves all changes made during its delay. When the run of the game ends, the
+// job saves early.
 void PlayerPrefsLocalDataStorage::SaveSoon() {
   if (!_backgroundWorker || _isSaveComing->exchange(true)) return;
   const auto job = _backgroundWorker->TryExecuteOnBackgroundThread(

@@ -23,20 +23,20 @@ namespace Ostrel::Vantic {
 
 using Base::Safety;
 
-// The values that the client keeps on the device between runs, as JSON texts under their tags. For
-// the main thread only.
+// The values that the client keeps on the device between runs. Each one is stored as JSON under its
+// tag. For the main thread only.
 class PlayerPrefsLocalDataStorage {
  public:
   static constexpr std::string_view STORED_KEYS_TAG = "__SAVED_STORAGE_KEYS__";
 
-  // The worker writes to the disk, so that nobody has to wait for it. Without one this is done by
-  // Save() only.
+  // The worker writes changes to the disk in the background. Without a worker, changes are only
+  // written by Save().
   PlayerPrefsLocalDataStorage(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view prefix,
                               std::shared_ptr<Platform::SettingsStore> settings,
                               std::shared_ptr<Core::Threading::IBackgroundWorker> backgroundWorker);
   ~PlayerPrefsLocalDataStorage() { Save(); }
 
-  // The callback is called after each value that was saved, but not after one was deleted.
+  // The callback is called each time a value is saved, but not when one is deleted.
   void SetOnDataChanged(Base::Callback<void()> onDataChanged) {
     _onDataChanged = std::move(onDataChanged);
   }
@@ -48,9 +48,9 @@ class PlayerPrefsLocalDataStorage {
   void Save(std::string_view tag, const T& value, Safety safety = Safety::EndOfProcess) {
     SaveText(tag, Base::ToJson(value, {.AllBytes = true}), safety);
   }
-  // Nothing when nothing is stored.
+  // Returns nullopt if no value is stored.
   std::optional<std::string> LoadText(std::string_view tag) const;
-  // The same as a value; the type's empty one when the text doesn't fit the type.
+  // Returns the stored value, or an empty one if the stored text doesn't fit the type.
   template <class T>
   std::optional<T> Load(std::string_view tag) const {
     const std::optional<std::string> json = LoadText(tag);
@@ -60,10 +60,10 @@ class PlayerPrefsLocalDataStorage {
   T Read(std::string_view tag, const std::string& json) const;
   void Delete(std::string_view tag);
 
-  // Returns once everything is safe even from a power cut.
+  // Returns once everything is written to the disk, and so survives even a power cut.
   void Save() { _settings->Save(); }
 
-  // The full keys of all that was saved.
+  // Returns the full keys of all saved values.
   const std::set<std::string>& GetAllKeys() const { return _savedKeys; }
 
  private:
@@ -91,8 +91,8 @@ class ILocalDataSetting {
   virtual const std::string& Tag() const = 0;
 };
 
-// One value. What was never set reads as the default. A std::optional also remembers that it was
-// set to nothing; other types then read as empty.
+// One stored value. If it was never set, its value is the default. A std::optional can also be set
+// to nullopt, which replaces the default too. Other types read a stored null as an empty value.
 template <class T>
 class LocalDataSetting final : public ILocalDataSetting {
  public:
@@ -118,8 +118,8 @@ class LocalDataSetting final : public ILocalDataSetting {
   }
   void Set(const T& value) { _storage.Save(_tag, value, _safety); }
 
-  // The change gets the value, a new one when it was set to nothing, and changes it in place or
-  // returns another one. The result is stored.
+  // Calls `change` with the value, and stores the result. `change` modifies the value in place or
+  // returns a new one. If the value is nullopt, `change` gets a new one.
   template <class Change>
   void Modify(Change change) {
     T value = Get();
@@ -149,20 +149,20 @@ class LocalDataSetting final : public ILocalDataSetting {
   const std::string _tag;
   const T _defaultValue;
   const Safety _safety;
-  // What the text meant that was read last, if there was one.
+  // The last text that was read, and the value that it was converted to.
   mutable uint64_t _readVersion = 0;
   mutable std::optional<std::string> _readJson;
   mutable T _readValue = _defaultValue;
 };
 
-// Settings that belong together, such as those of the player. It owns them.
+// Owns settings that belong together, such as those of the player.
 class LocalDataGroup {
  public:
   LocalDataGroup(std::shared_ptr<Core::IOstrelLogger> logger, std::string_view id,
                  PlayerPrefsLocalDataStorage& storage)
       : _logger(std::move(logger)), _id(id), _storage(storage) {}
 
-  // A power cut costs what was set in the last second, unless the setting asks for more safety.
+  // A power cut can lose changes of the last second, unless `safety` asks for more.
   template <class T>
   LocalDataSetting<T>& Create(std::string_view name, T defaultValue = {},
                               Safety safety = Safety::EndOfProcess) {
@@ -172,7 +172,7 @@ class LocalDataGroup {
     _settings.push_back(std::move(setting));
     return created;
   }
-  // Every setting then reads as its default.
+  // After that, every setting has its default value.
   void DeleteAll();
 
  private:

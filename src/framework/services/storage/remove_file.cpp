@@ -12,7 +12,7 @@ bool TryRemoveFile(FileStorage& files, std::string_view localPath) {
     files.RemoveFile(localPath);
     return true;
   } catch (const std::filesystem::filesystem_error& error) {
-    // Without its name, so that all files of a folder make one report.
+    // The message omits the file's name, so that all failures in a folder are reported as one.
     Platform::Log::Warning("Can't delete a file in " + error.path1().parent_path().string() + ": " +
                            error.code().message());
     return false;

@@ -6,8 +6,8 @@ namespace Ostrel::Vantic {
 
 class FileStorage;
 
-// For files that the game can live with: whether there is none now. When it can't be deleted, as in
-// the folder of another user, the log has a warning.
+// Deletes a file that does no harm if it remains. Returns whether the file is gone. If it can't be
+// deleted, for example because the folder belongs to another user, a warning is logged.
 bool TryRemoveFile(FileStorage& files, std::string_view localPath);
 
 }  // namespace Ostrel::Vantic

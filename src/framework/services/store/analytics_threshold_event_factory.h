@@ -11,16 +11,16 @@
 
 namespace Ostrel::Vantic::Payments {
 
-// Writes a sum of money the way it is written where the player lives.
+// Formats a sum of money for the player's language and country.
 using CurrencyFormatter = std::function<std::string(double)>;
 
-// What the player has paid in all, as the server counts it.
+// The player's total payments, as counted by the server.
 struct PaymentTotals {
   float SpentSum = 0;
   uint16_t BoughtOfferCount = 0;
 };
 
-// Tells which milestones the player has reached with a batch of purchases.
+// Creates events for the payment milestones that the player has reached with a batch of purchases.
 class AnalyticsThresholdEventFactory {
  public:
   using Events = std::vector<std::unique_ptr<Analytics::Properties::AnalyticsThresholdEvent>>;
@@ -28,8 +28,8 @@ class AnalyticsThresholdEventFactory {
   explicit AnalyticsThresholdEventFactory(CurrencyFormatter formatCurrency)
       : _formatCurrency(std::move(formatCurrency)) {}
 
-  // The totals include the batch. For each purchase come the sums that it reached, and then the
-  // number of purchases.
+  // The totals must include the batch. For each purchase, the events for sums of money come first,
+  // and then the one for the number of purchases.
   Events GetEvents(std::span<const PurchasedProduct> purchasedProducts, PaymentTotals totals) const;
 
  private:

@@ -9,8 +9,8 @@ namespace Ostrel::Vantic::Payments {
 struct PurchasedProduct {
   std::string TransactionId;
   std::string ProductId;
-  uint32_t SubId = 0;  // of the offer: several of them share one product
-  float Price = 0;     // in the currency in which the server counts
+  uint32_t SubId = 0;  // id of the offer, because several offers can share one product
+  float Price = 0;     // in the server's currency
 };
 
 }  // namespace Ostrel::Vantic::Payments

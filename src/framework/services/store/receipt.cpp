@@ -7,7 +7,7 @@
 namespace Ostrel::Vantic::Payments {
 namespace {
 
-// A receipt holds JSON texts inside each other.
+// The JSON text of a receipt contains other JSON texts as strings.
 struct VanticReceipt {
   std::string Payload;
   RECORD(Payload);

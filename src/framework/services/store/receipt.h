@@ -6,19 +6,19 @@
 
 namespace Ostrel::Vantic::Payments {
 
-// What a receipt of the platform's store tells. Neither of these texts may get into a log: whoever
-// has them can claim the purchase.
+// The content of a receipt from the platform's store. None of these strings may be logged, because
+// anybody who has them can claim the purchase.
 struct Receipt {
-  // What the game server verifies; JSON.
+  // The JSON text that the game server verifies.
   std::string TransactionData;
-  // What the platform has signed, and its signature.
+  // The data that the platform has signed, and the signature.
   std::string SignedData;
   std::string Signature;
-  // The text that was handed over when the product was bought.
+  // The payload that was passed to IPurchases::Buy.
   std::string DeveloperPayload;
 };
 
-// Nothing when the text is no receipt.
+// Returns nullopt if the text isn't a valid receipt.
 std::optional<Receipt> ReadReceipt(std::string_view text);
 
 }  // namespace Ostrel::Vantic::Payments

@@ -163,7 +163,7 @@ Platform::Routine VanticStore::ValidateLater(Ports::Purchase purchase) {
   Validate(purchase);
 }
 
-// The game may have ended while the player was paying. Then only the receipt knows for which offer.
+// If the game ended while the player was paying, only the receipt still contains the offer's id.
 void VanticStore::RememberSubId(const std::string& productId, const Receipt& receipt) {
   const bool isBoughtLast = _boughtProductID == productId;
   const uint32_t subId = Base::ParseWhole<uint32_t>(receipt.DeveloperPayload)
@@ -198,7 +198,7 @@ void VanticStore::OnTransactionSuccess(std::span<const PurchasedProduct> purchas
   for (const PurchasedProduct& purchased : purchasedProducts) {
     const Ports::PlatformProduct* const product = GetVanticProduct(purchased.ProductId);
     const std::string receipt = Confirm(purchased, product);
-    if (!product || receipt.empty()) continue;  // unknown, or confirmed before
+    if (!product || receipt.empty()) continue;  // the product is unknown, or was confirmed before
     LogPurchase(*product, receipt);
     LogMultiPurchase(purchasedProducts, totals);
   }
@@ -210,8 +210,9 @@ void VanticStore::OnTransactionFails() {
   ForgetBoughtProduct();
 }
 
-// Returns the receipt, if there was a purchase to confirm. The product may have been bought twice
-// before the server answers: then only its transaction may go.
+// Confirms the purchase and returns its receipt, or an empty string if there is nothing to confirm.
+// The player may have bought the product twice before the server answers, so only the purchase with
+// the given transaction is confirmed.
 std::string VanticStore::Confirm(const PurchasedProduct& purchased,
                                  const Ports::PlatformProduct* product) {
   const std::string& productId = purchased.ProductId;

@@ -32,7 +32,8 @@ struct StoreProduct {
   std::string CountryCode;
 };
 
-// Somebody began to buy a product for this offer, and the server has not confirmed it yet.
+// The offer for which the player is buying a product. It is stored until the server confirms the
+// purchase.
 struct PurchasedSubId {
   std::string ProductId;
   uint32_t SubId = 0;
@@ -52,31 +53,31 @@ class IPurchasedProductsStorage {
 
 struct Receipt;
 
-// Sells the products of the platform's store. What the player has paid for stays pending at the
-// platform until the game server has verified it: only its answer hands out the goods. So nothing
-// is lost when the game ends in between. For the main thread only.
+// Sells the products of the platform's store. A paid purchase stays pending at the platform until
+// the game server has verified it and granted the goods, so nothing is lost if the game ends in
+// between. For the main thread only.
 class VanticStore : public Base::Living {
  public:
-  // How the platform's dialog has ended.
+  // The result of the platform's purchase dialog.
   struct DialogResult {
     const Ports::PlatformProduct* Product = nullptr;
-    std::string ProductId;  // and sub id of what was bought last, empty after a restart
+    std::string ProductId;  // from the last call of Buy, like SubId; empty after a restart
     uint32_t SubId = 0;
-    std::string FailureReason;  // empty for a success
-    std::string TransactionId;  // only of a success
+    std::string FailureReason;  // empty on success
+    std::string TransactionId;  // only set on success
   };
-  // What the game does for the store.
+  // The functions that the game provides for the store.
   struct Callbacks {
-    // Between them the player can't do anything else.
+    // Between these two calls, the player can't do anything else.
     Base::Callback<void()> TransactionStart;
     Base::Callback<void()> TransactionEnd;
     Base::Callback<void(const DialogResult&)> StoreDialogClosed;
-    // Sends the receipt to the server, whose answer comes back as one of the calls below.
+    // Sends the receipt to the server. The answer comes back through one of the functions below.
     Base::Callback<void(const Ports::Purchase& purchase, const std::string& transactionData,
                         const std::vector<uint32_t>& subIds)>
         BuyVerification;
     Base::Callback<void()> CannotVerify;
-    // Has the server grant the offer without payment.
+    // Asks the server to grant the offer without payment.
     Base::Callback<void(const std::string& productId, uint32_t subId,
                         Base::Callback<void()> completed)>
         FakeBuy;
@@ -96,43 +97,44 @@ class VanticStore : public Base::Living {
   };
   explicit VanticStore(Services services);
 
-  // Loads the products. The platform itself is initialised once a process.
+  // Loads the products. The platform's store itself is only initialized once per process.
   void Initialize(Game game);
   bool IsInitialized() const { return _isInitialized; }
-  // Raised once, when the products are there. Returns false, and forgets the callback, when they
-  // are there already.
+  // Calls the callback once, when the products are loaded. If they are loaded already, returns
+  // false and ignores the callback.
   bool SubscribeForInitialization(Base::Callback<void()> callback);
 
   const std::vector<StoreProduct>& Products() const { return _storeProducts; }
-  // Null when there is none.
+  // Null if there is no such product.
   const StoreProduct* GetProduct(std::string_view productId) const;
 
-  // Purchases wait until the game says that it can process them.
+  // Purchases wait until the game can process them.
   bool CanProcessPurchases() const { return _canProcessPurchases; }
   void SetCanProcessPurchases(bool canProcess) { _canProcessPurchases = canProcess; }
 
-  // The sub id tells which of the offers that share the product is bought.
+  // The sub id identifies the offer, because several offers can share one product.
   void Buy(const std::string& productId, uint32_t subId);
 
-  // The server's answers: it has granted these products, it has refused, or all that is pending is
-  // settled.
+  // Called with the server's answer: it has granted these products, it has refused the purchase, or
+  // all pending purchases are settled.
   void OnTransactionSuccess(std::span<const PurchasedProduct> purchasedProducts,
                             PaymentTotals totals);
   void OnTransactionFails();
   void ConfirmAllTransactions();
 
-  // Sends everything that is pending to the server again.
+  // Sends all pending purchases to the server again.
   void CheckUnverifiedTransactions();
-  // From now on purchases wait for the next store.
+  // After this call, purchases wait for the next run's store.
   void Shutdown();
 
-  // What the platform tells, by way of its listener.
+  // Called by VanticStoreListener.
   void OnInitialized();
   void OnInitializeFailed(Ports::InitializationFailureReason reason);
   void ProcessPurchase(const Ports::Purchase& purchase);
   void OnPurchaseFailed(const Ports::PlatformProduct& product, Ports::PurchaseFailureReason reason);
 
-  // For developers: whether receipts are sent at all, and whether buying costs anything.
+  // For developers: whether receipts are sent to the server, and whether products are granted
+  // without payment.
   bool SendVerificationRequest = true;
   bool UseFakeBuy = false;
 
@@ -153,7 +155,7 @@ class VanticStore : public Base::Living {
   Game _game;
   std::vector<StoreProduct> _storeProducts;
   Base::Event<> _onInitializedOnce;
-  // What was bought last, until the purchase is known to the server's side of the list.
+  // The product and offer of the last purchase, until its receipt is processed or it has failed.
   std::string _boughtProductID;
   uint32_t _boughtProductSubID = 0;
   bool _isInitialized = false;

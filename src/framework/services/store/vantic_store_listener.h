@@ -12,9 +12,9 @@ namespace Ostrel::Vantic::Payments {
 
 class VanticStore;
 
-// Hears of purchases for as long as the process lives, and hands them to the store of the present
-// run. The platform delivers a purchase once a process, so the listener keeps those that the server
-// has not confirmed, also while there is no store.
+// Receives purchases from the platform as long as the process lives, and passes them to the store
+// of the current run. The platform delivers each purchase only once per process. So the listener
+// keeps all purchases that the server hasn't confirmed, even while there is no store.
 class VanticStoreListener final : public Ports::IPurchasesListener {
  public:
   static VanticStoreListener& Current();
@@ -22,7 +22,7 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
   void Setup(VanticStore& store);
   void Clear() { _store = nullptr; }
 
-  // Once a process, or again after it has failed.
+  // Does this only once per process, or again after a failure.
   void InitializePlatform(Ports::IPurchases& purchases,
                           std::vector<Ports::ProductDefinition> products);
   bool IsInitialized() const { return _state == State::Initialized; }
@@ -31,7 +31,7 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
     return _notConfirmedTransactions;
   }
   void Forget(const Ports::Purchase& purchase);
-  // In this process, whatever has become of it.
+  // Whether the transaction was delivered in this process, even if it has been confirmed since.
   bool HasDelivered(std::string_view transactionId) const {
     return _delivered.contains(transactionId);
   }
