@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
+TEST(Content, AllClassesCanBeCreatedWithTheirDependencies) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 

@@ -10,12 +10,12 @@
 namespace Ostrel::Vantic {
 namespace {
 
-TEST(AnimationRandomizerTest, CopiesDontPlayInStep) {
+TEST(AnimationRandomizerTest, CopiesStartAtDifferentTimes) {
   Platform::Runtime runtime;
   float earlier = 0;
   for (int i = 0; i < 4; ++i) {
     auto& object = Platform::GameObject::Create("flag", nullptr, false);
-    // It wakes before its animator does.
+    // The randomizer wakes up before the animator does.
     auto& randomizer = object.Add<AnimationRandomizer>();
     auto& animator = object.Add<Platform::Animator>();
     SetField(randomizer, "_animator", animator);

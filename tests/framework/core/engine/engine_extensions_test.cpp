@@ -18,7 +18,7 @@ using Platform::GameObject;
 using Platform::Texture;
 using Platform::TextureFormat;
 
-TEST(GameObjectExtensionsTest, LeavesAloneWhatIsGone) {
+TEST(GameObjectExtensionsTest, IgnoresDestroyedObjects) {
   Platform::Runtime runtime;
   GameObject& root = GameObject::Create("R");
   const Platform::Handle<GameObject> child = &GameObject::Create("B", &root);
@@ -67,7 +67,7 @@ TEST(Texture2DExtensionsTest, CountsAllLevelsOfEveryFormat) {
   EXPECT_EQ(Texture2DExtensions::GetSizeForBlockCompressed(10, 10, 4, 16), 144);
 }
 
-TEST(PngHelperTest, AlsoReadsWhatLiesInTheGraphicsMemoryOnly) {
+TEST(PngHelperTest, AlsoEncodesTexturesInGraphicsMemory) {
   Platform::Runtime runtime;
   const std::vector<uint8_t> pixels{1, 2, 3, 255, 5, 6, 7, 8};
   Texture texture({2, 1, pixels});
@@ -83,12 +83,12 @@ TEST(PngHelperTest, AlsoReadsWhatLiesInTheGraphicsMemoryOnly) {
   EXPECT_TRUE(lines[0].starts_with("cannot copy icon texture\n"));
 }
 
-TEST(ColorExtensionsTest, WritesBytesAndCutsOffWhatIsOutside) {
+TEST(ColorExtensionsTest, ConvertsToBytesAndClampsValues) {
   EXPECT_EQ(ColorExtensions::ToRGBHex({1, 0.5F, 0, 0.2F}), "#FF7F00");
   EXPECT_EQ(ColorExtensions::ToRGBHex({7, -1, std::nanf(""), 1}), "#FF0000");
 }
 
-TEST(ReadOnlyListExtensionsTest, FindsTheFirst) {
+TEST(ReadOnlyListExtensionsTest, FindsTheFirstMatch) {
   using Extensions::IReadOnlyListExtensions::IndexOf;
   const std::vector<int> list{3, 5, 8, 5};
   EXPECT_EQ(IndexOf(list, [](int each) { return each == 5; }), 1);
@@ -108,7 +108,7 @@ class Shop : public Platform::Component {
   Prices _prices;
 };
 
-TEST(VanticSerializedDictionaryTest, GoesThroughAScene) {
+TEST(VanticSerializedDictionaryTest, IsCopiedWithItsComponent) {
   Platform::Runtime runtime;
   Shop& shop = GameObject::Create("shop").Add<Shop>();
   shop._prices.Set("sword", 20);
@@ -120,7 +120,7 @@ TEST(VanticSerializedDictionaryTest, GoesThroughAScene) {
   EXPECT_EQ(copy._prices.Get("bow"), 12);
 }
 
-TEST(VanticSerializedDictionaryTest, LeavesOutWhatHasNoCounterpart) {
+TEST(VanticSerializedDictionaryTest, IgnoresKeysWithoutAValue) {
   Platform::Description description;
   Prices prices;
   Platform::Fields fields(description, &prices);

@@ -22,7 +22,7 @@ using Platform::SetField;
 using Platform::Vector2;
 using RectTransformExtensions::ModifiedAxis;
 
-// A canvas on which a unit is a pixel, with the middle of the screen (1080 x 1920) at 0, 0.
+// A canvas with one unit per pixel. The centre of the screen (1080 x 1920) is at 0, 0.
 class ScreenTest : public testing::Test {
  protected:
   ScreenTest() {
@@ -72,7 +72,7 @@ TEST_F(FollowBehaviourTest, StaysAtTheEdgeOfItsTarget) {
   EXPECT_EQ(tip.AnchoredPosition(), Vector2(-99, 162));
 }
 
-TEST_F(FollowBehaviourTest, TakesOverSizeAnchorsAndPivotAndMayStayThere) {
+TEST_F(FollowBehaviourTest, CanCopySizeAnchorsAndPivotJustOnce) {
   RectTransform& item = Make("item", {0, 0}, {50, 80});
   item.SetAnchors({0.5F, 0.5F}, {1, 0.5F});
   item.SetPivot({0, 1});
@@ -91,7 +91,7 @@ TEST_F(FollowBehaviourTest, TakesOverSizeAnchorsAndPivotAndMayStayThere) {
   EXPECT_EQ(tip.Pivot(), Vector2(0, 1));
 }
 
-TEST_F(FollowBehaviourTest, FollowsTheTargetOfTheMarkerThatIsNear) {
+TEST_F(FollowBehaviourTest, FollowsTheTargetOfTheNearMarker) {
   RectTransform& tip = Make("tip", {5, 6}, {10, 10});
   RectTransform& left = Make("left", {-300, 0}, {10, 10});
   RectTransform& right = Make("right", {300, 10}, {10, 10});
@@ -141,7 +141,7 @@ class KeepInScreenTest : public ScreenTest {
     _behaviour.PositionChangedEvent.SubscribeOnceAsWeak({&_listener, &Listener::OnMoved});
   }
 
-  // Tells on which axes the rectangle was moved away from there.
+  // Returns the axes on which the rectangle was moved away from this position.
   ModifiedAxis PutAt(Vector2 position) {
     _behaviour.SetOriginalPosition(position);
     _listener.Modified = ModifiedAxis::None;
@@ -154,7 +154,7 @@ class KeepInScreenTest : public ScreenTest {
   KeepInScreenBehaviour& _behaviour = _rectangle.Object().Add<KeepInScreenBehaviour>();
 };
 
-TEST_F(KeepInScreenTest, PushesBackWhatSticksOut) {
+TEST_F(KeepInScreenTest, PushesTheRectangleBackOntoTheScreen) {
   struct Case {
     Vector2 From;
     Vector2 To;
@@ -177,13 +177,13 @@ TEST_F(KeepInScreenTest, PushesBackWhatSticksOut) {
   EXPECT_EQ(_rectangle.AnchoredPosition(), Vector2(-540, 960));
 }
 
-TEST_F(KeepInScreenTest, KeepsItInsideTheContainmentRectangle) {
+TEST_F(KeepInScreenTest, KeepsTheRectangleInsideTheContainmentRectangle) {
   _behaviour.SetContainmentRect(&Make("frame", {0, 0}, {1000, 1840}));
   EXPECT_EQ(PutAt({-490, 1000}), ModifiedAxis::Horizontal | ModifiedAxis::Vertical);
   EXPECT_EQ(_rectangle.AnchoredPosition(), Vector2(-400, 870));
 }
 
-TEST_F(KeepInScreenTest, OnlyADynamicRectangleIsMeasuredAnew) {
+TEST_F(KeepInScreenTest, MeasuresOnlyDynamicRectanglesAgain) {
   PutAt({490, 0});
   _rectangle.SetSizeDelta({300, 100});
   PutAt({490, 0});

@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic {
 namespace {
 
-TEST(GameplayTimerTest, LeavesOutPausesAndTimeAway) {
+TEST(GameplayTimerTest, LeavesOutPausesAndTimeInTheBackground) {
   Platform::Runtime runtime;
   runtime.SetTimeScale(0);
   auto& timer = Platform::GameObject::Create("timer").Add<GameplayTimer>();

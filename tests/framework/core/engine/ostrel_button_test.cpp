@@ -19,7 +19,7 @@ using Platform::SelectionState;
 
 class OstrelButtonTest : public testing::Test {
  protected:
-  // Presses and releases, as the pointer does it.
+  // Presses and releases the button, as a pointer does.
   void Hold(HoldableOstrelButton& button, int frames) {
     Platform::PointerEvent event;
     button.OnPointerDown(event);
@@ -100,7 +100,7 @@ TEST_F(OstrelButtonTest, SetsTheTriggerOfItsStateOnTheCustomAnimator) {
   EXPECT_EQ(animator.CurrentClip().Clip->Name, "off") << "the earlier trigger is taken back";
 }
 
-TEST_F(OstrelButtonTest, ReturnsToNormalWhenTheGroupsAboveChange) {
+TEST_F(OstrelButtonTest, ReturnsToNormalWhenAParentGroupIsEnabledAgain) {
   GameObject& panel = GameObject::Create("panel");
   auto& group = panel.Add<Platform::CanvasGroup>();
   _object.SetParent(&panel);

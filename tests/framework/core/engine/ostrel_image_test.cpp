@@ -16,7 +16,7 @@ namespace {
 using Platform::GameObject;
 using Platform::Sprite;
 
-// A file whose asset can't be taken out.
+// A file that throws when its asset is taken.
 struct BrokenResource final : Assets::IAssetResource {
   std::shared_ptr<Platform::Asset> Get() const override { throw std::runtime_error("broken file"); }
 };
@@ -33,7 +33,7 @@ class OstrelImageTest : public testing::Test {
   const std::shared_ptr<Sprite> _other = std::make_shared<Sprite>();
 };
 
-TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasAskedForLast) {
+TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasRequestedLast) {
   _image.LoadAssetAsync(_assets.Loader, 1);
   _image.LoadAssetAsync(_assets.Loader, 1);
   EXPECT_EQ(_assets.Loads(1), 1);
@@ -61,7 +61,7 @@ TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasAskedForLast) {
   _assets.Set(2, _sprite);
 }
 
-TEST_F(OstrelImageTest, ASpriteThatIsSetEndsTheLoading) {
+TEST_F(OstrelImageTest, SettingASpriteEndsTheLoading) {
   SetField(_image, "_fadeIn", "true");
   _image.LoadAssetAsync(_assets.Loader, 1);
   EXPECT_EQ(_image.Alpha(), 0);
@@ -98,7 +98,7 @@ TEST_F(OstrelImageTest, FadesIn) {
   EXPECT_EQ(_image.Alpha(), 0.8F) << "at once, also while the game's time stands still";
 }
 
-TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndGivenUp) {
+TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndReleased) {
   SetField(_image, "_fadeIn", "true");
   std::string lines;
   const auto log = Platform::Log::Listen([&](auto line, auto, auto) { lines += line; });

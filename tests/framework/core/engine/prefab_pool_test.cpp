@@ -39,7 +39,7 @@ TEST_F(PrefabPoolTest, EachTemplateHasOnePool) {
   EXPECT_EQ(_pools.InstantiatePool(nullptr, &_poolParent, "none"), nullptr);
 }
 
-TEST_F(PrefabPoolTest, CopiesWaitHiddenAndAreUsedAgain) {
+TEST_F(PrefabPoolTest, ReturnedCopiesAreHiddenAndReused) {
   const auto pool = MakePool();
   GameObject* const card = pool->GetOrCreate(&_list);
   EXPECT_TRUE(card->IsActive());
@@ -78,7 +78,7 @@ TEST_F(PrefabPoolTest, WarmUpFillsUpToTheAmount) {
   EXPECT_EQ(_poolParent.ChildCount(), 1);
 }
 
-TEST_F(PrefabPoolTest, ObjectsThatWereDestroyedAreNotHandedOut) {
+TEST_F(PrefabPoolTest, DestroyedObjectsAreNotHandedOut) {
   const auto pool = MakePool();
   GameObject* const card = pool->GetOrCreate(nullptr);
   pool->Return(card);
@@ -94,7 +94,7 @@ TEST_F(PrefabPoolTest, ObjectsThatWereDestroyedAreNotHandedOut) {
                   std::to_string(pool->ID()) + " because returned instance is null"});
 }
 
-TEST_F(PrefabPoolTest, DestroyedPoolMakesRoomForANewOne) {
+TEST_F(PrefabPoolTest, ADestroyedPoolCanBeReplaced) {
   const auto pool = MakePool();
   int destroyed = 0;
   pool->SetOnDestroyPoolAction([&] { ++destroyed; });
@@ -111,7 +111,7 @@ TEST_F(PrefabPoolTest, DestroyedPoolMakesRoomForANewOne) {
   EXPECT_EQ(MakePool(), next) << "the old pool must not take the new one with it";
 }
 
-TEST_F(PrefabPoolTest, MayBeLetGoOfWhileItIsDestroyed) {
+TEST_F(PrefabPoolTest, MayBeReleasedDuringItsDestruction) {
   auto pools = std::make_unique<PrefabsPools>(_logger, std::make_shared<ResourceManager>());
   auto pool = pools->InstantiatePool(&_template, &_poolParent, "cards");
   const std::string id = std::to_string(pool->ID());
@@ -122,14 +122,14 @@ TEST_F(PrefabPoolTest, MayBeLetGoOfWhileItIsDestroyed) {
   EXPECT_EQ(_logger->TakeLines(), Lines{"Info: destroying pool id: " + id});
 }
 
-// Gives back what it shows when it leaves, as lists do.
+// Returns its copies to the pool when it is destroyed, as lists do.
 class ListOfCards : public Platform::Component {
  public:
   void OnDestroyed() override { Pool->ReturnAll(); }
   std::shared_ptr<IPrefabPool> Pool;
 };
 
-TEST_F(PrefabPoolTest, CopiesOutliveTheListThatReturnsThemAsItLeaves) {
+TEST_F(PrefabPoolTest, CopiesSurviveTheListThatReturnsThemInItsDestruction) {
   const auto pool = MakePool();
   _list.Add<ListOfCards>().Pool = pool;
   pool->GetOrCreate(&_list);
@@ -140,7 +140,7 @@ TEST_F(PrefabPoolTest, CopiesOutliveTheListThatReturnsThemAsItLeaves) {
   EXPECT_TRUE(pool->GetOrCreate(nullptr));
 }
 
-TEST_F(PrefabPoolTest, WithoutATemplateNothingWorks) {
+TEST_F(PrefabPoolTest, WithoutATemplateThePoolIsUnusable) {
   PrefabPool pool(nullptr, nullptr, _logger, nullptr, nullptr, "none");
   EXPECT_FALSE(pool.IsValid());
   EXPECT_EQ(pool.GetOrCreate(nullptr), nullptr);

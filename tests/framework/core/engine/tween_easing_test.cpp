@@ -62,7 +62,7 @@ TEST(TweenEasingTest, FollowsTheCurveOfItsKind) {
   }
 }
 
-TEST(TweenEasingTest, TakesItsValuesFromACurveIfItHasOne) {
+TEST(TweenEasingTest, UsesACurveIfItHasOne) {
   const auto curve = Platform::Curve::Linear(0, 2, 1, 4);
   EXPECT_FLOAT_EQ(TweenEasing::CreateFromCurve(curve).EasedValue(0.5F), 3);
   EXPECT_EQ(TweenEasing::CreateFromCurve(std::nullopt).EasedValue(0.3F), 0.3F);

@@ -30,7 +30,7 @@ struct ListeningComponent : Platform::Component {
   Numbers Received;
 };
 
-TEST(WeakEventTest, KnowsSubscribersByTheirTargetAlone) {
+TEST(WeakEventTest, IdentifiesSubscribersByTheirTarget) {
   IntEvent event;
   Listener listener;
   event.SubscribeOnceAsWeak({&listener, &Listener::OnChanged});
@@ -50,7 +50,7 @@ TEST(WeakEventTest, KnowsSubscribersByTheirTargetAlone) {
                std::logic_error);
 }
 
-TEST(WeakEventTest, ForgetsTargetsThatAreGone) {
+TEST(WeakEventTest, ForgetsDestroyedTargets) {
   IntEvent event;
   std::optional<Listener> listener(std::in_place);
   event.SubscribeOnceAsWeak({&*listener, &Listener::OnChanged});
@@ -64,8 +64,7 @@ TEST(WeakEventTest, ForgetsTargetsThatAreGone) {
   EXPECT_FALSE(event.HasSubscribers());
 }
 
-// Though it is never raised.
-TEST(WeakEventTest, LetsGoOfThemWhenOthersCome) {
+TEST(WeakEventTest, ANewSubscriptionRemovesDestroyedTargets) {
   IntEvent event;
   const auto kept = std::make_shared<int>();
   std::optional<Listener> gone(std::in_place);
@@ -76,7 +75,7 @@ TEST(WeakEventTest, LetsGoOfThemWhenOthersCome) {
   EXPECT_EQ(kept.use_count(), 1);
 }
 
-TEST(WeakEventTest, LeavesOutComponentsThatAreSwitchedOff) {
+TEST(WeakEventTest, CanSkipDisabledComponents) {
   Platform::Runtime runtime;
   auto& object = Platform::GameObject::Create("screen");
   auto& picky = object.Add<ListeningComponent>();
@@ -98,7 +97,7 @@ TEST(WeakEventTest, LeavesOutComponentsThatAreSwitchedOff) {
   EXPECT_FALSE(event.HasSubscribers());
 }
 
-TEST(WeakEventTest, DeliversToThoseWhoHadSubscribedWhenItBegan) {
+TEST(WeakEventTest, ChangesDuringADeliveryCountFromTheNextOne) {
   IntEvent event;
   Listener first, second, late;
   event.SubscribeOnceAsWeak({&first, &Listener::OnChanged});
@@ -130,7 +129,7 @@ TEST(WeakEventTest, AnExceptionEndsTheDelivery) {
   EXPECT_EQ(last.Received, Numbers{2});
 }
 
-TEST(WeakEventTest, MayEndWhileItIsRaised) {
+TEST(WeakEventTest, MayBeDestroyedWhileItIsRaised) {
   auto event = std::make_unique<IntEvent>();
   std::optional<Listener> gone(std::in_place);
   Listener first, second;
@@ -143,7 +142,7 @@ TEST(WeakEventTest, MayEndWhileItIsRaised) {
   EXPECT_EQ(second.Received, Numbers{1});
 }
 
-TEST(EventsContainerTest, SubscribesToAllItsEventsAtOnce) {
+TEST(EventsContainerTest, SubscribesToAllEventsAtOnce) {
   IntEvent numbers;
   BevitorWeakEvent<EventArgs> changes;
   EventsContainer whole;
@@ -166,7 +165,7 @@ TEST(EventsContainerTest, SubscribesToAllItsEventsAtOnce) {
   EXPECT_FALSE(numbers.HasSubscribers() || changes.HasSubscribers());
 
   whole.SubscribeToEvents([&] { ++updates; });
-  whole = {};  // nobody holds the subscriptions any more
+  whole = {};  // this destroys the last container that shares the subscriptions
   changes.Invoke({});
   EXPECT_EQ(updates, 2);
 }

@@ -89,7 +89,7 @@ class BootTest : public testing::Test {
     return static_cast<TestGameMaster&>(*GameMasterBase::Instance());
   }
   static void Reload() { ApplicationBehaviour::Instance()->Reload(); }
-  // Also waits until the log is written.
+  // Returns the run's log, after all lines have been written.
   static std::string ReadLog() {
     return Master().Log->GetContent(Master().Log->FullPath()).value();
   }
@@ -107,7 +107,7 @@ class BootTest : public testing::Test {
   Platform::Runtime _runtime;
 };
 
-TEST_F(BootTest, HandsOverToTheGameMasterSixFramesAfterTheStart) {
+TEST_F(BootTest, StartsTheGameMasterAfterSixFrames) {
   Platform::SceneLoader::Current().Load("Boot");
   Step(6);
   EXPECT_EQ(GameMasterBase::Instance(), nullptr);
@@ -117,7 +117,7 @@ TEST_F(BootTest, HandsOverToTheGameMasterSixFramesAfterTheStart) {
   EXPECT_TRUE(Master().Logger && Master().Analytics);
 }
 
-TEST_F(BootTest, TheLogOfARunTellsHowItBegan) {
+TEST_F(BootTest, TheLogOfARunBeginsWithItsStartUp) {
   Boot();
   const std::string log = ReadLog();
   size_t place = 0;
@@ -147,9 +147,9 @@ TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
   _runtime.PersistentScene().Find("Marked")->Add<DoNotDestroyOnKernelReload>();
   ReadLog();
   const size_t threads = CountEntries("/proc/self/task"), files = CountEntries("/proc/self/fd");
-  constexpr int kFirst = 200;  // which make what is kept for reuse
+  constexpr int kFirst = 200;  // the first reloads create objects that are kept for reuse
   constexpr int kLast = 1000;
-  size_t memory = 0;  // in use
+  size_t memory = 0;  // in use after the first reloads
   for (int reload = 1; reload <= kLast; ++reload) {
     _logged.clear();
     _runtime.KeepAcrossScenes(Platform::GameObject::Create("Unmarked"));
@@ -170,10 +170,10 @@ TEST_F(BootTest, AThousandReloadsLeaveNothingBehind) {
     EXPECT_EQ(CountEntries("/proc/self/fd"), files);
     if (reload == kFirst) memory = mallinfo2().uordblks;
   }
-  // One that has just ended may still be there.
+  // A thread that has just ended may still be listed.
   EXPECT_LE(CountEntries("/proc/self/task"), threads + 1);
-  // Freed blocks that threads keep for reuse count, too, and become a few more now and then.
-  constexpr size_t kMaxBytes = 50;  // by each reload
+  // Freed blocks that threads keep for reuse count too, and their number grows slightly over time.
+  constexpr size_t kMaxBytes = 50;  // for each reload
   EXPECT_LT(mallinfo2().uordblks, memory + kMaxBytes * (kLast - kFirst));
   EXPECT_TRUE(WasLogged("Found 4 GameObjects. 1 of them are visible on Hierarchy."));
 }
@@ -190,7 +190,7 @@ Platform::Routine ReloadInARoutine() {
   ApplicationBehaviour::Instance()->Reload();
 }
 
-TEST_F(BootTest, ReloadsFromAnywhereOnTheMainThread) {
+TEST_F(BootTest, CanReloadFromAnywhereOnTheMainThread) {
   Boot();
   Master().Object().Add<ReloadsInItsHook>();
   StepUntilLoaded(2);
@@ -203,7 +203,7 @@ TEST_F(BootTest, ReloadsFromAnywhereOnTheMainThread) {
   event.Raise();
   StepUntilLoaded(4);
 
-  // In the middle of the hand-over, and before it.
+  // Reload while the game master takes over, and then before that.
   TestGameMaster::OnLoad = [] {
     if (TestGameMaster::Loads == 5) Reload();
   };
@@ -223,7 +223,7 @@ TEST_F(BootTest, AJobCannotReload) {
   EXPECT_EQ(TestGameMaster::Loads, 1);
 }
 
-TEST_F(BootTest, KnowsThatTheGameQuits) {
+TEST_F(BootTest, KnowsWhenTheGameQuits) {
   Boot();
   EXPECT_FALSE(GameMasterBase::IsExiting());
   Platform::Application::Current().Quit();

@@ -13,7 +13,8 @@ struct IWheels {
   virtual ~IWheels() = default;
   int Count = 4;
 };
-// Two bases with data: a contract's pointer differs from the object's own.
+// Has two base classes with data, so a pointer to a contract differs from the pointer to the
+// object.
 struct Motor : IWheels, IEngine {
   std::string Name() const override { return "motor"; }
 };
@@ -41,7 +42,7 @@ TEST(InjectionContainer, SharesOneObjectBetweenItsContracts) {
   EXPECT_EQ(container.Resolve<IWheels>()->Count, 4);
 }
 
-TEST(InjectionContainer, MakesATransientAnewAndPrefersWhatIsBoundForTheTarget) {
+TEST(InjectionContainer, CreatesTransientsEachTimeAndPrefersTargetBindings) {
   InjectionContainer container;
   container.BindToAsSingle<IEngine, IWheels, Motor>();
   container.BindToWhenInjectedInto<IEngine, SpareMotor, Van>();
@@ -57,7 +58,7 @@ TEST(InjectionContainer, MakesATransientAnewAndPrefersWhatIsBoundForTheTarget) {
   EXPECT_EQ(van->Wheels, car->Wheels);
 }
 
-TEST(InjectionContainer, ListsContractsInBindingOrderButNoGivenInstances) {
+TEST(InjectionContainer, ListsContractsInBindingOrderWithoutExistingInstances) {
   InjectionContainer container;
   container.BindInstance(std::make_shared<Motor>());
   container.BindToAsSingle<IEngine, SpareMotor>();
@@ -80,7 +81,7 @@ struct Egg {
   explicit Egg(std::shared_ptr<Hen>) {}
 };
 
-TEST(InjectionContainer, RefusesWhatIsMissingAmbiguousOrCircular) {
+TEST(InjectionContainer, RejectsMissingAmbiguousAndCircularBindings) {
   InjectionContainer container;
   EXPECT_THROW(container.Resolve<IEngine>(), ContainerException);
   container.BindToAsSingle<IEngine, Motor>();
@@ -113,7 +114,7 @@ struct Second {
   ~Second() { First::Gone->push_back("second"); }
 };
 
-TEST(InjectionContainer, LetsGoOfItsObjectsLastMadeFirst) {
+TEST(InjectionContainer, DestroysObjectsInReverseOrder) {
   std::vector<std::string> gone;
   First::Gone = &gone;
   {

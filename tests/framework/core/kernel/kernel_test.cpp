@@ -9,7 +9,7 @@
 namespace Ostrel::Kernel {
 namespace {
 
-// Reports what the test wants, inside of the call or when the test says so.
+// Reports the result that the test sets, either during the call or later through `Pending`.
 struct TestApplication : IApplication {
   void InitializeAsync(Finished finished) override { Answer(Initialized, std::move(finished)); }
   void ShutDownAsync(Finished finished) override { Answer(ShutDown, std::move(finished)); }
@@ -51,7 +51,7 @@ TEST_F(KernelTest, ReplacesTheRunningApplication) {
   EXPECT_TRUE(first.expired());
 }
 
-TEST_F(KernelTest, RefusesARestartWhileStartingOrStopping) {
+TEST_F(KernelTest, RejectsARestartWhileStartingOrStopping) {
   _application->Initialized = std::nullopt;
   Restart();
   EXPECT_EQ(RestartError(),
@@ -93,7 +93,7 @@ TEST_F(KernelTest, ReportsFailuresAndCanStartAgain) {
   EXPECT_EQ(_started, 2);
 }
 
-TEST_F(KernelTest, RestartsOnItsOwnThreadOnly) {
+TEST_F(KernelTest, RestartsOnlyOnItsOwnThread) {
   std::string error;
   std::thread([&] { error = RestartError(); }).join();
   EXPECT_EQ(error,
@@ -103,7 +103,7 @@ TEST_F(KernelTest, RestartsOnItsOwnThreadOnly) {
   EXPECT_EQ(_started, 1);
 }
 
-TEST_F(KernelTest, ShutsDownWithoutAnotherStart) {
+TEST_F(KernelTest, ShutsDownWithoutRestarting) {
   int finished = 0;
   _kernel.ShutdownApplicationDev([&] { ++finished; });
   Restart();

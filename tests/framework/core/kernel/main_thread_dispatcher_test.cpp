@@ -10,7 +10,7 @@ namespace Ostrel::Core::Threading {
 namespace {
 
 struct MainThreadDispatcherTest : testing::Test {
-  // Runs queued actions until the other thread has ended.
+  // Runs queued actions until `hasEnded` is set by the other thread.
   void RunUntilEnd(std::atomic<bool>& hasEnded) {
     while (!hasEnded)
       Dispatcher.RunQueuedActions();
@@ -50,7 +50,7 @@ TEST_F(MainThreadDispatcherTest, AnActionThatThrowsReleasesItsCaller) {
   EXPECT_EQ(Story, "next");
 }
 
-TEST_F(MainThreadDispatcherTest, NobodyWaitsInVainWhenItShutsDown) {
+TEST_F(MainThreadDispatcherTest, AShutdownReleasesAllWaitingThreads) {
   std::vector<std::string> errors;
   const auto listener = Platform::Log::Listen(
       [&](std::string_view message, auto, auto) { errors.emplace_back(message); });

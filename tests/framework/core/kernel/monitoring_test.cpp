@@ -74,7 +74,7 @@ TEST_F(MonitoringTest, StoppingOutOfOrderClearsTheSections) {
   EXPECT_THAT(_results->All, ElementsAre());
 }
 
-TEST_F(MonitoringTest, WithoutReceiverNothingIsMonitored) {
+TEST_F(MonitoringTest, WithoutAReceiverNothingIsMonitored) {
   _single.MonitoringReceiver = nullptr;
   _cross->SetMonitoringReceiver(nullptr);
   EXPECT_EQ(_single.MarkSection("A", ""), nullptr);
@@ -91,7 +91,7 @@ TEST_F(MonitoringTest, CrossFrameSectionsOverlapAndMayHideTheirDuration) {
   EXPECT_THAT(_results->All, ElementsAre(Pair("A", 5), Pair("B", 0)));
 }
 
-TEST_F(MonitoringTest, StartupTimingsWaitForTheLogOfTheRun) {
+TEST_F(MonitoringTest, StartupTimingsWaitForTheMonitoringOfTheRun) {
   const auto root = std::make_shared<StartupPerformance>();
   {
     const auto outer = StartupPerformanceMonitor::CreateMonitor(root, "Outer");
@@ -106,7 +106,7 @@ TEST_F(MonitoringTest, StartupTimingsWaitForTheLogOfTheRun) {
   EXPECT_EQ(StartupPerformanceMonitor::CreateMonitor(nullptr, "Untimed"), nullptr);
 }
 
-TEST_F(MonitoringTest, AFailingReceiverIsLoggedAndSurvived) {
+TEST_F(MonitoringTest, ExceptionsFromAReceiverAreOnlyLogged) {
   struct : IMonitoringReceiver {
     void ReceiveResult(const std::string&, double) override { throw std::runtime_error("broken"); }
     void DumpCacheTo(IMonitoringReceiver&) override {}
@@ -124,7 +124,7 @@ TEST_F(MonitoringTest, AFailingReceiverIsLoggedAndSurvived) {
   EXPECT_EQ(errors, 3);
 }
 
-TEST_F(MonitoringTest, TheLogTellsSectionAndMilliseconds) {
+TEST_F(MonitoringTest, LogsTheSectionAndItsMilliseconds) {
   LoggingMonitoringReceiver(_logger).ReceiveResult("A.B", 0.25);
   EXPECT_EQ(_file->Last, "[0] Section 'A.B' took '0.25'ms");
 }

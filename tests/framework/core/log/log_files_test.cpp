@@ -71,7 +71,7 @@ TEST_F(LogFilesTest, WritesEveryLineInOrderUpToTheShutdown) {
             fs::perms::owner_read | fs::perms::owner_write);
 }
 
-TEST_F(LogFilesTest, WritesABarForWhatIsNoText) {
+TEST_F(LogFilesTest, ReplacesInvalidUtf8WithABar) {
   const auto log = StartRun(1);
   log->Add("cut: \xC3, \xF0\x9F\x98");
   log->Add("whole: \xC3\xA4, \xF0\x9F\x98\x80");
@@ -79,7 +79,7 @@ TEST_F(LogFilesTest, WritesABarForWhatIsNoText) {
               Optional(std::string("cut: |, |\nwhole: \xC3\xA4, \xF0\x9F\x98\x80\n")));
 }
 
-TEST_F(LogFilesTest, RunsOfOneSecondShareAFileUntilTheLastIsShutDown) {
+TEST_F(LogFilesTest, RunsOfTheSameSecondShareAFile) {
   const auto first = StartRun(1), second = StartRun(1);
   first->Add("first");
   first->Shutdown();
@@ -94,7 +94,7 @@ TEST_F(LogFilesTest, RunsOfOneSecondShareAFileUntilTheLastIsShutDown) {
               Optional(std::string("first\nsecond\nfirst again\nlate\n")));
 }
 
-TEST_F(LogFilesTest, ReadsOtherRunsWithoutTouchingThem) {
+TEST_F(LogFilesTest, ReadsTheLogsOfOtherRuns) {
   WriteFile("5.log", "old\n");
   const auto log = StartRun(6);
   log->Add("new");
@@ -107,7 +107,7 @@ TEST_F(LogFilesTest, ReadsOtherRunsWithoutTouchingThem) {
               UnorderedElementsAre((_folder / "5.log").string(), log->FullPath()));
 }
 
-TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
+TEST_F(LogFilesTest, RemovesTheOldestFilesButNeverItsOwn) {
   for (const char* name : {"1.log", "2.log", "3.log", "4.log", "5.txt"})
     WriteFile(name, "");
   const auto log = StartRun(0);
@@ -122,8 +122,8 @@ TEST_F(LogFilesTest, RemovesTheOldestButNeverItsOwn) {
   EXPECT_EQ(remover.CleanUp(-1), 3);
 }
 
-// The program under test is started anew, so it learns from its environment where to write.
-TEST_F(LogFilesTest, TheEndOfTheProcessLosesNoLine) {
+// EXPECT_EXIT starts the test program again, which finds the folder in its environment.
+TEST_F(LogFilesTest, NoLineIsLostWhenTheProcessEnds) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   setenv("TEST_LOG_FOLDER", _folder.c_str(), 0);
   const FixedPath folder(std::getenv("TEST_LOG_FOLDER"));
@@ -134,7 +134,7 @@ TEST_F(LogFilesTest, TheEndOfTheProcessLosesNoLine) {
         std::thread([log] { std::this_thread::sleep_for(std::chrono::hours(1)); }).detach();
         for (int i = 0; i < 1000; ++i)
           log->Add("line");
-        fs::remove_all(_root);  // its own, which it has no use for
+        fs::remove_all(_root);  // the new process's own folder, which it doesn't need
         std::exit(0);
       },
       testing::ExitedWithCode(0), "");
@@ -144,8 +144,8 @@ TEST_F(LogFilesTest, TheEndOfTheProcessLosesNoLine) {
 
 class LogFaultsTest : public LogFilesTest {
  protected:
-  // What the engine's log was told because of the call: something, and perhaps by the thread that
-  // writes the file.
+  // Returns the warnings that the call causes. Waits for at least one, which may come from the
+  // thread that writes the file.
   template <class Call>
   std::vector<std::string> WarningsOf(Call call) {
     const auto log = Platform::Log::ListenOnAnyThread(
@@ -167,7 +167,7 @@ class LogFaultsTest : public LogFilesTest {
       std::make_shared<Threading::ConcurrentList<std::string>>();
 };
 
-// Files may not grow beyond a size, as on a disk that is full.
+// Limits the size of files, to simulate a full disk.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t size) : _signal(std::signal(SIGXFSZ, SIG_IGN)) {
@@ -185,7 +185,7 @@ class FullDisk {
   rlimit _before;
 };
 
-TEST_F(LogFaultsTest, AFullDiskIsToldOnceAndLeavesNoHalfLines) {
+TEST_F(LogFaultsTest, AFullDiskIsReportedOnceAndLeavesNoIncompleteLines) {
   const auto log = StartRun(1);
   const auto write = [&](const char* line) {
     log->Add(line);
@@ -201,7 +201,7 @@ TEST_F(LogFaultsTest, AFullDiskIsToldOnceAndLeavesNoHalfLines) {
   EXPECT_THAT(write("fourth"), Optional(std::string("first\nfourth\n")));
 }
 
-TEST_F(LogFaultsTest, AVanishedFolderIsToldOnceAndMadeAnew) {
+TEST_F(LogFaultsTest, ADeletedFolderIsReportedOnceAndCreatedAgain) {
   const auto log = StartRun(1);
   const std::string path = log->FullPath();
   const auto write = [&](const char* line) {

@@ -46,7 +46,7 @@ class OstrelLoggerTest : public testing::Test {
       });
 };
 
-TEST(OstrelLogger, BeginsWithTheDateAndEndsItsFile) {
+TEST(OstrelLogger, BeginsWithTheDateAndClosesItsFile) {
   const auto log = std::make_shared<WrittenLines>();
   std::make_shared<OstrelLogger>(std::make_shared<FixedClock>(), log, nullptr);
   EXPECT_THAT(log->Lines, ElementsAre(MatchesRegex("LOG ../../.... ..:..:..")));
@@ -84,7 +84,7 @@ TEST(OstrelLogger, FormatsSecondsPriorityAndMessage) {
   }
 }
 
-TEST_F(OstrelLoggerTest, ALineIsEitherPrintedOrHeard) {
+TEST_F(OstrelLoggerTest, EachLineIsEitherPrintedOrSentToListeners) {
   _logger->Error("early");
   EXPECT_THAT(_heard, ElementsAre(StartsWith("[1.5] Stacktrace:\n"), "[1.5] [ERROR] early"));
   EXPECT_THAT(_printed, ElementsAre());
@@ -104,14 +104,14 @@ TEST_F(OstrelLoggerTest, ALineIsEitherPrintedOrHeard) {
   EXPECT_THAT(_printed, ElementsAre("loud", "told"));
 }
 
-TEST_F(OstrelLoggerTest, AWarningComesAfterItsCircumstances) {
+TEST_F(OstrelLoggerTest, AdditionalLinesComeBeforeAWarning) {
   _logger->Warning("careful", {"one", "two"});
   EXPECT_THAT(_log->Lines,
               ElementsAre("[1.5] WARNING INFO: one", "[1.5] WARNING INFO: two",
                           StartsWith("[1.5] Stacktrace:\n"), "[1.5] [WARNING] careful"));
 }
 
-TEST_F(OstrelLoggerTest, TellsWhereInTheSceneItsContextIs) {
+TEST_F(OstrelLoggerTest, LogsWhereTheContextIsInTheScene) {
   const Platform::Runtime runtime;
   auto& root = Platform::GameObject::Create("Root");
   auto& leaf = Platform::GameObject::Create("Leaf", &Platform::GameObject::Create("Child", &root));

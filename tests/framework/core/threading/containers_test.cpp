@@ -42,10 +42,10 @@ TEST(ConcurrentQueueTest, SurvivesAPredicateThatThrows) {
   const auto fails = [](const auto&) -> bool { throw std::runtime_error("no"); };
   EXPECT_THROW(queue.EnqueueBefore("X", fails), std::runtime_error);
   EXPECT_THROW(queue.Peek(fails), std::runtime_error);
-  EXPECT_EQ(queue.CopyToArray(), (Texts{"A", "B"}));  // and the lock is free again
+  EXPECT_EQ(queue.CopyToArray(), (Texts{"A", "B"}));  // the lock has been released
 }
 
-TEST(ConcurrentQueueTest, AnswersWithTheEmptyValueWhenNothingIsThere) {
+TEST(ConcurrentQueueTest, ReturnsADefaultValueIfNothingIsFound) {
   ConcurrentQueue<std::string> queue;
   EXPECT_EQ(queue.Dequeue(), "");
   EXPECT_THROW(queue.Peek(), std::logic_error);
@@ -58,7 +58,7 @@ TEST(ConcurrentQueueTest, AnswersWithTheEmptyValueWhenNothingIsThere) {
   EXPECT_EQ(queue.Count(), 1u);
 }
 
-TEST(ConcurrentListTest, IsChangedAndReadByManyThreads) {
+TEST(ConcurrentListTest, CanBeUsedByManyThreads) {
   ConcurrentList<int> list;
   std::vector<std::jthread> threads;
   for (int thread = 0; thread < 4; ++thread) {
@@ -75,7 +75,7 @@ TEST(ConcurrentListTest, IsChangedAndReadByManyThreads) {
   EXPECT_EQ(list.Count(), 0u);
 }
 
-TEST(ConcurrentListTest, RefusesPlacesOutsideOfTheList) {
+TEST(ConcurrentListTest, RejectsIndexesOutsideTheList) {
   ConcurrentList<int> list({1, 2, 3});
   EXPECT_THROW(list.Get(3), std::out_of_range);
   EXPECT_THROW(list.RemoveAt(3), std::out_of_range);
@@ -89,7 +89,7 @@ TEST(ConcurrentListTest, RefusesPlacesOutsideOfTheList) {
   EXPECT_EQ(list.IndexOf(2), -1);
 }
 
-TEST(ThreadSafeValuesTest, KeepWhatWasWrittenLast) {
+TEST(ThreadSafeValuesTest, ReturnTheLastValue) {
   ThreadSafeBool flag;
   flag.SetValue(true);
   flag.SetValue(true);
@@ -116,13 +116,13 @@ TEST(CircularBufferTest, DropsTheOldestValueWhenFull) {
 
   buffer.Reset();
   EXPECT_FALSE(buffer.ContainsData());
-  EXPECT_NE(buffer.GetNext(), 0);  // the slots were left as they are
+  EXPECT_NE(buffer.GetNext(), 0);  // Reset doesn't change the slots
   buffer.Clear();
   EXPECT_EQ(buffer.GetNext(), 0);
   EXPECT_EQ(buffer.Pop() + buffer.GetLast() + buffer.Get(1), 0);
 }
 
-TEST(CircularBufferTest, WithoutRoomDropsEverything) {
+TEST(CircularBufferTest, ABufferWithoutRoomDropsEverything) {
   Collections::CircularBuffer<int> buffer(0);
   buffer.Push(1);
   EXPECT_EQ(buffer.Count(), 0u);

@@ -36,8 +36,8 @@ struct CoroutineRunnerTest : testing::Test {
   int Calls = 0;
 };
 
-TEST_F(CoroutineRunnerTest, CallsAfterADelayOfTheGamesTime) {
-  Runner.Schedule(Count(), 0);  // there is nothing to wait for
+TEST_F(CoroutineRunnerTest, CallsAfterADelayInGameTime) {
+  Runner.Schedule(Count(), 0);  // never called, because there is no delay
   Runner.Schedule(Count(), 0.5f);
   Runtime.SetTimeScale(0);
   Step(1, 3);
@@ -57,7 +57,7 @@ TEST_F(CoroutineRunnerTest, RoutinesEndWithTheirOwner) {
   EXPECT_EQ(Calls, 1);
 }
 
-TEST_F(CoroutineRunnerTest, StopsByTheHandleAndEmptiesIt) {
+TEST_F(CoroutineRunnerTest, StoppingEmptiesTheHandle) {
   Platform::RoutineHandle handle = Runner.Schedule(Count(), 0.5f);
   EXPECT_FALSE(Runner.Stop(handle, nullptr));
   EXPECT_TRUE(Runner.Stop(handle));
@@ -67,9 +67,9 @@ TEST_F(CoroutineRunnerTest, StopsByTheHandleAndEmptiesIt) {
   EXPECT_EQ(Calls, 0);
 }
 
-TEST_F(CoroutineRunnerTest, LooksAtTheClockOnceASecond) {
+TEST_F(CoroutineRunnerTest, ChecksTheClockOnceASecond) {
   EXPECT_FALSE(Runner.ScheduleWithTimestamp(Count(), 0, nullptr));
-  Runner.ScheduleWithTimestamp(Count(), 0, &Clock);  // long past
+  Runner.ScheduleWithTimestamp(Count(), 0, &Clock);  // a time in the past
   Runner.ScheduleWithTimestamp(Count(), 1001, &Clock, &Owner);
   Runtime.SetTimeScale(0);  // real time counts
   Step(0.25, 3);
@@ -84,7 +84,7 @@ TEST_F(CoroutineRunnerTest, LooksAtTheClockOnceASecond) {
   EXPECT_EQ(Clock.Questions, 3);
 }
 
-TEST_F(CoroutineRunnerTest, AClockThatIsGoneNeverGetsThere) {
+TEST_F(CoroutineRunnerTest, ADestroyedClockNeverCallsTheAction) {
   auto clock = std::make_unique<SetClock>();
   Runner.ScheduleWithTimestamp(Count(), 0, clock.get());
   clock.reset();
@@ -92,7 +92,7 @@ TEST_F(CoroutineRunnerTest, AClockThatIsGoneNeverGetsThere) {
   EXPECT_EQ(Calls, 0);
 }
 
-TEST_F(CoroutineRunnerTest, WaitsForFramesAndReportsItsChecks) {
+TEST_F(CoroutineRunnerTest, WaitsForFramesAndCallsBackAtEachCheck) {
   const Utils::WaitForFrames none(0);
   const Utils::WaitForFrames two(2);
   EXPECT_FALSE(none.ShouldWait(Runtime.Time()));
@@ -108,7 +108,7 @@ TEST_F(CoroutineRunnerTest, WaitsForFramesAndReportsItsChecks) {
   EXPECT_FALSE(wait.ShouldWait(Runtime.Time()));
   Clock.Seconds = 0;
   Step(0.5);
-  EXPECT_FALSE(wait.ShouldWait(Runtime.Time()));  // what is over stays over
+  EXPECT_FALSE(wait.ShouldWait(Runtime.Time()));  // the wait doesn't begin again
   EXPECT_EQ(Calls, 2);
 }
 

@@ -34,12 +34,12 @@ TEST_F(ObjectsPoolTest, HandsOutTheObjectThatWasReturnedLast) {
   EXPECT_EQ(Pool.GetOrCreate(), second);
   EXPECT_EQ(Pool.GetDispatchedObjects(), std::vector{second});
   second->IsUsable = false;
-  first->IsUsable = false;  // destroyed while it waited
+  first->IsUsable = false;  // destroyed while it was in the pool
   EXPECT_EQ(Pool.GetOrCreate()->Number, 3);
   EXPECT_EQ(Logger->TakeLines(), Lines());
 }
 
-TEST_F(ObjectsPoolTest, LogsMisuseAndGoesOn) {
+TEST_F(ObjectsPoolTest, LogsMisuseAndContinues) {
   const Handle item = Pool.GetOrCreate();
   Pool.Return(item);
   Pool.Return(item);

@@ -30,7 +30,7 @@ void WaitUntil(Condition condition) {
   }
 }
 
-// Something that one thread waits for and another one does, whichever of them ends first.
+// Lets one thread wait for another. Either thread may end first.
 class Signal {
  public:
   void Give() const { _latch->count_down(); }
@@ -54,7 +54,7 @@ struct ThreadPoolTest : testing::Test {
     Start(std::move(action), name);
     WaitUntil([&] { return Pool->GetThreadsInfo().ThreadsInUse.size() == inUse; });
   }
-  // The only thread that runs a job.
+  // Returns the only thread that is running a job.
   auto ThreadInUse() { return Pool->GetThreadsInfo().ThreadsInUse.at(0); }
 
   std::shared_ptr<RecordingLogger> Logger = std::make_shared<RecordingLogger>();
@@ -70,7 +70,7 @@ void SleepUntilShutdown(const std::shared_ptr<IDispatcher>&, const JobHandle& ru
     run->Wait("for the end");
 }
 
-TEST_F(ThreadPoolTest, ReusesTheThreadThatEndedLast) {
+TEST_F(ThreadPoolTest, ReusesTheThreadWhoseJobEndedLast) {
   const Signal endFirst;
   Start([endFirst](auto&, auto&) { endFirst.Await(); }, "first");
   RunToItsEnd(DoNothing, "");
@@ -84,7 +84,7 @@ TEST_F(ThreadPoolTest, ReusesTheThreadThatEndedLast) {
   EXPECT_EQ(Pool->GetThreadsInfo().FreeThreads.at(0)->ThreadNumber(), 2);
 }
 
-TEST_F(ThreadPoolTest, KeepsWhatEscapesAJobForTheMainThread) {
+TEST_F(ThreadPoolTest, QueuesExceptionsOfJobsForTheMainThread) {
   RunToItsEnd([](auto&, auto&) { throw std::runtime_error("broken"); });
   const std::exception_ptr error = Pool->TryPopUnhandledException();
   ASSERT_TRUE(error);
@@ -106,11 +106,11 @@ TEST_F(ThreadPoolTest, WithoutTheQueueAnExceptionEndsOnlyItsThread) {
   EXPECT_FALSE(isCancelled);
 }
 
-TEST_F(ThreadPoolTest, SleepsUntilItIsWoken) {
+TEST_F(ThreadPoolTest, AJobSleepsUntilItIsWoken) {
   const Signal mayWait, isAwake;
   const JobHandle run = Start([=](auto&, const JobHandle& run) {
     mayWait.Await();
-    run->Wait("for work");  // woken before it slept
+    run->Wait("for work");  // returns at once, because Resume was called before
     run->Wait(1, "a moment");
     isAwake.Give();
     SleepUntilShutdown(nullptr, run);
@@ -140,14 +140,14 @@ TEST_F(ThreadPoolTest, MeasuresHowLongAJobHasWorked) {
   hasStarted.Await();
   Clock->Milliseconds = 5100;
   EXPECT_EQ(ThreadInUse()->Status(), ThreadStatus::Running);
-  run->Resume("more work");  // which doesn't mean that it got on with the old
+  run->Resume("more work");  // this doesn't restart the measurement
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 5000);
   mayWait.Give();
   WaitUntil([&] { return ThreadInUse()->Status() == ThreadStatus::Waiting; });
   EXPECT_EQ(ThreadInUse()->RunningTimeMilliseconds(), 0);
 }
 
-TEST_F(ThreadPoolTest, DoesNotWaitForTheNetwork) {
+TEST_F(ThreadPoolTest, AShutdownDoesNotWaitForTheNetwork) {
   const Signal answer, hasAsked;
   const JobHandle run = Start([=](auto&, const JobHandle& run) {
     run->NetworkRequestWait();
@@ -162,10 +162,10 @@ TEST_F(ThreadPoolTest, DoesNotWaitForTheNetwork) {
   EXPECT_TRUE(Pool->IsRunning(true));
   EXPECT_FALSE(Pool->IsRunning(false));
   EXPECT_TRUE(Pool->GetThreadsInfo().ThreadsInUse.empty());
-  answer.Give();  // the thread comes back to a pool that has forgotten it
+  answer.Give();  // the thread returns to a pool that has already dropped it
 }
 
-TEST_F(ThreadPoolTest, RunsJobsAfterItsShutdownAsCancelled) {
+TEST_F(ThreadPoolTest, JobsAfterTheShutdownAreCancelledFromTheStart) {
   RunToItsEnd(DoNothing);
   Pool->Shutdown();
   for (int i = 0; i < 3; ++i) {
@@ -175,7 +175,7 @@ TEST_F(ThreadPoolTest, RunsJobsAfterItsShutdownAsCancelled) {
   }
 }
 
-TEST_F(ThreadPoolTest, LosesNoJobToAShutdown) {
+TEST_F(ThreadPoolTest, AShutdownLosesNoJobs) {
   for (int round = 0; round < 50; ++round) {
     ThreadPool pool(true, nullptr, Clock);
     std::latch allRan(20);
@@ -190,7 +190,7 @@ TEST_F(ThreadPoolTest, LosesNoJobToAShutdown) {
   }
 }
 
-TEST_F(ThreadPoolTest, AFinishedJobsHandleDisturbsNoOther) {
+TEST_F(ThreadPoolTest, TheHandleOfAFinishedJobDoesNotAffectOthers) {
   JobHandle first;
   RunToItsEnd([&](auto&, const JobHandle& run) { first = run; });
   const JobHandle next = Start(SleepUntilShutdown);
@@ -198,18 +198,19 @@ TEST_F(ThreadPoolTest, AFinishedJobsHandleDisturbsNoOther) {
   EXPECT_FALSE(next->IsShutdown());
 }
 
-TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndLetGoOfWhatTheyHeld) {
+TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndReleaseWhatTheyUse) {
   const auto held = std::make_shared<int>(1);
   const Signal end;
   Start([held, end](auto&, auto&) { end.Await(); });
   Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
-  EXPECT_EQ(Logger->TakeLines().size(), 1u);  // the old pool was still there when this one was made
+  // the old pool still existed when this one was created
+  EXPECT_EQ(Logger->TakeLines().size(), 1u);
   EXPECT_EQ(held.use_count(), 2);
   end.Give();
   WaitUntil([&] { return held.use_count() == 1; });
 }
 
-TEST_F(ThreadPoolTest, WarnsOfASecondPoolInUse) {
+TEST_F(ThreadPoolTest, WarnsIfAnotherPoolIsInUse) {
   { ThreadPool second(true, Logger, Clock); }
   EXPECT_EQ(Logger->TakeLines(),
             Lines{"Warning: one or more thread pools already exists, do you really need it?"});
@@ -219,7 +220,7 @@ TEST_F(ThreadPoolTest, WarnsOfASecondPoolInUse) {
   EXPECT_EQ(Logger->TakeLines(), Lines());
 }
 
-TEST_F(ThreadPoolTest, TheWorkerRefusesWhileTheApplicationShutsDown) {
+TEST_F(ThreadPoolTest, TheWorkerRejectsJobsWhileTheApplicationShutsDown) {
   BackgroundWorker worker(Pool, Dispatcher);
   EXPECT_TRUE(worker.TryExecuteOnBackgroundThread(DoNothing, "job"));
   Dispatcher->SetIsAppShuttingDown(true);

@@ -44,7 +44,7 @@ void WaitForClients(const UdpServer& server, size_t count) {
   }
 }
 
-TEST(UdpServerTest, SendsToAllWhoHaveWritten) {
+TEST(UdpServerTest, SendsToAllClients) {
   UdpServer server(0, 16);
   const std::vector<uint8_t> data = {'n', 'e', 'w', 's'};
   server.SendToAll(data);
@@ -60,7 +60,7 @@ TEST(UdpServerTest, SendsToAllWhoHaveWritten) {
   EXPECT_EQ(first.Receive(), "news");
   EXPECT_EQ(second.Receive(), "news");
 
-  // Too long for a datagram: nobody can be reached.
+  // The data is too long for a datagram, so sending it fails.
   server.SendTo(std::vector<uint8_t>(100'000), server.Clients()[0]);
   EXPECT_EQ(server.Clients().size(), 1u);
 
@@ -72,7 +72,7 @@ TEST(UdpServerTest, SendsToAllWhoHaveWritten) {
   WaitForClients(server, 1);
 }
 
-TEST(UdpServerTest, RefusesAPortThatDoesNotExist) {
+TEST(UdpServerTest, RejectsInvalidPorts) {
   EXPECT_THROW(UdpServer(65536, 16), std::out_of_range);
 }
 

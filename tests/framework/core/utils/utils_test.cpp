@@ -25,7 +25,7 @@ TEST(BitwiseUtilsTest, ReadsAndChangesSingleBits) {
   EXPECT_EQ(BitwiseUtils::SetBit(0b110u, 2, false), 0b010u);
 }
 
-TEST(StringFormatterTest, WritesBytes) {
+TEST(StringFormatterTest, FormatsBytes) {
   const struct {
     int64_t Value;
     int Digits;
@@ -50,7 +50,7 @@ TEST(StringFormatterTest, RoundsHalvesToTheEvenNeighbour) {
   EXPECT_EQ(StringFormatter::Round(-0.2f, 0), "0");
 }
 
-TEST(StringFormatterTest, WritesHoursAndMinutes) {
+TEST(StringFormatterTest, FormatsHoursAndMinutes) {
   const std::map<int32_t, std::string> cases = {{3599, "00:59"},
                                                 {36000, "10:00"},
                                                 {-90, "00:01"},
@@ -61,7 +61,7 @@ TEST(StringFormatterTest, WritesHoursAndMinutes) {
   }
 }
 
-TEST(StringExtensionsTest, SafeFormatSaysWhatIsWrong) {
+TEST(StringExtensionsTest, SafeFormatDescribesErrors) {
   EXPECT_EQ(StringExtensions::SafeFormat("{0} of {1}", {1, "ten"}), "1 of ten");
   EXPECT_EQ(StringExtensions::SafeFormat("{0} of {1}", {}), "{0} of {1}");
   const std::string text = StringExtensions::SafeFormat("{0} of {1}", {"one"});
@@ -88,7 +88,7 @@ TEST(CryptoTest, ComputesDigests) {
   EXPECT_FALSE(Crypto::IsMD5Machting({}, data));
 }
 
-TEST(CryptoTest, ScramblesBothWays) {
+TEST(CryptoTest, ScramblingTwiceRestoresTheData) {
   const std::vector<uint8_t> data = {0, 1, 255};
   for (const uint8_t key : {0, 7}) {
     const auto scrambled = Crypto::EncryptDecrypt(data, key);
@@ -121,7 +121,7 @@ TEST(ExtensionsTest, ConvertEnumKeepsTheNumber) {
   EXPECT_EQ(EnumExtensions::ConvertEnum<Small>(Large::Below), std::nullopt);
 }
 
-TEST(NotifyingReadOnlyDictionaryTest, TellsBeforeEveryAccess) {
+TEST(NotifyingReadOnlyDictionaryTest, CallsItsFunctionBeforeEveryAccess) {
   Base::OrderedMap<int, int> numbers;
   const NotifyingReadOnlyDictionary<int, int> shown(
       numbers, [&] { numbers.Set(static_cast<int>(numbers.size()), 5); });
@@ -133,7 +133,7 @@ TEST(NotifyingReadOnlyDictionaryTest, TellsBeforeEveryAccess) {
   EXPECT_EQ(std::distance(shown.begin(), shown.end()), 6);
 }
 
-TEST(GameplayTimerDataTest, CountsSecondsThatHaveBegun) {
+TEST(GameplayTimerDataTest, RoundsSecondsUp) {
   GameplayTimerData data;
   EXPECT_EQ(data.GetDurationWithPauseSeconds(), 0);
   data.DurationWithPause = 0.2;
@@ -144,7 +144,7 @@ TEST(GameplayTimerDataTest, CountsSecondsThatHaveBegun) {
   EXPECT_EQ(data.GetDurationWithoutPauseSeconds(), 0);
 }
 
-TEST(UnitTestDetectorTest, KnowsItsOwnFrameworkOnly) {
+TEST(UnitTestDetectorTest, DetectsOnlyItsOwnFramework) {
   EXPECT_FALSE(UnitTestDetector::IsRunningFromNUnit());
 }
 
