@@ -43,7 +43,7 @@ struct AnalyticsServicesTest : testing::Test {
       std::make_shared<Core::Threading::DispatcherMock>();
 };
 
-TEST_F(AnalyticsServicesTest, EventsTellWhatTheyAreButNoSecrets) {
+TEST_F(AnalyticsServicesTest, EventsAreLoggedWithoutSecrets) {
   AnalyticsEvent event("rate_us_event");
   EXPECT_EQ(event.ToString(), "Name: rate_us_event");
   event.SetValue("screen").AddParameter("stars_clicked", 5).AddParameter("Feedback", "Great!");
@@ -55,7 +55,7 @@ TEST_F(AnalyticsServicesTest, EventsTellWhatTheyAreButNoSecrets) {
   EXPECT_EQ(purchase.ToString(), "Amount: 9.99, Currency: EUR, ItemId: offer.10");
 }
 
-TEST_F(AnalyticsServicesTest, CrashReportsGetWhatCameBeforeTheyWereReady) {
+TEST_F(AnalyticsServicesTest, CrashReportsReceiveDataThatWasSetBeforeTheyWereReady) {
   const auto reports = std::make_shared<Vantic::Ports::RecordingCrashReports>();
   reports->Status = DependencyStatus::UnavailableMissing;
   std::string done;
@@ -72,7 +72,7 @@ TEST_F(AnalyticsServicesTest, CrashReportsGetWhatCameBeforeTheyWereReady) {
     service.Initialize();
     service.ExecuteWhenInitialized([&] { done += "lost;"; });
   }
-  FirebaseService service(Logger, Dispatcher, reports);  // the game has restarted meanwhile
+  FirebaseService service(Logger, Dispatcher, reports);  // the game has restarted in the meantime
   service.Initialize();
   service.SetUserId("7");
   service.SetCustomKey("screen", "a");
@@ -86,7 +86,7 @@ TEST_F(AnalyticsServicesTest, CrashReportsGetWhatCameBeforeTheyWereReady) {
   EXPECT_EQ(done, "done;at once;");
 }
 
-TEST_F(AnalyticsServicesTest, AttributionTellsThePresentRunOfTheGame) {
+TEST_F(AnalyticsServicesTest, AttributionNotifiesTheCurrentRun) {
   const auto attribution = std::make_shared<Vantic::Ports::RecordingAttribution>();
   std::string invitedBy;
   const auto remember = [&](const AppsFlyerService::Texts& texts) {
@@ -121,7 +121,7 @@ TEST_F(AnalyticsServicesTest, AttributionTellsThePresentRunOfTheGame) {
   EXPECT_THAT(link, testing::HasSubstr("af_sub1=CODE"));
 }
 
-TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerHasIt) {
+TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerConfirmsIt) {
   const auto attribution = std::make_shared<Vantic::Ports::RecordingAttribution>();
   attribution->Id = "installation";
   std::vector<Base::Callback<void(bool)>> answers;
@@ -140,7 +140,7 @@ TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerHasIt) {
   EXPECT_EQ(answers.size(), 2);
 }
 
-TEST_F(AnalyticsServicesTest, LinksOfTheNetworkBecomeHeaders) {
+TEST_F(AnalyticsServicesTest, LinksOfTheSocialNetworkBecomeHeaders) {
   const auto network = std::make_shared<Vantic::Ports::RecordingSocialNetwork>();
   network->DirectLink = {.Extras = {{"from", "friend"}}};
   network->DeferredLink.emplace();
@@ -158,7 +158,7 @@ TEST_F(AnalyticsServicesTest, LinksOfTheNetworkBecomeHeaders) {
   EXPECT_FALSE(provider.HasDataChanged());
 }
 
-TEST_F(AnalyticsServicesTest, GameAnalyticsCountsInCents) {
+TEST_F(AnalyticsServicesTest, GameAnalyticsReceivesAmountsInCents) {
   const auto analytics = std::make_shared<Vantic::Ports::RecordingGameAnalytics>();
   GameAnalyticsService(analytics).SendPurchaseEvent(purchase);
   EXPECT_EQ(analytics->Events.at(0).AmountInCents, 999);

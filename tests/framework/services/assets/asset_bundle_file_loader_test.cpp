@@ -21,7 +21,7 @@ struct AssetBundleFileLoaderTest : testing::Test, WebAssets {
                                     {"Card.tree", "object \"Card\" {}"}});
 };
 
-TEST_F(AssetBundleFileLoaderTest, TheNameSaysWhichAssetIsMeant) {
+TEST_F(AssetBundleFileLoaderTest, TheFileNameDeterminesTheAsset) {
   Store(1, "ui.vantic3d");
   Store(2, "ui__home__large_0123456789abcdef0123456789abcdef.vantic3d");
   Store(3, "ui__Card.vantic3d");
@@ -35,7 +35,7 @@ TEST_F(AssetBundleFileLoaderTest, TheNameSaysWhichAssetIsMeant) {
   EXPECT_THAT(handle->GetAllAssets<Platform::Sprite>(), testing::IsEmpty()) << "one was taken";
 }
 
-TEST_F(AssetBundleFileLoaderTest, GivesAllAssetsUntilOneIsTaken) {
+TEST_F(AssetBundleFileLoaderTest, ReturnsAllAssetsUntilOneIsTaken) {
   Store(1, "ui.vantic3d");
   const auto handle = LoadToTheEnd(1);
   const auto all = handle->GetAllAssets<Platform::Sprite>();
@@ -46,8 +46,9 @@ TEST_F(AssetBundleFileLoaderTest, GivesAllAssetsUntilOneIsTaken) {
   EXPECT_THAT(handle->GetAllAssets<Platform::Sprite>(), testing::IsEmpty());
 }
 
-TEST_F(AssetBundleFileLoaderTest, NobodyWaitsForWhatWasReleasedMeanwhile) {
-  const auto jobs = std::make_shared<Core::Threading::HeldJobs>();  // else one may be too fast
+TEST_F(AssetBundleFileLoaderTest, AssetsReleasedDuringLoadingAreDropped) {
+  // holds the job back, which could otherwise be too fast
+  const auto jobs = std::make_shared<Core::Threading::HeldJobs>();
   Services.BackgroundWorker = jobs;
   Start();
   Store(1, "ui.vantic3d");

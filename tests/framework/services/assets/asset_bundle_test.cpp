@@ -21,7 +21,7 @@ struct AssetBundleTest : testing::Test {
   Platform::Runtime Runtime;
 };
 
-TEST_F(AssetBundleTest, ItsAssetsReferToEachOther) {
+TEST_F(AssetBundleTest, AssetsReferToEachOther) {
   AssetBundle bundle(WriteBundle({
       {"Card.tree", "object \"Card\" { Image { _sprite: \"Frame\" } }"},
       {"Hero.skeleton",
@@ -44,7 +44,7 @@ TEST_F(AssetBundleTest, ItsAssetsReferToEachOther) {
   EXPECT_EQ(bundle.LoadAsset("frame"), nullptr);
 }
 
-TEST_F(AssetBundleTest, DamagedFilesAreRefused) {
+TEST_F(AssetBundleTest, DamagedFilesAreRejected) {
   EXPECT_THROW(AssetBundle(BytesOf("no zip file")), std::runtime_error);
   EXPECT_THROW(AssetBundle(WriteBundle({{"a.png", "no picture"}})), std::runtime_error);
 
@@ -62,7 +62,7 @@ TEST_F(AssetBundleTest, DamagedFilesAreRefused) {
   EXPECT_THROW(badText.LoadAllAssets(), std::runtime_error);
 }
 
-TEST_F(AssetBundleTest, AFileRestsForTwoFramesAfterItWasClosed) {
+TEST_F(AssetBundleTest, AFileIsOpenedAgainOnlyAfterTwoFrames) {
   auto& helper = Platform::GameObject::Create("configs").Add<AssetBundleUnloadHelper>();
   const auto framesUntilOpened = [&](const std::string& name) {
     const auto waiting = helper.StartRoutine(helper.WaitForBundleToLoad(name));

@@ -41,7 +41,7 @@ struct AssetHandleTest : testing::Test {
   const std::shared_ptr<Template> Card = Template::Read("object \"Card\" {}", "Card");
 };
 
-TEST_F(AssetHandleTest, IsCompletedOnceAndTellsThoseWhoWait) {
+TEST_F(AssetHandleTest, CompletesOnceAndNotifiesListeners) {
   int calls = 0;
   const AssetHandle::Handler count([&](AssetHandle&) { ++calls; });
   Handle->OnCompleted(count);
@@ -86,7 +86,7 @@ TEST_F(AssetHandleTest, TheLastReferenceFreesTheAsset) {
   EXPECT_EQ(other->ReferenceCount(), -1);
 }
 
-TEST_F(AssetHandleTest, WhatComesAfterTheReleaseIsFreedAtOnce) {
+TEST_F(AssetHandleTest, AResourceThatArrivesAfterTheReleaseIsFreedAtOnce) {
   bool isTold = false;
   Handle->OnCompleted([&](AssetHandle&) { isTold = true; });
   Handle->Release();
@@ -97,7 +97,7 @@ TEST_F(AssetHandleTest, WhatComesAfterTheReleaseIsFreedAtOnce) {
   EXPECT_FALSE(isTold);
 }
 
-TEST_F(AssetHandleTest, MayBeReleasedAndDroppedByThoseItTells) {
+TEST_F(AssetHandleTest, ListenersMayReleaseAndDestroyTheHandle) {
   auto handle = Make();
   const std::weak_ptr<AssetHandle> life = handle;
   int calls = 0;
@@ -112,7 +112,7 @@ TEST_F(AssetHandleTest, MayBeReleasedAndDroppedByThoseItTells) {
   EXPECT_TRUE(life.expired());
 }
 
-TEST_F(AssetHandleTest, GivesACopyOfASceneObjectThatSleepsUntilItIsMoved) {
+TEST_F(AssetHandleTest, ACopyOfASceneObjectIsInactiveUntilItIsMoved) {
   const auto resource = Hold(Card);
   Handle->SetResource(resource, AssetSource::Remote);
   EXPECT_TRUE(Handle->HasAsset<GameObject>());
@@ -141,7 +141,7 @@ TEST_F(AssetHandleTest, GivesACopyOfASceneObjectThatSleepsUntilItIsMoved) {
   EXPECT_TRUE(moved) << "it belongs to whoever moved it";
 }
 
-TEST_F(AssetHandleTest, ABetterFileTakesTheAssetsPlace) {
+TEST_F(AssetHandleTest, ABetterFileReplacesTheAsset) {
   const auto old = Hold(Picture);
   const auto better = std::make_shared<Sprite>();
   std::vector<std::string> calls;
@@ -168,7 +168,7 @@ TEST_F(AssetHandleTest, ABetterFileTakesTheAssetsPlace) {
   EXPECT_EQ(calls.size(), 3) << "only the caches are told";
 }
 
-TEST_F(AssetHandleTest, LoadsAnotherFileOfTheSameIdOnly) {
+TEST_F(AssetHandleTest, SwitchesOnlyToFilesWithTheSameId) {
   Handle->ChangeAssetToLoad({7, "b.png"});
   EXPECT_EQ(Handle->Info().FileName, "b.png");
   Logger->TakeLines();
@@ -178,14 +178,14 @@ TEST_F(AssetHandleTest, LoadsAnotherFileOfTheSameIdOnly) {
               testing::ElementsAre(testing::StartsWith("Error: cannot change asset to load")));
 }
 
-TEST_F(AssetHandleTest, EmptyOnesAreFreshEachTime) {
+TEST_F(AssetHandleTest, EachEmptyHandleIsNew) {
   const auto empty = AssetHandle::EmptyAssetHandle();
   EXPECT_TRUE(empty->IsCompleted());
   empty->Release();
   EXPECT_FALSE(AssetHandle::EmptyAssetHandle()->IsReleased());
 }
 
-TEST_F(AssetHandleTest, AGuardGivesItsReferenceUpWithItsObject) {
+TEST_F(AssetHandleTest, AGuardReleasesItsAssetWhenItIsDestroyed) {
   const auto other = Make();
   GameObject& object = GameObject::Create("guarded");
   auto& guard = object.Add<AssetDestroyGuard>();

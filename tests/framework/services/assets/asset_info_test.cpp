@@ -9,7 +9,7 @@ using enum AssetInfo::AssetType;
 
 const std::string hash = "_0123456789abcdef0123456789abcdef";
 
-TEST(AssetInfoTest, TheTypeFollowsFromTheEndOfTheName) {
+TEST(AssetInfoTest, TheEndOfTheNameDeterminesTheType) {
   EXPECT_EQ(AssetInfo(1, "a.VANTIC3D").Type, Bundle);
   EXPECT_EQ(AssetInfo(1, "a.Png").Type, Png);
   EXPECT_EQ(AssetInfo(1, "a.bank").Type, SoundBank);
@@ -17,7 +17,7 @@ TEST(AssetInfoTest, TheTypeFollowsFromTheEndOfTheName) {
   EXPECT_EQ(AssetInfo(7, "a.png").ToString(), "ID:7\nFileName:a.png\nType:Png");
 }
 
-TEST(AssetInfoTest, NamesAreTakenApart) {
+TEST(AssetInfoTest, SplitsFileNamesIntoTheirParts) {
   using namespace AssetNameRules;
   struct Case {
     std::string FileName, WithoutHash, BundleName, Hash;
@@ -40,7 +40,7 @@ TEST(AssetInfoTest, NamesAreTakenApart) {
   }
 }
 
-TEST(AssetInfoTest, OnlyPlainNamesAreFilesOfAFolder) {
+TEST(AssetInfoTest, AcceptsOnlyPlainFileNames) {
   EXPECT_TRUE(AssetNameRules::IsPlainFileName("..a b.png"));
   for (const std::string name : {"", ".", "..", "a/b", "../a", "a\\b", "/a"})
     EXPECT_FALSE(AssetNameRules::IsPlainFileName(name)) << name;

@@ -32,7 +32,7 @@ struct AssetWebProviderTest : testing::Test, WebAssets {
   const std::string smallName = NameWithHash("#1 Picture", small);
 };
 
-TEST_F(AssetWebProviderTest, ADownloadIsKeptForTheNextRun) {
+TEST_F(AssetWebProviderTest, ADownloadIsStoredForTheNextRun) {
   Start();
   const auto handle = Loader->LoadAssetAsync(1);
   Answer(large);
@@ -65,7 +65,7 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
   EXPECT_THROW(fail(), std::runtime_error);
   EXPECT_FALSE(exists(Downloaded(Files.Names[5])));
 
-  // After the game has started anew, another address has a sound one.
+  // After the game has restarted, another address has an intact file.
   Start();
   const auto again = Loader->LoadAssetAsync(5);
   for (int i = 0; i < 4; ++i)
@@ -75,7 +75,7 @@ TEST_F(AssetWebProviderTest, DamagedDownloadsAreRepeatedThreeTimes) {
   EXPECT_EQ(WidthOf(*again), 8);
 }
 
-TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
+TEST_F(AssetWebProviderTest, AFileThatIsDamagedOnTheDeviceIsDownloadedAgain) {
   Files.Names[5] = NameWithHash("Bundle", WriteBundle({{"a.png", large}}), ".vantic3d");
   WriteFile(Downloaded(largeName), Bytes(large.begin(), large.begin() + 9));
   for (const Bytes& damaged : {BytesOf("PK"), WriteBundle({{"a.pn", large}})}) {
@@ -92,7 +92,7 @@ TEST_F(AssetWebProviderTest, AFileThatWasDamagedOnTheDeviceIsDownloadedAgain) {
   EXPECT_EQ(WidthOf(*handle), 8);
 }
 
-TEST_F(AssetWebProviderTest, OnlySoManyAreDownloadedAtATimeAndInTheirOrder) {
+TEST_F(AssetWebProviderTest, LimitsSimultaneousDownloadsAndKeepsTheirOrder) {
   SetField(Config, "_maxConcurrentAssetsDownloading", "2");
   Start();
   for (uint64_t id = 2; id <= 4; ++id)
@@ -112,7 +112,7 @@ TEST_F(AssetWebProviderTest, OnlySoManyAreDownloadedAtATimeAndInTheirOrder) {
   EXPECT_EQ(Server->Asked.size(), 3) << "the game is about to start anew";
 }
 
-TEST_F(AssetWebProviderTest, WhatIsHereComesBeforeDownloads) {
+TEST_F(AssetWebProviderTest, FilesOnTheDeviceComeBeforeDownloads) {
   Start();
   WriteFile(Downloaded("three.png"), small);
   WriteFile(Downloaded("four.png"), small);
@@ -139,12 +139,12 @@ TEST_F(AssetWebProviderTest, FilesThatComeWithTheGameAreNotDownloaded) {
   EXPECT_THAT(Server->Asked, IsEmpty());
 }
 
-TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsThere) {
+TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsDownloaded) {
   SetField(Config, "_maxConcurrentAssetsDownloading", "1");
   Ship(1, smallName, small);
   Verifier.Names = {smallName};
   Start();
-  LoadToTheEnd(1)->Release();  // whoever showed it first has gone
+  LoadToTheEnd(1)->Release();  // the first user has released it again
   const auto handle = LoadToTheEnd(1);
   EXPECT_EQ(WidthOf(*handle), 4);
   EXPECT_EQ(handle->Info().FileName, smallName);
@@ -162,7 +162,7 @@ TEST_F(AssetWebProviderTest, AShippedFileIsShownUntilTheBetterOneIsThere) {
   EXPECT_EQ(LoadToTheEnd(1)->Info().FileName, largeName);
 }
 
-TEST_F(AssetWebProviderTest, AShippedFileThatIsOutOfDateIsNotShown) {
+TEST_F(AssetWebProviderTest, AnOutdatedShippedFileIsNotShown) {
   Ship(1, smallName, small);
   Start();
   const auto handle = Loader->LoadAssetAsync(1);
@@ -171,7 +171,7 @@ TEST_F(AssetWebProviderTest, AShippedFileThatIsOutOfDateIsNotShown) {
   EXPECT_EQ(WidthOf(*handle), 8);
 }
 
-TEST_F(AssetWebProviderTest, BetterFilesWaitBehindAllOthers) {
+TEST_F(AssetWebProviderTest, BetterFilesAreDownloadedAfterAllOthers) {
   SetField(Config, "_maxConcurrentAssetsDownloading", "1");
   Ship(1, smallName, small);
   Verifier.Names = {smallName};
@@ -187,7 +187,7 @@ TEST_F(AssetWebProviderTest, BetterFilesWaitBehindAllOthers) {
   EXPECT_THAT(Server->Asked, ElementsAre("two.png", "three.png", largeName));
 }
 
-TEST_F(AssetWebProviderTest, ABrokenBetterFileTakesNothingAway) {
+TEST_F(AssetWebProviderTest, ABrokenBetterFileIsIgnored) {
   const Bytes sound = WriteBundle({{"a.png", small}});
   const std::string shipped = NameWithHash("Bundle", sound, ".vantic3d");
   const std::string better = NameWithHash("Bundle", BytesOf("broken"), ".vantic3d");
@@ -205,7 +205,7 @@ TEST_F(AssetWebProviderTest, ABrokenBetterFileTakesNothingAway) {
   EXPECT_EQ(WidthOf(*handle), 4);
 }
 
-TEST_F(AssetWebProviderTest, AFullDiskKeepsNothingFromBeingShown) {
+TEST_F(AssetWebProviderTest, DownloadsAreShownEvenIfTheyCantBeStored) {
   WriteFile(DataFolder() / "assets", BytesOf("in the way"));
   Start();
   const auto handle = Loader->LoadAssetAsync(1);
@@ -215,7 +215,7 @@ TEST_F(AssetWebProviderTest, AFullDiskKeepsNothingFromBeingShown) {
   EXPECT_THAT(Logger->TakeLines(), testing::Contains(testing::HasSubstr("cannot keep the file")));
 }
 
-TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
+TEST_F(AssetWebProviderTest, AFailedDownloadRestartsTheGame) {
   Start();
   const auto handle = Loader->LoadAssetAsync(1);
   StepUntil([&] { return Server->IsWaitingForResponse(); });
@@ -231,8 +231,8 @@ TEST_F(AssetWebProviderTest, AFailedDownloadStartsTheGameAnew) {
                 {":name", Base::ReplaceAll(largeName, "#1 ", "%231%20")}}));
 }
 
-// Files are called 1 to 6. The device and each address are told by those that they have. "?" sends
-// a page in place of any file, "-" never answers.
+// Says where the files 1 to 6 are: each string lists the files that the device or an address has.
+// An address with "?" sends a web page instead of any file, and one with "-" never answers.
 struct Places {
   std::string Device;
   std::array<std::string, 3> Addresses;
@@ -253,9 +253,8 @@ struct MissingAssetsTest : AssetWebProviderTest {
     }
   }
 
-  // Needs all files, at once or one after the other, and tells what it doesn't get. When the game
-  // is to start anew it does so at once, or the player reads first and the rest is loaded
-  // meanwhile.
+  // Loads all files, at once or one after the other, and returns those that are missing. If the
+  // game must restart, a hasty player lets it do so at once. Otherwise, the rest is loaded first.
   std::string Play(const Places& places, bool isReversed, bool isAtOnce, bool isHasty) {
     Reloads.clear();
     Start();
@@ -277,7 +276,7 @@ struct MissingAssetsTest : AssetWebProviderTest {
   }
 };
 
-TEST_F(MissingAssetsTest, AreOnlyThoseThatNoAddressHas) {
+TEST_F(MissingAssetsTest, OnlyFilesThatNoAddressHasAreMissing) {
   int games = 0;
   for (const auto& [places, nowhere] : std::vector<std::pair<Places, std::string>>{
            {{"", {"23456", "", ""}}, "1"},
@@ -329,7 +328,7 @@ TEST_F(AssetWebProviderTest, OnlyOldDownloadsAreDeleted) {
     EXPECT_TRUE(exists(path)) << path;
 }
 
-TEST_F(AssetWebProviderTest, FilesOfUnknownTypesAndBrokenOnesCompleteAllTheSame) {
+TEST_F(AssetWebProviderTest, UnknownAndBrokenFilesCompleteToo) {
   Start();
   Files.Names = {{1, "a.txt"}, {2, "a.bank"}, {3, "a.png"}, {4, "a.vantic3d"}};
   for (const auto& [id, name] : Files.Names)

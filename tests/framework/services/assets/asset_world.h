@@ -58,7 +58,7 @@ inline void WriteFile(const std::filesystem::path& path, const Bytes& content) {
              static_cast<std::streamsize>(content.size()));
 }
 
-// A run of the game as the asset system knows it, with threads and an empty device.
+// A run of the game as the asset system sees it, with threads and an empty device.
 struct AssetWorld {
   ~AssetWorld() {
     Dispatcher->ShutDown();

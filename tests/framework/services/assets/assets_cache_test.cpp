@@ -11,7 +11,7 @@ namespace {
 using Platform::Sprite;
 
 struct AssetsCacheTest : testing::Test {
-  // A sprite of so many rows of 1024 pixels: 256 of them are a megabyte.
+  // Adds a sprite with this many rows of 1024 pixels. 256 rows take one megabyte.
   std::shared_ptr<Sprite> Add(uint64_t id, int rows) {
     const Platform::Bitmap image{1024, rows, std::vector<uint8_t>(size_t{4096} * rows)};
     auto sprite = std::make_shared<Sprite>(std::make_shared<Platform::Texture>(image));
@@ -23,7 +23,7 @@ struct AssetsCacheTest : testing::Test {
   AssetsCache<Sprite, CachedSprite> Cache{std::make_shared<Core::RecordingLogger>(), 4};
 };
 
-TEST_F(AssetsCacheTest, TheOlderHalfGoesWhenItIsFull) {
+TEST_F(AssetsCacheTest, AFullCacheDropsItsOlderHalf) {
   for (uint64_t id = 1; id <= 3; ++id)
     Add(id, 256);
   Cache.GetFromCache(1);
@@ -40,7 +40,7 @@ TEST_F(AssetsCacheTest, TheOlderHalfGoesWhenItIsFull) {
   EXPECT_EQ(Cache.CurrentCacheSizeBytes(), 0) << "larger than half of the budget";
 }
 
-TEST_F(AssetsCacheTest, WhatWentIsFoundUntilUnusedAssetsAreUnloaded) {
+TEST_F(AssetsCacheTest, DroppedAssetsAreFoundUntilUnusedOnesAreUnloaded) {
   auto held = Add(1, 512);
   Add(2, 512);
   ASSERT_EQ(Cache.CurrentCacheSizeBytes(), 2 << 20);
@@ -56,7 +56,7 @@ TEST_F(AssetsCacheTest, WhatWentIsFoundUntilUnusedAssetsAreUnloaded) {
   EXPECT_FALSE(Cache.GetFromCache(1));
 }
 
-TEST_F(AssetsCacheTest, ABetterAssetAlsoReplacesOneThatWent) {
+TEST_F(AssetsCacheTest, ABetterAssetAlsoReplacesADroppedOne) {
   const auto held = Add(1, 1024);
   ASSERT_EQ(Cache.CurrentCacheSizeBytes(), 0);
   AssetHandle better(std::make_shared<Core::RecordingLogger>(), {1, "a.png"});
@@ -65,7 +65,7 @@ TEST_F(AssetsCacheTest, ABetterAssetAlsoReplacesOneThatWent) {
   EXPECT_FALSE(Cache.GetFromCache(1));
 }
 
-TEST_F(AssetsCacheTest, KeepsOnlyAssetsOfItsKindWithAnId) {
+TEST_F(AssetsCacheTest, StoresOnlyAssetsOfItsTypeWithAnId) {
   EXPECT_FALSE(Cache.AddToCache(0, std::make_shared<Sprite>()));
   EXPECT_FALSE(Cache.AddToCache(1, std::make_shared<Platform::Texture>()));
   EXPECT_FALSE(Cache.AddToCache(1, nullptr));

@@ -40,7 +40,7 @@ struct AssetsLoaderTest : testing::Test, AssetWorld {
                        .MaxConcurrentAssetsLoading = 2}};
 };
 
-TEST_F(AssetsLoaderTest, AFileIsLoadedOnceHoweverManyAsk) {
+TEST_F(AssetsLoaderTest, EachFileIsLoadedOnlyOnce) {
   const auto first = Loader.LoadAssetAsync(1);
   EXPECT_EQ(Loader.LoadAssetAsync(1), first);
   EXPECT_EQ(first->ReferenceCount(), 2);
@@ -52,7 +52,7 @@ TEST_F(AssetsLoaderTest, AFileIsLoadedOnceHoweverManyAsk) {
   EXPECT_NE(Loader.LoadAssetAsync(1), first) << "a released one never comes back";
 }
 
-TEST_F(AssetsLoaderTest, WhatCantBeHadCompletesEmpty) {
+TEST_F(AssetsLoaderTest, InvalidFilesCompleteWithoutAnAsset) {
   Files.Names = {{5, ""}, {6, "../perf/a.png"}};
   for (const uint64_t id : {0, 5, 6}) {
     const auto handle = Loader.LoadAssetAsync(id);
@@ -66,14 +66,14 @@ TEST_F(AssetsLoaderTest, WhatCantBeHadCompletesEmpty) {
   EXPECT_EQ(Loader.LoadingCount(), 0);
 }
 
-TEST_F(AssetsLoaderTest, LoadsOnlySoManyAtATime) {
+TEST_F(AssetsLoaderTest, LimitsSimultaneousRequests) {
   Loader.PauseLoading();
   for (uint64_t id = 1; id <= 4; ++id)
     Loader.LoadAssetAsync(id);
   StepSome();
   EXPECT_EQ(Provider->Count, 0);
   EXPECT_EQ(Loader.LoadingCount(), 4);
-  Loader.LoadAssetAsync(2)->ForceRelease();  // nobody wants it any more
+  Loader.LoadAssetAsync(2)->ForceRelease();  // this request isn't needed any more
 
   Loader.ResumeLoading();
   StepUntil([&] { return Provider->Count == 2; });
@@ -88,7 +88,7 @@ TEST_F(AssetsLoaderTest, LoadsOnlySoManyAtATime) {
   EXPECT_FALSE(Loader.IsLoading());
 }
 
-TEST_F(AssetsLoaderTest, TheCacheGivesWhatWasReleased) {
+TEST_F(AssetsLoaderTest, TheCacheReturnsReleasedAssets) {
   const auto first = Loader.LoadAssetAsync(1);
   const auto sprite = Provider->CompleteNext();
   first->Release();
@@ -107,7 +107,7 @@ TEST_F(AssetsLoaderTest, TheCacheGivesWhatWasReleased) {
   EXPECT_EQ(Provider->Count, 1);
 }
 
-TEST_F(AssetsLoaderTest, TheCacheGivesTheBetterFile) {
+TEST_F(AssetsLoaderTest, TheCacheReturnsTheBetterFile) {
   const auto handle = Loader.LoadAssetAsync(1);
   Provider->CompleteNext();
   const auto better = std::make_shared<Sprite>();
@@ -119,7 +119,7 @@ TEST_F(AssetsLoaderTest, TheCacheGivesTheBetterFile) {
   EXPECT_EQ(Loader.LoadAssetAsync(1)->GetAsset<Sprite>(), better);
 }
 
-TEST_F(AssetsLoaderTest, PreDownloadsOnlyWhatIsMissing) {
+TEST_F(AssetsLoaderTest, PreDownloadsOnlyMissingFiles) {
   Provider->Local = {"1.png"};
   int calls = 0;
   const Base::Callback<void()> count([&] { ++calls; });
@@ -132,7 +132,7 @@ TEST_F(AssetsLoaderTest, PreDownloadsOnlyWhatIsMissing) {
   EXPECT_TRUE(Loader.AllAssetsAreReleased());
 }
 
-TEST_F(AssetsLoaderTest, OldFilesAreDeletedOnceARun) {
+TEST_F(AssetsLoaderTest, OldFilesAreDeletedOncePerRun) {
   Loader.ClearOldFiles({});
   EXPECT_TRUE(Loader.IsClearRequired());
   Loader.ClearOldFiles({"a"});
@@ -140,7 +140,7 @@ TEST_F(AssetsLoaderTest, OldFilesAreDeletedOnceARun) {
   EXPECT_EQ(Provider->Clears, 1);
 }
 
-TEST_F(AssetsLoaderTest, AShutDownWaitsOnlyForWhatAFileLoaderHas) {
+TEST_F(AssetsLoaderTest, AShutdownWaitsOnlyForFilesThatAreBeingRead) {
   const auto loaded = Loader.LoadAssetAsync(1);
   Provider->CompleteNext();
   const auto opening = Loader.LoadAssetAsync(2);

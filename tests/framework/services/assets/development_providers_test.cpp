@@ -19,7 +19,7 @@ struct DevelopmentProvidersTest : testing::Test, WebAssets {
   }
 };
 
-TEST_F(DevelopmentProvidersTest, BundlesBuiltHereComeBeforeTheWeb) {
+TEST_F(DevelopmentProvidersTest, LocallyBuiltBundlesComeBeforeTheWeb) {
   using enum Performance::DeviceGraphicsQuality;
   EXPECT_EQ(AssetBuildBundlesProvider::GenerateFileName("ui/home", Quality75),
             "ui/home.quality75.android.vantic3d");

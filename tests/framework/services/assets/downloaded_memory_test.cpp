@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-TEST(DownloadedMemoryTest, EverythingTogetherHasALimit) {
+TEST(DownloadedMemoryTest, AllUnpackedFilesShareOneLimit) {
   constexpr uint64_t all = 1 << 30;
   const Bytes picture = PictureOf(9, {});
   const Bytes bundle = WriteBundle({{"Card.tree", "object \"Card\" {}"}});

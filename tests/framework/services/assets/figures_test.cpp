@@ -1,5 +1,5 @@
-// The figures of the sample game. Their pictures are in the build's folder: look at them when one
-// changes.
+// Tests the figures of the sample game, and draws pictures of them into the build folder. Look at
+// these pictures after you have changed a figure.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -22,7 +22,7 @@ namespace {
 using Platform::SkeletonData;
 
 struct FiguresTest : testing::Test {
-  // All whose file begins so, in the order of their names.
+  // Returns all figures whose file name begins like this, sorted by file name.
   static std::vector<std::shared_ptr<SkeletonData>> Load(const std::string& beginning) {
     std::set<std::filesystem::path> paths;
     for (const auto& file : std::filesystem::directory_iterator(BuildFolder() / "content/graphics"))
@@ -53,7 +53,7 @@ struct FiguresTest : testing::Test {
   Platform::GameObject& Canvas = Platform::Canvas::Create();
 };
 
-TEST_F(FiguresTest, EachIsDrawnAndMoves) {
+TEST_F(FiguresTest, EachFigureHasPicturesAndAllMotions) {
   const auto figures = Load("figure_");
   ASSERT_GE(figures.size(), 65);
   for (const auto& figure : figures) {
@@ -72,7 +72,7 @@ TEST_F(FiguresTest, EachIsDrawnAndMoves) {
   Driver.Picture("figures.png");
 }
 
-TEST_F(FiguresTest, AHeroMovesInEachWay) {
+TEST_F(FiguresTest, AHeroMovesInAllMotions) {
   const auto figures = Load("figure_odrun");
   size_t place = 0;
   for (const char* const motion : {"idle", "talk", "attack", "skill", "hit", "death"})

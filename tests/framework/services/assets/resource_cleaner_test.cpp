@@ -26,7 +26,7 @@ struct ResourceCleanerTest : testing::Test, AssetWorld {
     Step();
     StepUntil([&] { return !Cleaner.IsCleaning(); });
   }
-  // The cleaner then waits for it.
+  // Starts a request, for which the cleaner then waits.
   void StartLoading() {
     Loader.LoadAssetAsync(1);
     StepUntil([&] { return Provider->Started.Count() > 0; });
@@ -54,7 +54,7 @@ struct ResourceCleanerTest : testing::Test, AssetWorld {
       Platform::UnusedAssets::Current().Unloading.Subscribe([this] { ++Unloads; });
 };
 
-TEST_F(ResourceCleanerTest, OneRunServesAllWhoAsked) {
+TEST_F(ResourceCleanerTest, OneCleanServesAllRequests) {
   Cleaner.Clean(Finish, {});
   Step();
   EXPECT_EQ(Finished, 1) << "nothing to clean without force";
@@ -70,7 +70,7 @@ TEST_F(ResourceCleanerTest, OneRunServesAllWhoAsked) {
   EXPECT_EQ(Unloads, 1);
 }
 
-TEST_F(ResourceCleanerTest, UnusedAssetsAreUnloadedAtEverySoManyCleans) {
+TEST_F(ResourceCleanerTest, UnusedAssetsAreUnloadedAtEveryThirdClean) {
   std::vector<int> unloads;
   for (int i = 0; i < 5; ++i) {
     Cleaner.Clean({.Force = true});
@@ -80,14 +80,14 @@ TEST_F(ResourceCleanerTest, UnusedAssetsAreUnloadedAtEverySoManyCleans) {
   EXPECT_EQ(unloads, (std::vector{0, 1, 1, 1, 2}));
 }
 
-TEST_F(ResourceCleanerTest, WaitsForWhatIsLoadingButNotForLong) {
+TEST_F(ResourceCleanerTest, WaitsForRunningRequestsButNotForLong) {
   StartLoading();
   Cleaner.Clean(Finish, {.Force = true});
   Step();
   Time->Seconds = 104;
   StepFrames(5);
   EXPECT_EQ(Finished, 0);
-  Application.NotifyApplicationPaused(false);  // the player was away meanwhile
+  Application.NotifyApplicationPaused(false);  // the player has come back to the game
   StepFrames(2);
   Time->Seconds = 108;
   StepFrames(5);
@@ -97,7 +97,7 @@ TEST_F(ResourceCleanerTest, WaitsForWhatIsLoadingButNotForLong) {
   EXPECT_EQ(Finished, 1);
 }
 
-TEST_F(ResourceCleanerTest, LoadingStandsStillMeanwhile) {
+TEST_F(ResourceCleanerTest, LoadingIsPausedDuringTheUnloading) {
   Cleaner.Clean({.Force = true, .ForceUnload = true});
   bool hasPaused = false;
   const auto unloading = Platform::UnusedAssets::Current().Unloading.Subscribe([&] {
@@ -110,7 +110,7 @@ TEST_F(ResourceCleanerTest, LoadingStandsStillMeanwhile) {
   Provider->CompleteNext();
 }
 
-TEST_F(ResourceCleanerTest, IsHeldBackForSomeSecondsAtMost) {
+TEST_F(ResourceCleanerTest, CanBePausedForAFewSecondsAtMost) {
   Cleaner.PauseCleaning();
   Cleaner.Clean(Finish, {.Force = true, .ForceUnload = true});
   StepFrames(10);

@@ -11,7 +11,7 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// Files are called by their ids, "7.png", unless the test names them otherwise.
+// Files are named by their ids, such as "7.png", unless the test sets other names.
 struct TestFiles final : IFileIdToAssetConverter {
   AssetInfo Convert(uint64_t fileId) override {
     const auto name = Names.find(fileId);
@@ -23,13 +23,13 @@ struct TestFiles final : IFileIdToAssetConverter {
   std::map<uint64_t, std::string> Names;
 };
 
-// Takes requests and ends them when the test says so.
+// Collects requests until the test completes them.
 struct StartedRequests final : IAssetProvider, std::enable_shared_from_this<StartedRequests> {
   explicit StartedRequests(AssetWorld& world) : World(world) {}
 
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue& queue,
                                         Platform::GameObject* parent) override {
-    // The test may end while a job does this.
+    // The test may end while a job runs this function.
     const auto start = [weak = weak_from_this()](auto request) {
       const auto self = weak.lock();
       if (!self) return;
@@ -44,7 +44,7 @@ struct StartedRequests final : IAssetProvider, std::enable_shared_from_this<Star
   bool IsCachedLocally(const AssetInfo& info) override { return Local.contains(info.FileName); }
   void ClearOldCache(std::unordered_set<std::string>) override { ++Clears; }
 
-  // The next one that was started, with its sprite.
+  // Completes the next started request with a new sprite, and returns the sprite.
   std::shared_ptr<Platform::Sprite> CompleteNext() {
     World.StepUntil([&] { return Started.Count() > 0; });
     auto sprite = std::make_shared<Platform::Sprite>(std::make_shared<Platform::Texture>(

@@ -34,7 +34,7 @@ struct StreamingAssetsInstallerTest : testing::Test, WebAssets {
       Shared.Create<std::string>("streaming_assets_installed_version");
 };
 
-TEST_F(StreamingAssetsInstallerTest, CopiesTheFilesOnceForEachVersion) {
+TEST_F(StreamingAssetsInstallerTest, CopiesFilesOnceForEachVersion) {
   for (int i = 1; i <= 4; ++i)
     Ship(i, "File" + std::to_string(i) + ".png", BytesOf(std::to_string(i)));
   WriteFile(Installed("old.png"), BytesOf("old"));
@@ -51,7 +51,7 @@ TEST_F(StreamingAssetsInstallerTest, CopiesTheFilesOnceForEachVersion) {
   EXPECT_EQ(InstalledVersion.Get(), "1.1");
 }
 
-TEST_F(StreamingAssetsInstallerTest, AFullDiskDoesNotKeepTheGameFromStarting) {
+TEST_F(StreamingAssetsInstallerTest, TheGameStartsEvenIfFilesCantBeInstalled) {
   Ship(1, "a.png", PictureOf(4, {}));
   Services.FileStorage->SaveFile("assets_installed", "in the way");
   EXPECT_THAT(Install("1.0"), ElementsAre(0, 1));

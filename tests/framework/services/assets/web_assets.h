@@ -10,13 +10,13 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// The name under which a server has a file.
+// Returns the name that a file has on the server.
 inline std::string NameWithHash(const std::string& name, const Bytes& content,
                                 const std::string& ending = ".png") {
   return name + "_" + Core::Utils::Crypto::GenerateMD5(content) + ending;
 }
 
-// Answers when the test says so.
+// Stores requests until the test answers them.
 struct TestServer final : AssetDownloads::Communicator {
   void SendRequest(Brannick::Net::RequestPointer request, Callbacks callbacks) override {
     Asked.push_back(request->Endpoint());
@@ -24,7 +24,7 @@ struct TestServer final : AssetDownloads::Communicator {
   }
   bool IsWaitingForResponse() const override { return !Waiting.empty(); }
 
-  // The oldest request.
+  // Answers the oldest request.
   void Answer(Bytes content) {
     const auto [request, callbacks] = std::move(Waiting.front());
     Waiting.pop_front();
@@ -44,7 +44,7 @@ struct LowestQuality final : IAssetsVerifier {
   std::unordered_set<std::string> Names;
 };
 
-// A run of the game with a server. It begins with Start, and then again as often as one likes.
+// A run of the game with a server. Each call of Start begins another run.
 struct WebAssets : AssetWorld {
   void Start() {
     Loader = nullptr;
@@ -75,12 +75,12 @@ struct WebAssets : AssetWorld {
     StepUntil([&] { return Server->IsWaitingForResponse(); });
     Server->Answer(content);
   }
-  // Of the sprite, 0 when there is none.
+  // Returns the width of the sprite, or 0 if there is none.
   static int WidthOf(AssetHandle& handle) {
     const auto sprite = handle.GetAsset<Platform::Sprite>();
     return sprite ? sprite->Texture()->Width() : 0;
   }
-  // Ships the file with the game.
+  // Adds the file to those that come with the game.
   void Ship(uint64_t id, const std::string& fileName, const Bytes& content) {
     Pack("bundles_included/" + Base::ToLower(fileName), content);
     ShippedList += (ShippedList.empty() ? "" : ",") +

@@ -19,7 +19,7 @@ struct BundleFile {
   std::vector<uint8_t> Content;
 };
 
-// The bytes of a bundle with these files, in this order.
+// Returns the bytes of a bundle with these files, in this order.
 inline std::vector<uint8_t> WriteBundle(const std::vector<BundleFile>& files) {
   zip_source_t* const target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
   zip_source_keep(target);

@@ -17,7 +17,7 @@ struct SetClock final : Core::IUnixTimeProvider {
   int64_t Now = 100 * 86400;
 };
 
-// Does the job at once.
+// Runs the job at once, on the calling thread.
 struct ImmediateWorker final : Core::Threading::IBackgroundWorker {
   std::shared_ptr<Core::Threading::IThreadRun> TryExecuteOnBackgroundThread(
       Core::Threading::BackgroundAction action, std::string_view) override {
@@ -35,7 +35,7 @@ struct DeviceInfoTest : testing::Test, IGeoLocalizationStorage {
   LocalDataSetting<std::string>& GeoLocalizationRawData() override { return Raw; }
   LocalDataSetting<int64_t>& GeoLocalizationTimestamp() override { return Time; }
 
-  // What is logged when the service answers that.
+  // Looks up the country with this answer from the service, and returns the logged lines.
   Lines LookUp(const std::function<std::string()>& answer) {
     DeviceInfo(Logger).Locale().InitializeGeoLocalization(
         {.AccessKey = "secret",
@@ -62,7 +62,7 @@ struct DeviceInfoTest : testing::Test, IGeoLocalizationStorage {
   std::string Address;
 };
 
-TEST_F(DeviceInfoTest, TellsWhereThePlayerIs) {
+TEST_F(DeviceInfoTest, ReturnsThePlayersLocale) {
   Device.CountryCode = "DE";
   Device.LanguageCode = "de";
   Device.TimeZoneId = "America/St_Johns";
@@ -76,13 +76,13 @@ TEST_F(DeviceInfoTest, TellsWhereThePlayerIs) {
   EXPECT_EQ(info.Locale().DecimalSeparator(), ",");
 }
 
-TEST_F(DeviceInfoTest, PricesHaveTheirCurrencyAlsoWhereNoCountryIsKnown) {
+TEST_F(DeviceInfoTest, PricesHaveACurrencyEvenWithoutACountry) {
   Device.CountryCode = "";
   EXPECT_EQ(DeviceInfo(Logger).Locale().CountryCode(), "");
   EXPECT_EQ(DeviceInfo(Logger).Locale().FormatCurrency(4.99), "$4.99");
 }
 
-TEST_F(DeviceInfoTest, MemoryIsNeverNothing) {
+TEST_F(DeviceInfoTest, MemoryIsNeverZero) {
   for (const auto& [megabytes, gigabytes] : {std::pair(800, 1), {1536, 1}, {2048, 2}}) {
     Device.SystemMemoryMegabytes = megabytes;
     DeviceInfo::ResetRam();

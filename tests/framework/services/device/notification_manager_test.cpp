@@ -12,7 +12,7 @@
 namespace Ostrel::Vantic {
 namespace {
 
-// What the platform was told, in a line.
+// Records all calls to the platform in one string.
 struct RecordingBackEnd final : INotificationManager {
   explicit RecordingBackEnd(std::string& calls) : Calls(calls) {}
   void AskForToken() override { Calls += "ask;"; }
@@ -70,7 +70,7 @@ struct NotificationManagerTest : testing::Test, INotificationStorage, INotificat
        .CanSendToken = [this] { return CanSendToken; }}};
 };
 
-TEST_F(NotificationManagerTest, HandsOverAllOfThemASecondAfterTheLastChange) {
+TEST_F(NotificationManagerTest, PassesAllNotificationsOnASecondAfterTheLastChange) {
   for (int i = 0; i < 3; ++i) {
     Manager.Schedule("idle", 600);
     Manager.Schedule("daily", 300);
@@ -81,20 +81,20 @@ TEST_F(NotificationManagerTest, HandsOverAllOfThemASecondAfterTheLastChange) {
 
   Manager.Schedule("idle", 0);
   Manager.ForceScheduleDelayedNotifications();
-  Manager.ForceScheduleDelayedNotifications();  // nothing waits any more
+  Manager.ForceScheduleDelayedNotifications();  // nothing is waiting any more
   EXPECT_EQ(Calls, "cancel;daily;");
   EXPECT_FALSE(Manager.HasScheduledNotification("idle"));
 }
 
-TEST_F(NotificationManagerTest, WhatWasCancelledLastIsCancelledAtThePlatformToo) {
+TEST_F(NotificationManagerTest, CancellingTheLastNotificationAlsoReachesThePlatform) {
   Manager.Schedule("idle", 600);
   EXPECT_EQ(CallsAfter(2), "cancel;idle;");
   Manager.CancelScheduledNotification("idle");
   EXPECT_EQ(CallsAfter(2), "cancel;");
 }
 
-TEST_F(NotificationManagerTest, LeavesOutWhatIsDueAndWhatThePlayerSwitchedOff) {
-  Manager.Schedule("idle", 2);  // one second is added, and one passes until it is handed over
+TEST_F(NotificationManagerTest, SkipsDueAndDisabledNotifications) {
+  Manager.Schedule("idle", 2);  // one second is added, and one passes before the platform gets it
   Manager.Schedule("daily", 4);
   Manager.Schedule("missions", 600);
   Manager.Schedule("unknown", 600);
@@ -108,7 +108,7 @@ TEST_F(NotificationManagerTest, LeavesOutWhatIsDueAndWhatThePlayerSwitchedOff) {
   EXPECT_FALSE(Manager.HasScheduledNotification("idle"));
 }
 
-TEST_F(NotificationManagerTest, WhatWaitsFollowsThePlayersLanguage) {
+TEST_F(NotificationManagerTest, ScheduledNotificationsFollowThePlayersLanguage) {
   Manager.Schedule("idle", 600);
   CallsAfter(2);
   Texts.Set("idle", NotificationText::FromText("Voll", "Deine Truhe ist voll"));
@@ -133,8 +133,8 @@ struct BrokenPushMessages final : Ports::IPushMessages {
   }
 };
 
-// What is logged as an exception would restart the game, at every start.
-TEST(AndroidNotificationsTest, DoWithoutPushMessages) {
+// An exception in the log would restart the game at every start.
+TEST(AndroidNotificationsTest, WorkWithoutPushMessages) {
   Kernel::ProcessState::Reset();
   Platform::Runtime runtime;
   const auto logger = std::make_shared<Core::RecordingLogger>();

@@ -45,7 +45,7 @@ struct SocialLoginManagerTest : testing::Test, ISocialLoginStorage, ISocialLogin
   std::string Received;
 };
 
-TEST_F(SocialLoginManagerTest, AsksAPlayerWhoDeclinedOnlySomeDaysLater) {
+TEST_F(SocialLoginManagerTest, APlayerWhoDeclinedIsAskedAgainAfterSomeDays) {
   Account->Error = "declined";
   Manager.TryLogin();
   Manager.TryLogin();  // one at a time
@@ -63,11 +63,11 @@ TEST_F(SocialLoginManagerTest, AsksAPlayerWhoDeclinedOnlySomeDaysLater) {
   EXPECT_EQ(Received, "recording-player;");
   EXPECT_EQ(*Next.Get().Find("GooglePlay"), 0);
 
-  Manager.TryLogin();  // is signed in already
+  Manager.TryLogin();  // the player is already signed in
   EXPECT_EQ(Received, "recording-player;recording-player;");
 }
 
-TEST_F(SocialLoginManagerTest, PostponesByADayAtLeastWhenTheDeviceHasNoService) {
+TEST_F(SocialLoginManagerTest, PostponesByAtLeastOneDayIfTheDeviceHasNoService) {
   Account->HasService = false;
   Days = 0;
   Manager.TryLogin();

@@ -20,7 +20,7 @@ std::shared_ptr<Platform::Texture> MakeTexture(std::string name, int width) {
   return texture;
 }
 
-TEST(TextureMemoryProfilerTest, ListsTheLargestFirst) {
+TEST(TextureMemoryProfilerTest, ListsTheLargestTexturesFirst) {
   const Platform::Runtime runtime;
   TextureMemoryProfiler profiler;
   const auto known = MakeTexture("known", 512);
@@ -38,7 +38,7 @@ TEST(TextureMemoryProfilerTest, ListsTheLargestFirst) {
   EXPECT_EQ(files.GetAllFilesInDirectory("runtime_textures", false).size(), 2);
 }
 
-TEST(GamePerformanceLoaderTest, StartsTheMeasurementOnceAProcess) {
+TEST(GamePerformanceLoaderTest, StartsTheMeasurementOncePerProcess) {
   Platform::Runtime runtime;
   const auto telemetry = std::make_shared<Ports::RecordingFrameTelemetry>();
   Ports::OutsideServices::Current().FrameTelemetry = telemetry;

@@ -40,7 +40,7 @@ TEST_F(FpsMonitorTest, AveragesTheLatestFramesOncePerInterval) {
   EXPECT_FALSE(Monitor.MinAvgFps);
 }
 
-TEST_F(FpsMonitorTest, LeavesOutTheFrameThatSpansATimeAway) {
+TEST_F(FpsMonitorTest, IgnoresTimeInTheBackground) {
   Step(0.25, 4);
   for (const bool isAway : {true, false}) {
     Platform::Application::Current().ReportPause(isAway);

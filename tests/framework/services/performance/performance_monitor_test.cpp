@@ -125,7 +125,7 @@ TEST_F(PerformanceMonitorTest, RecordsEachSection) {
   EXPECT_EQ(Runtime.FindObject("MarkedFpsMonitor"), nullptr) << "the next run has its own";
 }
 
-TEST_F(PerformanceMonitorTest, BeginsANewFileWhenOneIsFull) {
+TEST_F(PerformanceMonitorTest, BeginsANewFileWhenTheCurrentOneIsFull) {
   const auto monitor = Start();
   for (int i = 0; i < 27; ++i) {
     Jobs->RunAll();
@@ -143,7 +143,7 @@ TEST_F(PerformanceMonitorTest, BeginsANewFileWhenOneIsFull) {
   EXPECT_THAT(Text("perf/mem/1700000000_2"), HasSubstr(R"("reload":true)"));
 }
 
-TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemOnceAnswered) {
+TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemAfterTheAnswer) {
   Files->SaveFile("perf/fps/1600000000_0", R"({"a":1})");
   Files->SaveFile("perf/fps/1600000000_1", R"({"a":)");
   Files->SaveFile("perf/fps/1600000000_2", "");
@@ -161,15 +161,15 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemOnceAnswered) {
   EXPECT_EQ(FileNames("perf/mem").size(), 3);
 }
 
-TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheRun) {
+TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheEndOfTheRun) {
   Files->SaveFile("perf/fps/1600000000_0", "{}");
-  Start();  // and end
+  Start();  // the run also ends here
   Jobs->RunAll(9);
   EXPECT_THAT(Server.Received, IsEmpty());
   EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the next run sends it";
 }
 
-TEST_F(PerformanceMonitorTest, FilesThatCantBeWrittenAreTriedAgain) {
+TEST_F(PerformanceMonitorTest, RetriesFilesThatCantBeWritten) {
   Files->SaveFile("perf/battery", "a file where the folder must be");
   const auto monitor = Start();
   Jobs->RunAll();
@@ -187,7 +187,7 @@ TEST_F(PerformanceMonitorTest, FilesThatCantBeWrittenAreTriedAgain) {
   EXPECT_THAT(Text("perf/battery/1700000000_0"), HasSubstr("lost for now"));
 }
 
-TEST_F(PerformanceMonitorTest, MemoryDecidesWhatTheDeviceCanDo) {
+TEST_F(PerformanceMonitorTest, MemoryDeterminesTheSettingsForTheDevice) {
   const struct {
     int Megabytes;
     DeviceGraphicsQuality Quality;

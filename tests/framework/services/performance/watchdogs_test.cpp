@@ -13,7 +13,7 @@
 namespace Ostrel::Vantic::Performance {
 namespace {
 
-// Writes reports as the game does, and lets the test do something meanwhile.
+// Writes reports as the game does. The test can run a function after each one was written.
 struct ReportSaver final : ANR::IAnrSaver {
   explicit ReportSaver(std::shared_ptr<FileStorage> files) : Files(std::move(files)) {}
   std::string SaveANR(std::string_view folder) override {
@@ -41,7 +41,7 @@ struct ANRDetectorTest : testing::Test {
   ANR::ANRDetector Detector{Files};
 };
 
-TEST_F(ANRDetectorTest, KeepsAReportOnlyWhileTheMainThreadStandsStill) {
+TEST_F(ANRDetectorTest, KeepsAReportOnlyWhileTheMainThreadIsStalled) {
   StandStill(6000);
   Detector.SetSaver(Saver);
   StandStill(3000);
@@ -89,7 +89,7 @@ class HandClock final : public Core::ITimestampGenerator {
   std::atomic<double> Milliseconds = 0;
 };
 
-TEST(ThreadPoolMonitorTest, TellsOfJobsThatWorkTooLong) {
+TEST(ThreadPoolMonitorTest, LogsJobsThatRunTooLong) {
   Platform::Runtime runtime;
   Core::ApplicationEvents application;
   const auto logger = std::make_shared<Core::RecordingLogger>();

@@ -24,7 +24,7 @@ struct FileStorageTest : testing::Test {
   FileStorage Storage{Root};
 };
 
-TEST_F(FileStorageTest, KeepsFilesBelowItsFolder) {
+TEST_F(FileStorageTest, KeepsFilesInItsFolder) {
   Storage.SaveFile("anr/deep/report", "text");
   const std::string path = (Root / "anr/deep/report").string();
   EXPECT_EQ(Storage.GetAbsolutePath("anr/deep/report"), path);
@@ -49,7 +49,7 @@ TEST_F(FileStorageTest, KeepsFilesBelowItsFolder) {
   EXPECT_FALSE(Storage.RemoveFile("anr/deep/report"));
 }
 
-TEST_F(FileStorageTest, MissingFilesHaveNoText) {
+TEST_F(FileStorageTest, MissingFilesHaveNoContent) {
   EXPECT_EQ(Storage.LoadText("missing"), std::nullopt);
   EXPECT_THROW(Storage.LoadFile("missing"), fs::filesystem_error);
   Storage.SaveFile("", "text");
@@ -59,7 +59,7 @@ TEST_F(FileStorageTest, MissingFilesHaveNoText) {
   EXPECT_EQ(Storage.LoadText("marked"), "text");
 }
 
-TEST_F(FileStorageTest, WhatLiesOutsideIsNoFile) {
+TEST_F(FileStorageTest, FilesOutsideTheFolderAreRejected) {
   const fs::path outside = Root.string() + "-outside";
   std::ofstream(outside) << "secret";
   for (const std::string& path :
@@ -76,7 +76,7 @@ TEST_F(FileStorageTest, WhatLiesOutsideIsNoFile) {
   EXPECT_TRUE(fs::remove(outside));
 }
 
-TEST_F(FileStorageTest, WhatCantBeDeletedIsTold) {
+TEST_F(FileStorageTest, AFileThatCantBeDeletedIsLogged) {
   std::vector<std::string> log;
   const auto lines = Platform::Log::Listen([&](auto line, auto, auto) { log.emplace_back(line); });
   Storage.SaveFile("folder/file", "text");
@@ -91,7 +91,7 @@ TEST_F(FileStorageTest, WhatCantBeDeletedIsTold) {
   EXPECT_TRUE(TryRemoveFile(Storage, "folder/file")) << "there is none now";
 }
 
-TEST_F(FileStorageTest, AFileThatCantBeWrittenLeavesNothingBehind) {
+TEST_F(FileStorageTest, AFailedSaveLeavesNothingBehind) {
   Storage.SaveFile("file", "old");
   EXPECT_THROW(Storage.SaveFile("file/below", "new"), fs::filesystem_error);
   EXPECT_EQ(Storage.LoadText("file"), "old");
@@ -101,7 +101,7 @@ TEST_F(FileStorageTest, AFileThatCantBeWrittenLeavesNothingBehind) {
   EXPECT_THROW(impossible.SaveFile("below", "new"), fs::filesystem_error);
 }
 
-TEST_F(FileStorageTest, WhatACrashLeftUnfinishedIsDeletedByTheNextProcess) {
+TEST_F(FileStorageTest, UnfinishedFilesAreDeletedByTheNextProcess) {
   std::ofstream(Root / "unfinished/7") << "half a fi";
   { const FileStorage nextRun(Root); }
   EXPECT_TRUE(Storage.FileExists("unfinished/7")) << "a job may still be writing it";
@@ -110,7 +110,7 @@ TEST_F(FileStorageTest, WhatACrashLeftUnfinishedIsDeletedByTheNextProcess) {
   EXPECT_FALSE(Storage.FileExists("unfinished/7"));
 }
 
-TEST_F(FileStorageTest, ReadersNeverSeeHalfAFile) {
+TEST_F(FileStorageTest, ReadersNeverSeeIncompleteFiles) {
   const std::string texts[] = {std::string(100'000, 'a'), std::string(200'000, 'b')};
   Storage.SaveFile("file", texts[0]);
   FileStorage other(Root.string() + "/");

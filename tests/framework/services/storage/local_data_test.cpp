@@ -28,7 +28,7 @@ struct LocalDataTest : testing::Test {
   int Changes = 0;
 };
 
-TEST_F(LocalDataTest, KeepsValuesAsJsonUnderTheirKeys) {
+TEST_F(LocalDataTest, StoresValuesAsJsonUnderTheirKeys) {
   Storage.SetOnDataChanged([this] { ++Changes; });
   auto& team = Player.Create<Team>("team", {"first", {}});
   auto& stars = Player.Create("stars", 5);
@@ -53,7 +53,7 @@ TEST_F(LocalDataTest, KeepsValuesAsJsonUnderTheirKeys) {
   EXPECT_EQ(Changes, 2);
 }
 
-TEST_F(LocalDataTest, NothingIsAValueToo) {
+TEST_F(LocalDataTest, NulloptCanBeStoredToo) {
   auto& token = Player.Create<std::optional<std::string>>("token", "default");
   token.Set(std::nullopt);
   EXPECT_EQ(Stored("KP_player__token"), "null");
@@ -63,7 +63,7 @@ TEST_F(LocalDataTest, NothingIsAValueToo) {
   EXPECT_EQ(Player.Create<std::string>("other", "default").Get(), "default");
 }
 
-TEST_F(LocalDataTest, WhatDoesNotFitReadsAsEmptyAndIsNeverLogged) {
+TEST_F(LocalDataTest, InvalidValuesReadAsEmptyAndAreNeverLogged) {
   auto& stars = Player.Create("stars", 5);
   Settings->SetText("KP_player__stars", R"("secret")");
   EXPECT_EQ(stars.Get(), 0);
@@ -75,7 +75,7 @@ TEST_F(LocalDataTest, WhatDoesNotFitReadsAsEmptyAndIsNeverLogged) {
   EXPECT_EQ(Stored("KP_player__stars"), "");
 }
 
-TEST_F(LocalDataTest, WhatIsNoTextIsLeftOutWithAWarning) {
+TEST_F(LocalDataTest, InvalidUtf8IsRemovedWithAWarning) {
   Player.Create<std::string>("name", "").Set("J\xc3\xb6rg\xff\xc3");
   EXPECT_EQ(Stored("KP_player__name"), "\"J\xc3\xb6rg\"");
   EXPECT_EQ(Logger->TakeLines(),
@@ -83,7 +83,7 @@ TEST_F(LocalDataTest, WhatIsNoTextIsLeftOutWithAWarning) {
                   "serialized: 9 bytes | utf: 7 bytes"});
 }
 
-TEST_F(LocalDataTest, TwoSettingsOfOneNameShareTheirValue) {
+TEST_F(LocalDataTest, SettingsWithTheSameNameShareTheirValue) {
   auto& first = Player.Create("stars", 1);
   auto& second = Player.Create("stars", 2);
   EXPECT_EQ(Logger->TakeLines(),

@@ -7,7 +7,7 @@
 namespace Ostrel::Vantic::Payments {
 namespace {
 
-TEST(AnalyticsThresholdEventFactory, TellsWhatABatchHasReached) {
+TEST(AnalyticsThresholdEventFactory, CreatesAnEventForEachMilestoneOfABatch) {
   const AnalyticsThresholdEventFactory factory(
       [](double sum) { return "$" + Base::FixedText(sum, 2); });
   const struct {
@@ -22,7 +22,7 @@ TEST(AnalyticsThresholdEventFactory, TellsWhatABatchHasReached) {
        {59.5, 1},
        "payment_tresh_6 $59.50;payment_tresh_10 $59.50;payment_tresh_50 $59.50;"},
       {{4}, {10, 2}, "payment_tresh_10 $10.00;payment_no_2 $10.00;"},
-      {{4}, {14, 4}, ""},  // it had reached 10 before
+      {{4}, {14, 4}, ""},  // the player had already reached 10 before
   };
   for (const auto& [prices, totals, expected] : cases) {
     std::vector<PurchasedProduct> products;

@@ -24,7 +24,7 @@ struct RecordingAnalytics final : Analytics::IAnalyticsService {
   std::string Events;
 };
 
-// One run of the game, with a store of its own. What it was told stands in one text.
+// One run of the game, with its own store. All calls from the store are recorded in `Story`.
 struct GameRun : IPurchasedProductsStorage {
   explicit GameRun(const std::shared_ptr<Ports::IPurchases>& purchases)
       : Store({.Logger = Logger,
@@ -81,7 +81,7 @@ struct GameRun : IPurchasedProductsStorage {
 struct VanticStoreTest : testing::Test {
   ~VanticStoreTest() override { Kernel::ProcessState::Reset(); }
 
-  // The process ends; its successor finds the platform's store as it was.
+  // Ends the process. The next one finds the platform's store unchanged.
   void RestartProcess() {
     Kernel::ProcessState::Reset();
     Purchases = std::make_shared<Ports::DevicePurchases>();
@@ -91,11 +91,11 @@ struct VanticStoreTest : testing::Test {
   std::shared_ptr<Ports::DevicePurchases> Purchases = std::make_shared<Ports::DevicePurchases>();
 };
 
-TEST_F(VanticStoreTest, PricesAreWrittenAsThePlayersLanguageDoes) {
+TEST_F(VanticStoreTest, PricesFollowThePlayersLanguage) {
   std::string& language = Platform::Host::Current().Device().LanguageCode;
   const std::string before = std::exchange(language, "de");
   GameRun run(Purchases);
-  run.TakeStory();  // the store has told its products then
+  run.TakeStory();  // after this, the store has loaded its products
   EXPECT_EQ(run.Store.GetProduct("offer.5")->FormattedPrice, "4,99\u00A0€");
   language = before;
 }
@@ -124,7 +124,7 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_TRUE(run.Bought.Get().empty());
 }
 
-TEST_F(VanticStoreTest, EachProductOfABatchSendsTheMilestonesOfAll) {
+TEST_F(VanticStoreTest, EachProductOfABatchSendsAllMilestones) {
   GameRun run(Purchases);
   run.TakeStory();
   for (const std::string id : {"offer.5", "offer.10"}) {
@@ -139,7 +139,7 @@ TEST_F(VanticStoreTest, EachProductOfABatchSendsTheMilestonesOfAll) {
             "offer.5 4.99 recorded;" + milestones + "offer.10 9.99 recorded;" + milestones);
 }
 
-TEST_F(VanticStoreTest, AnAnswerConfirmsItsOwnPurchaseOfAProductBoughtTwice) {
+TEST_F(VanticStoreTest, AnAnswerConfirmsOnlyItsOwnPurchase) {
   GameRun run(Purchases);
   run.TakeStory();
   std::string transactionIds[2];
@@ -156,7 +156,7 @@ TEST_F(VanticStoreTest, AnAnswerConfirmsItsOwnPurchaseOfAProductBoughtTwice) {
   EXPECT_THAT(run.TransactionData, testing::HasSubstr(transactionIds[0])) << "it is still pending";
 }
 
-TEST_F(VanticStoreTest, NothingPaidForIsLostWhenTheGameEnds) {
+TEST_F(VanticStoreTest, PaidPurchasesSurviveTheEndOfTheGame) {
   {
     GameRun run(Purchases);
     run.TakeStory();
@@ -178,7 +178,7 @@ TEST_F(VanticStoreTest, NothingPaidForIsLostWhenTheGameEnds) {
   EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
 }
 
-TEST_F(VanticStoreTest, SellsWhateverTheDiskDoes) {
+TEST_F(VanticStoreTest, SellsEvenIfItsFileIsDamaged) {
   GameRun(Purchases).TakeStory();
   Purchases->Buy("offer.5", "7");
   Runtime.Step(0.1);
@@ -191,7 +191,7 @@ TEST_F(VanticStoreTest, SellsWhateverTheDiskDoes) {
   run.Store.Buy("offer.5", 7);
   EXPECT_EQ(run.TakeStory(), "start;closed offer.5;verify 7;");
 
-  // Nothing can be written there any more.
+  // From here on, the file can't be written.
   std::filesystem::remove(file);
   std::filesystem::create_directories(file / "full");
   run.Store.ConfirmAllTransactions();
@@ -199,10 +199,10 @@ TEST_F(VanticStoreTest, SellsWhateverTheDiskDoes) {
   EXPECT_EQ(run.TakeStory(), "start;closed offer.10Unknown;end;") << "so nothing is paid";
 }
 
-TEST_F(VanticStoreTest, EndsTheTransactionWhateverGoesWrong) {
+TEST_F(VanticStoreTest, EveryFailureEndsTheTransaction) {
   Purchases->InitializationFailure = Ports::InitializationFailureReason::NoProductsAvailable;
   EXPECT_EQ(GameRun(Purchases).TakeStory(), "");
-  GameRun run(Purchases);  // tries again
+  GameRun run(Purchases);  // this run tries again
   run.TakeStory();
   for (const auto& [reason, name] : Base::kEnumEntries<Ports::PurchaseFailureReason>) {
     Purchases->PurchaseFailure = static_cast<Ports::PurchaseFailureReason>(reason);
