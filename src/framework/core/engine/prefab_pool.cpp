@@ -73,7 +73,7 @@ void PrefabPool::ReturnAll() {
 }
 
 void PrefabPool::DestroyPool() {
-  // keeps this pool alive if all others release it during the calls below
+  // Keeps this pool alive if all others release it during the calls below.
   const auto self = weak_from_this().lock();
   if (_pool) _pool->ClearAll();
   // On a second call, _destroyer may already hold a new pool for the same template.

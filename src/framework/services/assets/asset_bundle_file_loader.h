@@ -25,7 +25,7 @@ class AssetBundleFileLoader final : public IAssetFileLoader {
 
  private:
   using Services = std::shared_ptr<const AssetServices>;
-  // null if the data must be read from the file
+  // Null if the data must be read from the file.
   using Data = std::shared_ptr<const std::vector<uint8_t>>;
   class Opening;
 

@@ -22,8 +22,8 @@ VanticPackageAndroidNotificationManager::VanticPackageAndroidNotificationManager
             *token = std::move(received);
             logger->Info("notification token received");
           });
-          // an exception in the log would restart the game each time
         } catch (const std::exception& error) {
+          // Not logged as an exception, which would restart the game each time.
           logger->Error(error.what(),
                         {"VanticPackageAndroidNotificationManager initialization exception"});
         }

@@ -203,7 +203,7 @@ TEST_F(ThreadPoolTest, JobsOutliveTheirPoolAndReleaseWhatTheyUse) {
   const Signal end;
   Start([held, end](auto&, auto&) { end.Await(); });
   Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
-  // the old pool still existed when this one was created
+  // The old pool still existed when this one was created.
   EXPECT_EQ(Logger->TakeLines().size(), 1u);
   EXPECT_EQ(held.use_count(), 2);
   end.Give();

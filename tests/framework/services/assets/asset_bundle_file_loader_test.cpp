@@ -47,7 +47,7 @@ TEST_F(AssetBundleFileLoaderTest, ReturnsAllAssetsUntilOneIsTaken) {
 }
 
 TEST_F(AssetBundleFileLoaderTest, AssetsReleasedDuringLoadingAreDropped) {
-  // holds the job back, which could otherwise be too fast
+  // Holds the job back, which could otherwise be too fast.
   const auto jobs = std::make_shared<Core::Threading::HeldJobs>();
   Services.BackgroundWorker = jobs;
   Start();
