@@ -5,10 +5,10 @@
 #include <optional>
 #include <type_traits>
 
-// Whole-number arithmetic that says what happens at the end of the range.
+// Integer arithmetic with a defined result on overflow.
 namespace Base {
 
-// Nothing when the sum leaves the range.
+// Returns nullopt on overflow.
 template <std::integral T>
 constexpr std::optional<T> CheckedAdd(T a, std::type_identity_t<T> b) {
   T sum{};
@@ -16,7 +16,7 @@ constexpr std::optional<T> CheckedAdd(T a, std::type_identity_t<T> b) {
   return sum;
 }
 
-// Stops at the nearest limit.
+// Returns the nearest limit on overflow.
 template <std::integral T>
 constexpr T SaturatingAdd(T a, std::type_identity_t<T> b) {
   T sum{};
@@ -31,13 +31,13 @@ constexpr T SaturatingSubtract(T a, std::type_identity_t<T> b) {
   return b < 0 ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
 }
 
-// The largest number for the lowest one, which has no counterpart.
+// The absolute value of the lowest number doesn't fit, so the result is the largest one.
 template <std::signed_integral T>
 constexpr T SaturatingAbsolute(T value) {
   return value < 0 ? SaturatingSubtract(T{0}, value) : value;
 }
 
-// Goes on at the other end of the range.
+// Wraps around on overflow.
 template <std::integral T>
 constexpr T WrappingSubtract(T a, std::type_identity_t<T> b) {
   T difference{};

@@ -11,7 +11,7 @@ namespace Base {
 
 std::string ToBase64(std::span<const std::uint8_t> bytes);
 
-// Blanks and line ends are skipped; nothing when the text is no complete Base64.
+// Ignores white space. Returns nullopt if the text isn't valid, complete Base64.
 std::optional<std::vector<std::uint8_t>> FromBase64(std::string_view text);
 
 }  // namespace Base

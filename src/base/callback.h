@@ -35,9 +35,9 @@ concept FunctionFor = !std::is_same_v<Function, Callback> && !std::is_member_poi
 template <typename Signature>
 class Callback;
 
-// Something to call, comparable: two callbacks of the same member function on the same target are
-// equal, so a list of them can drop one by value. Once its target is gone a callback does nothing
-// and returns a default value.
+// A function to call, comparable by value: two callbacks of the same member function on the same
+// target are equal, so a list can remove one by value. Once its target is gone, a callback does
+// nothing and returns a default value.
 //
 //   Callback<void(int)> changed(this, &Bar::OnChanged);
 //   Callback<void(int)> logged(this, [](int value) { ... });  // equal to its own copies only
@@ -47,7 +47,7 @@ class Callback<Result(Arguments...)> {
   Callback() = default;
   Callback(std::nullptr_t) {}
 
-  // What was moved away has nothing left to call.
+  // A callback that was moved from is empty.
   Callback(const Callback&) = default;
   Callback& operator=(const Callback&) = default;
   Callback(Callback&& other) noexcept { *this = std::move(other); }
@@ -60,17 +60,18 @@ class Callback<Result(Arguments...)> {
     return *this;
   }
 
-  // A member function of a target that derives from Living.
+  // Calls a member function of a target that derives from Living.
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, Method method) : Callback(target, LifeOf(target), method) {}
 
-  // The same for a target seen through an interface, with the token of the object behind it.
+  // The same for a target that is only known by an interface. The token comes from the object that
+  // implements it.
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, LivenessToken life, Method method)
       : _bound(true), _life(std::move(life)) {
     using Class = typename Detail::ClassOf<Method>::Type;
     static_assert(sizeof(method) <= sizeof(_method));
-    // One object may be reached by several of its classes: the method's own class decides.
+    // Pointers to an object's base classes may differ, so convert to the method's class.
     auto* object = const_cast<std::remove_const_t<Class>*>(static_cast<const Class*>(target));
     _target = std::shared_ptr<void>(std::shared_ptr<void>(), object);
     std::memcpy(_method.data(), &method, sizeof(method));
@@ -82,14 +83,14 @@ class Callback<Result(Arguments...)> {
     };
   }
 
-  // A function that works for a target and ends with it.
+  // Calls a function as long as `owner` exists.
   template <typename Target, Detail::FunctionFor<Callback, Result, Arguments...> Function>
   Callback(const Target* owner, Function function) : Callback(std::move(function)) {
     _bound = true;
     _life = LifeOf(owner);
   }
 
-  // A free function, or a function object of its own life.
+  // Calls a free function or a function object, which no target limits.
   template <Detail::FunctionFor<Callback, Result, Arguments...> Function>
   Callback(Function function) {
     if constexpr (std::is_pointer_v<Function>) {
@@ -114,13 +115,14 @@ class Callback<Result(Arguments...)> {
 
   Result operator()(Arguments... arguments) const {
     if (!IsAlive()) return Result();
-    // The call may drop the last copy of this callback; what runs stays until it is done.
+    // The call may destroy the last copy of this callback, so keep the function alive until it
+    // returns.
     const std::shared_ptr<void> target = _target;
     const MethodBytes method = _method;
     return _call(target.get(), method, std::forward<Arguments>(arguments)...);
   }
 
-  // Whether there is something to call.
+  // Returns false if the callback is empty or its target is gone.
   bool IsAlive() const { return _call && (!_bound || _life.IsAlive()); }
   explicit operator bool() const { return IsAlive(); }
 

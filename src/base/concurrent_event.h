@@ -15,9 +15,9 @@ namespace Base {
 // An event that any thread may raise and subscribe to. Its handlers are called on the thread that
 // raises it, for as long as their subscriptions are held.
 //
-// Letting go of a subscription waits for nobody, and no call begins after it. But a call that runs
-// on another thread goes on, and keeps the handler and what that holds until it is done. So a
-// handler owns what it uses; `this` won't do, unless the event is raised on one thread only.
+// Dropping a subscription doesn't wait for a call that another thread has already begun. That call
+// continues, and keeps the handler and its captures alive until it returns. So a handler must own
+// everything it uses. Capturing `this` is only safe if the event is raised on one thread only.
 template <class... Arguments>
 class ConcurrentEvent {
  public:
@@ -43,7 +43,7 @@ class ConcurrentEvent {
     ForEach([&](const Handler& handler) { handler(arguments...); });
   }
 
-  // For whoever has something to do around each call.
+  // Passes each handler to `call`, for callers that have to do something before or after it.
   template <class Call>
   void ForEach(const Call& call) const {
     const auto subscribers = Snapshot();
@@ -54,7 +54,7 @@ class ConcurrentEvent {
     }
   }
 
-  // Whether anybody listens.
+  // Returns false if nobody is subscribed.
   explicit operator bool() const {
     const auto subscribers = Snapshot();
     return subscribers && !std::ranges::all_of(*subscribers, &std::weak_ptr<Subscriber>::expired);

@@ -26,7 +26,7 @@ Wide Magnitude(Wide value) {
   return value < 0 ? -value : value;
 }
 
-// Drops the last digits; halves go to the even neighbour.
+// Drops the last `count` digits and rounds, halves to even.
 Wide DropDigits(Wide value, int count) {
   if (count > kMaxDigits) return 0;
   const Wide unit = PowerOfTen(count);
@@ -39,7 +39,7 @@ Wide DropDigits(Wide value, int count) {
 std::optional<Decimal> FromDigits(double value, int significant) {
   if (!std::isfinite(value) || std::abs(value) >= 1e28) return std::nullopt;
   char buffer[400];
-  // Scientific first, for the significant digits; the value they stand for is then written in full.
+  // Scientific notation rounds to significant digits. The exponent is applied afterwards.
   const auto rounded = std::to_chars(buffer, std::end(buffer), value, std::chars_format::scientific,
                                      significant - 1);
   std::string_view text(buffer, rounded.ptr - buffer);
@@ -133,7 +133,7 @@ std::string Decimal::ToText() const {
 }
 
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
-  // Whole parts first: aligning both sides could leave the range.
+  // Compare the whole parts first. Bringing both numbers to the same decimals could overflow.
   const Wide unit_a = PowerOfTen(a._decimals);
   const Wide unit_b = PowerOfTen(b._decimals);
   const Wide whole_a = a._coefficient / unit_a;

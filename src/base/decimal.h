@@ -13,21 +13,21 @@ namespace Base {
 class Decimal {
  public:
   constexpr Decimal() = default;
-  template <std::integral Whole>  // no floating-point number becomes one unnoticed
+  template <std::integral Whole>  // prevents implicit conversion of floating-point numbers
   constexpr Decimal(Whole whole) : _coefficient(whole) {}
 
-  // Reads digits with an optional sign and point; nothing when the text is no such number or has
-  // more digits before the point than fit. Decimals that don't fit are rounded, halves to even.
+  // Reads digits with an optional sign and point. Returns nullopt if the text is anything else or
+  // has too many digits before the point. Decimals that don't fit are rounded, halves to even.
   static std::optional<Decimal> Parse(std::string_view text);
 
-  // The nearest number of 7 or 15 significant digits, which is what was meant by a binary value
-  // such as 0.1. What is out of range or no number gives nothing.
+  // Rounds to 7 significant digits, or to 15 for a double, so that the binary value of 0.1 becomes
+  // exactly 0.1. Returns nullopt if the value is out of range or not a number.
   static std::optional<Decimal> From(float value);
   static std::optional<Decimal> From(double value);
 
-  // The same digits with the point moved to the right, or to the left for negative places: an
-  // exact product or quotient of a power of ten. Decimals past the 28th are rounded away, and a
-  // number that grows past 28 digits throws std::overflow_error.
+  // Moves the point to the right, or to the left if `places` is negative. This multiplies or
+  // divides by a power of ten. Decimals past the 28th are rounded away. Throws std::overflow_error
+  // if the number grows past 28 digits.
   Decimal ShiftPoint(int places) const;
 
   double ToDouble() const;

@@ -5,21 +5,24 @@
 
 namespace Base {
 
-// The decimal digits of a number, from which all number texts are written.
+// The decimal digits of a number, for writing it as text.
 struct DecimalDigits {
   bool negative = false;
-  std::string digits;  // no leading zeros; none at all for zero
-  int point = 0;  // the point stands after so many digits, also before the first or past the end
+  std::string digits;  // without leading zeros; empty for zero
+  // The number of digits before the point. It may be negative, or exceed the number of digits.
+  int point = 0;
 
-  static DecimalDigits FromFloat(float value);    // shortest digits that read back as the value
-  static DecimalDigits FromDouble(double value);  // the same
+  // The shortest digits that read back as the same value.
+  static DecimalDigits FromFloat(float value);
+  static DecimalDigits FromDouble(double value);
 
   int Decimals() const;
   bool IsZero() const { return digits.empty(); }
   void ShiftPoint(int places);  // to the right
-  void Round(int decimals);     // halves away from zero
+  void Round(int decimals);     // halves are rounded away from zero
 
-  // At least so many digits before the point, exactly so many behind it.
+  // Writes at least `whole_digits` digits before the point and exactly `decimals` behind it. The
+  // separator goes between groups of three digits.
   std::string Text(int whole_digits, int decimals, std::string_view separator) const;
 };
 

@@ -65,7 +65,7 @@ std::string Sign(std::string_view key, std::string_view text) {
   return Hexadecimal(signature);
 }
 
-// Takes as long for a signature that is nearly right as for any other.
+// Compares in constant time, which doesn't reveal how much of a wrong signature is right.
 bool IsSigned(std::string_view key, std::string_view text, std::string_view signature) {
   const std::string right = Sign(key, text);
   return right.size() == signature.size() &&

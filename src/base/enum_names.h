@@ -10,7 +10,8 @@
 #include <type_traits>
 #include <utility>
 
-// Names of enumerators, both ways. An enumeration lists them once, in a function beside it:
+// Converts enumerators to names and back. An enumeration lists its names once, in a function beside
+// it:
 //
 //   enum class Side { None, Left, Right };
 //   constexpr auto EnumNames(Side) {

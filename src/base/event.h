@@ -10,8 +10,8 @@
 
 namespace Base {
 
-// A list of callbacks that can be taken back by value. They are called in the order in which they
-// were added; those whose target is gone are left out.
+// A list of callbacks, which can be removed by value. They are called in the order in which they
+// were added. Callbacks whose target is gone are skipped.
 template <typename... Arguments>
 class Event {
  public:
@@ -25,7 +25,7 @@ class Event {
     });
   }
 
-  // Removes the last equal handler; tells whether there was one.
+  // Removes the last equal handler. Returns whether there was one.
   bool Remove(const Handler& handler) {
     bool isFound = false;
     _handlers.Change([&](auto& handlers) {
@@ -42,13 +42,13 @@ class Event {
     _handlers.ForEach([&](const Handler& handler) { handler(arguments...); });
   }
 
-  // For whoever has something to do around each call.
+  // Passes each handler to `call`, for callers that have to do something before or after it.
   template <class Call>
   void ForEach(const Call& call) const {
     _handlers.ForEach(call);
   }
 
-  // Whether anybody listens.
+  // Returns false if no handler is left whose target exists.
   explicit operator bool() const { return HandlerCount() > 0; }
   std::size_t HandlerCount() const {
     const auto handlers = _handlers.Snapshot();

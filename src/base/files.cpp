@@ -35,7 +35,7 @@ class File {
     }
   }
 
-  // Not every file system can do it for folders.
+  // Fails with EINVAL if the file system can't sync folders, which is ignored.
   void Sync() {
     if (fsync(_number) != 0 && errno != EINVAL) Fail("Can't save", _path);
   }
@@ -64,7 +64,7 @@ void WriteNewFile(const fs::path& path, std::span<const std::byte> bytes, Safety
   }
 }
 
-// A new name lasts once its folder is written, too.
+// A renamed file survives a power cut only if its folder is synced, too.
 void MoveIntoPlace(const fs::path& from, const fs::path& to, Safety safety) {
   try {
     MakeFolderOf(to);

@@ -13,14 +13,14 @@
 #include "base/enum_names.h"
 #include "base/number_text.h"
 
-// Texts with numbered places: "{0}/{1}", "{0:N1}", "{0,5}", "{0,-5:X2}"; "{{" and "}}" stand for
-// single braces. Places may repeat and come in any order.
+// Formats strings with numbered placeholders: "{0}/{1}", "{0:N1}", "{0,5}", "{0,-5:X2}". "{{" and
+// "}}" stand for single braces. Placeholders may repeat and come in any order.
 namespace Base {
 
-// A value for a place. It owns what it holds, so that lists of arguments can be kept.
+// A value for a placeholder. It owns a copy of the value, so lists of arguments can be stored.
 class FormatArgument {
  public:
-  FormatArgument() = default;  // nothing, written as an empty text
+  FormatArgument() = default;  // an empty string
   FormatArgument(std::nullptr_t) {}
   FormatArgument(std::string text) : _value(std::move(text)) {}
   FormatArgument(std::string_view text) : _value(std::string(text)) {}
@@ -33,7 +33,8 @@ class FormatArgument {
   template <std::convertible_to<Number> Value>
   FormatArgument(const Value& number) : _value(Number(number)) {}
 
-  // The number's format is ignored for texts. Nothing when the format doesn't fit.
+  // `format` is a number format, which strings ignore. Returns nullopt if it doesn't fit the
+  // number.
   std::optional<std::string> Text(std::string_view format = {}) const;
 
  private:
@@ -42,7 +43,7 @@ class FormatArgument {
 
 struct FormatResult {
   std::string text;
-  std::string error;  // what is wrong with the format; empty when all went well
+  std::string error;  // what is wrong with the format; empty on success
 
   explicit operator bool() const { return error.empty(); }
 };
@@ -53,15 +54,15 @@ FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> 
 
 namespace Detail {
 
-// One step through a format: plain text up to a brace, or a place.
+// A part of a format: plain text up to the next brace, or a placeholder.
 struct FormatPiece {
-  std::string_view text;  // plain text, or the number format of a place
+  std::string_view text;  // plain text, or the number format of a placeholder
   std::size_t index = 0;
-  int width = 0;  // at least so many characters, negative for text that begins at the left
+  int width = 0;  // minimum number of characters; negative for left-aligned text
   bool is_place = false;
 };
 
-// A short format from outside must not make a huge text.
+// Limits indexes and widths, so that a short format from outside can't produce a huge text.
 constexpr std::size_t kMaxFormatNumber = 999;
 
 constexpr bool TakeFormatNumber(std::string_view& rest, std::size_t& number) {
@@ -75,7 +76,8 @@ constexpr bool TakeFormatNumber(std::string_view& rest, std::size_t& number) {
   return true;
 }
 
-// Takes the next piece off a format that isn't empty; false when the format is broken there.
+// Removes the next piece from `rest`, which must not be empty. Returns false if the format is
+// invalid there.
 constexpr bool TakeFormatPiece(std::string_view& rest, FormatPiece& piece) {
   piece = {};
   const std::size_t brace = rest.find_first_of("{}");
@@ -112,7 +114,7 @@ constexpr bool TakeFormatPiece(std::string_view& rest, FormatPiece& piece) {
   return true;
 }
 
-// What the compiler can check of an argument.
+// The kinds of arguments that the compiler can tell apart.
 enum class FormatKind { Text, Whole, Fraction };
 
 template <typename T>
@@ -128,7 +130,7 @@ constexpr FormatKind FormatKindOf() {
   }
 }
 
-// Not constant: reaching it ends the compilation.
+// Not constexpr, so the compiler reports an error if it gets here.
 inline void TheFormatDoesNotFitItsArguments() {}
 
 template <typename... Arguments>
@@ -153,7 +155,7 @@ struct CheckedFormat {
 
 }  // namespace Detail
 
-// Fills a format that stands in the code; the compiler checks it against the arguments.
+// Fills a format that is a constant in the code. The compiler checks it against the arguments.
 template <typename... Arguments>
 std::string Format(Detail::CheckedFormat<std::type_identity_t<Arguments>...> format,
                    const Arguments&... arguments) {

@@ -6,7 +6,8 @@
 #include "base/json_value.h"
 #include "base/json_writer.h"
 
-// Values and records as JSON; json_types.h says how each type looks.
+// Converts values and records to JSON and back. json_types.h describes how each type is
+// represented.
 namespace Base {
 
 template <typename T>
@@ -16,7 +17,7 @@ std::string ToJson(const T& value, const JsonFormat& format = {}) {
   return writer.Take();
 }
 
-// Throws a JsonError when the text is no JSON or doesn't fit the type.
+// Throws a JsonError if the text isn't valid JSON or doesn't fit the type.
 template <typename T>
 T FromJson(std::string_view text) {
   return JsonDocument(text).Root().As<T>();

@@ -10,7 +10,8 @@ namespace {
 
 using simdjson::ondemand::json_type;
 
-// Numbers come as they stand, so they are checked here: -1.5e+3, no 01, 1. or .5.
+// The parser returns numbers as raw text, so check their syntax: -1.5e+3 is valid; 01, 1. and .5
+// aren't.
 bool IsNumber(std::string_view text) {
   const auto takeDigits = [&text] {
     const std::size_t count = std::min(text.find_first_not_of("0123456789"), text.size());
@@ -39,7 +40,7 @@ class JsonDocument::Parser {
   Parser(JsonDocument& document, std::string_view text)
       : _nodes(document._nodes), _texts(document._texts) {
     if (text.starts_with("\uFEFF")) text.remove_prefix(3);
-    // Inside an array a single number is read like any other value.
+    // Inside an array, a text that is a single number can be read like any other value.
     _source.reserve(text.size() + 2 + simdjson::SIMDJSON_PADDING);
     _source.append(1, '[').append(text).append(1, ']');
     _texts.reserve(text.size());
@@ -93,7 +94,7 @@ class JsonDocument::Parser {
         }
         --_depth;
         break;
-      default:  // no value at all, which later versions of the library count as a type
+      default:  // no value; newer versions of simdjson have a type for this
         throw simdjson::simdjson_error(simdjson::TAPE_ERROR);
     }
     _nodes[place].next = static_cast<std::uint32_t>(_nodes.size());
@@ -136,7 +137,7 @@ JsonDocument::JsonDocument(std::string_view text) {
   }
 }
 
-// Values that are still open when the text breaks have no next one yet.
+// After a syntax error, `next` is still 0 for arrays and objects that weren't complete.
 std::string JsonDocument::PathTo(std::uint32_t place) const {
   std::string path;
   for (std::uint32_t parent = 0; parent != place;) {

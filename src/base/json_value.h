@@ -26,8 +26,8 @@ class JsonWriter;
 
 enum class JsonKind : std::uint8_t { Null, Flag, Number, Text, Array, Object };
 
-// A value inside a parsed text, good as long as its document. It is a range of what it holds: the
-// items of an array, or the members of an object in the order of the text.
+// A value in a JsonDocument, which must outlive it. A loop over the value visits the items of an
+// array, or the members of an object in the order of the text.
 class JsonValue {
  public:
   class Iterator;
@@ -35,21 +35,22 @@ class JsonValue {
   JsonKind Kind() const;
   bool IsNull() const { return Kind() == JsonKind::Null; }
 
-  // The text, or a number or flag as it stands in the JSON text: "12.50", "true". Otherwise empty.
+  // A string, or a number or boolean as it is written in the JSON text: "12.50", "true". Otherwise
+  // empty.
   std::string_view Text() const;
 
-  // The name of a member, otherwise empty.
+  // The value's name if it is a member of an object, otherwise empty.
   std::string_view Name() const;
 
   Iterator begin() const;
   Iterator end() const;
 
-  // The member of that name, the last one when there are several.
+  // Returns the last member with this name.
   std::optional<JsonValue> Find(std::string_view name) const;
 
-  // Reads any type; json_types.h says what it looks like. Members may come in any order; what is
-  // left out or null keeps its value, what the record doesn't have is passed over. What doesn't fit
-  // throws a JsonError.
+  // Reads any type that json_types.h describes. Members may come in any order, and unknown ones are
+  // ignored. A field keeps its value if its member is missing or null, but null clears optionals
+  // and pointers. Throws a JsonError if a value doesn't fit its type.
   template <typename T>
   void ReadTo(T& value) const;
   template <typename T>
@@ -59,7 +60,7 @@ class JsonValue {
     return value;
   }
 
-  // Throws a JsonError that names the place of this value.
+  // Throws a JsonError with the path of this value.
   [[noreturn]] void Refuse(std::string_view reason) const;
 
  private:
@@ -90,7 +91,7 @@ class JsonValue {
 // A parsed JSON text.
 class JsonDocument {
  public:
-  // Throws a JsonError when the text isn't JSON or nested too deeply.
+  // Throws a JsonError if the text isn't valid JSON or is nested too deeply.
   explicit JsonDocument(std::string_view text);
   JsonDocument(const JsonDocument&) = delete;
   JsonDocument& operator=(const JsonDocument&) = delete;
@@ -105,11 +106,11 @@ class JsonDocument {
     std::uint32_t begin = 0;
     std::uint32_t size = 0;
   };
-  // The values in the order of the text, each followed by what it holds.
+  // The nodes are in the order of the text, so the content of an array or object follows it.
   struct Node {
     Slice name;
     Slice text;
-    std::uint32_t next = 0;  // the place of the value behind this one
+    std::uint32_t next = 0;  // index of the next value behind this one and its content
     JsonKind kind = JsonKind::Null;
   };
 
@@ -168,7 +169,8 @@ void WriteJson(JsonWriter& writer, const JsonValue& value);
 
 namespace Detail {
 
-// The place of the name, or the number of names. Members mostly come in the order of the fields.
+// Returns the index of the name, or the number of names if it is missing. Tries `likely` first,
+// since members mostly come in the order of the fields.
 std::size_t FindJsonName(std::span<const std::string_view> names, std::string_view name,
                          std::size_t likely);
 

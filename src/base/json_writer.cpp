@@ -47,7 +47,7 @@ std::string_view Digits(std::span<char> buffer, Value value, Format... format) {
   return {buffer.data(), end};
 }
 
-// No number is infinite in JSON.
+// Writes infinity and NaN as null, since JSON has no numbers for them.
 template <typename Value>
 std::string_view FractionDigits(std::span<char> buffer, Value value) {
   if (!std::isfinite(value)) return "null";

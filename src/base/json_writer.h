@@ -16,10 +16,10 @@ namespace Base {
 struct JsonFormat {
   bool Indented = false;
   bool OnlyAscii = false;  // all other characters as \u escapes
-  bool AllBytes = false;   // also those that are no valid UTF-8, which are left out otherwise
-  bool TypeNames = false;  // every record says its class as "$type"
-  bool EnumNames = false;  // enumerators that have a name are written by it
-  int FloatDecimals = -1;  // for 32-bit numbers; as many as they need when negative
+  bool AllBytes = false;   // keeps bytes that are no valid UTF-8; otherwise they are left out
+  bool TypeNames = false;  // writes the class of every record as "$type"
+  bool EnumNames = false;  // writes enumerators by their name if they have one
+  int FloatDecimals = -1;  // decimals of 32-bit numbers; if negative, as many as they need
 };
 
 // Writes a JSON text piece by piece.
@@ -27,10 +27,10 @@ class JsonWriter {
  public:
   explicit JsonWriter(const JsonFormat& format = {}) : _format(format) {}
 
-  // Any value; json_types.h says how it looks.
+  // Writes any value. json_types.h describes how its type is represented.
   template <typename T>
   void Write(const T& value);
-  // A member of the current object.
+  // Writes a member of the current object.
   template <typename T>
   void Member(std::string_view name, const T& value) {
     Name(name);
@@ -45,7 +45,7 @@ class JsonWriter {
 
   void Null() { Token("null"); }
   void Text(std::string_view text);
-  // A number or another value as it stands in a JSON text.
+  // Writes a number or another value that is already JSON text.
   void Token(std::string_view token);
 
   std::string Take() { return std::move(_text); }

@@ -6,15 +6,15 @@
 
 namespace Base {
 
-// The list behind every event: whoever listens, in the order of arrival. Each delivery walks the
-// list as it was when it began, so meanwhile listeners may come and go, and the event itself may
-// end: that counts from the next delivery on.
+// The listeners of an event, in the order in which they were added. A loop over them uses the list
+// as it was when the loop began. Listeners may therefore be added and removed meanwhile, which
+// counts from the next loop on, and the event itself may be destroyed.
 template <class Listener>
 class Listeners {
  public:
   using List = std::vector<Listener>;
 
-  // Null as long as nobody ever listened. It never changes.
+  // Null if there has never been a listener. A snapshot never changes.
   std::shared_ptr<const List> Snapshot() const { return _list; }
   bool IsEmpty() const { return !_list || _list->empty(); }
 
@@ -26,7 +26,7 @@ class Listeners {
       call(each);
   }
 
-  // Edits a copy, which then takes the list's place.
+  // Edits a copy of the list, which then replaces it.
   template <class Edit>
   void Change(const Edit& edit) {
     auto changed = _list ? std::make_shared<List>(*_list) : std::make_shared<List>();

@@ -23,8 +23,8 @@ Living::~Living() {
 }
 
 void Living::EndLife() {
-  // Mostly nobody has asked. Whoever does from now on gets what all that are gone share, and which
-  // is never deleted, for it holds itself.
+  // Usually nobody has asked for a token yet. Tokens taken from now on share one static state. It
+  // is never deleted, since it counts itself as a holder.
   static LivenessToken::State gone{.alive = false};
   gone.holders.fetch_add(1, std::memory_order_relaxed);
   LivenessToken::State* state = nullptr;

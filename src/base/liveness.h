@@ -5,8 +5,8 @@
 
 namespace Base {
 
-// Tells, for as long as anybody asks, whether the object that handed it out still lives. An empty
-// token belongs to nothing and reads as gone.
+// Tells whether the object that issued the token still exists. Tokens may outlive their object. An
+// empty token belongs to no object, and IsAlive returns false.
 class LivenessToken {
  public:
   LivenessToken() = default;
@@ -39,8 +39,9 @@ class LivenessToken {
   State* _state = nullptr;
 };
 
-// Base of everything that weak handles and callbacks point at. Handles can be taken from inside the
-// constructor on; a copied or moved object has a life of its own.
+// The base class of all objects that weak handles and callbacks point at. Tokens can be taken as
+// early as in the constructor. Tokens of an object don't apply to its copies, or to an object that
+// it was moved to.
 class Living {
  public:
   LivenessToken Liveness() const;
@@ -51,12 +52,13 @@ class Living {
   Living& operator=(const Living&) { return *this; }
   ~Living();
 
-  // For an object that counts as gone before its destructor runs: every handle, old or new, reads
-  // as missing from now on.
+  // For objects that count as gone before their destructor runs. From now on IsAlive returns false
+  // for all their tokens, old and new.
   void EndLife();
 
  private:
-  mutable std::atomic<LivenessToken::State*> _state = nullptr;  // made when first asked for
+  // Created on first use.
+  mutable std::atomic<LivenessToken::State*> _state = nullptr;
 };
 
 }  // namespace Base

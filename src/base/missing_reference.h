@@ -6,10 +6,10 @@
 
 namespace Base {
 
-// Somebody asked something of an object that is gone or was never set.
+// Thrown on access to an object that is gone, or by a reference that was never set.
 class MissingReference : public std::runtime_error {
  public:
-  // Whoever knows it says where the reference is.
+  // `place` says where the reference is, if the caller knows that.
   explicit MissingReference(std::string_view type, const std::string& place = {})
       : std::runtime_error("The " + std::string(type) + " that is asked for is missing" +
                            (place.empty() ? "" : ": " + place)) {}

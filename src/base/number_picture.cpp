@@ -17,7 +17,7 @@ struct Picture {
   bool has_digits = false;
 };
 
-// Reads up to the end of a section and removes it from the format.
+// Reads the first picture in `format`, and removes it together with its semicolon.
 Picture TakePicture(std::string_view& format) {
   Picture picture;
   bool behind_point = false;
@@ -79,7 +79,7 @@ std::string FollowPicture(const DecimalDigits& digits, std::string_view pictures
   DecimalDigits shown = Rounded(digits, *picture);
   if (shown.IsZero() && has_zero) picture = &zero;
 
-  // The picture for negative numbers brings its own sign.
+  // The picture for negative numbers contains its own sign.
   std::string text = shown.negative && !use_negative ? "-" : "";
   shown.negative = false;
   text += picture->before;

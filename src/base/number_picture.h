@@ -7,10 +7,15 @@
 
 namespace Base {
 
-// Writes a number the way a picture shows it: "0" is a digit that always stands, "#" one that
-// stands when needed, "," groups the digits, "%" shows a hundredfold. Other characters, also those
-// quoted or behind a backslash, go before or after the number. Up to three pictures, separated by
-// ";", are for positive numbers, negative ones and zero.
+// Formats a number by a picture of it:
+//
+//   0   a digit that is always written
+//   #   a digit that is left out if it isn't needed
+//   ,   groups the digits before the point
+//   %   shows the number multiplied by 100
+//
+// Other characters, also quoted ones and those behind a backslash, go before or after the number.
+// Up to three pictures, separated by ";", are for positive numbers, negative ones and zero.
 std::string FollowPicture(const DecimalDigits& digits, std::string_view pictures);
 
 }  // namespace Base

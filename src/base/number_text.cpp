@@ -46,7 +46,7 @@ DecimalDigits DigitsOf(const Number& number) {
       number.Get());
 }
 
-// The text of a value that has no digits; empty for all others.
+// The text for NaN and infinity; empty for all other values.
 std::string_view SpecialText(const Number& number) {
   const auto name = [](auto value) -> std::string_view {
     if constexpr (std::is_floating_point_v<decltype(value)>) {
@@ -191,7 +191,7 @@ template std::optional<unsigned long long> ParseWhole(std::string_view);
 
 std::optional<double> ParseDouble(std::string_view text) {
   const std::optional<double> value = Parse<double>(text);
-  return value && std::isfinite(*value) ? value : std::nullopt;  // "inf" and "nan" are words
+  return value && std::isfinite(*value) ? value : std::nullopt;  // refuses "inf" and "nan"
 }
 
 }  // namespace Base

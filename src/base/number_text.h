@@ -10,8 +10,8 @@
 
 #include "base/decimal.h"
 
-// Numbers to text and back: a point before the decimals, no locale, and no exponent unless a format
-// asks for significant digits.
+// Converts numbers to text and back, whatever the locale. Decimals follow a point, and there is no
+// exponent unless a format asks for significant digits.
 namespace Base {
 
 template <typename T>
@@ -19,7 +19,7 @@ concept WholeNumber = std::integral<T> && !std::same_as<T, bool> && !std::same_a
                       !std::same_as<T, char8_t> && !std::same_as<T, char16_t> &&
                       !std::same_as<T, char32_t> && !std::same_as<T, wchar_t>;
 
-// Any number, as an argument.
+// A parameter type that accepts any number.
 class Number {
  public:
   template <WholeNumber T>
@@ -40,22 +40,22 @@ class Number {
   Value _value;
 };
 
-// All digits and no more: 1234.5. Floating-point values take the shortest text that reads back as
-// the same value.
+// Writes all digits of the number and no more: 1234.5. Floating-point values become the shortest
+// text that reads back as the same value.
 std::string ToText(const Number& value);
 
-// A fixed number of decimals, halves away from zero: 1234.50.
+// Writes a fixed number of decimals, with halves rounded away from zero: 1234.50.
 std::string FixedText(const Number& value, int decimals);
 
 // The same with the digits before the point in groups of three: 1,234.50.
 std::string GroupedText(const Number& value, int decimals = 0, std::string_view separator = ",");
 
-// Writes the number by a format; nothing when the format is unknown or not for this number.
+// Writes the number in a format. Returns nullopt if the format is unknown or not for such a number.
 //   F2 1234.50   N1 1,234.5   D6 001234   X4 04D2   P0 123,450 %   G15 significant digits
 //   0.## 1234.5  #,##0 1,235  00 07       "0.0;(0.0);none" for positive, negative and zero
 std::optional<std::string> FormatNumber(const Number& value, std::string_view format);
 
-// Whether a format is more than a letter and a count: a picture of the digits.
+// Whether a format is a picture of the digits, such as "0.##", instead of a letter and a count.
 constexpr bool IsNumberPicture(std::string_view format) {
   if (format.empty()) return false;
   const char first = format[0] | 0x20;
@@ -69,8 +69,8 @@ constexpr bool IsNumberFormat(std::string_view format, bool whole) {
   return std::string_view(whole ? "fgnprdx" : "fgnpr").find(format[0] | 0x20) != format.npos;
 }
 
-// Reads a whole decimal number; blanks around it and a sign are accepted. Nothing when the text is
-// anything else or the type can't hold the number.
+// Reads a whole decimal number, with an optional sign and white space around it. Returns nullopt if
+// the text is anything else or the type can't hold the number.
 template <WholeNumber T>
 std::optional<T> ParseWhole(std::string_view text);
 

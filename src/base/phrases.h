@@ -6,8 +6,8 @@
 
 namespace Base {
 
-// Japanese is written without blanks. Its phrases, the words with what belongs to them, are what a
-// reader expects whole on a line. Gives the places of the letters that begin one, in order.
+// Returns the indexes of the letters that begin a phrase, in order. Japanese is written without
+// blanks. A phrase is a word with what belongs to it, and readers expect it to stay on one line.
 std::vector<std::size_t> PhraseStarts(std::u32string_view japanese);
 
 }  // namespace Base

@@ -24,7 +24,7 @@ class OpenFile {
   const int Number;
 };
 
-// Another file may take the place of this one meanwhile, so only the open one knows its size.
+// Gets the size from the open file, since another file may replace the one at this path meanwhile.
 template <class Content>
 Content Read(const std::filesystem::path& path, std::size_t most) {
   const auto fail = [&](int error) {

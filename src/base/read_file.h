@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Reading files as a whole, or so many bytes from their beginning. What can't be read, as a folder,
-// throws std::filesystem::filesystem_error.
+// Reads a whole file, or at most `most` bytes from its beginning. Throws
+// std::filesystem::filesystem_error if the file can't be read or is a folder.
 namespace Base {
 
 inline constexpr std::size_t kWholeFile = std::numeric_limits<std::size_t>::max();

@@ -9,7 +9,7 @@
 #include <type_traits>
 #include <utility>
 
-// One list of a record's fields, from which all that works on any record follows: JSON, texts,
+// Lists the fields of a record once, for all code that works on any record: JSON, texts,
 // comparisons.
 //
 //   struct Reward {
@@ -21,7 +21,7 @@
 //   Base::kFieldNames<Reward>;                            // {"Amount", "Kind"}
 //   Base::ForEachField(reward, [](std::string_view name, auto& field) { ... });
 //
-// Inherited fields may be listed, too; a class without a list of its own has its parent's.
+// The list may contain inherited fields. A class without a list of its own uses its parent's.
 #define RECORD(...)                               \
   auto Fields() {                                 \
     return std::tie(__VA_ARGS__);                 \

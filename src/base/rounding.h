@@ -4,8 +4,8 @@
 #include <concepts>
 #include <limits>
 
-// Floating-point values to whole numbers, with the direction in the name. Values outside the range
-// of the target give its nearest limit, and what is not a number gives 0.
+// Rounds floating-point values to integers, in the direction that the function's name says. Values
+// outside the range of the result type give its nearest limit, and NaN gives 0.
 namespace Base {
 
 namespace Detail {
@@ -49,7 +49,7 @@ To HalfAwayFromZero(double value) {
   return Detail::ToRange<To>(std::round(value));
 }
 
-// Keeps a number of decimals; halves go to the even neighbour.
+// Rounds to a number of decimals, halves to even.
 double HalfToEvenDecimals(double value, int decimals);
 
 }  // namespace Base

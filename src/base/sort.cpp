@@ -9,8 +9,8 @@ namespace {
 
 using Position = std::uint32_t;
 
-// Standard algorithms may leave the range when a comparison contradicts itself; every step here is
-// bounded by its indexes alone.
+// A merge sort whose steps never leave the range. Standard algorithms may do so if a comparison
+// contradicts itself.
 struct Merger {
   Before before;
   const void* context;

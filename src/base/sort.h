@@ -12,16 +12,15 @@ namespace Base {
 
 namespace Detail {
 
-// Asks whether the item at one position belongs before the item at another.
+// Returns whether the item at position `a` belongs before the item at position `b`.
 using Before = bool (*)(const void* context, std::uint32_t a, std::uint32_t b);
 
 std::vector<std::uint32_t> SortedPositions(std::size_t count, Before before, const void* context);
 
 }  // namespace Detail
 
-// Sorts the items; what compares equal keeps its order. The comparison tells whether the first item
-// belongs before the second, or answers like a three-way comparison: a negative result for
-// "before".
+// Sorts the items. Equal items keep their order. The comparison returns whether the first item
+// belongs before the second, or a three-way result, which is negative for "before".
 //
 // Any comparison is safe: one that contradicts itself gives some order of the same items, and one
 // that throws leaves the items as they were.

@@ -4,7 +4,7 @@
 
 namespace Base {
 
-// Whoever subscribes keeps it for as long as it wants to be called.
+// Keeps a handler subscribed until it is destroyed.
 using Subscription = std::shared_ptr<void>;
 
 }  // namespace Base

@@ -68,7 +68,8 @@ bool IsAscii(char c) {
   return (c & 0x80) == 0;
 }
 
-// Most texts are plain ASCII, which eight bytes at a time tell. Leaves what comes after that.
+// Skips ASCII text eight bytes at a time, since most texts are plain ASCII. A few ASCII characters
+// may remain.
 void SkipAscii(std::string_view& text) {
   std::uint64_t eight;
   while (text.size() >= sizeof(eight)) {
@@ -82,8 +83,8 @@ void SkipAscii(std::string_view& text) {
 
 char32_t TakeCodePoint(std::string_view& text, bool* valid) {
   const auto lead = static_cast<unsigned char>(text[0]);
-  // The range of the second byte rules out longer forms than needed, surrogates and what lies past
-  // the last code point.
+  // The range of the second byte excludes overlong forms, surrogates and values above the last code
+  // point.
   unsigned lowest = 0x80;
   unsigned highest = 0xBF;
   std::size_t length = 1;

@@ -3,7 +3,8 @@
 #include <cstddef>
 #include <string_view>
 
-// The compiler leaves out what a type shares with the namespace of this function, hence its own.
+// This function has its own namespace, since the compiler omits any namespace that it shares with
+// the type.
 namespace TypeNames {
 
 template <class T>
@@ -17,7 +18,7 @@ constexpr std::string_view Read() {
 
 namespace Base {
 
-// The full name of a type, such as "Brannick::UI::HeroCard". It need only be declared.
+// The full name of a type, such as "Brannick::UI::HeroCard". The type may be incomplete.
 template <class T>
 constexpr std::string_view TypeName() {
   return TypeNames::Read<T>();

@@ -10,8 +10,8 @@
 
 namespace Base {
 
-// A handle that doesn't own. Once its target is gone it reads as missing, and whoever uses it all
-// the same gets an exception. For anything that derives from Living; engine objects have Handle.
+// A handle that doesn't own its target, which must derive from Living. Once the target is gone, the
+// handle is null and dereferencing it throws MissingReference. Engine objects use Handle instead.
 template <typename T>
 class Weak {
  public:
@@ -21,7 +21,8 @@ class Weak {
   Weak(Target* target) : Weak(target, target ? target->Liveness() : LivenessToken()) {}
   template <std::derived_from<T> Target>
   Weak(const Weak<Target>& other) : Weak(other.Get(), other.Life()) {}
-  // For a target seen through an interface: the token comes from the object behind it.
+  // For a target that is only known by an interface. The token comes from the object that
+  // implements it.
   Weak(T* target, LivenessToken life) : _target(target), _life(std::move(life)) {}
 
   // Null when the target is missing.

@@ -14,17 +14,17 @@ namespace Brannick::Net {
 using AnswerBody = std::vector<uint8_t>;
 using ResponsePointer = std::shared_ptr<INetworkResponse>;
 
-// What the server says instead of an answer.
+// An error message that came instead of an answer.
 struct NetworkErrorResponse final : INetworkResponse {
   explicit NetworkErrorResponse(std::string message) : Message(std::move(message)) {}
   std::string Message;
 };
 
-// Makes an answer of a body. For the main thread.
+// Turns the body of an answer into a response. For the main thread only.
 class IDataParser {
  public:
   virtual ~IDataParser() = default;
-  // Null when it is no answer of this kind. The body may be taken.
+  // Returns null if the body isn't an answer of this kind. May move `data` into the response.
   virtual ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) = 0;
 };
 
@@ -38,10 +38,11 @@ struct JsonParser final : IDataParser {
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) override;
 };
 
-// The text of an error answer; whatever is no text in it reads as replacement characters.
+// Returns the body as text. Invalid UTF-8 becomes replacement characters.
 std::string ErrorText(std::span<const uint8_t> data);
 
-// The last step of every exchange: what the stack's own parser refuses is an error text.
+// The last step of every exchange. If the stack's own parser doesn't recognise a body, the answer
+// is a NetworkErrorResponse.
 class DataReceiver {
  public:
   explicit DataReceiver(std::unique_ptr<IDataParser> mainParser)

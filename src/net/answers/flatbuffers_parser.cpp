@@ -18,7 +18,7 @@ constexpr size_t kMagicSize = 3;
   throw Tables::DataParsingException(message);
 }
 
-// What is no ASCII letter reads as a question mark.
+// Replaces every byte that isn't ASCII by a question mark.
 std::string Ascii(std::string_view text) {
   std::string read(text);
   std::ranges::replace_if(

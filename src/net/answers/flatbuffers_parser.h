@@ -7,28 +7,33 @@
 
 namespace Brannick::Net {
 
-// One table within an answer.
+// The position of one table in an answer.
 struct DataOffset {
   std::string ObjectName;
-  uint32_t Offset = 0;  // from the first byte of all tables
+  uint32_t Offset = 0;  // from the beginning of the first table
   uint32_t Length = 0;
 };
 
-// Keeps the tables of an answer.
+// Receives the tables of an answer and makes the response.
 class IFlatbuffersDataHandler {
  public:
   struct Tables {
     std::span<const uint8_t> Payload;
-    std::vector<DataOffset> Offsets;  // in the order in which they lie
+    std::vector<DataOffset> Offsets;  // sorted by offset
   };
 
   virtual ~IFlatbuffersDataHandler() = default;
   virtual ResponsePointer HandleData(const Tables& tables, const INetworkRequest& request) = 0;
 };
 
-// Reads the frame of the game server's answers: the letters "FB", the length of the tables, their
-// names and places ("WorldState:0,PlayerHeroRef:40"), each on a line of its own, and then the
-// tables back to back. Whatever begins otherwise is a text; a broken frame raises a
+// Parses the answers of the game server. They consist of three lines and then the tables, back to
+// back:
+//
+//   FB
+//   1234                             the length of all tables together
+//   WorldState:0,PlayerHeroRef:40    the name and offset of each table
+//
+// TryParse returns null if the body begins otherwise. If the body is broken, it raises a
 // DataParsingException.
 class FlatbuffersParser final : public IDataParser {
  public:
@@ -36,7 +41,7 @@ class FlatbuffersParser final : public IDataParser {
       : _dataHandler(std::move(dataHandler)) {}
   ResponsePointer TryParse(AnswerBody& data, const INetworkRequest& sourceRequest) override;
 
-  // By its first letters.
+  // Whether the body begins like an answer with tables.
   static bool IsFrame(std::string_view body) { return body.starts_with("FB\n"); }
 
  private:

@@ -6,8 +6,8 @@
 
 namespace Brannick::Net {
 
-// Texts under names, in the order in which the names were first added; the case of a name doesn't
-// matter. A name may have several values, which read as one text with commas between them.
+// Strings by name, in the order in which the names were first added. The case of names doesn't
+// matter. Several values of one name become one string with commas between them.
 class NameValueCollection {
  public:
   struct Entry {

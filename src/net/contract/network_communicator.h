@@ -20,15 +20,15 @@ struct DownloadProgress {
   std::string ToString() const;
 };
 
-// The entry of a stack of layers that sends requests. For the main thread only. What fails goes to
-// the stack's own handler, not to the caller.
+// The top of a stack of layers that sends requests. For the main thread only. Failures are reported
+// to the stack's own handler, not to the sender of the request.
 template <class Response>
 class INetworkCommunicator {
  public:
   struct Callbacks {
-    // On the main thread; null when the server answered something else.
+    // Called on the main thread. The response is null if the server's answer has another type.
     Base::Callback<void(const std::shared_ptr<Response>&)> ResponseReceived = {};
-    // On any thread.
+    // These two are called on any thread.
     Base::Callback<void(std::string_view)> DebugData = {};
     Base::Callback<void(const DownloadProgress&)> OnProgress = {};
   };
@@ -37,7 +37,7 @@ class INetworkCommunicator {
 
   virtual void SendRequest(RequestPointer request, Callbacks callbacks) = 0;
   void SendRequest(RequestPointer request) { SendRequest(std::move(request), {}); }
-  // The next layer down; null for the lowest one.
+  // The next layer down, if the class gives access to it.
   virtual INetworkCommunicator* Parent() { return nullptr; }
   virtual bool IsWaitingForResponse() const = 0;
 };

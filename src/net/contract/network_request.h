@@ -12,12 +12,12 @@
 
 namespace Brannick::Net {
 
-// What a POST carries: one text of some type, or a form of named parts.
+// The body of a POST request: a text with a content type, or a form with named parts.
 struct PostBody {
   struct Part {
     std::string Name;
     std::string Value;
-    // Of files; a text part has neither.
+    // Only set for files.
     std::string FileName;
     std::string ContentType;
   };
@@ -29,8 +29,8 @@ struct PostBody {
   static PostBody Json(std::string text) { return {std::move(text), "application/json", {}}; }
 };
 
-// Lines that the layers append while they handle a request, from any thread. They are printed when
-// it fails for good.
+// Lines that the layers add while they handle a request, on any thread. The error report may
+// contain them if the request fails for good.
 class DebugLines {
  public:
   void Add(std::string line) {
@@ -47,24 +47,25 @@ class DebugLines {
   std::vector<std::string> _lines;
 };
 
-// One call to a server. It is built once, on the main thread, and not changed afterwards; when it
-// fails the same object is sent again.
+// One request to a server. It is built on the main thread and not changed afterwards. A retry sends
+// the same object again.
 class INetworkRequest : public Base::Living {
  public:
   using Replacements = std::vector<std::pair<std::string, std::string>>;
 
   virtual ~INetworkRequest() = default;
 
-  // The path below the address of the communicator.
+  // The path that is added to the communicator's address.
   virtual std::string Endpoint() const = 0;
-  // Sent only by a GET.
+  // Only GET requests send them.
   virtual const NameValueCollection& Parameters() const = 0;
   virtual const NameValueCollection& Headers() const = 0;
-  // Whether the player has to wait for it.
+  // Whether the player's input is blocked until the request is finished.
   virtual bool IsBlocking() const { return false; }
-  // The table that the answer is for; empty when there is none in particular.
+  // The name of the table that the answer should contain; empty if no particular one is expected.
   virtual std::string_view AnswerTable() const { return {}; }
-  // When there are any, the whole address is the communicator's with these texts replaced.
+  // If there are any, the URL is the communicator's address with these texts replaced, without the
+  // endpoint.
   virtual Replacements UrlPartReplacements() const { return {}; }
   // Null for a GET.
   virtual const PostBody* PostData() const { return nullptr; }
@@ -75,7 +76,7 @@ class INetworkRequest : public Base::Living {
   mutable Net::DebugLines _debugData;
 };
 
-// Every call comes with its request; they are shared by the layers and jobs that handle them.
+// Requests are shared by the layers and jobs that handle them.
 using RequestPointer = std::shared_ptr<const INetworkRequest>;
 
 }  // namespace Brannick::Net

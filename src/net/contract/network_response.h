@@ -6,7 +6,7 @@
 
 namespace Brannick::Net {
 
-// The root of all answers.
+// The base class of all responses.
 class INetworkResponse {
  public:
   virtual ~INetworkResponse() = default;
@@ -18,7 +18,7 @@ struct BytesResponse final : INetworkResponse {
   std::vector<uint8_t> Data;
 };
 
-// The name is what its senders expect; the text is not parsed.
+// Contains text that should be JSON. It hasn't been parsed.
 struct JsonResponse final : INetworkResponse {
   std::string Message;
 };

@@ -7,7 +7,7 @@
 
 namespace Brannick::Net {
 
-// What the client tells about itself. It carries neither parameters nor headers.
+// A report that the client sends about itself, without parameters or headers.
 class ReportRequest : public INetworkRequest {
  public:
   std::string Endpoint() const override { return _endpoint; }

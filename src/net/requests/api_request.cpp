@@ -10,7 +10,8 @@
 namespace Brannick::Net {
 namespace {
 
-// The server knows repeated requests by their numbers, also after a restart inside the process.
+// The server recognises repeated requests by their number, so the counter survives restarts inside
+// the process.
 struct RequestCounter {
   std::atomic<int32_t> Last = 0;
 };
@@ -22,7 +23,7 @@ std::atomic<int32_t>& RequestId() {
 // Servers refuse requests with longer headers.
 constexpr size_t kLongestHeader = 8000;
 
-// Links come from anywhere: a text of theirs that becomes a header must not begin another one.
+// Removes control characters. Links come from outside, and a line break would let them add headers.
 std::string AsHeader(std::string header) {
   std::erase_if(header, [](unsigned char byte) { return byte < ' ' || byte == 0x7F; });
   return header;
@@ -52,7 +53,8 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   const auto addIfKnown = [&](std::string_view name, const std::string& value) {
     if (!value.empty()) _headers.Add(name, value);
   };
-  // What has no endpoint lies at an address of its own, perhaps with others or without TLS.
+  // Requests without an endpoint go to other addresses, which may belong to third parties or lack
+  // TLS. They don't get the player's token.
   if (!_endpoint.empty()) addIfKnown("qz-token", data.Token);
   _headers.Add("device_id", data.DeviceId);
   _headers.Add("platform", data.Platform);
@@ -65,7 +67,7 @@ void NetworkRequest::AddGenericData(const GenericData& data) {
   for (const auto& link : data.DeepLinks.Entries()) {
     const std::string value = AsHeader(link.Value);
     if (value.size() <= kLongestHeader)
-      _headers.Add(AsHeader(link.Name), value);  // half says nothing
+      _headers.Add(AsHeader(link.Name), value);  // a truncated value is useless
   }
   if (!data.Drafts.empty()) Add({{"drafts_csv", data.Drafts}});
 }
@@ -75,7 +77,8 @@ void NetworkRequest::AddTutorialData(std::string_view endpoint) {
   const auto* const tutorials = services ? services->TutorialManager() : nullptr;
   const TutorialSaveData* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
   if (!data) return;
-  // Requests for files have no endpoint yet: they must not save a step that names none.
+  // Requests for files have no endpoint yet. They must not match an empty
+  // SaveStepOnRequestEndpoint.
   const bool savesStep =
       data->SaveStep || (!endpoint.empty() && endpoint == data->SaveStepOnRequestEndpoint);
   Add({{"tutorial_version", data->Version},

@@ -15,7 +15,7 @@
 
 namespace Brannick::Net {
 
-// What every request tells about the player and the device.
+// What every request says about the player and the device.
 struct GenericData {
   std::string Token;  // empty before the player has logged in
   std::string DeviceId;
@@ -23,21 +23,21 @@ struct GenericData {
   std::string TimeZoneId;
   std::string TimeZoneName;
   std::string LanguageCode;      // of the device
-  std::string GameLanguageCode;  // that the player has chosen
+  std::string GameLanguageCode;  // chosen by the player
   std::string CountryCode;
-  NameValueCollection DeepLinks;    // how the player came to the game
-  std::vector<std::string> Drafts;  // of static data, for developers
+  NameValueCollection DeepLinks;    // the links that the player followed to the game
+  std::vector<std::string> Drafts;  // names of drafts of static data, for developers
 };
 
-// Whoever knows the player. Every request is built with it.
+// Provides the data about the player that every request is built with.
 class ILogin {
  public:
   virtual ~ILogin() = default;
   virtual GenericData GetGenericData() const = 0;
 };
 
-// A value as the server reads it: numbers in decimal, flags as 1 and 0, choices by their names,
-// lists with commas. One that is absent leaves its parameter out.
+// A value in the server's notation: numbers in decimal, booleans as 1 and 0, enumerators by name,
+// lists with commas. Parameters whose value is an empty optional aren't sent.
 class ParameterValue {
  public:
   ParameterValue(std::string text) : _text(std::move(text)) {}
@@ -75,12 +75,12 @@ using ParameterList = std::vector<Parameter>;
 ParameterList SlotParameters(const std::vector<uint64_t>& ids);
 
 enum class Blocking : bool { No, Yes };
-// What the sender asks for.
 constexpr Blocking BlockingIf(bool isBlocking) {
   return isBlocking ? Blocking::Yes : Blocking::No;
 }
 
-// The base of the game's requests: they carry the same headers, and then their own parameters.
+// The base class of the game's requests. They all have the same headers, and each adds its own
+// parameters.
 class NetworkRequest : public INetworkRequest {
  public:
   std::string Endpoint() const override { return _endpoint; }
@@ -104,8 +104,8 @@ class NetworkRequest : public INetworkRequest {
   NameValueCollection _headers;
 };
 
-// Nearly all requests. They are numbered in the order in which they are built, from 1 on with each
-// login.
+// The base class of nearly all requests. They are numbered in the order in which they are built,
+// starting from 1 at each login.
 class ApiGetRequest : public NetworkRequest {
  protected:
   ApiGetRequest(const ILogin& login, std::string endpoint, const ParameterList& parameters = {},
@@ -114,7 +114,8 @@ class ApiGetRequest : public NetworkRequest {
   static void ResetRequestId();
 };
 
-// One whose answer is for a table: an alert without it is a refusal.
+// A request whose answer should contain a certain table. An alert without this table means that the
+// server refuses the request.
 template <class Table>
 class ApiGetRequestFor : public ApiGetRequest {
  public:
@@ -124,7 +125,7 @@ class ApiGetRequestFor : public ApiGetRequest {
   using ApiGetRequest::ApiGetRequest;
 };
 
-// Sends a form. Its parameters are only seen in the log.
+// Sends a form. Its parameters aren't sent, but appear in the log.
 class ApiPostRequest : public NetworkRequest {
  public:
   const PostBody* PostData() const override { return &_postContent; }

@@ -6,7 +6,7 @@
 #include "data/tables/static/levels.h"
 #include "net/requests/api_request.h"
 
-// Everything around a battle but its report, which is made from the battle itself.
+// Requests around battles, except for the battle report, which is made from the battle itself.
 namespace Brannick::Net {
 
 struct BattleBegin {
@@ -14,7 +14,7 @@ struct BattleBegin {
   uint16_t LevelNo = 0;
   int32_t TeamNo = 0;
   bool IsPreview = false;
-  ParameterList Additional;  // of the kind of battle
+  ParameterList Additional;  // for this kind of battle
 };
 
 struct CampaignBattleBeginRequest : ApiGetRequestFor<Tables::BattleSetup> {

@@ -3,8 +3,8 @@
 #include "framework/services/analytics/analytics_screens.h"
 #include "net/requests/api_request.h"
 
-// What the player does besides playing: the offers he sees, the places he visits, his settings.
-// Nobody waits for the answers, which are empty.
+// Reports on what the player does besides playing: the offers he sees, the places he visits, his
+// settings. The answers are empty, and nobody waits for them.
 namespace Brannick::Net {
 
 // An offer that the player saw or tapped.
@@ -46,7 +46,7 @@ struct OfferClickedRequest : OfferInteractionRequest {
       : OfferInteractionRequest(login, "/bi/productclicked/", offers) {}
 };
 
-// The place, the device's time and the server's, for one visit after the other.
+// Sends three values for each visit: the place, the device's time and the server's time.
 class VisitedPlaceAnalyticsRequest : public ApiGetRequest {
  public:
   using Visits = Ostrel::Analytics::AnalyticsScreens::Visits;
@@ -70,7 +70,7 @@ struct ChangeSettingRequest : ApiGetRequest {
       : ApiGetRequest(login, "/bi/changesetting/", {{"settings_name", name}, {"value", isOn}}) {}
 };
 
-// By this id the attribution service knows the installation.
+// Sends the id by which the attribution service knows this installation.
 struct BiSendAppsFlyerIdRequest : ApiGetRequest {
   BiSendAppsFlyerIdRequest(const ILogin& login, std::string_view id)
       : ApiGetRequest(login, "/bi/sendappsflyerid/", {{"appsflyer_id", id}}) {}

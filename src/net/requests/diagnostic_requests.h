@@ -5,7 +5,8 @@
 #include "net/contract/report_request.h"
 #include "net/requests/api_request.h"
 
-// What the client reports about itself. Reports and samples carry none of the common headers.
+// Reports that the client sends about itself, and console commands. Error reports, bug reports and
+// network samples have none of the common headers.
 namespace Brannick::Net {
 
 // A stored report of an error or of a stall.
@@ -31,7 +32,7 @@ struct ErrorInfo {
 class DevVanticErrorRequest : public ReportRequest {
  public:
   explicit DevVanticErrorRequest(const ErrorInfo& info);
-  // The server's severity, 0 being the gravest.
+  // Returns the server's number for the severity. 0 is the most severe.
   static int32_t ConvertPriority(Ostrel::Core::Priority priority);
 };
 
@@ -44,7 +45,7 @@ struct ReportBugRequest : ReportRequest {
     std::string Component;
     std::string ZippedLogs;
     std::string Screenshot;  // a PNG file
-    int32_t StageNo = -1;    // below 1 for none
+    int32_t StageNo = -1;    // no stage if less than 1
   };
   explicit ReportBugRequest(const Report& report);
 };
@@ -59,7 +60,7 @@ struct NetworkMonitorSlowSamplesRequest : JsonSendRequest {
       : JsonSendRequest("/network/stats-slow/", std::move(json)) {}
 };
 
-// A command word and its arguments, for developers.
+// Sends a developer's command with its arguments to the server's console.
 struct DevConsoleExecuteCommand : NetworkRequest {
   DevConsoleExecuteCommand(const ILogin& login, std::string_view command)
       : NetworkRequest(login, "/api/player/console/", Blocking::No) {

@@ -49,7 +49,7 @@ struct BuyItemShopRequest : ApiGetRequest {
       : ApiGetRequest(login, "api/shops/buy", {{"type", type}, {"no", rowNo}}, Blocking::Yes) {}
 };
 
-// Has the server look at a purchase that the platform's store reports.
+// Asks the server to verify a purchase that the platform's store has reported.
 struct VerifyPaymentRequest : ApiPostRequest {
   VerifyPaymentRequest(const ILogin& login, std::string_view transactionData,
                        const std::vector<uint32_t>& productSubIds)

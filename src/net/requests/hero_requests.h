@@ -54,7 +54,7 @@ struct HeroAscendRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
     uint64_t HeroId = 0;
     uint64_t ComponentHero1Id = 0;
     uint64_t ComponentHero2Id = 0;
-    std::string AscendId;  // one for all requests that the player confirms together
+    std::string AscendId;  // the same for all requests that the player confirms together
     bool IsAuto = false;
   };
   HeroAscendRequest(const ILogin& login, const Arguments& ascension)
@@ -66,7 +66,7 @@ struct HeroAscendRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
                           {"auto", ascension.IsAuto}}) {}
 };
 
-// Several ascensions in one request. The lists belong together place by place.
+// Several ascensions in one request. Entries with the same index belong to one ascension.
 class HeroesGroupAscendRequest : public ApiGetRequest {
  public:
   struct Lists {
@@ -84,7 +84,8 @@ class HeroesGroupAscendRequest : public ApiGetRequest {
                        {"auto", isAuto}},
                       Blocking::Yes) {}
 
-  // As many requests as keep each address short. None for lists of different lengths.
+  // Splits the ascensions into several requests, which keeps each URL short. Returns nullopt if the
+  // lists differ in length.
   static std::optional<std::vector<RequestPointer>> GenerateAutoAscendRequests(
       const ILogin& login, const Lists& heroes, std::string_view ascendId);
 
@@ -113,7 +114,7 @@ struct SummonHeroRequest : ApiGetRequestFor<Tables::Rewards> {
     int32_t SummonSize = 0;
     int32_t CurrencyId = 0;
     std::optional<uint64_t> EventId;
-    // What the player was promised; 0 and empty for nothing.
+    // What the player was promised; 0 or empty if nothing was.
     uint16_t ExpectedHeroMonthId = 0;
     std::string ExpectedColor;
   };

@@ -19,7 +19,7 @@ struct MarkMessageAsRead : ApiGetRequest {
       : ApiGetRequest(login, "/api/messages/markread/", {{"message_id", messageId}}) {}
 };
 
-// The one request that writes a flag as a word.
+// Unlike all other requests, this one sends a boolean as a word.
 struct ClaimMessagesRequest : ApiGetRequestFor<Tables::Rewards> {
   ClaimMessagesRequest(const ILogin& login, uint64_t messageId, bool marksAsRead)
       : ApiGetRequestFor(

@@ -19,7 +19,7 @@ struct CreatePlayerRequest : ApiGetRequestFor<Tables::PlayerLogin> {
                          {{"name", nickname}, {"tutorial", hasTutorial}}) {}
 };
 
-// Announces the client to the server. The numbers of requests begin anew with it.
+// Announces the client to the server, and restarts the numbering of requests.
 struct ClientInitRequest : ApiGetRequestFor<Tables::Player> {
   struct LaunchInfo {
     bool IsAfterCrash = false;
@@ -48,7 +48,7 @@ struct GetStaticDataCrcRequest : ApiGetRequest {
       : ApiGetRequest(login, "/unlogged/getstaticdatacrcs/") {}
 };
 
-// Goes to an address of its own, into which the table's name and hash are put.
+// Downloads a table from a separate address, which contains the table's name and hash.
 class GetStaticDataRequest : public ApiGetRequest {
  public:
   GetStaticDataRequest(const ILogin& login, std::string name, std::string hash)
@@ -82,7 +82,8 @@ struct GetDraftsRequest : ApiGetRequest {
   explicit GetDraftsRequest(const ILogin& login) : ApiGetRequest(login, "/unlogged/getdrafts") {}
 };
 
-// Only its answer, or what every request carries, is wanted.
+// Has no parameters of its own. It is sent for its answer, or for the data that every request
+// carries.
 struct EmptyRequest : ApiGetRequest {
   EmptyRequest(const ILogin& login, bool isBlocking)
       : ApiGetRequest(login, "api/player/void/", {}, BlockingIf(isBlocking)) {}

@@ -8,8 +8,8 @@
 
 namespace Brannick::Net {
 
-// How long an answer may take. Grows when the net is slow and shrinks again when it is quick. May
-// be used from any thread.
+// The time limit for answers. It grows if the connection is slow, and shrinks again if it is fast.
+// May be used from any thread.
 class NetworkDynamicTimeout {
  public:
   struct Steps {
@@ -22,9 +22,9 @@ class NetworkDynamicTimeout {
       : _logger(std::move(logger)), _steps(steps) {}
 
   int32_t CurrentTimestampMilliseconds() const;
-  // An answer was too late.
+  // Called when an answer took too long.
   void Increment();
-  // An answer came after so long.
+  // Called when an answer has arrived.
   void Decrement(int64_t lastDurationMilliseconds);
 
  private:

@@ -7,8 +7,8 @@
 namespace Brannick::Net {
 namespace {
 
-// Some servers refuse with a whole page, or with an answer full of tables: that is nothing to read,
-// and may hold the player's token.
+// Returns the text of an error answer. Some servers send a whole page, so it is cut off. Answers
+// with tables are left out: nobody can read them, and they may contain the player's token.
 std::string ServersWords(const std::exception_ptr& exception) {
   static constexpr size_t longest = 1000;
   const NetworkRequestException* const error = AsNetworkException(exception);

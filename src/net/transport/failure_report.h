@@ -7,17 +7,19 @@
 
 namespace Brannick::Net {
 
-// What a final failure comes down to.
+// A summary of the final failure of a request.
 struct FailureReport {
-  std::string Message;        // the server's own words if it has said any
-  bool IsFromServer = false;  // these are words for a player
-  bool IsCritical = false;    // the request or the client is wrong, not the net
+  std::string Message;        // the server's own message if there is one
+  bool IsFromServer = false;  // whether Message is a text for the player
+  // Whether the fault lies with the request or the client, not the connection.
+  bool IsCritical = false;
 };
 
 enum class LogErrors : bool { No, Yes };
 
-// Logs the failure, and what is known about the request where that helps to understand it. A
-// critical one becomes an error, and so a report to the server, unless that is what has failed.
+// Logs the failure, with details of the request where they help to understand it. Critical failures
+// are logged as errors, which are reported to the server. LogErrors::No prevents this, for requests
+// that send such reports.
 FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
                          Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors);
 

@@ -19,23 +19,24 @@
 #include "net/transport/request_debugger.h"
 #include "net/transport/web_request.h"
 
-// The layers of which a stack consists, the lowest first: one sends, one sends again what failed,
-// one keeps the order. They pass every kind of answer; TypedCommunicator hands out the one that the
-// stack's users expect. All are for the main thread.
+// The layers of a stack, the lowest first: NetworkCommunicator sends requests,
+// RetryingNetworkCommunicator repeats failed ones, and QueuedNetworkCommunicator keeps their order.
+// They pass on any type of response. TypedCommunicator converts it to the one that the stack's
+// users expect. All of them are for the main thread only.
 namespace Brannick::Net {
 
 using AnyCommunicator = INetworkCommunicator<INetworkResponse>;
 using Ostrel::Core::IOstrelLogger;
 
-// Sends requests, each by a job of its own, and hands the answer to the main thread. What comes
-// after a failure is the caller's business.
+// Sends each request in a job of its own, and handles the answer on the main thread. The caller
+// decides what happens after a failure.
 class NetworkCommunicator final : public Base::Living {
  public:
   using Callbacks = AnyCommunicator::Callbacks;
   using Failed = Base::Callback<void(const std::exception_ptr&)>;
 
   struct Parts {
-    // Asked for each request; raises when there is none.
+    // Called for each request. Raises an exception if there is no address.
     Base::Callback<std::string(const INetworkRequest&)> ApiUrl;
     std::shared_ptr<const Net::DataReceiver> DataReceiver;
     std::shared_ptr<INetworkRequestFactory> RequestFactory;
@@ -43,23 +44,24 @@ class NetworkCommunicator final : public Base::Living {
     std::shared_ptr<IOstrelLogger> Logger;
     std::shared_ptr<NetworkDynamicTimeout> Timeout;
     // These may be null.
-    Base::Callback<bool()> RefusesPages = nullptr;  // as no answer; else they go to the receiver
+    Base::Callback<bool()> RefusesPages = nullptr;  // whether pages count as failures
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
-    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of those below
+    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of the two delays below
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
   };
 
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
 
-  // Exactly one of both is called, unless the application shuts down meanwhile. After a failure the
-  // player still waits, until the request is sent again or given up.
+  // Calls either ResponseReceived or `onFailed`, but neither if the application shuts down
+  // meanwhile or if game code throws while it handles new data. After a failure a blocking request
+  // still blocks input, until it is sent again or OnRequestFinished is called.
   void SendRequest(const RequestPointer& request, Callbacks callbacks, Failed onFailed);
   void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
 
-  // How long developers hold up each exchange with the game's servers, and each download of assets.
+  // Delays for developers, before each request to the game's servers and each download of assets.
   static inline std::atomic<int32_t> RequestsDelayMilliseconds = 0;
   static inline std::atomic<int32_t> AssetsDelayMilliseconds = 0;
 
@@ -76,13 +78,13 @@ class NetworkCommunicator final : public Base::Living {
       std::make_shared<std::atomic<int>>(0);
 };
 
-// Sends a request again after each failure, later each time.
+// Sends a request again after each failure, after the next of RetriesDelays.
 class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Failure {
     RequestPointer Request;
     std::exception_ptr Exception;
-    int32_t RetryNumber = 0;  // of the retry that follows, from 1
+    int32_t RetryNumber = 0;  // of the next retry, from 1
   };
   struct Parts {
     std::unique_ptr<NetworkCommunicator> Sender;
@@ -90,7 +92,7 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
     std::vector<int32_t> RetriesDelays;  // in milliseconds
     std::shared_ptr<IOstrelLogger> Logger;
     Base::Callback<void(const Failure&)> OnRetry;
-    // When all was in vain. The caller of the request hears nothing.
+    // Called when there are no retries left. The sender of the request isn't notified.
     Base::Callback<void(const Failure&)> OnFinalFailure;
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;  // may be null
   };
@@ -113,8 +115,9 @@ class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::L
   const Parts _parts;
 };
 
-// The entry of a stack: lets one request at a time go down, in the order in which they came. A
-// request is over when nobody can answer it any more, however that came about.
+// The top layer of a stack. It sends one request at a time, in the order in which they came. A
+// request is finished when its ResponseReceived callback is destroyed, whether it was called or
+// not.
 class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Parts {
@@ -151,7 +154,7 @@ class QueuedNetworkCommunicator final : public AnyCommunicator, public Base::Liv
   bool _waitingForResponse = false;
 };
 
-// A stack as its users see it. Other answers than theirs reach them as null.
+// Converts the responses of a stack to the type that its users expect. Other types become null.
 template <class Response>
 class TypedCommunicator final : public INetworkCommunicator<Response> {
  public:

@@ -2,7 +2,7 @@
 
 namespace Brannick::Net {
 
-// The exception object lives as long as somebody points to it, here the caller.
+// The returned pointer stays valid as long as the caller keeps the exception_ptr.
 const NetworkRequestException* AsNetworkException(const std::exception_ptr& exception) {
   if (!exception) return nullptr;
   try {

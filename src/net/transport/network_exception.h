@@ -17,7 +17,7 @@ enum class NetworkRequestExceptionType : int32_t {
 
 enum class NetworkMonitorErrorStatus : int32_t { None, Timeout, NoResponse };
 
-// An exchange that failed on its way or was refused by the server.
+// Thrown if a request or its answer got lost, or if the server refused the request.
 class NetworkRequestException : public std::runtime_error {
  public:
   struct Details {
@@ -39,11 +39,11 @@ class NetworkRequestException : public std::runtime_error {
   const Details _details;
 };
 
-// The exception as a network failure; null when it is none.
+// Returns null if the exception is of another type.
 const NetworkRequestException* AsNetworkException(const std::exception_ptr& exception);
-// The server refused the request: sending it again won't help.
+// Whether the server refused the request, so that sending it again won't help.
 bool IsClientNetworkException(const std::exception_ptr& exception);
-// Something in the client went wrong, not the exchange.
+// Whether the error happened inside the client, and not in the exchange.
 bool IsNotNetworkError(const std::exception_ptr& exception);
 std::string MessageOf(const std::exception_ptr& exception);
 

@@ -16,7 +16,7 @@ struct NetworkMonitorInput {
   NetworkMonitorErrorStatus ErrorStatus = NetworkMonitorErrorStatus::None;
 };
 
-// Hears how well the net works. On the main thread.
+// Collects data about the quality of the connection. Called on the main thread.
 class INetworkMonitor {
  public:
   virtual ~INetworkMonitor() = default;

@@ -27,7 +27,8 @@ void NetworkCommunicatorDebugger::Log(const INetworkRequest& request, std::strin
   if (ExtensiveNetworkLogging) GLog::Info(Base::Format("[{0}] {1}", request.Endpoint(), text));
 }
 
-// Lines are logged without the lock: they may wait for the main thread.
+// Callers log after this function returns, without the lock, since logging may wait for the main
+// thread.
 template <class Action>
 void NetworkCommunicatorDebugger::Change(const RequestPointer& request, const Action& change) {
   const std::lock_guard lock(_sync);
@@ -117,7 +118,7 @@ NetworkRequestDebugInfo& NetworkCommunicatorDebugger::GetOrCreateRequestInfo(
       NetworkRequestDebugInfo{.Request = request, .Endpoint = request->Endpoint()});
 }
 
-// The newest stay, and all that have not ended well.
+// Removes the oldest requests that ended successfully. All others stay.
 void NetworkCommunicatorDebugger::ClearExcessRequests() {
   const auto hasEnded = [](const auto& info) {
     return info.CurrentState == State::EndedSuccessful;

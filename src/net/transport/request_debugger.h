@@ -13,7 +13,7 @@
 
 namespace Brannick::Net {
 
-// What has become of a request.
+// The progress of a request.
 struct NetworkRequestDebugInfo {
   enum class State : int8_t {
     Unknown,
@@ -33,7 +33,7 @@ struct NetworkRequestDebugInfo {
   int32_t RetryNumber = 0;
   int32_t DelayToNextRetry = 0;  // in milliseconds
   std::vector<std::string> Errors;
-  std::vector<std::string> ErrorsResponses;  // texts in place of an answer
+  std::vector<std::string> ErrorsResponses;  // texts that came instead of an answer
   std::vector<std::string> ReceivedDataKnown;
   std::vector<std::string> ReceivedDataUnknown;
 };
@@ -52,10 +52,11 @@ constexpr auto EnumNames(NetworkRequestDebugInfo::State) {
 // Keeps the last requests for developers. It may be used from any thread.
 class NetworkCommunicatorDebugger {
  public:
-  // One for the whole process: what led to a restart is still there. Null in builds for players.
+  // There is one for the whole process, so it still has the requests that led to a restart of the
+  // game. Null in builds for players.
   static std::shared_ptr<NetworkCommunicatorDebugger> Current();
 
-  // Logs every step of every request.
+  // Whether Log writes every step of every request into the log.
   static inline std::atomic<bool> ExtensiveNetworkLogging = false;
   static void Log(const INetworkRequest& request, std::string_view text);
 

@@ -4,13 +4,13 @@
 
 #include "net/contract/network_request.h"
 
-// How requests are written into the log. Whoever reads it must not be able to pass for the player
-// or buy with a receipt: what such things are called is shown, but not their values.
+// Converts requests to text for the log. Values are left out if a reader of the log could use them
+// to impersonate the player or to buy with a receipt.
 namespace Brannick::Net {
 
 // Headers or parameters: { { "version", "1.0" },  }.
 std::string GetParametersString(const NameValueCollection& collection);
-// A line for each text of the form.
+// Returns the body's text, or a line for each part of the form that isn't a file.
 std::string GetContentAsText(const PostBody& body);
 
 }  // namespace Brannick::Net

@@ -7,7 +7,7 @@ struct RetryingNetworkCommunicator::Attempt {
   RequestPointer Request;
   Callbacks Caller;
   int32_t Retries = 0;
-  bool HasSeenText = false;  // in place of an answer
+  bool HasSeenText = false;  // whether a text has come instead of an answer
 };
 
 void RetryingNetworkCommunicator::SendRequest(RequestPointer request, Callbacks callbacks) {
@@ -27,8 +27,8 @@ void RetryingNetworkCommunicator::Send(const std::shared_ptr<Attempt>& attempt,
       [this, attempt](const auto& error) { OnParentException(attempt, error); });
 }
 
-// Something on the way may have put a text in place of the answer, and nobody knows what the server
-// has done. It answers the same request alike, so one more attempt tells.
+// A proxy may have sent a text instead of the server's answer, so it is unknown what the server has
+// done. The server answers a repeated request in the same way, so ask once more.
 bool RetryingNetworkCommunicator::MustAskAgain(Attempt& attempt,
                                                const INetworkResponse& response) const {
   if (!dynamic_cast<const NetworkErrorResponse*>(&response)) return false;
@@ -62,7 +62,7 @@ void RetryingNetworkCommunicator::OnParentException(const std::shared_ptr<Attemp
   Retry(attempt, delay);
 }
 
-// What the server refuses, or the client got wrong, is worth one more attempt only.
+// If the server refuses the request or the client is at fault, retry only once.
 bool RetryingNetworkCommunicator::MayRetry(const Failure& failure,
                                            const Callbacks& callbacks) const {
   const auto refuse = [&](const std::string& reason) {

@@ -43,7 +43,7 @@ std::string Describe(std::string_view errorType, int statusCode, std::string_vie
       errorType, statusCode, description);
 }
 
-// What the server refused.
+// Raises the exception for an answer with an error status.
 [[noreturn]] void Refuse(const Platform::HttpAnswer& answer) {
   using enum NetworkRequestExceptionType;
   const int kind = answer.StatusCode / 100;
@@ -56,7 +56,7 @@ std::string Describe(std::string_view errorType, int statusCode, std::string_vie
        .ResponseData = std::string(answer.Body.begin(), answer.Body.end())});
 }
 
-// Called while the error is being handled, which stays inside of the new one.
+// Must be called while the error is being handled, so that the new exception contains it.
 [[noreturn]] void Fail(const Platform::HttpError& error) {
   using enum Platform::HttpError::Cause;
   using Type = NetworkRequestExceptionType;
@@ -89,7 +89,8 @@ WebAnswer WebClientRequestFactory::Send(const WebRequest& request,
     answer = Platform::SendHttp(MakeRequest(request), watcher);
   } catch (const Platform::HttpError& error) {
     Fail(error);
-  } catch (const std::exception&) {  // the device is short of something, perhaps not for long
+    // The device may lack memory or another resource for the moment.
+  } catch (const std::exception&) {
     std::throw_with_nested(NetworkRequestException("Unknown exception while sending request", {}));
   }
   if (answer.StatusCode / 100 != 2) Refuse(answer);

@@ -6,7 +6,7 @@
 
 namespace Brannick::Net {
 
-// Exchanges over HTTP. Without the net, which developers can have, every answer is empty.
+// Sends requests over HTTP. Developers can turn the network off, and then every answer is empty.
 class WebClientRequestFactory final : public INetworkRequestFactory {
  public:
   explicit WebClientRequestFactory(bool isOffline) : _isOffline(isOffline) {}
@@ -16,7 +16,7 @@ class WebClientRequestFactory final : public INetworkRequestFactory {
   WebAnswer Send(const WebRequest& request, Ostrel::Core::Threading::IThreadRun& run) override;
 
  private:
-  std::atomic<bool> _isOffline;  // exchanges run in jobs
+  std::atomic<bool> _isOffline;  // atomic, since background jobs read it
 };
 
 }  // namespace Brannick::Net

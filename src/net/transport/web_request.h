@@ -14,7 +14,7 @@ class IThreadRun;
 
 namespace Brannick::Net {
 
-// One exchange with a server.
+// One request as it is sent to a server.
 struct WebRequest {
   std::string Url;
   RequestPointer Request;
@@ -28,12 +28,12 @@ struct WebAnswer {
   std::string Headers;  // a line each
 };
 
-// Carries out exchanges, on the calling thread.
+// Sends requests on the calling thread.
 class INetworkRequestFactory {
  public:
   virtual ~INetworkRequestFactory() = default;
-  // Raises a NetworkRequestException when there is no good answer. Ends soon after the run is shut
-  // down.
+  // Raises a NetworkRequestException if the exchange fails or the server refuses the request.
+  // Returns soon after `run` has been shut down.
   virtual WebAnswer Send(const WebRequest& request, Ostrel::Core::Threading::IThreadRun& run) = 0;
 };
 
