@@ -31,7 +31,7 @@ const Delays StaticDataDelays = {0, 10, 100};
 const Delays PicturesDelays = {0, 1, 1000, 2000};
 const Delays ReportDelays = {2000, 3000, 4000, 5000, 5000, 5000, 5000};
 
-// Writes what an answer has brought into the log. The rows of static tables are for developers.
+// Logs the tables of an answer. The rows of static tables are only logged in development builds.
 void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
                        std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
                        const std::vector<DataUpdatedNotification>& batch) {
@@ -53,7 +53,8 @@ void PrintInBackground(Ostrel::Core::Threading::IBackgroundWorker& worker,
       "network background logger");
 }
 
-// A broken file is to the sync what a wrong one is: it asks again, and in the end elsewhere.
+// Turns broken static data into an empty response. The sync treats it like a table with a wrong
+// hash: it asks again, and in the end tries another address.
 class StaticDataParser final : public Net::IDataParser {
  public:
   StaticDataParser(std::unique_ptr<IDataParser> parser,
@@ -85,8 +86,8 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  bool IsOfTheGame = false;     // the player waits for it, and the network is judged by it
-  bool IsAlwaysOnline = false;  // also when developers do without the game server
+  bool IsOfTheGame = false;     // the player waits for it, and it measures the network
+  bool IsAlwaysOnline = false;  // even if developers switch the game server off
   Base::Callback<bool()> RefusesPages = nullptr;
   const std::atomic<int32_t>* DelayMilliseconds =
       &Net::NetworkCommunicator::RequestsDelayMilliseconds;
@@ -180,7 +181,7 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
        .IsOfTheGame = true,
-       // Servers that have said that they are closed may show one until they open again.
+       // While the servers are closed for maintenance, they may answer with a page.
        .RefusesPages =
            [data = _services.DataRoot()] {
              return data->Alert().Type() != Tables::AlertType::Maintenance;
@@ -276,7 +277,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,
-       // Whoever loads the files holds them up, for developers, wherever they come from.
+       // If developers want a delay, the asset loader applies it to files from any source.
        .DelayMilliseconds = nullptr}));
 }
 

@@ -11,16 +11,16 @@
 
 namespace Brannick::Data {
 
-// Builds the stacks through which the game talks to its servers. Each waits, repeats and gives up
-// in its own way, and has its own tag in the log.
+// Builds the stacks through which the game talks to its servers. Each has its own timeouts,
+// retries, handling of failures and log tag.
 class NetworkCommunicatorBuilder {
  public:
   struct Parts {
     std::shared_ptr<Ostrel::Core::ICallDelayer> CallDelayer;
     std::shared_ptr<Net::INetworkRequestFactory> RequestFactory;
     Net::INetworkRequestQueueBlocker* QueueBlocker = nullptr;  // may be null
-    // Whether an answer may be shown to the game. One that stops it, such as the news that the
-    // servers are closed, takes its own way.
+    // Returns whether the game may be notified of the new tables. It may not if an alert stops the
+    // game, for example because the servers are closed.
     Base::Callback<bool(const std::vector<DataUpdatedNotification>&)> HandleAlerts;
   };
   using Failure = Net::RetryingNetworkCommunicator::Failure;
@@ -28,21 +28,21 @@ class NetworkCommunicatorBuilder {
   NetworkCommunicatorBuilder(ServiceLocator& services, Parts parts)
       : _services(services), _parts(std::move(parts)) {}
 
-  // The game server. What fails for good restarts the game.
+  // For the game server. If a request fails for good, the game restarts.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateNetworkCommunicator();
-  // The same for the files of static data; another address is tried after the restart.
+  // The same for static data. After a critical failure, the game uses another address.
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateStaticDataCommunicator();
 
-  // These lose what fails; some tell of it.
+  // If a request of these three fails for good, it is dropped. Two of them report it.
   std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>> CreateMonitoringNetworkCommunicator(
       Base::Callback<void(const Failure&)> onFailure);
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateNetworkCommunicatorBI();
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateErrorLogNetworkCommunicator(
       Base::Callback<void(const Failure&)> onFailure);
 
-  // Several downloads at once.
+  // For downloads of assets, of which several can run at once.
   std::unique_ptr<Net::INetworkCommunicator<Net::BytesResponse>> CreateAssetsNetworkCommunicator(
       Base::Callback<void(const Failure&, bool isCritical)> onFailure);
 

@@ -2,8 +2,8 @@
 
 #include "data/tables/table_names.h"
 
-// What the data root makes from its tables: property and class. They are made, and hear of changes,
-// in this order.
+// The objects that the data root makes from its tables: property and class. They are created and
+// notified of changes in this order.
 #define EACH_DATA_OBJECT(USE)                                              \
   USE(HeroesTemplates, Model::HeroesTemplatesCache)                        \
   USE(Levels, Model::LevelsCache)                                          \

@@ -17,7 +17,7 @@ void DataCache::OnDataNeedsUpdate(const DataUpdatedEventArgs& args) {
   OnCacheInvalidated();
 }
 
-// Somebody may have read the cache since it was told first.
+// Invalidates the cache again, since it may have been read after OnDataNeedsUpdate.
 void DataCache::OnDataUpdated(const DataUpdatedEventArgs& args) {
   const bool isOwn = args.WasTypeUpdated(_table);
   if (isOwn || IsAnyFurtherTableIn(args)) _isCacheValid = false;

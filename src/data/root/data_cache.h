@@ -10,25 +10,25 @@
 
 namespace Brannick::Data {
 
-// Something made from one table of the data root. It goes stale when the table changes, and is made
-// anew when it is next read.
+// Data that is computed from a table of the data root. Changes to the table invalidate it, and it
+// is computed again when it is next read.
 class DataCache : public Base::Living {
  public:
   virtual ~DataCache() = default;
 
-  // Its table has changed.
+  // Raised when the cache's own table has changed.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   bool IsCacheValid() const { return _isCacheValid; }
 
  protected:
-  // Further tables make it stale as well, but raise no event.
+  // Changes to further tables also invalidate the cache, but raise no event.
   DataCache(Data::DataRoot& dataRoot, std::string_view table,
             std::vector<std::string_view> furtherTables = {});
 
-  // Drops what was worked out from the cache's contents.
+  // Called when the cache becomes invalid. Drops data that was computed from its contents.
   virtual void OnCacheInvalidated() {}
-  // Makes the contents anew. It may read other caches, but not this one.
+  // Computes the contents again. It may read other caches, but not this one.
   virtual void RefreshCache() = 0;
   void UpdateCacheIfNecessary() {
     if (_isCacheValid) return;
@@ -48,14 +48,15 @@ class DataCache : public Base::Living {
   bool _isCacheValid = false;
 };
 
-// The rows of a static table as objects of the game, one a key:
+// The rows of a static table as objects of the game, one for each key:
 //
 //   class ChaptersCache : public Data::ArrayDataCache<Tables::StaticChapters, Chapter,
 //                                                     &Tables::StaticChapterEntity::StageNo>
 //
-// An object is made once for a key, by its constructor without arguments, and gets its present row
-// by `UpdateData(DataRoot&, const Row&)`. Rows with the same key go to the same object, one after
-// the other. Nothing is removed: an object whose row is gone keeps its last one.
+// The object of a key is created once, by its constructor without arguments. `UpdateData(DataRoot&,
+// const Row&)` gives it its current row. If several rows have the same key, the object gets them
+// one after the other. Objects are never removed: if the row disappears, the object keeps the last
+// one.
 template <class Table, class Wrapper, auto KeyOf>
 class ArrayDataCache : public DataCache {
  public:
@@ -68,19 +69,19 @@ class ArrayDataCache : public DataCache {
                           std::vector<std::string_view> furtherTables = {})
       : DataCache(dataRoot, Table::TypeName, std::move(furtherTables)) {}
 
-  // In the order in which the keys first came.
+  // In the order in which the keys first appeared.
   const Map& Data() {
     UpdateCacheIfNecessary();
     return _data;
   }
-  // Null when there is none.
+  // Null if there is no such object.
   std::shared_ptr<Wrapper> Find(typename Map::Lookup key) {
     const std::shared_ptr<Wrapper>* const found = Data().Find(key);
     return found ? *found : nullptr;
   }
 
  protected:
-  // What there is by now, for whoever refreshes more than the base class does.
+  // The objects as they are now, for derived classes that refresh more than this class does.
   const Map& Objects() const { return _data; }
 
   void RefreshCache() override {
@@ -96,8 +97,8 @@ class ArrayDataCache : public DataCache {
   Map _data;
 };
 
-// The same for the player's records of one type, by their ids. Records that count as gone have no
-// object; one that comes back gets a new one.
+// The same for the player's records of one type, by their ids. Records that ShouldSkipDataObject
+// rejects have no object. If such a record returns, it gets a new object.
 template <class Record, class Wrapper>
 class DictionaryDataCache : public DataCache {
  public:
@@ -111,7 +112,7 @@ class DictionaryDataCache : public DataCache {
     UpdateCacheIfNecessary();
     return _data;
   }
-  // Null when there is none.
+  // Null if there is no such object.
   std::shared_ptr<Wrapper> Find(uint64_t id) {
     const std::shared_ptr<Wrapper>* const found = Data().Find(id);
     return found ? *found : nullptr;
@@ -141,7 +142,8 @@ class DictionaryDataCache : public DataCache {
 
  private:
   Map _data;
-  // The objects of all records in their order, null without one: no record is ever removed.
+  // The objects of all records in their order, with null for records without an object. Records are
+  // never removed, so the order doesn't change.
   std::vector<std::shared_ptr<Wrapper>*> _places;
 };
 

@@ -26,7 +26,7 @@ class DataUpdatedEventArgs : public Ostrel::Core::EventArgs {
   using Batch = std::vector<DataUpdatedNotification>;
 
   explicit DataUpdatedEventArgs(const Batch& updatedData);
-  // As if every table had changed, but for the state of payments: nothing is bought again.
+  // Reports every table as changed except PaymentStatus, so that no purchase is handled twice.
   static DataUpdatedEventArgs Everything();
 
   const Batch& UpdatedData() const { return *_updatedData; }
@@ -38,16 +38,16 @@ class DataUpdatedEventArgs : public Ostrel::Core::EventArgs {
 
  private:
   const Batch* _updatedData;
-  std::vector<std::string_view> _updatedTypes;  // each once
+  std::vector<std::string_view> _updatedTypes;  // without duplicates
   bool _isEverything = false;
 };
 
-// The one store of all that the server sent. Tables are never taken apart: each is kept as it came
-// and read in place; a newer one takes its place, and a newer record that of the same id. Copies
-// taken earlier go on reading the old one. For the main thread only.
+// Stores everything that the server has sent. Tables are kept and read in the form in which they
+// arrived. A new table replaces the old one, and a new record replaces the one with the same id.
+// Copies that were taken earlier still read the old data. For the main thread only.
 //
-// It also owns the objects that the layers above make from its tables. Each of their classes says
-// so beside itself:
+// It also owns the objects that the layers above make from its tables. Their classes register
+// themselves:
 //
 //   static const Data::RegisteredObject<HeroesTemplatesCache> registered;
 class DataRoot final : public Base::Living {
@@ -60,7 +60,7 @@ class DataRoot final : public Base::Living {
   ~DataRoot();
   DataRoot(const DataRoot&) = delete;
 
-  // The last table received; one without any field before there is one.
+  // The last table received, or a table without any fields.
   template <class T>
   const T& Table() const;
 #define READ_TABLE(Name)             \
@@ -70,7 +70,7 @@ class DataRoot final : public Base::Living {
   EACH_ROOT_TABLE(READ_TABLE)
 #undef READ_TABLE
 
-  // In the order in which their ids first came; none is ever removed.
+  // The records in the order in which their ids first appeared. They are never removed.
   template <class T>
   const Dictionary<T>& Records() const;
 #define READ_RECORDS(Name)                             \
@@ -87,18 +87,19 @@ class DataRoot final : public Base::Living {
   EACH_DATA_OBJECT(READ_OBJECT)
 #undef READ_OBJECT
 
-  // Keeps a table or record by its name on the wire. False when there is none of that name. Raises
-  // a DataParsingException, and keeps what it had, when the bytes are not sound.
+  // Stores a table or record by the name that the server uses. Returns false if the name is
+  // unknown. If the bytes are invalid, raises a DataParsingException and keeps the old data.
   bool Store(std::string_view name, std::span<const uint8_t> bytes);
 
-  // Tells first the objects made from the tables, which forget what is stale, then everybody.
+  // Notifies first the objects that are made from the tables, so that they drop old data, and then
+  // everybody else.
   void NotifyDataUpdated(const Batch& updatedData);
   void ForceUpdateAllData();
   bool DataUpdateInProgress() const {
     return _dataUpdatesRunning > 0;
   }
 
-  // Translates the names of heroes and items; null until the game's texts are there.
+  // Translates the names of heroes and items. Null until the game's texts are loaded.
   Ostrel::Core::ILocalization* Localization() const {
     return _localization;
   }
@@ -113,7 +114,7 @@ class DataRoot final : public Base::Living {
   template <class T>
   friend struct RegisteredObject;
 
-  // The places of the objects.
+  // The indexes of the objects.
   enum class Place {
 #define NAME_PLACE(Name, Class) Name,
     EACH_DATA_OBJECT(NAME_PLACE)
@@ -140,7 +141,7 @@ class DataRoot final : public Base::Living {
   Ostrel::Core::ILocalization* _localization = nullptr;
 };
 
-// Has every data root make an object of the class, which is given the data root.
+// Makes every data root create an object of this class, with the data root as its argument.
 template <class T>
 struct RegisteredObject {
   RegisteredObject() {

@@ -22,7 +22,7 @@
 namespace Brannick::Data {
 namespace {
 
-// Not the server's clock, which the server may correct meanwhile.
+// Uses the device's clock, since the server may correct its own meanwhile.
 double Now() {
   return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
 }
@@ -106,7 +106,7 @@ void DataUpdater::OnBackground() {
   _pausedTime = Now();
 }
 
-// A return mostly comes as two events, of which the second measures next to nothing.
+// A return to the game usually raises two events. The second one measures almost no time.
 void DataUpdater::OnForeground() {
   if (!_pausedTime) return;
   const double now = Now();

@@ -12,13 +12,14 @@
 
 namespace Brannick::Data {
 
-// Notices in the answers of the server that graphics or static data have changed, and fetches them
-// while the player waits. Also asks the server what is new when the game was away for a while.
+// Checks after each answer of the server whether graphics or static data have changed, and
+// downloads them while the player waits. Also asks the server for changes when the player returns
+// after some time.
 class DataUpdater final : public Base::Living {
  public:
   DataUpdater(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
 
-  // Looks two frames later, when the request's own callback is done.
+  // Checks two frames later, when the request's own callback has finished.
   void UpdateAfterWebResponse(const Net::INetworkRequest* request);
 
  private:
@@ -40,7 +41,7 @@ class DataUpdater final : public Base::Living {
   ServiceLocator& _services;
   const std::shared_ptr<Ostrel::Core::IOstrelLogger> _logger;
   bool _updateInProgress = false;
-  std::optional<double> _pausedTime;  // on the clock that also counts sleep
+  std::optional<double> _pausedTime;  // uptime of the device, including sleep
 };
 
 }  // namespace Brannick::Data

@@ -2,16 +2,16 @@
 
 #include <string_view>
 
-// Drafts are versions of the static data that only those developers play with who have subscribed
-// to them.
+// Drafts are versions of the static data that only developers see who have subscribed to them.
 namespace Brannick::Data {
 
 class LocalDataManager;
 
-// What stands after the last slash.
+// Returns the part after the last slash.
 std::string_view GetDraftNameFromBranch(std::string_view branch);
 
-// Each new version of a developer's build begins with the draft that is named like its branch.
+// Subscribes to the draft that is named like the build's branch, when a new version of a
+// developer's build first starts.
 void FollowBranch(LocalDataManager& localData);
 
 }  // namespace Brannick::Data

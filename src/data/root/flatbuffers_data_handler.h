@@ -15,17 +15,17 @@ class FlatbuffersDataHandler final : public Net::IFlatbuffersDataHandler {
  public:
   using Batch = std::vector<DataUpdatedNotification>;
   struct Hooks {
-    // Whether a table is what the request asked for; others are left out.
+    // Returns whether the request asked for this table. Other tables are ignored.
     Base::Callback<bool(const DataUpdatedNotification&, const Net::INetworkRequest&)> IsExpected;
-    // Once all tables of an answer are there, before the request's own callback.
+    // Called when all tables of an answer are stored, before the request's own callback.
     Base::Callback<void(const Batch&, const Net::INetworkRequest&)> AfterDataUpdated;
   };
 
   FlatbuffersDataHandler(Data::DataRoot& dataRoot, Hooks hooks)
       : _dataRoot(dataRoot), _hooks(std::move(hooks)) {}
 
-  // Names that the data root doesn't know are listed in the answer all the same. A table that is
-  // broken raises a DataParsingException; those before it stay.
+  // The response also lists tables whose names the data root doesn't know. A broken table raises a
+  // DataParsingException, but the tables before it stay stored.
   Net::ResponsePointer HandleData(const Tables& tables,
                                   const Net::INetworkRequest& request) override;
 
@@ -34,7 +34,8 @@ class FlatbuffersDataHandler final : public Net::IFlatbuffersDataHandler {
   const Hooks _hooks;
 };
 
-// Stores one table by its name; false when there is none of that name. Says which one is broken.
+// Stores a table by its name. Returns false if the name is unknown. If the table is broken, the
+// exception contains its name.
 bool StoreTable(DataRoot& dataRoot, std::string_view name, std::span<const uint8_t> bytes);
 
 }  // namespace Brannick::Data

@@ -7,9 +7,9 @@
 
 namespace Brannick::Data {
 
-// Calls a method after each answer of the server that brought one of these tables, or any table if
-// none is named. An object follows once, as it subscribes to any event once: all its tables stand
-// in one call. A method that wants to know which tables came takes the event's arguments.
+// Calls a method when one of these tables has changed, or any table if none is named. An object can
+// subscribe to an event only once, so name all tables in one call. If the method takes the event's
+// arguments, it can find out which tables have changed.
 template <class... Updated, class Follower, class Method>
 void FollowTables(DataRoot& data, Follower& follower, Method onUpdated,
                   bool onlyWhileEnabled = false) {

@@ -22,7 +22,7 @@ class GraphicFile {
   Tables::FileWithQuality _data;
 };
 
-// Tells which file an id stands for.
+// Finds files by their ids or names.
 class GraphicFilesCache final
     : public ArrayDataCache<Tables::FilesWithQuality, GraphicFile, &Tables::FileWithQuality::Id>,
       public Ostrel::Vantic::Assets::IFileIdToAssetConverter {
@@ -30,12 +30,12 @@ class GraphicFilesCache final
   using AssetInfo = Ostrel::Vantic::Assets::AssetInfo;
   using ArrayDataCache::ArrayDataCache;
 
-  // By its short name; null when there is none.
+  // Finds a file by its short name. Null if there is none.
   std::shared_ptr<GraphicFile> GetOrDefault(std::string_view shortName);
 
   std::unordered_set<std::string> GetCurrentFileNames();
 
-  // Without a name when there is no such file.
+  // The result has no name if there is no such file.
   AssetInfo Convert(uint64_t fileId) override;
   AssetInfo Convert(std::string_view name) override;
 };

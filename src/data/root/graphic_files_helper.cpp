@@ -51,8 +51,8 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)
       {.ResponseReceived = {this, receive}});
 }
 
-// The last list is the one that counts. Until the device's own one comes, or if it never does, that
-// is the one it had.
+// Puts back the device's own list, since the list for the lowest quality has replaced it. It is
+// then used until a new one arrives, if ever.
 void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
   if (own.Collection().empty()) return;
   const auto name = Tables::FilesWithQuality::TypeName;
@@ -66,9 +66,9 @@ void GraphicFilesHelper::KeepLowestQualityFiles() {
     _lowestQualityFiles[file.Id()] = file.Name().value_or("");
 }
 
-// An answer without a list says nothing about the files of the device: they stay. So do those that
-// have left the list, for their ids still stand for them until the game restarts. Without any list
-// there are no pictures.
+// Old files are only deleted if the server has sent a list. Even then, files that are no longer
+// listed stay, because their ids are valid until the game restarts. If there has never been a list,
+// there are no pictures, and the game restarts.
 void GraphicFilesHelper::Finish(bool hasList) {
   if (!hasList && _services.DataRoot()->FilesWithQuality().Collection().empty()) {
     return IGameMaster::Reload(

@@ -14,12 +14,12 @@
 
 namespace Brannick::Data {
 
-// Keeps the list of downloadable files current, which tells for each id the file of the device's
+// Keeps the list of downloadable files up to date. For each id, it has the file in the device's
 // quality.
 class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
                                  public Base::Living {
  public:
-  // What the device has to do with it.
+  // Functions that depend on the device.
   struct Device {
     Base::Callback<int32_t()> GraphicQuality;
     // Deletes the downloaded files that have other names.
@@ -29,15 +29,15 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   GraphicFilesHelper(ServiceLocator& services, Device device)
       : _services(services), _device(std::move(device)) {}
 
-  // Calls back when the list is current; at once when it is, or when an update is under way.
+  // Calls `onFinished` when the list is up to date, or at once if an update is already running.
   void UpdateIfRequired(Base::Callback<void()> onFinished);
   bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
   bool IsUpdateInProgress() const { return _updateInProgress; }
-  // When the server last changed its list, as of the last update and as of now.
+  // When the server last changed its list, according to the last update and to its latest answer.
   int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
   int64_t RemoteUpdateTimestamp() const;
 
-  // Whether the name is that of the file's lowest quality.
+  // Whether the name belongs to the file in its lowest quality.
   bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) override;
 
  private:
@@ -49,7 +49,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   ServiceLocator& _services;
   const Device _device;
   int64_t _localUpdateTimestamp = 0;
-  int64_t _serverUpdateTimestamp = 0;  // of the update under way
+  int64_t _serverUpdateTimestamp = 0;  // of the running update
   bool _updateInProgress = false;
   Base::Callback<void()> _onFinished;
   Base::OrderedMap<uint64_t, std::string> _lowestQualityFiles;

@@ -6,7 +6,7 @@
 
 #include "data/root/local_data_types.h"
 
-// The languages that the game speaks, as locales call them.
+// The locale codes of the game's languages.
 namespace Brannick::Data {
 
 struct LanguageCode {
@@ -19,7 +19,7 @@ inline constexpr auto kLanguageCodes = std::to_array<LanguageCode>({
 #undef CODE
 });
 
-// Empty for a language that the game doesn't speak.
+// Empty for a language that the game doesn't support.
 constexpr std::string_view CodeOf(DeviceLanguage language) {
   const auto* const found = std::ranges::find(kLanguageCodes, language, &LanguageCode::Language);
   return found == kLanguageCodes.end() ? "" : found->Code;

@@ -7,14 +7,14 @@
 namespace Brannick::Data {
 namespace {
 
-// How earlier versions of the game kept their values: under other keys, and each kind in its own
-// way.
+// Reads the settings of earlier versions of the game, which had other keys and a format for each
+// type.
 class LocalDataManagerOld {
  public:
   explicit LocalDataManagerOld(const Platform::SettingsStore& settings) : _settings(settings) {}
 
   std::string Text(std::string_view key) const { return _settings.GetText(Key("string", key)); }
-  // Flags and numbers share their keys.
+  // Booleans and numbers have the same keys.
   int32_t Integer(std::string_view key, int32_t otherwise) const {
     return _settings.GetInteger(Key("bool", key), otherwise);
   }
@@ -24,7 +24,7 @@ class LocalDataManagerOld {
   int64_t Long(std::string_view key) const {
     return Base::ParseWhole<int64_t>(_settings.GetText(Key("long", key))).value_or(0);
   }
-  // What can't be read any more counts as absent.
+  // Returns an empty value if the text can't be read.
   template <class T>
   T Json(std::string_view key, std::string_view kind) const {
     const std::string text = Text(std::string(key).append(kind));

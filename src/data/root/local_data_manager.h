@@ -27,7 +27,8 @@ namespace Brannick::Data {
 //
 //   localData.MusicEnabled().Set(false);
 //
-// Those of the player go when the device changes to another one. For the main thread only.
+// The player's settings are deleted when the device changes to another player. For the main thread
+// only.
 class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
                                public Ostrel::Vantic::INotificationStorage,
                                public Ostrel::Vantic::Payments::IPurchasedProductsStorage,
@@ -44,7 +45,8 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   using StartedTutorials = Base::OrderedMap<std::string, uint16_t>;
   using Triggers = Base::OrderedMap<std::string, DialogueTrigger>;
 
-  // The first start on a device takes over what earlier versions of the game have left there.
+  // The first start on a device converts the settings that earlier versions of the game have left
+  // there.
   LocalDataManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
                    Ostrel::Vantic::PlayerPrefsLocalDataStorage& storage,
                    const Platform::SettingsStore& oldSettings);
@@ -55,11 +57,11 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   // Raised after each value that is written.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataChanged;
 
-  // These last as long as one run.
+  // These aren't stored, so they last for one run of the game.
   bool HomeReveal = false;
   bool PlayIntroMusic = false;
   bool PlaysIntroMusic() const override { return PlayIntroMusic; }
-  // Had their chance to open by themselves at home.
+  // Whether these popups have had their chance to open by themselves on the home screen.
   bool IdleChestHadChance = false;
   bool CyclicRewardsHadChance = false;
   uint64_t LastHeroCardSoundPlayed = 0;
@@ -88,7 +90,7 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   static constexpr auto PowerCut = Ostrel::Vantic::Safety::PowerCut;
 
   SETTING(std::string, Token, _token, _player, "token", "", PowerCut);
-  // The id of what plays by itself; -1 for nothing, which a new player begins with.
+  // The id of the auto battle that is on, or -1. For new players it is off.
   SETTING(int32_t, AutoBattleState, _autoBattleState, _player, "auto-battle-state", -1);
   SETTING(Transactions, TransactionsEventData, _transactionsEventData, _shared,
           "transactions-event-data");

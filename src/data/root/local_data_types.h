@@ -12,7 +12,7 @@
 // Records that are kept in the local settings, under the names of their fields.
 namespace Brannick::Data {
 
-// What the player has seen behind the badges of the screens.
+// What the player has already seen, so that its badge is no longer shown.
 struct SeenBadgesData {
   bool SeenMarketPlaceBadge = false;
   bool SeenDailyQuests = false;
@@ -45,7 +45,7 @@ enum class TransactionState : uint8_t {
   Failed = 128
 };
 
-// One attempt to buy an offer, for the events that tell of it.
+// One attempt to buy an offer, for analytics events.
 struct TransactionEventData {
   std::string EventName;
   std::string BoughtId;
@@ -67,7 +67,7 @@ struct TransactionEventData {
          LocalPrice, LocalCurrency, TransactionId, Status, StoreMessage, SubId, StoreId, State)
 };
 
-// What a story dialogue leads to instead of its own end.
+// The character that the player has chosen in a story dialogue: the name and the id of the picture.
 struct DialogueTrigger {
   std::string Item1;
   uint64_t Item2 = 0;
@@ -75,7 +75,7 @@ struct DialogueTrigger {
   RECORD(Item1, Item2)
 };
 
-// The languages as the device numbers them; the game speaks those that are named here.
+// The languages of devices, with the devices' numbers. The game supports those with a name.
 enum class DeviceLanguage : int32_t {
   Unknown = 42,
 #define NUMBER(Name, Number, Code, Field) Name = Number,

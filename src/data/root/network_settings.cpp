@@ -15,7 +15,7 @@
 namespace Brannick::Data {
 namespace {
 
-// Where to try next: the server's address, its second one, or the built-in one.
+// Which address to use: 0 is the server's first one, 1 its second one, and 2 the built-in one.
 struct AddressIndices {
   int StaticData = 0;
   int Assets = 0;

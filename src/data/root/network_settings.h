@@ -15,24 +15,24 @@ constexpr auto EnumNames(ServerType) {
   return std::to_array<Base::EnumEntry>({{Beta, "Beta"}, {Dev, "Dev"}, {Prod, "Prod"}});
 }
 
-// The addresses that come with the build; an address of the game server given at the start of the
-// program takes the place of all of them.
+// The built-in addresses. If the program is started with the address of a game server, that server
+// replaces all of them.
 struct ServerAddresses {
   std::string Beta;
   std::string Dev;
   std::string Prod;
   std::string StaticData;  // with :name and :crc
   std::string Assets;      // with :name
-  // A small page by which the client sees whether it reaches anything at all; best not one of the
-  // game's servers.
+  // A small page that shows whether the client has a connection at all. It should not be on one of
+  // the game's servers.
   std::string Available = {};
 
-  // Below one address, which ends with a slash.
+  // All addresses below one address, which must end with a slash.
   static ServerAddresses Below(const std::string& address);
 };
 
-// Knows where the servers are. The game server tells where its files lie, twice; when both places
-// fail, there is the built-in one.
+// Provides the addresses of the servers. The game server sends two addresses for its files. If both
+// fail, the built-in one is used.
 class NetworkSettings {
  public:
   NetworkSettings(DataRoot& dataRoot, ServerAddresses addresses)
@@ -42,23 +42,23 @@ class NetworkSettings {
   ServerType Type() const { return _serverType; }
   void Initialize(ServerType serverType) { _serverType = serverType; }
 
-  // Of the game server.
+  // The address of the game server.
   const std::string& GetUrl() const { return GetUrl(_serverType); }
   const std::string& GetUrl(ServerType serverType) const;
-  // These raise an exception as long as the game server hasn't told them.
+  // These raise an exception if the game server hasn't sent the address.
   std::string GetStaticDataUrl() const;
   std::string GetAssetsUrl() const;
 
-  // The next place, after one has failed. It holds for the whole process.
+  // Switches to the next address after a failure, for the rest of the process.
   void SwitchStaticDataUrl();
-  // One of the three places. Each download knows where its file may be.
+  // Selects one of the three addresses. Each download knows which one may have its file.
   void SwitchAssetsUrl(int index);
 
-  // Starts the game anew with another server, in development builds.
+  // Restarts the game with another server. Only development builds can leave the production server.
   void ChangeServer(ServiceLocator& services, ServerType serverType);
 
  private:
-  // Empty when there is none.
+  // Empty if there is no address.
   std::string StaticDataUrl() const;
   std::string AssetsUrl() const;
 

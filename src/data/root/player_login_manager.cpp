@@ -65,7 +65,7 @@ void PlayerLoginManager::StartLoginProcedure(Base::Callback<void()> finished) {
     return;
   }
   if (HasToken()) return InitializeClient(finished);
-  // The token comes with the answer and is stored before this is called back.
+  // The answer contains the token, which is stored before this callback runs.
   Send<Net::CreatePlayerRequest>(_services, this, "", true)
       .Finally([this, finished](const FlatBuffersNetworkResponse& response) {
         if (response.IsGameStopped()) return;
@@ -73,7 +73,8 @@ void PlayerLoginManager::StartLoginProcedure(Base::Callback<void()> finished) {
       });
 }
 
-// When the server has not let the player in and says why, he reads that, and the game starts again.
+// If the server has refused the login and given a reason, shows the reason to the player and
+// restarts the game.
 bool PlayerLoginManager::ReloadIfRefused(const FlatBuffersNetworkResponse& response) const {
   if (!response.AlertType() || !response.IsRefusal()) return false;
   const std::string reason(_services.DataRoot()->Alert().Msg().value_or(""));
@@ -123,7 +124,7 @@ void PlayerLoginManager::RememberLogin() const {
   });
 }
 
-// The server may replace the token while the game runs. One that is absent changes nothing, or the
+// Stores the new token, if the server has replaced it. An absent token changes nothing, or the
 // player would lose his account.
 void PlayerLoginManager::DataUpdated() {
   const std::string token = _services.DataRoot()->PlayerLogin().Token().value_or("");

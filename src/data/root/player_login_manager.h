@@ -19,27 +19,26 @@ namespace Brannick::Data {
 
 class DataUpdatedEventArgs;
 
-// What the login reads of services above it.
+// Callbacks into services of higher layers.
 struct LoginHooks {
-  // Whether the last run ended in a crash that nobody has reported yet, and what notification
-  // opened the game; asking forgets both.
+  // Return whether the last run ended in a crash that hasn't been reported yet, and which
+  // notification opened the game. Each value is only returned once.
   Base::Callback<bool()> TakeCrashFlag;
   Base::Callback<std::string()> TakeStartNotification;
-  // Whoever keeps the token out of what he writes.
+  // Called with each new token, so that the token can be kept out of error reports.
   Base::Callback<void(const std::string& token)> OnTokenKnown;
-  // Once the player is logged in.
+  // Called when the player is logged in.
   Base::Callback<void()> OnLoggedIn;
-  // Static data that a developer tries out.
+  // The drafts of static data that a developer has subscribed to.
   Base::Callback<std::vector<std::string>()> Drafts;
 };
 
-// Owns the player's token, which is all that the server knows him by, and logs him in at each
-// start.
+// Owns the player's token, by which alone the server recognises him, and logs him in at each start.
 class PlayerLoginManager final : public Net::ILogin, public Base::Living {
  public:
   PlayerLoginManager(ServiceLocator& services, LoginHooks hooks);
 
-  // Creates a player when there is none yet, announces the client to the server, and calls back
+  // Creates a player if there is none yet, announces the client to the server, and calls `finished`
   // when all data is there.
   void StartLoginProcedure(Base::Callback<void()> finished);
   bool IsLoggedIn() const { return _isLoggedIn; }
@@ -47,18 +46,18 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
   // Never to be logged or shown.
   std::string Token() const;
   bool HasToken() const { return !Token().empty(); }
-  // The same without a look at the device.
+  // The same without reading the settings.
   const std::string& CachedToken() const { return _cachedToken; }
   Net::GenericData GetGenericData() const override;
 
-  // Leaves the present player and starts the game anew as another one.
+  // Restarts the game as another player.
   void ChangeLogin(const std::string& token, ServerType serverType);
 
-  // By which the player came to the game.
+  // The links by which the player came to the game.
   void SetDeepLinkProvider(std::shared_ptr<Ostrel::Analytics::DeepLinkProvider> links) {
     _deepLinkProvider = std::move(links);
   }
-  // Of the friend who has invited him; empty for none.
+  // The code of the friend who has invited the player, or an empty string.
   const std::string& InviteCode() const { return _inviteCode; }
   void SetInviteCode(std::string inviteCode) { _inviteCode = std::move(inviteCode); }
 

@@ -13,7 +13,7 @@ class PlayerProfile {
 
   // 0 before the player has logged in.
   uint64_t PlayerID() const;
-  // Empty as long as there is none.
+  // Empty if the player has no name yet.
   std::string DisplayName() const;
 
  private:

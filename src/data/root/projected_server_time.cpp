@@ -13,7 +13,7 @@
 namespace Brannick::Data {
 namespace {
 
-constexpr double kRounding = 0.001;  // whoever waits that long finds the new second begun
+constexpr double kRounding = 0.001;  // makes sure that the new second has begun after the wait
 
 double DeviceSeconds() {
   return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();

@@ -9,15 +9,15 @@ namespace Brannick::Data {
 class DataRoot;
 class DataUpdatedEventArgs;
 
-// The server's clock: its last time stamp, and what has passed since on a clock of the device that
-// nobody can set and that goes on while it sleeps.
+// The server's time. It consists of the server's last timestamp and the device's uptime since then,
+// which includes sleep and can't be changed by the player.
 class ProjectedServerTime final : public Ostrel::Core::Utils::ITimestampProvider {
  public:
   explicit ProjectedServerTime(DataRoot& dataRoot);
 
   // Unix seconds.
   double Now() const;
-  // Until the server's next second has begun.
+  // The time until the server's next second has begun.
   double SecondsToNextTick() const;
   int64_t GetTimeSeconds() override { return static_cast<int64_t>(Now()); }
 
@@ -27,7 +27,7 @@ class ProjectedServerTime final : public Ostrel::Core::Utils::ITimestampProvider
 
   DataRoot& _dataRoot;
   int64_t _serverTimestamp = 0;
-  double _deviceTime = 0;  // when it came
+  double _deviceTime = 0;  // uptime of the device when the timestamp arrived
 };
 
 }  // namespace Brannick::Data

@@ -10,11 +10,11 @@ namespace Brannick::Data {
 
 class DataRoot;
 
-// All tables, the player, the heroes and the items in one file, from which a battle can be set up
-// again exactly as it was. For developers. No player's token is in it.
+// Saves all tables, the player, the heroes and the items in one file, for developers. A battle can
+// then be set up again exactly as it was. The file never contains a player's token.
 void Serialize(const DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files, std::string_view name);
-// Into a new data root; nobody is told of the change. Throws when there is no such file or it can't
-// be read.
+// Loads a snapshot into a new data root, without raising events. Throws if there is no such file or
+// it can't be read.
 void Deserialize(DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files, std::string_view name);
 
 }  // namespace Brannick::Data

@@ -31,7 +31,7 @@ namespace {
 constexpr uint32_t kAssumedSize = 10240;
 constexpr int kMaxMismatches = 3;
 
-// Tables that are read together with others come after them.
+// Some tables are read together with others, and are downloaded after them.
 struct Dependency {
   std::string_view Table;
   std::string_view NeedsFirst;
@@ -43,7 +43,7 @@ constexpr auto kDependencies = std::to_array<Dependency>({{"PlayerOfferRef", "St
                                                           {"StaticLoots", "StaticHeroes"},
                                                           {"StaticEvents", "StaticHeroes"}});
 
-// Names come from the server and become files.
+// Names come from the server and become file names.
 bool IsPlainName(std::string_view name) {
   return !name.empty() && std::ranges::all_of(name, [](char letter) {
     return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
@@ -96,7 +96,8 @@ std::string StaticDataHelper::RemoteCrc() const {
   return _services.DataRoot()->StaticDataGlobalCrc().Crc().value_or("");
 }
 
-// A server whose hash can't be met, or that sends no list, is asked once, not after every answer.
+// Requires only one update for each hash of the server. Otherwise, if the client can't reach the
+// same hash or gets no list, it would try again after every answer.
 bool StaticDataHelper::IsUpdateRequired() const {
   const std::string remote = RemoteCrc();
   if (remote.empty()) return _localCrc.empty();
@@ -132,9 +133,8 @@ void StaticDataHelper::DownloadDetailedCrc() {
       });
 }
 
-// Without a new list, or with an empty one, the last one holds. Before there is any, nothing is
-// known about the tables of the device, so they stay and are used. With none of them there is no
-// game.
+// If the list is missing or empty, the last one remains valid. If there has never been a list, the
+// tables on the device are used unchecked. Without any tables, the game restarts.
 void StaticDataHelper::OnDetailedCrc() {
   _logger->Info("downloaded static data crc");
   CacheServerData();
@@ -244,7 +244,8 @@ void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
         _services.ApplicationController(),
         Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
-  // Told by the exchange's thread, in bytes on the wire, which may be fewer than the table's.
+  // Called on another thread. The progress counts bytes on the wire, which may be fewer than the
+  // table has.
   const Base::Callback<void(int64_t)> tell(
       this, [this, name](int64_t left) { NotifyLoadingState(name, left); });
   const auto tellProgress = [tell, dispatcher = _services.Dispatcher(), bytesLeft,
@@ -281,7 +282,7 @@ void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytes
 
 bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
                                   const Net::INetworkRequest& request) {
-  if (table.Name == Tables::Alert::TypeName) return true;  // in place of the table
+  if (table.Name == Tables::Alert::TypeName) return true;  // sent instead of the table
   const auto* const wanted = dynamic_cast<const Net::GetStaticDataRequest*>(&request);
   if (!wanted || table.Name != wanted->StaticDataName()) return !wanted;
   return wanted->Hash().empty() || IsSameHash(Base::Sha1(table.Buffer), wanted->Hash());
@@ -325,7 +326,8 @@ void StaticDataHelper::Store(std::string name, std::vector<uint8_t> bytes, bool 
   _localData.push_back({std::move(name), std::move(hash), std::move(bytes), isLoaded});
 }
 
-// Tables that can't be read would fail at every start: they go, and the next sync fetches them.
+// Deletes tables that can't be read, since they would fail at every start. The next sync downloads
+// them again.
 void StaticDataHelper::LoadLocalData() {
   _logger->Info("loading local data start");
   std::vector<DataUpdatedNotification> loaded;

@@ -22,32 +22,33 @@ class GetStaticDataRequest;
 
 namespace Brannick::Data {
 
-// Keeps a copy of every static table on the device, in step with the server by their hashes: the
-// server lists them, what has changed is fetched table by table and checked, what has not is loaded
-// from the device.
+// Keeps a copy of every static table on the device and syncs it with the server. The server lists
+// the hashes of its tables. Changed tables are downloaded one by one and checked, and the others
+// are loaded from the device.
 class StaticDataHelper final : public Base::Living {
  public:
   using Communicator = Net::INetworkCommunicator<FlatBuffersNetworkResponse>;
 
   StaticDataHelper(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger);
 
-  // Without one nothing can be fetched.
+  // Without a communicator nothing can be downloaded.
   void SetNetworkCommunicator(Communicator* communicator) { _networkCommunicator = communicator; }
 
-  // Calls back when all tables are there; at once when they are, or when a sync is under way.
+  // Calls `finished` when all tables are loaded, or at once if they are up to date or a sync is
+  // already running.
   void LoadStaticData(Base::Callback<void()> finished);
   bool IsUpdateRequired() const;
   bool IsUpdateInProgress() const { return _isUpdateInProgress; }
   bool IsDownloadingData() const;
 
-  // The hashes of all tables taken together. The local one is empty until everything is there.
+  // One hash for all tables together. The local one is empty until all tables are there.
   const std::string& LocalCrc() const { return _localCrc; }
   std::string RemoteCrc() const;
 
-  // Whether an answer brings the very table that was asked for.
+  // Returns false if the table isn't the one that the request asked for.
   static bool IsExpected(const DataUpdatedNotification& table, const Net::INetworkRequest& request);
 
-  // For developers: the files, not what is in use.
+  // For developers. Deletes the files, but not the data in use.
   void ClearFiles();
   void ClearFiles(std::string_view name);
 
@@ -58,10 +59,10 @@ class StaticDataHelper final : public Base::Living {
     std::string Name;
     std::string Hash;
     std::vector<uint8_t> Data;
-    bool IsLoaded = false;  // by this sync
+    bool IsLoaded = false;  // by the current sync
   };
   struct ServerData {
-    std::string Hash;  // empty when the server doesn't tell
+    std::string Hash;  // empty if the server doesn't send it
     uint32_t Size = 0;
   };
 
@@ -95,13 +96,13 @@ class StaticDataHelper final : public Base::Living {
 
   std::vector<StoredData> _localData;
   Base::OrderedMap<std::string, ServerData> _serverData;
-  Base::OrderedMap<std::string, int> _takenWithoutHash;  // by this sync
+  Base::OrderedMap<std::string, int> _takenWithoutHash;  // tables that this sync has downloaded
 
   std::string _localCrc;
-  std::string _downloadingServerCrc;  // the server's when its list was fetched
-  std::string _syncedServerCrc;       // the server's when the last sync ended
-  int64_t _bytesToDownload = 0;       // when the list was fetched
-  int _mismatches = 0;                // in a row
+  std::string _downloadingServerCrc;  // the server's hash when its list was downloaded
+  std::string _syncedServerCrc;       // the server's hash when the last sync ended
+  int64_t _bytesToDownload = 0;       // at the beginning of the sync
+  int _mismatches = 0;                // number of failed downloads in a row
   bool _isUpdateInProgress = false;
   Base::Callback<void()> _onFinished;
 };

@@ -15,10 +15,10 @@ namespace {
 
 struct Sentence {
   std::string_view Tag;
-  std::string_view Text;  // until the texts are there
+  std::string_view Text;  // used if there is no translation
 };
 
-// In the order of the kinds.
+// In the order of the enumerators of Trouble.
 constexpr auto kSentences = std::to_array<Sentence>(
     {{"I_TROUBLE_NO_CONNECTION",
       "The server can’t be reached. Please check your internet connection."},

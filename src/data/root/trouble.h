@@ -9,13 +9,13 @@
 
 namespace Brannick::Data {
 
-// Why the game can't go on, as far as a player cares.
+// Why the game can't continue, as far as it matters to the player.
 enum class Trouble : uint8_t { NoConnection, Server, DamagedData, Game };
 
 Trouble TroubleOf(const std::exception_ptr& error);
 
-// What the player reads: one sentence. The details go to the log, and below the sentence only with
-// developer tools.
+// Returns the message for the player, which is one sentence. The details are logged, and only added
+// to the message if developer tools are enabled.
 std::string Explain(const ServiceLocator& services, Trouble trouble, std::string_view details);
 
 }  // namespace Brannick::Data

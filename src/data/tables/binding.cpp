@@ -7,7 +7,7 @@
 namespace Brannick::Tables {
 namespace {
 
-// Offsets are read as signed numbers.
+// Offsets are read as signed numbers, so they can't be larger.
 constexpr std::size_t kLongestBuffer = 0x7FFFFFFE;
 
 }  // namespace

@@ -9,14 +9,15 @@
 
 namespace Brannick::Tables {
 
-// Received data is not what it should be.
+// Thrown if received data is broken.
 class DataParsingException : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// Copies the bytes and finds their root table. Raises a DataParsingException unless they hold a
-// whole table of that type. A table without any field may come as a root offset of 0 alone.
+// Copies the bytes and finds their root table. Raises a DataParsingException if they don't contain
+// a complete table of this type. A table without any fields may consist of a root offset of 0
+// alone.
 Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
                bool (*isSound)(std::span<const std::uint8_t>));
 

@@ -9,7 +9,7 @@
 #include "data/tables/static/records.h"
 #include "data/tables/static/versions.h"
 
-// The few tables that don't always come from a server.
+// Builds the few tables that don't always come from a server.
 namespace Brannick::Tables {
 
 ItemPair BuildItemPair(std::uint16_t itemId, std::uint32_t amount);
@@ -19,7 +19,7 @@ struct TableFile {
   std::span<const std::uint8_t> Bytes;
 };
 
-// The digest by which two sets of table files are compared, from the digests of the files.
+// Combines the digests of all table files into one, to compare two sets of files.
 std::string GlobalCrc(std::vector<std::string> fileDigests);
 
 StaticDataCrc BuildStaticDataCrc(std::span<const TableFile> files);

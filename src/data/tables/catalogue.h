@@ -36,7 +36,7 @@ namespace Brannick::Tables {
 
 namespace Internal {
 
-// Without the first, so that a comma can stand before each name.
+// Drops the first type, which is only there because LISTED puts a comma before each name.
 template <class, class... Tables>
 std::tuple<Tables...> TupleOf();
 
@@ -48,7 +48,7 @@ bool WithTable(std::string_view name, Use& use, std::type_identity<std::tuple<Ta
 }  // namespace Internal
 
 #define LISTED(Name) , Name
-// One table of each, empty at first.
+// Tuples with one table of each type, which are empty at first.
 using RootTables = decltype(Internal::TupleOf<void EACH_ROOT_TABLE(LISTED)>());
 using RecordTables = decltype(Internal::TupleOf<void EACH_RECORD_TABLE(LISTED)>());
 #undef LISTED

@@ -20,7 +20,7 @@ struct Stat {
   float CoefficientOfStars = 0;
 };
 
-// In single precision, as it always was: players see these numbers.
+// Must use single precision, since players see these numbers.
 std::uint32_t StatOf(const StaticHeroEntity& hero, HeroGrade grade, const Stat& stat) {
   const int moreStars = grade.Stars - hero.StarsMin();
   const float multiplier =
@@ -37,7 +37,8 @@ float ExactPower(const HeroStrength& hero, const GameSettings& settings) {
   return ofAttack + ofDefence + ofHealth + 5.0f * static_cast<float>(hero.SkillLevel);
 }
 
-// The price of a waiting time in one band: a line from the band's start, where it costs so much.
+// A section of the price curve for skipping a waiting time. The price is `Add` at `Scope1` and
+// changes linearly from there.
 struct PriceBand {
   std::int32_t Scope1 = 0;
   std::int32_t Scope2 = 0;
@@ -46,7 +47,7 @@ struct PriceBand {
   std::int32_t Add = 0;
 };
 
-// In single precision and in this order: another one may differ by a gem.
+// Must use single precision and this order. Otherwise the price may differ by a gem.
 std::int32_t GemCostFormula(float seconds, const PriceBand& band) {
   if (band.Scope1 == band.Scope2) return band.Add;
   const auto scope1 = static_cast<float>(band.Scope1);
@@ -95,7 +96,7 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars) {
   std::map<std::uint16_t, std::uint8_t> starsOfLevels;
   for (const auto& row : levels.Collection())
     starsOfLevels[row.Level()] = row.Stars();
-  // Levels where the stars don't rise ask for no more of them.
+  // A level is only a limit if it needs more stars than the level before.
   for (const auto& [level, needed] : starsOfLevels) {
     const auto before = starsOfLevels.find(static_cast<std::uint16_t>(level - 1));
     if (level > 1 && before != starsOfLevels.end() && before->second < needed && needed > stars) {
@@ -159,7 +160,7 @@ std::int64_t IdleTokensValue(float perMinute, std::int64_t minutes, std::int32_t
                                         static_cast<float>(amount));
 }
 
-// The last of the rows with the highest level counts.
+// If several rows have the highest level, the last one counts.
 std::optional<double> OfferItemMultiplier(const StaticOfferRewardsMultipliers& multipliers,
                                           std::uint32_t itemId, std::uint32_t matchedAtLevel) {
   bool isListed = false;

@@ -1,8 +1,8 @@
 #pragma once
 
-// The languages that the game speaks, in the order in which players choose them: the name, the
-// number by which devices remember it, the code that locales and the files in content/texts have,
-// and the field of a text's row. content/compile.py reads this list, too.
+// The languages of the game, in the order in which players can choose them: name, number in the
+// settings of devices, code in locales and in content/texts, field for the translation in the rows
+// of texts. content/compile.py reads this list, too.
 // clang-format off
 #define EACH_LANGUAGE(USE)           \
   USE(English, 10, "en", Value)      \

@@ -12,17 +12,17 @@ class StaticItems;
 class StaticLevels;
 class StaticOfferRewardsMultipliers;
 
-// So many of a hero or of an item.
+// An amount of one item or hero.
 struct OfferContent {
-  OfferReward Reward;  // the row that it comes from
+  OfferReward Reward;  // the row that describes it
   std::uint16_t HeroId = 0;
   std::uint32_t ItemId = 0;
   std::uint32_t Amount = 0;
 };
 
 struct OfferPurchase {
-  std::uint32_t MatchedAtLevel = 0;  // as the player's record of the offer has it
-  bool IsFirst = false;              // that one brings more of the first reward
+  std::uint32_t MatchedAtLevel = 0;  // from the player's record of the offer
+  bool IsFirst = false;              // the first purchase brings more of the first reward
 };
 
 struct OfferSources {
@@ -32,22 +32,22 @@ struct OfferSources {
   const StaticOfferRewardsMultipliers& Multipliers;
 };
 
-// Turns tokens for the idle chest into what they are worth.
+// Converts idle tokens into the gold or elixir that they are worth.
 class IdleResourcesConverter {
  public:
   explicit IdleResourcesConverter(const OfferSources& sources) : _sources(sources) {}
 
-  // By what that level of the campaign yields. What is no such token stays as it is.
-  OfferContent ConvertUsableItem(OfferContent content, std::uint32_t levelNo) const;
-  // Round numbers: thousands from ten thousand on, then millions.
+  // The value depends on what the campaign level `levelNo` yields. Other items stay unchanged.
+  OfferContent ConvertUsableItem(OfferContent good, std::uint32_t levelNo) const;
+  // Rounds down: from 10,000 on to thousands, then to millions, then to billions.
   static std::uint32_t TrimConvertedAmount(std::uint32_t amount);
 
  private:
   const OfferSources& _sources;
 };
 
-// What a purchase brings. The offer's card and the game server take it from here.
+// Returns the contents of a purchase, for the offer's card and for the game server.
 std::vector<OfferContent> ContentsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
-                                     const OfferSources& sources);
+                               const OfferSources& sources);
 
 }  // namespace Brannick::Tables

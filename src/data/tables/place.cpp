@@ -5,7 +5,7 @@
 namespace Brannick::Tables {
 namespace {
 
-// The number of bytes stands before the first of them.
+// The length of the buffer is stored in front of it.
 constexpr std::size_t kLengthSize = 8;
 
 struct Zeros {

@@ -8,25 +8,25 @@
 
 namespace Brannick::Tables {
 
-// A position in the bytes of one table file or answer, with a share in them. The bytes were copied
-// once, are aligned, never change, and live as long as the last place in them.
+// A position in the bytes of one table file or answer. All places in them share their ownership.
+// The bytes are an aligned copy and never change.
 class Place {
  public:
-  // The start of a block of zeros, which reads as a table without any field.
+  // Points at a block of zeros, which reads as a table without any fields.
   Place();
 
   Place After(std::uint32_t distance) const { return {*this, distance}; }
 
   const std::uint8_t* Data() const { return _here.get(); }
-  // All the bytes, from the first one on.
+  // The whole buffer.
   std::span<const std::uint8_t> Buffer() const;
 
  private:
-  // Nobody else gets at bytes that weren't checked.
+  // Only this function may create places in new bytes, since it checks them.
   friend Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
                         bool (*isSound)(std::span<const std::uint8_t>));
 
-  // The start of a copy of the bytes.
+  // Copies the bytes and points at the start of the copy.
   explicit Place(std::span<const std::uint8_t> bytes);
   Place(const Place& from, std::uint32_t distance)
       : _here(from._here, from.Data() + distance), _position(from._position + distance) {}

@@ -7,8 +7,8 @@
 
 namespace Brannick::Tables {
 
-// What the log says of a received table, with its contents as indented JSON. The player's token is
-// never in it.
+// Describes a received table for the log, with its contents as indented JSON. The text never
+// contains the player's token.
 std::string PrintTable(std::string_view name, std::span<const std::uint8_t> bytes);
 
 }  // namespace Brannick::Tables

@@ -18,7 +18,7 @@ namespace Brannick::Tables {
 
 static_assert(std::endian::native == std::endian::little, "Tables are read in place.");
 
-// Numbers may lie misaligned, and a bool may be stored as any number.
+// Numbers may be misaligned, and a bool may be stored as any number.
 template <class T>
 T Load(const std::uint8_t* data) {
   if constexpr (std::is_same_v<T, bool>) {
@@ -30,14 +30,16 @@ T Load(const std::uint8_t* data) {
   }
 }
 
-// Fields and elements other than numbers hold the distance to what they stand for.
+// Returns the distance from `from` to the value of the field or element at `distance`. Only numbers
+// are stored in the field itself; all others are stored elsewhere.
 inline std::uint32_t Target(const Place& from, std::uint32_t distance) {
   return distance + Load<std::uint32_t>(from.Data() + distance);
 }
 
 std::string TextAt(const std::uint8_t* data);
 
-// The elements of a table's field: numbers, choices, texts or rows. It shares the table's buffer.
+// The elements of a table's field: numbers, enumerators, texts or rows. It shares the table's
+// buffer.
 template <class T>
 class Vector {
  public:
@@ -51,13 +53,14 @@ class Vector {
 
   std::size_t size() const { return _size; }
   bool empty() const { return _size == 0; }
-  // Not of a temporary: two calls of a field give two vectors, whose iterators never meet.
+  // Not for temporary objects. Each call of a field returns a new vector, and a loop with iterators
+  // of two vectors would never end.
   Iterator begin() const& { return {this, 0}; }
   Iterator end() const& { return {this, _size}; }
   Iterator begin() const&& = delete;
   Iterator end() const&& = delete;
 
-  // Beyond the end a number or a choice is 0, and a text or a row is none.
+  // Beyond the end, returns 0 for numbers and enumerators, and nullopt for texts and rows.
   auto operator[](std::size_t index) const {
     if constexpr (kIsNumber) {
       return index < _size ? Element(index) : T{};
@@ -113,9 +116,9 @@ class Vector<T>::Iterator {
   std::size_t _index = 0;
 };
 
-// One table. The views of the tables derive from it and have one reader a field. Only buffers that
-// were checked when they were bound are read, so a field is either absent or lies within them. A
-// row made from nothing has no field.
+// One table. The classes of the tables derive from it and have a reader for each field. Buffers are
+// checked when they are bound, so a field is either absent or lies within the buffer. A
+// default-constructed row has no fields.
 class Row {
  public:
   Row() = default;
@@ -123,7 +126,7 @@ class Row {
 
   // The bytes of the whole file or answer that holds the table.
   std::span<const std::uint8_t> ByteBuffer() const { return _table.Buffer(); }
-  // Whether both are one table, not only equal ones.
+  // Whether both are the same table, not just equal ones.
   bool IsSameAs(const Row& other) const { return _table.Data() == other._table.Data(); }
 
  protected:

@@ -1,9 +1,9 @@
 #pragma once
 
-// The tables that the server names by their types, each list in its fixed order.
+// The types of tables that the server sends. The order of the lists is fixed.
 
 // clang-format off
-// The client keeps the last one received of each.
+// Of these, the client keeps the last one received.
 #define EACH_ROOT_TABLE(USE)                                  \
   USE(Pong) USE(StaticDataCrc) USE(StaticDataGlobalCrc)       \
   USE(CheckName) USE(Rewards) USE(GameSettings)               \
@@ -36,7 +36,7 @@
   USE(StaticOfferRewardsMultipliers) USE(StaticChapters)      \
   USE(StaticHomeComicClouds)
 
-// Records, which the client files by their ids.
+// Records, which the client stores by their ids.
 #define EACH_RECORD_TABLE(USE)                       \
   USE(Player) USE(PlayerHeroRef) USE(PlayerItemRef)  \
   USE(PlayerQuestRef) USE(PlayerMissionRef)          \

@@ -8,9 +8,9 @@
 
 namespace Brannick::Tables {
 
-// The text in the language of that code, such as "de". English where the language has none.
+// The text in the language with this code, such as "de". English if there is no translation.
 std::optional<std::string> TextIn(const StaticClientStringEntity& text, std::string_view language);
-// Whether it reads so in one of the languages.
+// Whether `shown` is this text in any of the languages.
 bool IsTextOf(const StaticClientStringEntity& text, std::string_view shown);
 
 }  // namespace Brannick::Tables

@@ -11,7 +11,8 @@ const flatbuffers::Table* TableAt(const void* place) {
   return static_cast<const flatbuffers::Table*>(place);
 }
 
-// The vector in a table's field, unless it or the table reaches beyond the buffer.
+// Finds the vector in a table's field. Returns false if the vector or the table reaches beyond the
+// buffer.
 bool FindVector(flatbuffers::Verifier& verifier, const flatbuffers::Table* table,
                 flatbuffers::voffset_t slot, const Offsets*& vector) {
   if (!table->VerifyTableStart(verifier) || !table->VerifyOffset(verifier, slot)) return false;
@@ -19,8 +20,9 @@ bool FindVector(flatbuffers::Verifier& verifier, const flatbuffers::Table* table
   return verifier.VerifyVector(vector) && verifier.EndTable();
 }
 
-// Skills can share one long list of texts, which would be verified again for each of them. A list
-// takes 4 bytes a text, so lists that aren't shared are never longer than this altogether.
+// Checks the length of all text lists together. Skills can share one long list, which would be
+// verified again for each of them. A list takes 4 bytes for each text, so lists that aren't shared
+// always pass.
 bool TextListsFit(std::span<const std::uint8_t> bytes) {
   auto verifier = MakeVerifier(bytes);
   const auto root = verifier.VerifyOffset(0);

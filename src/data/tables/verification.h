@@ -25,7 +25,7 @@ bool Verify(std::span<const std::uint8_t> bytes) {
 template <>
 bool Verify<Schema::StaticSkills>(std::span<const std::uint8_t> bytes);
 
-// The length of all texts in a field, each as often as a row has it.
+// The length of all texts in a field. Texts that several rows share count for each of them.
 template <class Element, class Size>
 std::size_t SumOf(const flatbuffers::Vector<flatbuffers::Offset<Element>>* elements,
                   const Size& size) {
@@ -49,8 +49,8 @@ std::size_t TextSizeIn(const flatbuffers::Vector<flatbuffers::Offset<Schema>>* r
   return SumOf(rows, &Row::TextSize);
 }
 
-// Rows may share a text, but whoever reads them gets a copy for each. So a few bytes must not stand
-// for any number of long texts.
+// Rows may share a text, but reading it makes a copy for each row. This limits how much text a
+// small buffer can expand to.
 template <class Row, class Schema>
 bool TextsFit(std::span<const std::uint8_t> verified) {
   constexpr std::size_t always = 16 << 20, copiesOfEachByte = 16;
