@@ -9,20 +9,20 @@
 
 namespace Brannick::Model {
 
-// Claims steps of tracks that may take a pass. When there is nothing to claim nothing is sent, and
-// nobody is told.
+// Claims milestones, of which some need a game pass. If there is nothing to claim, nothing is sent
+// or shown.
 class PlayerMilestoneActions final : public PlayerActions {
  public:
   explicit PlayerMilestoneActions(ServiceLocator& services) : PlayerActions(services) {}
 
   bool CanCollectMilestone(const QuestMilestone& milestone) const;
   bool IsGamePassBoughtFor(const QuestMilestone& milestone) const;
-  // The player is also shown what he would have got with the pass of the premium milestone, if
-  // there is one.
+  // If the player has no pass for the premium milestone, also shows him what he would have got with
+  // it. `premiumMilestone` may be null.
   void CollectMilestone(const QuestMilestone& milestone,
                         const std::shared_ptr<QuestMilestone>& premiumMilestone) const;
   void CollectMilestonePair(const MilestonePairSlot& slot) const;
-  // All that the player has reached and not claimed on the track.
+  // The rewards of all milestones of this type that the player has reached and not claimed.
   std::vector<RewardEntrySlot> GetPremiumRewards(Tables::MilestoneType type) const;
 
  private:

@@ -17,33 +17,35 @@ class PlayerOffersActions final : public PlayerActions {
   explicit PlayerOffersActions(ServiceLocator& services) : PlayerActions(services) {}
 
   void UpdateOffers(Base::Callback<void()> onUpdated) const;
-  // The first callback is told what has changed, the second that the server has refused.
+  // `onClaimed` receives the changes. `onRefused` is called if the server refuses.
   void ClaimFreeOffer(const OfferInstance& offer,
                       Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed,
                       Base::Callback<void()> onRefused = {}) const;
 };
 
-// The passes that the player can buy for a time: each opens the better half of a track of rewards.
+// The game passes, which the player can buy for a limited time. Each unlocks the premium milestones
+// of one type.
 class PlayerGamePasses final : public Base::Living {
  public:
   explicit PlayerGamePasses(ServiceLocator& services);
 
-  // Whether the player can claim the track's rewards. A track without a pass is open to everybody,
-  // and so is one whose pass the player no longer sees, because he has bought it.
+  // Whether the player can claim the premium milestones of this type. If there is no offer for a
+  // pass, he can: either the type needs no pass, or the player has bought it and the offer has
+  // disappeared. Until the offers are loaded, he can't.
   bool GetGamePassStatus(Tables::MilestoneType type) const;
-  // Nothing without an end.
+  // Returns nullopt if the pass doesn't end.
   std::optional<int64_t> GetGamePassEndTs(Tables::MilestoneType type) const;
 
  private:
   void OnOffersChanged(const Ostrel::Core::EventArgs&) { _offersLoaded = true; }
-  // Null when there is none.
+  // Null if there is no pass.
   std::shared_ptr<OfferInstance> PassOf(Tables::MilestoneType type) const;
 
   ServiceLocator& _services;
   bool _offersLoaded = false;
 };
 
-// The rewards that gather while the player is away.
+// The idle rewards, which accumulate while the player is away.
 class PlayerIdle final : public PlayerActions {
  public:
   explicit PlayerIdle(ServiceLocator& services) : PlayerActions(services) {}

@@ -8,18 +8,19 @@
 
 namespace Brannick::Model {
 
-// Is given what the game server answered, a refusal too. Handlers that name a screen end with it.
+// Receives the game server's answer, even a refusal. A handler that belongs to a screen isn't
+// called if the screen is gone.
 using AnswerHandler = Base::Callback<void(const FlatBuffersNetworkResponse&)>;
 
 struct RewardsPopupConfig;
 
-// Shows the player what the answer has granted, if it has granted anything.
+// Shows the rewards that the answer contains, if any.
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer);
 void ShowRewards(ServiceLocator& services, const FlatBuffersNetworkResponse& answer,
                  RewardsPopupConfig config);
 
-// Base of the services by which the player acts. They change nothing themselves: what an action
-// leads to comes with the server's answer.
+// The base class of the services through which the player acts. They only send requests. The
+// results of an action come with the server's answer.
 class PlayerActions : public Base::Living {
  protected:
   explicit PlayerActions(ServiceLocator& services) : _services(services) {}

@@ -24,11 +24,11 @@ class PvpLeagueTemplate final
   uint32_t TranslatedTitle() const { return Data().TranslatedName(); }
   uint64_t ImageId() const { return Data().HeaderId(); }
 
-  // From the first place on.
+  // Sorted by position, beginning with the first.
   const std::vector<Tables::RankingReward>& RankingRewardRanges() const { return _rewardRanges; }
   std::optional<Tables::RankingReward> GetRewardsForPlace(uint32_t place) const;
 
-  // Null at either end.
+  // Null if there is no lower or higher league.
   std::shared_ptr<PvpLeagueTemplate> PreviousLeague() const;
   std::shared_ptr<PvpLeagueTemplate> NextLeague() const;
 
@@ -44,9 +44,9 @@ class PvpLeagueTemplatesCache final
 
   explicit PvpLeagueTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown league has an empty template, which all of them share.
+  // Never null. All unknown leagues share one empty template.
   League GetOrDefault(Tables::PvpLeague type, bool logWhenNotFound);
-  // Null at either end, and for a template that is none of these.
+  // Null if there is no lower or higher league, or if `league` isn't from this cache.
   League GetPreviousLeague(const PvpLeagueTemplate& league) { return GetNeighbour(league, -1); }
   League GetNextLeague(const PvpLeagueTemplate& league) { return GetNeighbour(league, 1); }
 
@@ -57,12 +57,12 @@ class PvpLeagueTemplatesCache final
   std::vector<League> _leagues;  // from the lowest to the highest
 };
 
-// What the player did on one day of the arena.
+// The player's results on one day in the arena.
 class PlayerPvpData final : public RowWrapper<PlayerPvpData, Tables::PlayerPvpRef> {
  public:
   uint32_t PvpDay() const { return Data().PvpDay(); }
   bool IsPlayerUnranked() const { return Data().Attempts() == 0; }
-  // Opponents by the ids that rankings give them.
+  // The ids of opponents, as in PlayerRankingSlotData::PvPId.
   Tables::Vector<int64_t> GetDefeatedEnemies() const { return Data().Defeated(); }
   bool IsEnemyDefeated(int64_t id) const;
 };

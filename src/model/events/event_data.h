@@ -18,12 +18,12 @@ namespace Brannick::Model {
 class PlayerEventProgress;
 using Ostrel::Core::Utils::ITimestampProvider;
 
-// What all that belongs to an event is made from.
+// The data from which all objects of an event are made.
 struct EventSource {
   Base::Weak<Data::DataRoot> DataRoot;
   Tables::StaticEventEntity Row;
 
-  // Null as long as the player doesn't take part.
+  // Null if the player doesn't take part in the event.
   std::shared_ptr<PlayerEventProgress> Progress() const;
 };
 
@@ -38,7 +38,7 @@ class EventDataComponent : public Base::Living {
   const EventSource _event;
 };
 
-// What the event's card shows on its badge.
+// The badge on the event's card.
 class EventHomeBadgeData final : public EventDataComponent {
  public:
   using MakeConfig = Base::Callback<CollectBadgeConfig()>;
@@ -46,20 +46,22 @@ class EventHomeBadgeData final : public EventDataComponent {
   EventHomeBadgeData(EventSource event, MakeConfig makeConfig)
       : EventDataComponent(std::move(event)), _makeConfig(std::move(makeConfig)) {}
 
-  // A new one for each badge: the events of a config tell only the first badge that follows them.
+  // Makes a new config for each badge, since the events in a config only notify the first badge
+  // that subscribes to them.
   CollectBadgeConfig Config() const { return _makeConfig(); }
 
  private:
   const MakeConfig _makeConfig;
 };
 
-// What an event is about; each kind of events derives its own. When the events change, each gets a
-// new one, and whoever still holds the old one reads what it was.
+// The data of one event. Each kind of event has its own subclass. When the events change, new
+// objects are created, and the old ones keep the old data.
 class EventData : public Base::Living {
  public:
   using Components = std::vector<std::shared_ptr<EventDataComponent>>;
 
-  // By the row's type; one that no screen shows for an unknown type.
+  // Creates the subclass for the row's type. Unknown types get a DefaultEventData, which no screen
+  // shows.
   static std::shared_ptr<EventData> Create(const EventSource& event);
   virtual ~EventData() = default;
 
@@ -69,8 +71,8 @@ class EventData : public Base::Living {
 
   uint64_t Id() const { return Row().Id(); }
   std::string Name() const { return Row().Name().value_or(""); }
-  // Events of new players come one after the other, each for a while after the player has begun
-  // it; 0 for all others.
+  // The position among the events for new players, or 0 for all other events. New players get these
+  // events one after the other. Each runs for a limited time after the player has started it.
   uint32_t NewbieFixedOrder() const { return Row().NewbieFixedOrder(); }
   bool IsNewbie() const { return NewbieFixedOrder() != 0; }
   uint32_t EnergyItemId() const { return Row().EnergyItemId(); }
@@ -79,17 +81,17 @@ class EventData : public Base::Living {
   uint16_t ReqMinCampaignLevel() const { return Row().ReqMinCampaignLevel(); }
   bool HasWelcomePopup() const { return WelcomePopupId() != 0; }
   uint64_t WelcomePopupId() const { return Row().WelcomePopupId(); }
-  // By their templates.
+  // The ids of the offers' templates.
   Tables::Vector<uint32_t> Offers() const { return Row().Offers(); }
   std::shared_ptr<PlayerEventProgress> Progress() const { return _event.Progress(); }
 
-  // The end itself is outside.
+  // EndTs is the first second after the event.
   int64_t StartTs() const;
   int64_t EndTs() const;
-  // Always without a clock.
+  // Returns true if `clock` is null.
   bool IsActive(ITimestampProvider* clock) const;
 
-  // How far in the campaign the player must be, and may be at most.
+  // Whether the player's campaign level is high enough, and whether it isn't too high.
   bool IsMeetMinRequirements() const;
   bool IsMeetMaxRequirements() const;
   bool IsMeetRequirements() const { return IsMeetMinRequirements() && IsMeetMaxRequirements(); }

@@ -42,7 +42,7 @@ void EventMilestonesBase::Claim(ServiceLocator& services, const Test& isReached,
     numbers.push_back(row.No());
   }
   if (types.empty()) return;
-  // The event's data may be replaced before the answer.
+  // The request belongs to `services`, since this object may be replaced before the answer comes.
   Send<Net::CollectMilestonesRequest>(services, &services, types, numbers, _event.Row.Id())
       .Finally(std::move(onFinish));
 }

@@ -11,7 +11,7 @@
 
 namespace Brannick::Model {
 
-// The track of rewards of one event.
+// The milestones of one event.
 class EventMilestonesBase : public EventDataComponent {
  public:
   using List = QuestMilestones::List;
@@ -24,26 +24,26 @@ class EventMilestonesBase : public EventDataComponent {
 
   using EventDataComponent::EventDataComponent;
 
-  // Whether the player can claim any of those that pass the test.
+  // Whether any unclaimed milestone passes the test.
   bool IsAnyReadyToClaim(const Test& isReached) const;
-  // Claims all of them. When there is none nothing is sent, and nobody is told.
+  // Claims all such milestones. If there are none, sends no request and doesn't call `onFinish`.
   void Claim(ServiceLocator& services, const Test& isReached, AnswerHandler onFinish) const;
 
  private:
   mutable List _milestones;
-  mutable uint32_t _version = 0;  // of all milestones, when these were taken from them
+  mutable uint32_t _version = 0;  // version of QuestMilestones from which the list was made
 };
 
-// Its steps take a score.
+// Milestones that need a certain score.
 class EventMilestonesData final : public EventMilestonesBase {
  public:
   explicit EventMilestonesData(EventSource event) : EventMilestonesBase(std::move(event)) {}
 
-  // The next goal and so many after it; the last one of all when everything is reached.
+  // Returns the next milestone and `offset` more. If all are reached, returns the last one.
   List GetClosestMilestones(uint64_t score, int32_t offset) const;
-  // The score of that goal; 1 without steps.
+  // The score of the next milestone, or 1 if there are no milestones.
   uint32_t NextGoal(uint64_t score) const;
-  // Up to the score at which the ranking opens, and so many after that.
+  // Returns the milestones up to the score that unlocks the ranking, and `offset` more.
   List GetMilestonesBeforeLock(int32_t offset) const;
   uint32_t LastMilestoneCollectedPoints() const;
 
@@ -51,17 +51,17 @@ class EventMilestonesData final : public EventMilestonesBase {
   void ClaimAll(ServiceLocator& services, uint64_t score, AnswerHandler onFinish) const;
 };
 
-// Each of its steps takes so many new heroes of a kind, and has a score of its own.
+// Milestones that each need a number of new heroes of a certain kind. Each has its own score.
 class CollectHeroesEventMilestonesData final : public EventMilestonesBase {
  public:
   explicit CollectHeroesEventMilestonesData(EventSource event)
       : EventMilestonesBase(std::move(event)) {}
 
-  // These begin with step 1.
+  // The first element belongs to milestone 1.
   Tables::Vector<uint8_t> RequiredAmount() const { return _event.Row.CollectHeroAmount(); }
   Tables::Vector<uint8_t> RequiredStars() const { return _event.Row.CollectHeroStars(); }
   Tables::Vector<Tables::HeroColor> RequiredColors() const { return _event.Row.CollectHeroColor(); }
-  // 0, and red, for a step that has nothing set.
+  // These return 0 or Red if nothing is set for the milestone.
   uint8_t GetRequiredAmountForMilestone(uint8_t milestoneNo) const;
   uint8_t GetRequiredStarsForMilestone(uint8_t milestoneNo) const;
   Tables::HeroColor GetRequiredColorForMilestone(uint8_t milestoneNo) const;

@@ -12,16 +12,16 @@ namespace Brannick::Model {
 
 class SummonEventData;
 
-// An event that runs for a limited time, as long as the game knows it. One that was made from
-// nothing shows a header, and is over.
+// An event that runs for a limited time. A default-constructed one only has a header, and has
+// already ended.
 class PlayerEvent final {
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticEventEntity& row);
 
   uint64_t HeaderId = 0;
-  std::optional<int64_t> CustomEndTs;  // counts in place of the event's own
+  std::optional<int64_t> CustomEndTs;  // replaces the event's own end
 
-  // Null for one that was made from nothing.
+  // Null if the object was default-constructed.
   const std::shared_ptr<EventData>& Data() const { return _data; }
   template <class Component>
   std::shared_ptr<Component> GetComponent() const {
@@ -36,11 +36,11 @@ class PlayerEvent final {
   uint64_t BannerId() const { return _row.BannerId(); }
   uint64_t BackgroundId() const { return _row.BackgroundId(); }
   bool IsNewbie() const { return _row.NewbieFixedOrder() != 0; }
-  // Whether the player takes part.
+  // Whether the player takes part in the event.
   bool HaveReference() const { return _data && _data->Progress(); }
   int64_t StartTs() const { return _data ? _data->StartTs() : 0; }
   int64_t EndTs() const { return CustomEndTs ? *CustomEndTs : _data ? _data->EndTs() : 0; }
-  // Always without a clock.
+  // Returns true if `clock` is null.
   bool IsActive(ITimestampProvider* clock) const;
 
  private:
@@ -48,14 +48,14 @@ class PlayerEvent final {
   std::shared_ptr<EventData> _data;
 };
 
-// The event's own data; null for another kind of event, and for none.
+// Returns the event's data, or null if the event is null or of another kind.
 template <class Kind>
 std::shared_ptr<Kind> DataOf(const std::shared_ptr<PlayerEvent>& event) {
   return event ? std::dynamic_pointer_cast<Kind>(event->Data()) : nullptr;
 }
 
-// All events. The game's settings can switch them off: then there is none. Clocks may be null, and
-// then nothing is over.
+// All events. If the game's settings disable events, the functions below return none. Without a
+// clock, all events count as active.
 class EventsCache final : public Data::ArrayDataCache<Tables::StaticEvents, PlayerEvent,
                                                       &Tables::StaticEventEntity::Id> {
  public:
@@ -66,22 +66,24 @@ class EventsCache final : public Data::ArrayDataCache<Tables::StaticEvents, Play
 
   // Null when there is none.
   Event GetEvent(uint64_t eventId);
-  // Those in which the player takes part.
+  // The active events in which the player takes part.
   List GetAllActive(ITimestampProvider* clock);
-  // Those that welcome the player before he may take part. None without a clock.
+  // The active events with a welcome popup for which the player's campaign level is still too low.
+  // None if `clock` is null.
   List GetActiveAndLockedEvents(ITimestampProvider* clock);
   bool IsNewbieEventActive(ITimestampProvider* clock);
-  // What the home screen lists. As long as there is an event for new players, there is no other.
+  // The events on the home screen. While an event for new players is active, all others are hidden.
   List GetAllEventsToShow(ITimestampProvider* clock);
-  // Those in which the player may take part, but doesn't: the server has not told yet.
+  // The active events in which the player can take part, but for which the server hasn't sent a
+  // record yet.
   List GetAllActiveWithoutReference(ITimestampProvider* clock, bool includeNewbieEvents);
-  // Null when none is active.
+  // Null if no event is active.
   Event GetEventThatWillBeOverSoon(ITimestampProvider* clock);
-  // The event that counts these summons; null when there is none.
+  // The event for which these summons count, or null.
   std::shared_ptr<SummonEventData> GetSummonEvent(uint16_t summonId, ITimestampProvider* clock);
 
  private:
-  // In the order of the table, where each round takes the place of the last one.
+  // Returns the events that pass the test, in the order in which their ids first appeared.
   template <class Test>
   List Select(const Test& test);
 };

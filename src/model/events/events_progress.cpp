@@ -11,7 +11,7 @@ const Data::RegisteredObject<EventsProgressCache> registered;
 
 void PlayerEventProgress::UpdateData(Data::DataRoot& dataRoot,
                                      const Tables::PlayerEventRef& record) {
-  if (Data().IsSameAs(record)) return;  // one answer can make the cache anew twice
+  if (Data().IsSameAs(record)) return;  // one answer can refresh the cache twice
   RankingsCache& rankings = dataRoot.RankingsCache();
   const RankingsCache::Key key{.Type = Tables::RankingType::Event,
                                .EventId = record.EventId(),

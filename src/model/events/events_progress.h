@@ -9,8 +9,8 @@
 
 namespace Brannick::Model {
 
-// How far the player has come in one event. Screens play its changes: they find there what it was
-// before the record last changed, and say what they have shown.
+// The player's progress in one event. Screens animate its changes: they read the values from before
+// the last change, and store the ones that they have shown.
 class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables::PlayerEventRef> {
  public:
   static constexpr int32_t kNoRanking = -1;
@@ -21,13 +21,13 @@ class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables:
   uint64_t CurrentScore() const { return Data().Score(); }
   uint64_t PreviousScore() const { return _previousScore; }
   void SetPreviousScore(uint64_t score) { _previousScore = score; }
-  // From 0 on, or one of the two above.
+  // Counted from 0, or one of the two constants above.
   int32_t LastPlayerRankingPosition() const { return _lastPlayerRankingPosition; }
   void SetLastPlayerRankingPosition(int32_t position) { _lastPlayerRankingPosition = position; }
   // Set by each battle of the event.
   bool ShowRankingAnimation = false;
 
-  // A score for each milestone, whose numbers begin with 1.
+  // The score for each milestone. The first element belongs to milestone 1.
   Tables::Vector<uint8_t> CollectHeroesScores() const { return Data().CollectHeroScores(); }
   uint8_t GetCollectHeroesScore(uint8_t milestoneNo) const {
     return milestoneNo == 0 ? 0 : CollectHeroesScores()[milestoneNo - 1];
@@ -44,13 +44,13 @@ class EventsProgressCache final
  public:
   explicit EventsProgressCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // Null for an event in which the player doesn't take part.
+  // Null if the player doesn't take part in the event.
   std::shared_ptr<PlayerEventProgress> GetEventProgress(uint64_t eventId);
 
  private:
   void RefreshCache() override;
 
-  // The records name events by 32 bits of their ids.
+  // The records only contain the lower 32 bits of the event's id.
   Base::OrderedMap<uint32_t, std::shared_ptr<PlayerEventProgress>> _byEvent;
 };
 

@@ -91,7 +91,7 @@ EventEnergyIncreaseData::Energy EventEnergyIncreaseData::Calculate(
   const uint8_t step = IncreaseCount();
   if (step == 0 || owned >= limit || lastGain < 1) return {};
 
-  // Nothing is lost or gained when the clock is behind the last gain.
+  // If the clock is behind the last gain, energy is neither lost nor gained.
   const int64_t periods = std::max<int64_t>(clock->GetTimeSeconds() - lastGain, 0) / period;
   const int64_t increased = std::min<int64_t>(periods * step, limit - owned);
   const int64_t last = lastGain + increased / step * period;

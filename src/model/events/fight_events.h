@@ -14,21 +14,21 @@
 
 namespace Brannick::Model {
 
-// The energy of an event, which grows with time up to what it was at the start. The server credits
-// it when it is next asked; until then the client reckons what there is by now.
+// The energy of an event, which grows with time up to its initial amount. The server only adds the
+// new energy when it handles the next request. Until then the client calculates it.
 class EventEnergyIncreaseData final : public EventDataComponent {
  public:
   struct Energy {
-    uint32_t IncreasedCount = 0;   // not credited yet
-    int64_t LastEnergyGainTs = 0;  // these are 0 when
-    int64_t NextEnergyGainTs = 0;  // nothing more is gained
+    uint32_t IncreasedCount = 0;   // not added by the server yet
+    int64_t LastEnergyGainTs = 0;  // 0 if the energy no longer grows
+    int64_t NextEnergyGainTs = 0;  // 0 if the energy no longer grows
   };
 
   explicit EventEnergyIncreaseData(EventSource event) : EventDataComponent(std::move(event)) {}
 
   int64_t SecondsToIncrease() const;
   uint8_t IncreaseCount() const;
-  // Without a clock, what the server said last.
+  // Returns the server's last values if `clock` is null.
   Energy Calculate(ITimestampProvider* clock) const;
   uint32_t IncreasedCount(ITimestampProvider* clock) const {
     return Calculate(clock).IncreasedCount;
@@ -46,7 +46,7 @@ class FightEventDataBase : public EventData {
  public:
   virtual Tables::LevelType LevelType() const = 0;
 
-  // A colour must be allowed, a class must not be denied.
+  // Rows list the allowed colours, but the denied classes.
   bool IsHeroColorAllowed(Tables::HeroColor color) const;
   bool IsHeroClassAllowed(Tables::HeroClass heroClass) const;
   bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;
@@ -59,7 +59,7 @@ class FightEventDataBase : public EventData {
       : EventData(event), RankingData(std::make_shared<EventRankingData>(event)) {}
 };
 
-// Each battle won adds to the score.
+// An event in which each victory adds to the score.
 class FightEventData final : public FightEventDataBase {
  public:
   explicit FightEventData(const EventSource& event)
@@ -74,7 +74,7 @@ class FightEventData final : public FightEventDataBase {
   const std::shared_ptr<EventMilestonesData> MilestonesData;
 };
 
-// The best score of all tries counts. Each try costs energy of the event.
+// An event in which the best score of all attempts counts. Each attempt costs the event's energy.
 class BestScoreEventData final : public FightEventDataBase {
  public:
   explicit BestScoreEventData(const EventSource& event)
@@ -91,7 +91,7 @@ class BestScoreEventData final : public FightEventDataBase {
 
   // The highest stage that the player has reached.
   uint16_t MaxLevelNo() const;
-  // The event's energy, with what was gained since the server last said.
+  // The event's energy, including what the server hasn't added yet.
   uint32_t GetTotalCurrency(ServiceLocator& services) const;
   bool HasEnoughCurrency(ServiceLocator& services, const Level& level) const {
     return GetTotalCurrency(services) >= level.EnergyCost();

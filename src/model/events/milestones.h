@@ -13,8 +13,8 @@
 
 namespace Brannick::Model {
 
-// One step of a track of rewards: the player reaches it by having enough of an item, and then
-// claims what it brings. Steps count from 1.
+// One milestone on a track of rewards. The player reaches it by owning enough of an item, and then
+// claims its rewards. Milestones are numbered from 1.
 class QuestMilestone final : public RowWrapper<QuestMilestone, Tables::StaticMilestoneEntity> {
  public:
   enum class QuestMilestoneState : int32_t { Locked, Available, Claimed };
@@ -24,7 +24,7 @@ class QuestMilestone final : public RowWrapper<QuestMilestone, Tables::StaticMil
   bool IsReached() const;
   bool IsCollected() const;
   QuestMilestoneState GetState() const;
-  // Of a step that only the owners of a pass can claim.
+  // The state of a premium milestone, which can only be claimed with a pass.
   QuestMilestoneState GetPremiumState(bool isPassActive) const {
     return isPassActive ? GetState() : QuestMilestoneState::Locked;
   }
@@ -38,16 +38,16 @@ class QuestMilestones final : public Data::ArrayDataCache<Tables::StaticMileston
 
   explicit QuestMilestones(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // By the points that they take.
+  // Sorted by the points that they need.
   List GetMilestones(Tables::MilestoneType type);
-  // The following two are null when there is none.
+  // The next two functions return null if there is no such milestone.
   Milestone GetLastMilestone(Tables::MilestoneType type);
-  // The one that waits for this quest.
+  // The milestone that needs this quest.
   Milestone GetMilestone(uint64_t questId, Tables::MilestoneType type);
-  // Whether or not the track takes a pass.
+  // Doesn't check whether the player has the pass that the milestones may need.
   bool IsAnyQuestMilestoneReadyToClaim(Tables::MilestoneType type);
 
-  // Another number, never 0, after each change.
+  // Returns another number after each change. Never 0.
   uint32_t Version();
 
  private:
@@ -58,7 +58,7 @@ class QuestMilestones final : public Data::ArrayDataCache<Tables::StaticMileston
   uint32_t _version = 0;
 };
 
-// Which steps of one track the player has claimed.
+// Which milestones of one type the player has claimed.
 class PlayerMilestone final : public RowWrapper<PlayerMilestone, Tables::PlayerMilestoneRef> {};
 
 class PlayerMilestones final
@@ -66,27 +66,27 @@ class PlayerMilestones final
  public:
   explicit PlayerMilestones(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // A track begins anew with each version.
+  // Each version of a track has its own claims.
   bool IsMilestoneCollected(uint64_t no, Tables::MilestoneType type, uint8_t version);
-  // 0 when the player has claimed nothing yet.
+  // 0 if the player hasn't claimed anything yet.
   uint16_t GetMilestoneVersion(Tables::MilestoneType type);
 };
 
-// A row of a track that has a second step for the owners of its pass.
+// One row of a track with a game pass: a free milestone and a premium one.
 struct MilestonePairSlot {
-  std::shared_ptr<QuestMilestone> FreeMilestone;     // either of them
-  std::shared_ptr<QuestMilestone> PremiumMilestone;  // may be missing
-  int64_t NextThreshold = -1;                        // of the next row; below 0 for the last one
+  std::shared_ptr<QuestMilestone> FreeMilestone;     // may be null
+  std::shared_ptr<QuestMilestone> PremiumMilestone;  // may be null
+  int64_t NextThreshold = -1;  // threshold of the next row; negative for the last row
   bool IsPassActive = false;
   bool IsFirst = false;
-  float FirstProgressBarValue = 0;  // of the way from the row before
+  float FirstProgressBarValue = 0;  // progress from the previous row, from 0 to 1
 
   int64_t Threshold() const;
   int32_t Tier() const;
   bool HasNextThreshold() const { return NextThreshold >= 0; }
   uint32_t GetPointsCollected(Data::DataRoot& dataRoot) const;
   bool IsAnyRewardToClaim() const;
-  // Whether the player's points lie between this row and the next one.
+  // Whether the player's points are between this row's threshold and the next.
   bool IsCurrent(Data::DataRoot& dataRoot) const;
 
  private:

@@ -75,7 +75,7 @@ void RankingsCache::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
   DataUpdatedEvent.Invoke({});
 }
 
-// Ladders name events by 32 bits of their ids.
+// Rankings from the server only contain the lower 32 bits of the event's id.
 RankingsCache::Key RankingsCache::Normalized(Key key) {
   if (key.EventId) key.EventId = static_cast<uint32_t>(*key.EventId);
   return key;

@@ -21,23 +21,23 @@ namespace Brannick::Model {
 
 class PvpLeagueTemplate;
 
-// A row of a ranking as the screens list it.
+// A row of a ranking on the screen.
 class RankingSlotData {
  public:
   virtual ~RankingSlotData() = default;
 };
 
-// A player in his place.
+// A player at his position in a ranking.
 class PlayerRankingSlotData final : public RankingSlotData {
  public:
   PlayerRankingSlotData(Tables::LadderPosition position, int32_t index, bool isCurrentPlayer)
       : _data(std::move(position)), _index(index), _isCurrentPlayer(isCurrentPlayer) {}
 
   const Tables::LadderPosition& Data() const { return _data; }
-  // From 1 on.
+  // Counted from 1.
   int32_t Index() const { return _index; }
   bool IsCurrentPlayer() const { return _isCurrentPlayer; }
-  // The arena has opponents who are no players; they have ids of their own.
+  // The opponent's id in the arena. Some opponents aren't players, and have ids of their own.
   int64_t PvPId() const;
   // Whether both look the same on the screen.
   bool IsSame(const PlayerRankingSlotData* other) const;
@@ -48,7 +48,7 @@ class PlayerRankingSlotData final : public RankingSlotData {
   const bool _isCurrentPlayer;
 };
 
-// One ladder as the server sent it last. Each of the positions is null where there is none.
+// A ranking as the server last sent it. Positions are null if they don't exist.
 class Ranking final {
  public:
   using Position = std::shared_ptr<PlayerRankingSlotData>;
@@ -59,15 +59,15 @@ class Ranking final {
   const std::vector<Position>& AllPositions() const { return _positions; }
   int32_t PositionsCount() const { return static_cast<int32_t>(_positions.size()); }
   Position GetPlayerPosition() const;
-  // -1 when the player isn't ranked.
+  // -1 if the player isn't ranked.
   int32_t CurrentPlayerPosition() const;
   bool IsPlayerOnLastPosition() const;
   bool IsPlayerOnSecondPosition() const { return CurrentPlayerPosition() == 2; }
   Position GetFirstPosition() const { return GetPosition(1); }
   Position GetSecondPosition() const { return GetPosition(2); }
-  // So many places below the player, or above him for negative numbers.
+  // The position `offset` places below the player, or above him if `offset` is negative.
   Position GetPositionAroundPlayer(int32_t offset) const;
-  // Of the arena.
+  // Only rankings of the arena have a league and a day.
   Tables::PvpLeague PvpLeague() const;
   uint32_t PvpDay() const { return _data.PvpDay(); }
 
@@ -78,14 +78,14 @@ class Ranking final {
   std::vector<Position> _positions;
 };
 
-// The ladders that were received in this run.
+// The rankings that were received during this run of the game.
 class RankingsCache final : public Base::Living {
  public:
   using RankingPointer = std::shared_ptr<Ranking>;
   using OnFinish = Base::Callback<void(const RankingPointer&)>;
 
-  // Which ladder is asked for. That of the arena has neither event nor league here, but comes with
-  // both: the server is always asked for it.
+  // Identifies a ranking. The key of the arena has neither event nor league, but its ranking is
+  // stored with both. So it is never found, and the server is asked each time.
   struct Key {
     Tables::RankingType Type = Tables::RankingType::None;
     std::optional<uint64_t> EventId = std::nullopt;
@@ -101,12 +101,13 @@ class RankingsCache final : public Base::Living {
 
   // Null when there is none.
   RankingPointer GetRanking(const Key& key) const;
-  // Hands out at once what there is, and then, on request, what the server answers. If that has no
-  // ladder, it is once more the one that is known, or null.
+  // Calls `onFinish` at once if the ranking is known. If `sendRequest` is set, also asks the server
+  // and calls `onFinish` again. If the answer contains no ranking, it gets the known one again, or
+  // null.
   void GetRanking(const Key& key, ServiceLocator& services, const OnFinish& onFinish,
                   bool sendRequest);
   void ClearRanking(const Key& key);
-  // A ranking that somebody holds changes with its ladder.
+  // Changes the ranking in place, so everybody who has a pointer to it sees the new data.
   RankingPointer UpdateCache(const Tables::RankingLadder& ladder);
 
  private:
@@ -117,7 +118,7 @@ class RankingsCache final : public Base::Living {
   std::map<Key, RankingPointer> _rankings;
 };
 
-// What the players on some places of a ranking get.
+// The rewards for a range of positions in a ranking.
 class RankingRewardData final {
  public:
   explicit RankingRewardData(Tables::RankingReward row) : _data(std::move(row)) {}
@@ -130,7 +131,7 @@ class RankingRewardData final {
   Tables::RankingReward _data;
 };
 
-// The ranking of an event, which opens at a score.
+// The ranking of an event, which is unlocked at a certain score.
 class EventRankingData final : public EventDataComponent {
  public:
   explicit EventRankingData(EventSource event);
@@ -138,27 +139,28 @@ class EventRankingData final : public EventDataComponent {
   uint32_t RankingThreshold() const { return _event.Row.RankingThreshold(); }
   bool IsRankingUnlocked(uint64_t score) const { return score >= RankingThreshold(); }
   const std::vector<RankingRewardData>& Rewards() const { return _rewards; }
-  // Null when that place gets nothing.
+  // Null if there is no reward for this position.
   const RankingRewardData* GetRankingReward(int32_t position) const;
 
  private:
   std::vector<RankingRewardData> _rewards;
 };
 
-// What some places of an arena league get, and whether their players change to another league.
+// The rewards for a range of positions in an arena league, and whether these players move to
+// another league.
 class RewardsRankingSlotData final : public RankingSlotData {
  public:
   enum class LeagueModifier : int32_t { None, Degrade, Promote };
   using League = std::shared_ptr<PvpLeagueTemplate>;
 
-  // By the number of the range, from 0 on; nothing is won beyond the last one.
+  // Ranges are counted from 0. There are no rewards if the range doesn't exist.
   static RewardsRankingSlotData ForRange(League currentLeague, int32_t rewardsRangeIndex);
   static RewardsRankingSlotData ForPlace(League currentLeague, uint16_t positionInRanking);
 
   LeagueModifier Modifier() const;
-  // Of the league to which the players change.
+  // The picture of the league to which the players move.
   std::optional<uint64_t> ModifiedLeagueImageId() const;
-  // Items, and then heroes, each kind once.
+  // Items come first, then heroes. Equal heroes are combined.
   std::vector<RewardEntrySlot> Rewards() const;
   std::pair<uint32_t, uint32_t> PlacesRange() const;
   bool IsTopInLeague() const { return PlacesRange().first == 1; }

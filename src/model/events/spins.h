@@ -29,16 +29,16 @@ class SpinsCache final
   std::shared_ptr<Spin> GetSpin(uint32_t spinId) { return Find(spinId); }
 };
 
-// What the server last said of a wheel.
+// The server's last answer about a prize wheel.
 class SpinResultData final {
  public:
   void Update(const Tables::SpinResult& result) { _result = result; }
 
   uint32_t Jackpot() const { return _result.JackPot(); }
-  // Who won it lately.
+  // The latest winners of the jackpot.
   Tables::Vector<Tables::JackPotLog> Logs() const { return _result.JackPotLogs(); }
 
-  // The last of them that the player was shown in this run.
+  // The last jackpot that the player has seen during this run of the game.
   std::optional<Tables::JackPotLog> LastSeenJackpotWon;
 
  private:
@@ -49,7 +49,7 @@ class SpinsResultCache final : public Base::Living {
  public:
   explicit SpinsResultCache(Data::DataRoot& dataRoot);
 
-  // Never null: a wheel that nobody has asked for gets a new empty result each time.
+  // Never null. Returns a new empty result if the server hasn't sent any for this wheel.
   std::shared_ptr<SpinResultData> GetSpinResult(uint32_t id) const;
 
  private:
@@ -59,7 +59,7 @@ class SpinsResultCache final : public Base::Living {
   Base::OrderedMap<uint32_t, std::shared_ptr<SpinResultData>> _results;
 };
 
-// The player turns a wheel.
+// An event in which the player spins a prize wheel.
 class SpinEventData final : public EventData {
  public:
   explicit SpinEventData(EventSource event) : EventData(std::move(event)) {}

@@ -13,7 +13,7 @@ namespace {
 
 const Data::RegisteredObject<AscendAutoFill> registered;
 
-// Heroes of more stars are too precious for it.
+// Heroes with more stars are too valuable to be ascended automatically.
 constexpr uint8_t kFirstAutoAscendStars = 3;
 constexpr uint8_t kLastAutoAscendStars = 5;
 
@@ -37,7 +37,7 @@ AscendAutoFill::AscendAutoFill(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {
       {this, &AscendAutoFill::OnInventoryUpdated});
 }
 
-// Before anybody is told of the change: the teams and their cards ask at once.
+// Clears the results before the change is announced, since teams and cards then read them at once.
 void AscendAutoFill::OnDataNeedsUpdate(const Data::DataUpdatedEventArgs& args) {
   if (args.WasTypeUpdated<Tables::PlayerHeroRef>() || args.WasTypeUpdated<Tables::StaticHeroes>() ||
       args.WasTypeUpdated<Tables::StaticHeroAscendRules>()) {
@@ -61,7 +61,7 @@ bool AscendAutoFill::CanSlotBeFilled(const IHeroInstance& hero, uint32_t slotNum
   return ready && std::cmp_greater(ready->SlotsFilled, slotNumber);
 }
 
-// Copies with the same stars share their answer.
+// Copies of a hero with the same stars share one result.
 std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToPromote(
     const IHeroInstance& hero) {
   if (!hero.IsPossibleAscendCandidate(false)) return std::nullopt;
@@ -73,9 +73,9 @@ std::optional<AscendAutoFill::ReadyToPromoteData> AscendAutoFill::GetReadyToProm
   return _heroesReadyToPromote[kind] = CountFilledSlots(hero, *rule);
 }
 
-// The hero itself is used already, both as a copy and by its colour, unless it counts among the
-// locked ones. A hero used by one of these isn't missed by the other: what can really be done,
-// GetPossibilities finds out.
+// The hero itself counts as used, both as a copy and by its colour. If it is locked, the locked
+// heroes already include it. A hero may be counted for two slots, once as a copy and once by its
+// colour, so the result may be too optimistic. GetPossibilities finds out what is really possible.
 AscendAutoFill::ReadyToPromoteData AscendAutoFill::CountFilledSlots(const IHeroInstance& hero,
                                                                     const AscendRule& rule) {
   std::map<uint8_t, int64_t> usedCopies = {{hero.Stars(), hero.IsLocked() ? 0 : 1}};
@@ -145,7 +145,8 @@ std::vector<AscendAutoFill::Hero> AscendAutoFill::GetCandidates() {
   return candidates;
 }
 
-// A hero that fails stays used: it was stronger than whoever might take it later.
+// If the hero can't be ascended, it remains in `used`: it is stronger than the heroes for which it
+// could be sacrificed later.
 std::optional<AscendAutoFill::AscendPossibility> AscendAutoFill::CreatePossibility(
     const Hero& mainHero, const AscendRule& rule, std::vector<Hero>& used) {
   used.push_back(mainHero);

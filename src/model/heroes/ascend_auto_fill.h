@@ -29,26 +29,26 @@ class AscendAutoFill final : public Base::Living {
 
   explicit AscendAutoFill(Data::DataRoot& dataRoot);
 
-  // The heroes have changed, and with them the answers.
+  // Raised when the player's heroes have changed, and so may have the results.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   bool CanBePromote(const IHeroInstance& hero);
   // Slot 0 is the hero itself.
   bool CanSlotBeFilled(const IHeroInstance& hero, uint32_t slotNumber);
-  // The strongest heroes first, each with the weakest that will do. No hero is used twice.
+  // Begins with the strongest heroes. Each gets the weakest heroes that fit. No hero is used twice.
   const std::vector<AscendPossibility>& GetPossibilities();
 
  private:
-  // Owned heroes that may stand for each other.
+  // Heroes of the player that are interchangeable.
   struct HeroAscendData {
     std::vector<Hero> Heroes;
     int64_t LockedAmount = 0;
   };
   struct ReadyToPromoteData {
     bool Result = false;
-    int32_t SlotsFilled = 0;  // with the hero's own
+    int32_t SlotsFilled = 0;  // including the hero's own slot
   };
-  // Stars, and a template's id or a colour.
+  // The stars, and a template's id or a colour.
   using Kind = std::pair<uint8_t, int32_t>;
   struct Buckets {
     std::map<Kind, HeroAscendData> ByQuality;
@@ -62,7 +62,7 @@ class AscendAutoFill final : public Base::Living {
   // Null when there is no such hero.
   const HeroAscendData* FindBucket(const IHeroInstance& mainHero, const AscendRule& rule,
                                    uint32_t slotNumber);
-  // Nothing when the hero can't get another star whatever the player owns.
+  // Returns nullopt if the hero can't get another star, whatever the player owns.
   std::optional<ReadyToPromoteData> GetReadyToPromote(const IHeroInstance& hero);
   ReadyToPromoteData CountFilledSlots(const IHeroInstance& hero, const AscendRule& rule);
   std::vector<Hero> GetCandidates();
@@ -73,7 +73,7 @@ class AscendAutoFill final : public Base::Living {
 
   Data::DataRoot& _dataRoot;
   std::optional<Buckets> _buckets;
-  // Of the locked ones, and of the others.
+  // By kind, and by whether the hero is locked.
   std::map<std::pair<Kind, bool>, ReadyToPromoteData> _heroesReadyToPromote;
   std::optional<std::vector<AscendPossibility>> _possibilities;
 };

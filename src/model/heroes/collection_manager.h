@@ -12,17 +12,17 @@ class ServiceLocator;
 
 namespace Brannick::Model {
 
-// The heroes whom the player has ever had.
+// All heroes that the player has ever owned.
 class CollectionManager final : public Base::Living {
  public:
   using HeroIds = std::vector<uint16_t>;
 
   explicit CollectionManager(ServiceLocator& services) : _services(services) {}
 
-  // When the first screen is shown, and the player is known.
+  // Called when the first screen is shown and the player is known.
   void Initialize();
   bool IsInCollection(uint16_t heroTemplateId) const;
-  // Whether the last change of his heroes brought it.
+  // Whether the player first got this hero with the last change of his heroes.
   bool IsNewHero(uint16_t heroTemplateId) const;
 
  private:

@@ -23,7 +23,7 @@ class EnemiesTemplatesCache final
  public:
   explicit EnemiesTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown enemy has an empty template, which all of them share.
+  // Never null. All unknown enemies share one empty template.
   std::shared_ptr<EnemyTemplate> GetOrDefault(uint16_t enemyTemplateId, bool logWhenNotFound);
 };
 

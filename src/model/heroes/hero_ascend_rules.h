@@ -10,13 +10,13 @@
 
 namespace Brannick::Model {
 
-// Which heroes it takes to give a hero one star more. They go into slots 1 and 2; slot 0 is the
+// The heroes that are needed to give a hero another star. They go into slots 1 and 2. Slot 0 is the
 // hero itself.
 class AscendRule final : public RowWrapper<AscendRule, Tables::StaticHeroAscendRuleEntity> {
  public:
-  // With the hero's own.
+  // Includes the hero's own slot.
   int32_t GetSlotsCount() const { return Data().RequiredQuality2() != 0 ? 3 : 2; }
-  // The stars that a hero in this slot has.
+  // The number of stars that a hero in this slot must have.
   uint8_t GetRequiredQuality(uint32_t slotNumber) const;
   // Whether any hero of the same colour will do, rather than a copy.
   bool IsColorRequired(uint32_t slotNumber) const;
@@ -35,9 +35,9 @@ class HeroAscendRulesCache final
  public:
   explicit HeroAscendRulesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // By the stars that the hero will have. Null when there is none.
+  // `stars` is the number of stars after the ascension. Null if there is no rule.
   std::shared_ptr<AscendRule> GetPromoRuleByQuality(uint16_t stars) { return Find(stars); }
-  // 0 when the hero is null or can't get another star.
+  // 0 if the hero is null or can't get another star.
   int32_t GetSlotsCount(const IHeroInstance* mainHero);
   bool CanBeUsed(const IHeroInstance* mainHero, const IHeroInstance* hero);
 

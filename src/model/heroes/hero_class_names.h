@@ -18,7 +18,7 @@ class HeroClassName final
   static constexpr std::string_view TRANSLATION_TAG_PREFIX = "T_CLASS_TOOLTIP_TEXT";
 
   std::string Name() const;
-  // What the class is good for; nothing when nobody has written it.
+  // A text that explains the class, or nullopt if there is none.
   std::optional<std::string> TryGetClassTooltipText(Localization& texts) const;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Brannick::Model {
 
-// A hero of the player. All of them share the level of his team, as far as their stars allow.
+// A hero that the player owns. All of them share the team's level, as far as their stars allow.
 class HeroInstance final : public IHeroInstance,
                            public RowWrapper<HeroInstance, Tables::PlayerHeroRef>,
                            public Base::Living {
@@ -45,9 +45,9 @@ class HeroInstance final : public IHeroInstance,
   void SetIsInUse(bool isInUse) override { _isInUse = isInUse; }
   bool IsRecommendedToSacrifice() const override;
 
-  // The highest level up to this one that its stars allow.
+  // The highest level up to this one that the hero's stars allow.
   uint16_t ClampLevel(uint16_t level) const;
-  // These take any level as it is; power clamps it.
+  // The first three functions use any level as it is. The power is limited to what the stars allow.
   uint32_t GetAtkForLevel(uint16_t level) const;
   uint32_t GetDefForLevel(uint16_t level) const;
   uint32_t GetHpForLevel(uint16_t level) const;
@@ -64,7 +64,7 @@ class HeroInstance final : public IHeroInstance,
 
     bool operator==(const Grade&) const = default;
   };
-  // A stat as it was last asked for.
+  // A stat with its last result.
   class CachedStat {
    public:
     template <class Generate>

@@ -10,12 +10,12 @@ namespace Brannick::Model {
 
 class HeroTemplate;
 
-// A hero as screens, teams and battles see it: the player's own, or an opponent's.
+// A hero on screens, in teams and in battles: the player's own, or an opponent's.
 class IHeroInstance {
  public:
   virtual ~IHeroInstance() = default;
 
-  // Never null: an unknown hero has an empty template, which all of them share.
+  // Never null. All unknown heroes share one empty template.
   virtual std::shared_ptr<HeroTemplate> Template() const = 0;
   virtual uint32_t Power() const = 0;
   virtual uint32_t Atk() const = 0;
@@ -27,21 +27,22 @@ class IHeroInstance {
   virtual bool IsMaxAscend() const = 0;
   virtual bool IsMaxPromote() const = 0;
   virtual bool OnMission() const = 0;
-  // Whether the player has the heroes that it takes.
+  // Whether the player owns the heroes that are needed to ascend this one.
   virtual bool CanBeAscended() const = 0;
-  // Whether it stands in the team that is being shown.
+  // Whether the hero is in the team on the screen.
   virtual bool IsInUse() const = 0;
   virtual bool IsHigherQuality() const = 0;
-  // Nothing for a hero that the player doesn't own.
+  // Returns nullopt if the player doesn't own the hero.
   virtual std::optional<uint64_t> InstanceId() const = 0;
   virtual uint8_t Stars() const = 0;
   virtual uint32_t SacrificeExp() const = 0;
   virtual uint32_t SacrificeGold() const = 0;
   virtual bool IsMaxLevel() const = 0;
-  // From 1, or 0 outside the team; nothing when there is no such team. Teams count from 0.
+  // The position, counted from 1, or 0 if the hero isn't in the team. Returns nullopt if there is
+  // no such team. `teamIndex` is counted from 0.
   virtual std::optional<uint8_t> TryGetPositionInTeam(int32_t teamIndex) const = 0;
   virtual bool IsPossibleAscendCandidate(bool includeMaxStars) const = 0;
-  // Holds at once; the server is told.
+  // Takes effect at once, and notifies the server.
   virtual void SetIsLocked(bool isLocked, ServiceLocator& services) = 0;
   virtual void SetIsInUse(bool isInUse) = 0;
   virtual bool IsRecommendedToSacrifice() const = 0;

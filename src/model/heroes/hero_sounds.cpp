@@ -7,7 +7,7 @@
 namespace Brannick::Model {
 namespace {
 
-// The file of one kind of voice; 0 when the template is null.
+// Returns one of the template's sound files, or 0 if the template is null.
 template <class Template, class Row>
 uint64_t FileOf(const std::shared_ptr<Template>& of, uint64_t (Row::*file)() const) {
   return of ? (of->Data().*file)() : 0;

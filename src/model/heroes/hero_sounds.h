@@ -14,10 +14,10 @@ namespace Brannick::Model {
 class EnemyTemplate;
 class HeroTemplate;
 
-// The voices of a hero or an enemy. Those that it doesn't have are silent.
+// Plays the voice of a hero or an enemy. Sounds that it doesn't have are silent.
 class HeroSounds final {
  public:
-  // An id of 0 is none; the hero comes first.
+  // An id of 0 means none. If both are given, the hero counts.
   HeroSounds(const Data::DataRoot& dataRoot, uint16_t heroTemplateId, uint16_t enemyTemplateId);
 
   void PlaySkillReadyVoiceOver(IAudioManager& audio) const;
@@ -38,8 +38,8 @@ class HeroSounds final {
   uint64_t HitSoundFile() const;
   uint64_t DyingSoundFile() const;
 
-  std::shared_ptr<HeroTemplate> _heroTemplate;    // at most
-  std::shared_ptr<EnemyTemplate> _enemyTemplate;  // one of them
+  std::shared_ptr<HeroTemplate> _heroTemplate;    // may be null
+  std::shared_ptr<EnemyTemplate> _enemyTemplate;  // null if there is a hero
 };
 
 }  // namespace Brannick::Model

@@ -22,7 +22,7 @@ constexpr auto EnumNames(SkillSpeed) {
                                          {VeryFast, "VeryFast"}});
 }
 
-// How soon a skill is ready that takes so much mana.
+// How fast a skill charges that needs this much mana.
 SkillSpeed SkillSpeedOf(uint32_t mana, const Tables::GameSettings& settings);
 
 struct HeroStats {
@@ -35,14 +35,14 @@ struct HeroStats {
   bool operator==(const HeroStats&) const = default;
 };
 
-// One of the heroes that the game knows.
+// One of the game's heroes.
 class HeroTemplate final : public RowWrapper<HeroTemplate, Tables::StaticHeroEntity> {
  public:
   std::string Name() const;
   std::string Title() const;
-  // How soon its skill is ready.
+  // How fast the hero's skill charges.
   Model::SkillSpeed SkillSpeed() const;
-  // What such a hero would have, for previews.
+  // The stats that the hero would have, for previews.
   HeroStats TryGetHeroStats(Tables::HeroGrade grade, uint8_t skillLevel) const;
   std::vector<uint64_t> GetAllSoundFiles() const;
 };
@@ -52,10 +52,10 @@ class HeroesTemplatesCache final : public Data::ArrayDataCache<Tables::StaticHer
  public:
   explicit HeroesTemplatesCache(Data::DataRoot& dataRoot);
 
-  // Never null: an unknown hero has an empty template, which all of them share.
+  // Never null. All unknown heroes share one empty template.
   std::shared_ptr<HeroTemplate> GetOrDefault(uint16_t templateId, bool logWhenNotFound);
 
-  // Grows whenever the same hero may have other stats than before.
+  // Increases whenever the stats of heroes may have changed.
   uint32_t StatsVersion() const { return _statsVersion; }
 
  private:

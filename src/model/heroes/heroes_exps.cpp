@@ -47,7 +47,7 @@ void HeroesExpsCache::RefreshCache() {
   _ascendLevels.clear();
   _promoteLevels.clear();
   _maxLevels.Clear();
-  // The table's own rows: objects of rows that are gone stay.
+  // Only looks at the current rows, since the objects of removed rows remain.
   std::map<int32_t, Level> levels;
   for (const auto& row : _dataRoot.StaticHeroExps().Collection())
     levels[row.Level()] = Objects().Get(row.Level());

@@ -20,12 +20,12 @@ class HeroesExpsCache final : public Data::ArrayDataCache<Tables::StaticHeroExps
 
   explicit HeroesExpsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // 0 without any level.
+  // 0 if there are no levels.
   int32_t HighestLevelDefined();
-  // The next level that takes more stars than the one before it; null when there is none.
+  // The next level that needs more stars than the one before it, or null.
   Level GetNextPromoteLevel(int32_t startLevel);
-  // The next level that costs elixir; null when there is none, or when it takes more stars than
-  // given. 0 stars mean any.
+  // The next level that costs elixir. Null if there is none or if it needs more stars than
+  // `heroStars`. If `heroStars` is 0, the stars don't matter.
   Level GetNextAscendLevel(int32_t startLevel, int32_t heroStars);
   uint16_t GetMaxLevelForStars(int32_t stars);
 
@@ -35,7 +35,7 @@ class HeroesExpsCache final : public Data::ArrayDataCache<Tables::StaticHeroExps
   std::vector<Level> _ascendLevels;
   std::vector<Level> _promoteLevels;
   int32_t _highestLevelDefined = 0;
-  Base::OrderedMap<int32_t, uint16_t> _maxLevels;  // by stars, as they are asked for
+  Base::OrderedMap<int32_t, uint16_t> _maxLevels;  // by stars; filled on demand
 };
 
 }  // namespace Brannick::Model

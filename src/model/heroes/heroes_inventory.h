@@ -14,7 +14,7 @@ class HeroesInventory final
   explicit HeroesInventory(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
   bool Contains(uint64_t heroId) { return Data().Contains(heroId); }
-  // The power of his strongest team.
+  // The power of the strongest team that the player could have.
   int64_t MaxPossibleMight(int32_t teamSize);
 
  private:

@@ -18,7 +18,7 @@ namespace {
 
 const Data::RegisteredObject<HeroesTeams> registered;
 
-// Such as those who made another one ascend.
+// Removes heroes that the player has lost, for example by ascending another one.
 void RemoveLostHeroes(PlayerHeroesTeam& team, HeroesInventory& inventory) {
   for (PlayerHeroesTeamHeroSlot& slot : team.Slots()) {
     if (slot.HasHero() && !inventory.Contains(slot.Hero()->InstanceId().value_or(0))) {
@@ -203,7 +203,7 @@ void HeroesTeams::RefreshDefenceTeam() {
   SetTeamAsDefenceTeam(_dataRoot.CurrentPlayer().Get().DefenceTeamNo() - 1);
 }
 
-// Of two heroes with the same place, the later one has it.
+// If two heroes have the same position, the later one gets it.
 HeroesTeams::AllPlaces HeroesTeams::CollectPlaces() const {
   AllPlaces places;
   for (const auto& [id, hero] : _dataRoot.HeroesInventory().Data()) {

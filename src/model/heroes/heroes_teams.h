@@ -30,7 +30,7 @@ struct DefenceTeamChangedEventArgs : Ostrel::Core::EventArgs {
 
 struct TeamHeroSlotHeroInstanceChangedEventArgs : Ostrel::Core::EventArgs {};
 
-// One place of a team.
+// One slot of a team.
 class PlayerHeroesTeamHeroSlot final {
  public:
   using HeroPointer = std::shared_ptr<IHeroInstance>;
@@ -39,7 +39,7 @@ class PlayerHeroesTeamHeroSlot final {
 
   const HeroPointer& Hero() const { return _hero; }
   bool HasHero() const { return _hero != nullptr; }
-  // Null empties it. False when nothing changes.
+  // Null empties the slot. Returns false if nothing changes.
   bool SetHero(HeroPointer hero);
   void RemoveHero() { Replace(nullptr); }
 
@@ -62,21 +62,21 @@ class PlayerHeroesTeam final {
 
   std::deque<PlayerHeroesTeamHeroSlot>& Slots() { return _slots; }
   bool IsDefenceTeam() const;
-  // As the server counts.
+  // The team's number on the server.
   int32_t GetTeamServerIndex() const { return _index + 1; }
 
   bool CanInsertHero(const Hero& hero, int32_t slotIndex) const;
   void InsertHero(Hero hero, int32_t slotIndex);
   void RemoveHero(const Hero& hero);
-  // -1 when the team is full.
+  // -1 if the team is full.
   int32_t GetFirstEmptySlot() const;
   int32_t GetHeroesCountInTeam() const;
-  // As requests name them: one for each place, 0 for an empty one.
+  // The ids for requests: one for each slot, and 0 for an empty one.
   std::vector<uint64_t> HeroIds() const;
   bool HasHero(const IHeroInstance* hero) const;
   bool HasHero(const Hero& hero) const { return HasHero(hero.get()); }
   int64_t GetTeamPower() const;
-  // Tells whether any place has changed.
+  // Returns whether any slot has changed.
   bool SetNewData(Places heroes);
   void UpdateAllDisplayedCards();
 
@@ -86,8 +86,8 @@ class PlayerHeroesTeam final {
   std::deque<PlayerHeroesTeamHeroSlot> _slots;
 };
 
-// The teams of the player as they stand in the records of his heroes. Screens may edit them: while
-// they keep a team, answers leave it as it is; else the next one that changes a hero brings back
+// The player's teams, according to the records of his heroes. Screens may edit them. While a screen
+// keeps a team, answers don't change it. Otherwise the next answer that changes a hero restores
 // what the server has.
 class HeroesTeams final : public Base::Living {
  public:
@@ -101,31 +101,32 @@ class HeroesTeams final : public Base::Living {
 
   std::deque<PlayerHeroesTeam>& Teams() { return _teams; }
   static constexpr int32_t SingleTeamSize() { return PlayerHeroesTeam::Size; }
-  // Indices are -1 as long as there is no such team.
+  // These indexes are -1 if there is no such team.
   int32_t CurrentDefenceTeamIndex() const { return _currentDefenceTeamIndex; }
   int32_t CurrentTeamIndex() const { return _currentTeamIndex; }
   void SetCurrentTeamIndex(int32_t index) { _currentTeamIndex = index; }
 
-  // Numbers count from 1. The first team for one that doesn't exist.
+  // Team numbers are counted from 1. Returns the first team if the number doesn't exist.
   PlayerHeroesTeam& GetTeam(int32_t teamNumber);
-  // Which team fights the battles of that type; -1 for none.
+  // The number of the team for battles of this type, or -1.
   int32_t GetTeamNumberForLevelType(Tables::LevelType levelType) const;
   int64_t GetTeamPowerForLevelType(Tables::LevelType levelType);
   bool IsPartOfAnyTeam(const Hero& hero) const;
   bool IsPartOfTeam(const Hero& hero, int32_t teamNumber) const;
 
-  // As the server has it; nothing when there is no such team.
+  // The team as the server has it. Returns nullopt if there is no such team.
   std::optional<PlayerHeroesTeam::Places> GetSavedTeam(int32_t teamNumber) const;
-  // Whether these heroes, 0 for an empty place, are another team than the server has.
+  // Whether these heroes differ from the team on the server. 0 stands for an empty slot.
   bool HasTeamChanged(std::span<const uint64_t> heroInstanceIds, int32_t teamNumber) const;
 
   void SetTeamAsDefenceTeam(int32_t teamIndex);
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
-  // For cards that were set up while another team was the current one.
+  // For cards that were set up while another team was current.
   void TellWhoIsInUse();
 
-  // From the first change until the server has answered. Each needs its release.
+  // Protects the team from answers, from the first change until the server has replied. Each call
+  // needs a call of ReleaseTeam.
   void KeepTeam(int32_t teamNumber) { ++_keptTeams[teamNumber]; }
   void ReleaseTeam(int32_t teamNumber);
 
@@ -143,7 +144,7 @@ class HeroesTeams final : public Base::Living {
   std::deque<PlayerHeroesTeam> _teams;
   int32_t _currentDefenceTeamIndex = -1;
   int32_t _currentTeamIndex = -1;
-  std::map<int32_t, int32_t> _keptTeams;  // how often, by number
+  std::map<int32_t, int32_t> _keptTeams;  // number of calls of KeepTeam, by team number
 };
 
 }  // namespace Brannick::Model

@@ -80,7 +80,7 @@ void BattleSetsModel::UpdateAllDisplayedItemCards() {
     set.UpdateAllDisplayedCards();
 }
 
-// Of two items with the same place, the later one has it.
+// If two items have the same position, the later one gets it.
 void BattleSetsModel::RefreshSets() {
   std::array<BattleSetModel::Places, BATTLE_SETS_COUNT> places;
   for (const auto& [id, item] : _dataRoot.CurrentPlayerItemsInventory().Data()) {

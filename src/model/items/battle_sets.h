@@ -13,14 +13,14 @@
 
 namespace Brannick::Model {
 
-// One place of a battle set.
+// One slot of a battle set.
 class BattleSetSlotModel final {
  public:
   using ItemPointer = std::shared_ptr<ItemInstance>;
 
   const ItemPointer& Item() const { return _item; }
   bool IsEmpty() const { return !_item; }
-  // Null empties it. False when nothing changes.
+  // Null empties the slot. Returns false if nothing changes.
   bool SetItem(ItemPointer item);
   void RemoveItem() { SetItem(nullptr); }
   void NotifyOnItemInstanceChanged() { ItemInstanceChangedEvent.Invoke({}); }
@@ -31,7 +31,7 @@ class BattleSetSlotModel final {
   ItemPointer _item;
 };
 
-// The items that go into a battle together.
+// A set of items that the player takes into a battle.
 class BattleSetModel final {
  public:
   static constexpr int32_t BATTLE_SET_CAPACITY = 4;
@@ -43,23 +43,23 @@ class BattleSetModel final {
   std::array<BattleSetSlotModel, BATTLE_SET_CAPACITY>& Slots() { return _slots; }
   bool CanInsertItem(const Item& item, int32_t slotIndex) const;
   void RemoveItem(const Item& item);
-  // -1 when the set is full.
+  // -1 if the set is full.
   int32_t GetFirstEmptySlot() const;
   bool IsPartOfSet(const Item& item) const;
   void SetNewData(Places items);
   void UpdateAllDisplayedCards();
 
-  // Other answers leave the set alone until the server has this one.
+  // Until the server has answered, other answers don't change the set.
   Sent SendStateToServer(ServiceLocator& services, bool waitForResponse);
   bool IsBeingSaved() const { return _saves > 0; }
 
  private:
   const int32_t _index;
-  int32_t _saves = 0;  // under way
+  int32_t _saves = 0;  // number of saves without an answer
   std::array<BattleSetSlotModel, BATTLE_SET_CAPACITY> _slots;
 };
 
-// The battle sets as they stand in the records of the player's items.
+// The battle sets, according to the records of the player's items.
 class BattleSetsModel final : public Base::Living {
  public:
   static constexpr int32_t BATTLE_SETS_COUNT = 3;
@@ -69,7 +69,7 @@ class BattleSetsModel final : public Base::Living {
   std::deque<BattleSetModel>& Sets() { return _sets; }
   bool IsPartOfAnySet(const BattleSetModel::Item& item) const;
   void UpdateAllDisplayedItemCards();
-  // To what the records say.
+  // Resets the sets to what the records say.
   void RefreshSets();
 
  private:

@@ -15,10 +15,10 @@ namespace Brannick::Model {
 
 class ItemsInventory;
 
-// One currency: the last stack of its item that the player has.
+// One currency. Its amount is that of the last stack of its item.
 class BasicCurrency final {
  public:
-  // Empty when the player has none.
+  // Empty if the player has no such item.
   Tables::PlayerItemRef Item() const;
   uint32_t CurrentAmount() const { return Item().Amount(); }
   uint32_t MaxAmount() const { return _type == CurrencyType::Unknown ? 0 : UINT32_MAX; }
@@ -37,7 +37,7 @@ class BasicCurrency final {
 };
 using ICurrency = BasicCurrency;
 
-// The currencies are items of the player; the game's settings say which.
+// The currencies are items that the player owns. The game's settings say which ones.
 class CurrenciesManager final : public Base::Living {
  public:
   explicit CurrenciesManager(ServiceLocator& services);
@@ -46,7 +46,7 @@ class CurrenciesManager final : public Base::Living {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> CurrenciesUpdatedEvent;
 
   bool HasEnoughCurrency(int64_t expectedAmount, CurrencyType currencyType) const;
-  // An empty one when there is no such currency.
+  // Returns an empty currency if there is no such one.
   const BasicCurrency& GetCurrency(CurrencyType currencyType) const;
   const BasicCurrency& GetCurrency(uint16_t itemTemplateId) const;
   CurrencyType GetCurrencyType(uint16_t itemTemplateId) const {
@@ -63,7 +63,7 @@ class CurrenciesManager final : public Base::Living {
 
   ServiceLocator& _services;
   Data::DataRoot& _dataRoot;
-  // All but `Unknown`, searched from the first to the last.
+  // All currencies except `Unknown`. If several have the same item, the first one counts.
   std::array<BasicCurrency, Base::kEnumEntries<CurrencyType>.size() - 1> _currencies;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Brannick::Model {
 
-// What is heard when the player spends a currency. Stands in the loading scene.
+// The sounds for spending currencies. A component of the loading scene.
 class CurrencyUsedSoundsConfig final : public Platform::Component {
  public:
   struct ButtonSoundConfig {
@@ -18,7 +18,7 @@ class CurrencyUsedSoundsConfig final : public Platform::Component {
     void Describe(Platform::Fields& fields);
   };
 
-  // Empty for silence.
+  // Empty if there is no sound.
   std::string GetSound(CurrencyType type) const;
 
   void Describe(Platform::Fields& fields) override;

@@ -16,7 +16,7 @@ class ItemTemplate final : public RowWrapper<ItemTemplate, Tables::StaticItemEnt
   int32_t Stars() const { return Data().Stars(); }
   std::string Name() const;
   std::string Description() const;
-  // Whether the player can open or use it where his items are shown.
+  // Whether the player can open or use the item where his items are shown.
   bool CanBeUsed() const;
 };
 using IItemTemplate = ItemTemplate;
@@ -26,7 +26,7 @@ class ItemsTemplatesCache final : public Data::ArrayDataCache<Tables::StaticItem
  public:
   explicit ItemsTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown item has an empty template, which all of them share.
+  // Never null. All unknown items share one empty template.
   std::shared_ptr<ItemTemplate> GetOrDefault(uint16_t templateId, bool logWhenNotFound);
 };
 

@@ -18,11 +18,11 @@ class ItemInstance final : public RowWrapper<ItemInstance, Tables::PlayerItemRef
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerItemRef& row);
 
-  // Never null: an unknown item has an empty one.
+  // Never null. Unknown items have an empty template.
   std::shared_ptr<Model::ItemTemplate> ItemTemplate() const;
-  // Whether there are enough of them to be used.
+  // Whether the stack has enough items to be used.
   bool HaveRequiredAmount() const;
-  // Whether its record gives it a place in any of them.
+  // Whether the item's record puts it into any battle set.
   bool IsInBattleSets() const { return _isInBattleSets; }
 
  private:
@@ -30,19 +30,19 @@ class ItemInstance final : public RowWrapper<ItemInstance, Tables::PlayerItemRef
 };
 using IItemInstance = ItemInstance;
 
-// Everything countable that the player has. Empty stacks are left out.
+// Everything countable that the player owns. Empty stacks are left out.
 class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItemRef, ItemInstance> {
  public:
   explicit ItemsInventory(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // In all stacks together.
+  // The amount in all stacks together.
   uint32_t GetTotalItemsAmount(uint16_t templateId);
   bool HasItem(uint16_t templateId, uint32_t requiredAmount) {
     return GetTotalItemsAmount(templateId) >= requiredAmount;
   }
   bool HasItem(const Tables::ItemPair& item) { return HasItem(item.ItemId(), item.Amount()); }
   bool HasAllItems(std::span<const Tables::ItemPair> items);
-  // Both are null when there is none.
+  // Both return null if there is no such stack.
   std::shared_ptr<ItemInstance> GetLastStack(uint16_t templateId);
   std::shared_ptr<ItemInstance> FindOfType(Tables::ItemType type);
 
@@ -58,7 +58,7 @@ class ItemsInventory final : public Data::DictionaryDataCache<Tables::PlayerItem
     std::shared_ptr<ItemInstance> Last;
   };
 
-  std::vector<Stacks> _stacks;  // by template id, as far as there are any
+  std::vector<Stacks> _stacks;  // by template id
 };
 
 }  // namespace Brannick::Model

@@ -14,16 +14,16 @@ namespace Brannick::Model {
 class HeroTemplate;
 class ItemTemplate;
 
-// What a source of rewards can give.
+// The possible rewards from one source.
 class StaticLoot final : public RowWrapper<StaticLoot, Tables::StaticLootEntity> {
  public:
   using Probabilities = Base::OrderedMap<uint16_t, float>;
 
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticLootEntity& row);
 
-  // By item template.
+  // By the id of the item's template.
   const Probabilities& ItemsProbabilities() const { return _itemsProbabilities; }
-  // In their order, repeated ones as well.
+  // In the order of the table, with duplicates.
   std::vector<std::shared_ptr<ItemTemplate>> GetPossibleItems() const;
   std::vector<std::shared_ptr<HeroTemplate>> GetPossibleHeroes() const;
   uint64_t GraphicFileId() const { return Data().File(); }

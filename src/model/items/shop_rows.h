@@ -12,10 +12,10 @@
 
 namespace Brannick::Model {
 
-// What a shop sells for currencies of the game.
+// An item or hero that a shop sells for in-game currencies.
 class ShopItemSlot final : public RowWrapper<ShopItemSlot, Tables::StaticShopRowEntity> {
  public:
-  // Rows without a limit say 0, or a number that nobody reaches.
+  // Rows without a limit have 0, or a number that nobody reaches.
   bool HasBuyLimit() const { return Data().BuyLimit() > 0 && Data().BuyLimit() < 999; }
 };
 
@@ -29,11 +29,11 @@ class ShopItemsSlotsCache final
  public:
   explicit ShopItemsSlotsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is no such row.
   std::shared_ptr<ShopItemSlot> Get(uint16_t no, Tables::ShopType type) { return Find({type, no}); }
 };
 
-// How often the player has bought it.
+// How often the player has bought from one row of a shop.
 class PlayerShopRow final : public RowWrapper<PlayerShopRow, Tables::PlayerShopRowRef> {};
 
 class PlayerShopRowsCache final
@@ -41,9 +41,9 @@ class PlayerShopRowsCache final
  public:
   explicit PlayerShopRowsCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // Null when he never did.
+  // Null if the player has never bought from this row.
   std::shared_ptr<PlayerShopRow> Get(uint16_t no, Tables::ShopType type);
-  // Today.
+  // How often the player has bought from this row today.
   uint32_t CountBought(const ShopItemSlot& row);
   bool IsSoldOut(const ShopItemSlot& row) {
     return row.HasBuyLimit() && CountBought(row) >= row.Data().BuyLimit();

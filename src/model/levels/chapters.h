@@ -6,7 +6,7 @@
 
 namespace Brannick::Model {
 
-// What the story tells at a stage of the campaign.
+// The text of the story at a stage of the campaign.
 class Chapter final : public RowWrapper<Chapter, Tables::StaticChapterEntity> {};
 
 struct ChaptersCache final

@@ -16,7 +16,7 @@ class DialoguesCache final : public Data::ArrayDataCache<Tables::StaticDialogues
  public:
   explicit DialoguesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // What is said when the campaign reaches the stage. Null when there is nothing.
+  // The dialogue for reaching this stage of the campaign, or null.
   std::shared_ptr<Dialogue> GetDialogueAtStage(uint16_t stage);
 
  private:

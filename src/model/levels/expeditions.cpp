@@ -12,7 +12,7 @@ const Data::RegisteredObject<ExpeditionsCache> registered;
 
 }  // namespace
 
-// Future expeditions come together with the active ones.
+// Needn't follow FutureExpeditions, which arrive together with ActiveExpeditions.
 ExpeditionsCache::ExpeditionsCache(Data::DataRoot& dataRoot)
     : DataCache(dataRoot, Tables::ActiveExpeditions::TypeName,
                 {Tables::StaticLevels::TypeName, Tables::StaticSettingsLevelTypes::TypeName}) {}

@@ -11,7 +11,7 @@
 
 namespace Brannick::Model {
 
-// One kind of expedition behind the portal.
+// One kind of expedition on the portal screen.
 struct ExpeditionCardSlot {
   std::shared_ptr<Model::Levels> Levels;
   Tables::LevelType Type = Tables::LevelType::None;
@@ -23,7 +23,7 @@ struct ExpeditionCardSlot {
   bool IsActive = false;
 };
 
-// The expeditions of today, and after them those that are still to come.
+// Today's expeditions, and then the future ones.
 class ExpeditionsCache final : public Data::DataCache {
  public:
   explicit ExpeditionsCache(Data::DataRoot& dataRoot);

@@ -26,7 +26,7 @@ Level::ItemPairs ListOf(const Tables::Vector<Tables::ItemPair>& items) {
   return {items.begin(), items.end()};
 }
 
-// Those of a level that are there.
+// Returns the loots of a level, without unknown ones.
 std::vector<std::shared_ptr<StaticLoot>> LootsOf(Data::DataRoot& dataRoot,
                                                  const Tables::StaticLevelEntity& row) {
   std::vector<std::shared_ptr<StaticLoot>> loots;

@@ -41,21 +41,21 @@ class Level final : public RowWrapper<Level, Tables::StaticLevelEntity> {
   uint32_t ExpeditionRequiredSkipTeamPower() const {
     return Data().ExpeditionRequiredSkipTeamPower();
   }
-  // Won after some kills, and lost after some moves.
+  // Whether the player wins by a number of kills, and loses after a number of moves.
   bool IsGoalGameController() const { return Data().IsGoal(); }
   uint8_t GoalMovesToLoose() const { return Data().GoalMovesToLoose(); }
   uint8_t GoalEnemiesToKill() const { return Data().GoalEnemiesToKill(); }
 
-  // Null when there is none.
+  // Null if the level has no tier.
   std::shared_ptr<LevelTier> Tier() const;
-  // What the player has reached here; null when he was never here.
+  // The player's record for this level. Null if he has never played it.
   std::shared_ptr<PlayerLevel> GetPlayerLevel() const;
   bool IsCleared() const;
-  // By how far he is in the campaign, whatever type this level has.
+  // Compares the number with the player's progress in the campaign, whatever type this level has.
   CampaignProvinceLevelState CurrentState() const;
   std::vector<std::shared_ptr<EnemyTemplate>> GetEnemies() const;
 
-  // Chances by item template.
+  // The chances by the id of the item's template.
   const Base::OrderedMap<uint16_t, float>& LootProbabilities() const { return _lootProbabilities; }
   std::vector<std::shared_ptr<ItemTemplate>> GetLevelRewards() const;
   ItemPairs GetPossibleItems() const;
@@ -68,11 +68,11 @@ class Level final : public RowWrapper<Level, Tables::StaticLevelEntity> {
 
   bool HasGuaranteedRewards() const;
   std::vector<RewardEntrySlot> GetGuaranteedRewards() const;
-  // Whom the player needs a place for.
+  // Whether the rewards may include a hero, for whom the player needs a free place.
   bool MayBringHero() const;
-  // With that for the first victory as long as the player can get it.
+  // Includes the reward for the first victory, as long as the player can get it.
   ItemPairs GetGuaranteedRewardItems() const;
-  // The first of them; null when there is none.
+  // The template of the first guaranteed item, or null.
   std::shared_ptr<ItemTemplate> GetGuaranteedRewardItemTemplates() const;
 
  private:

@@ -10,22 +10,23 @@
 
 namespace Brannick::Model {
 
-// A stretch of the campaign that brings the same idle rewards.
+// A part of the campaign that has the same idle rewards.
 class LevelTier final : public RowWrapper<LevelTier, Tables::StaticLevelTierEntity> {
  public:
   std::string Description() const;
-  // The number of its first level, or for the last tier what has to be passed: ">40".
+  // The number of the tier's first level. For the last tier, the level that has to be passed:
+  // ">40".
   std::string GetFormattedLevel() const;
 };
 
-// Tiers are null when there is none.
+// All functions return null if there is no such tier.
 class LevelTiersCache final : public Data::ArrayDataCache<Tables::StaticLevelTiers, LevelTier,
                                                           &Tables::StaticLevelTierEntity::Id> {
  public:
   explicit LevelTiersCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
   std::shared_ptr<LevelTier> GetTier(uint8_t tierId) { return Find(tierId); }
-  // Where the player stands in the campaign.
+  // The tier of the level that the player has reached in the campaign.
   std::shared_ptr<LevelTier> GetCurrentTier();
   std::shared_ptr<LevelTier> GetNextTier();
   std::shared_ptr<LevelTier> GetLastTier();

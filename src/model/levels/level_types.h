@@ -6,7 +6,7 @@
 
 namespace Brannick::Model {
 
-// What holds for all levels of one type.
+// The settings that all levels of one type share.
 class LevelTypeSettings final
     : public RowWrapper<LevelTypeSettings, Tables::StaticSettingsLevelTypeEntity> {};
 

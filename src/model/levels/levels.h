@@ -18,12 +18,12 @@ class Levels final {
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticLevelEntity& row);
 
   const std::vector<Pointer>& Data() const { return _levels; }
-  // Null when there is none.
+  // Null if there is no such level.
   Pointer TryGetLevel(uint16_t levelNo) const;
-  // Null when there is no level at all.
+  // Null if there are no levels.
   Pointer GetRandomLevel() const;
 
-  // Without a level, no type and 0.
+  // If there are no levels, these return None and 0.
   Tables::LevelType Type() const;
   int64_t Id() const;
   bool IsExpedition() const;
@@ -34,21 +34,21 @@ class Levels final {
   void ClearLevels();
 
   std::vector<Pointer> _levels;
-  Pointer _firstLevel;  // the first that came, not the one of the lowest number
+  Pointer _firstLevel;  // the first in the table, not the one with the lowest number
 };
 
-// Every level of the game. When the table changes, all are made anew.
+// Every level of the game. When the table changes, all objects are created again.
 class LevelsCache final
     : public Data::ArrayDataCache<Tables::StaticLevels, Levels, &Tables::StaticLevelEntity::Type> {
  public:
   explicit LevelsCache(Data::DataRoot& dataRoot);
 
-  // Each is null when there is none.
+  // The next three functions return null if there is no such level or type.
   std::shared_ptr<Level> TryGetLevel(Tables::LevelType levelType, uint16_t levelNo);
   // The level with the number that the player has reached in the campaign.
   std::shared_ptr<Level> TryGetCurrentLevel(Tables::LevelType levelType);
   std::shared_ptr<Levels> GetLevelsByType(Tables::LevelType levelType) { return Find(levelType); }
-  // Type by type.
+  // Grouped by type.
   const std::vector<std::shared_ptr<Level>>& AllLevels();
 
  private:

@@ -13,7 +13,7 @@ namespace {
 const Data::RegisteredObject<UnreadMessagesCache> registeredCount;
 const Data::RegisteredObject<MessagesCache> registeredMessages;
 
-// As the server names them; 0 stands for all.
+// Returns the id for requests. 0 stands for all messages.
 uint64_t IdOf(const MessagesCache::Message& message) {
   return message ? message->Data().Id() : 0;
 }
@@ -31,7 +31,7 @@ MessagesCache::MessagesCache(Data::DataRoot& dataRoot)
     : DictionaryDataCache(dataRoot), _unreadMessagesCount(dataRoot.UnreadMessagesCache().Count()) {
   dataRoot.UnreadMessagesCache().DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, &MessagesCache::OnMessagesUpdated});
-  // The mailbox is read without the cache, so its letters get their new records at once.
+  // Updates the messages at once, since `_mailbox` is read without refreshing the cache.
   DataUpdatedEvent.SubscribeOnceAsWeak(
       {this, [this](const Ostrel::Core::EventArgs&) { UpdateCacheIfNecessary(); }});
 }
@@ -102,7 +102,7 @@ void MessagesCache::ClearMessage(ServiceLocator& services, const Message& messag
     });
   }
   const Reply reply = Send<Net::ClearMessagesRequest>(services, this, IdOf(message));
-  reply.Else([this] {  // what stays is fetched again
+  reply.Else([this] {  // fetches the remaining messages again
     _mailbox.reset();
     UpdateEvent.Invoke({});
   });

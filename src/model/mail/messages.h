@@ -14,7 +14,7 @@
 
 namespace Brannick::Model {
 
-// How many letters the server says are unread.
+// The number of unread messages, according to the server.
 class UnreadMessagesCache final : public Data::DataCache {
  public:
   explicit UnreadMessagesCache(Data::DataRoot& dataRoot);
@@ -25,8 +25,9 @@ class UnreadMessagesCache final : public Data::DataCache {
   void RefreshCache() override {}
 };
 
-// The player's mailbox. It is fetched when it is first asked for, and again after new mail and in
-// another language. What the player does with his letters holds at once; the server is told.
+// The player's mailbox. It is fetched on first use, and again after new mail or in another
+// language. What the player does with his messages takes effect at once, and the server is
+// notified.
 class MessagesCache final
     : public Data::DictionaryDataCache<Tables::PlayerMessageRef, PlayerMessage> {
  public:
@@ -35,29 +36,29 @@ class MessagesCache final
 
   explicit MessagesCache(Data::DataRoot& dataRoot);
 
-  // The mailbox, or a letter in it, has changed.
+  // Raised when the mailbox or a message in it has changed.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> UpdateEvent;
 
   void GetMessages(ServiceLocator& services,
                    const Base::Callback<void(const Messages&)>& onFetched);
 
-  // Without a message these act on all of them.
+  // If the message is null, these functions act on all messages.
   void MarkMessageAsRead(ServiceLocator& services, const Message& message);
   void ClaimMessage(ServiceLocator& services, const Message& message,
                     Base::Callback<void()> onClaimed, bool markAsRead);
   void ClaimAll(ServiceLocator& services, Base::Callback<void()> onClaimed) {
     ClaimMessage(services, nullptr, std::move(onClaimed), false);
   }
-  // Of all messages, only those that can be removed.
+  // If the message is null, only removes messages that can be removed.
   void ClearMessage(ServiceLocator& services, const Message& message,
                     Base::Callback<void()> onCleared);
   void ClearAll(ServiceLocator& services, Base::Callback<void()> onCleared) {
     ClearMessage(services, nullptr, std::move(onCleared));
   }
 
-  // Read, and its rewards taken.
+  // Whether the message has been read and its rewards have been claimed.
   static bool CanMessageBeRemoved(const PlayerMessage& message);
-  // Both are 0 before the mailbox was fetched.
+  // Both return 0 if the mailbox hasn't been fetched.
   int32_t GetMessagesToRemoveCount() const;
   int32_t GetMessagesToClaimNumber() const;
 
@@ -71,7 +72,7 @@ class MessagesCache final
   void ShowResult(ServiceLocator& services, const Sent& sent, Base::Callback<void()> onDone);
 
   std::optional<Messages> _mailbox;
-  std::optional<Data::DeviceLanguage> _language;  // in which the server has worded it
+  std::optional<Data::DeviceLanguage> _language;  // the language of `_mailbox`
   uint16_t _unreadMessagesCount = 0;
 };
 

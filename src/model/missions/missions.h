@@ -27,11 +27,11 @@ class MissionTemplatesCache final
  public:
   explicit MissionTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown mission has an empty template, which all of them share.
+  // Never null. All unknown missions share one empty template.
   std::shared_ptr<MissionTemplate> GetOrDefault(uint32_t templateId, bool logWhenNotFound);
 };
 
-// What a level of the missions' building gives.
+// The settings for one level of the missions building.
 class MissionsBuildingSettings final
     : public RowWrapper<MissionsBuildingSettings, Tables::StaticMissionSettingEntity> {};
 
@@ -41,16 +41,16 @@ class MissionsBuildingSettingsCache final
  public:
   explicit MissionsBuildingSettingsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown level has empty settings, which all of them share.
+  // Never null. All unknown levels share the same empty settings.
   std::shared_ptr<MissionsBuildingSettings> GetOrDefault(uint8_t level, bool logWhenNotFound);
 };
 
-// A mission that the player has. It goes from new to started, finished and claimed.
+// A mission of the player. Its status goes from new to started, finished and claimed.
 class MissionInstance final : public RowWrapper<MissionInstance, Tables::PlayerMissionRef> {
  public:
-  // Never null: an unknown mission has an empty one.
+  // Never null. Unknown missions have an empty template.
   std::shared_ptr<MissionTemplate> Template() const;
-  // What the heroes must be, each for so many of them.
+  // The requirements for the heroes. Each must be met by a certain number of them.
   std::vector<std::shared_ptr<MissionRequirement>> Requirements() const;
 };
 
@@ -60,7 +60,7 @@ class PlayerMissionsCache final
   explicit PlayerMissionsCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
   bool IsAnyMissionDone();
-  // How many wait for the player: to be started, or to be claimed.
+  // The number of missions that the player can start or claim.
   int32_t MissionsCounter();
 
  private:
@@ -74,11 +74,11 @@ class MissionsDataHelper final {
  public:
   explicit MissionsDataHelper(ServiceLocator& services) : _services(services) {}
 
-  // In gems, for others in place of all that are neither started nor locked.
+  // The price in gems for replacing all missions that are neither started nor locked.
   int32_t GetRefreshCost() const;
-  // How likely a new mission has how many stars.
+  // The chances of new missions to have each number of stars.
   std::vector<MissionRaritySlot> GetProbabilities(uint8_t level) const;
-  // In seconds; below 0 when the server has yet to finish it.
+  // In seconds. Negative if the time is over but the server hasn't finished the mission yet.
   int64_t GetTimeLeft(const MissionInstance& mission) const;
   uint16_t GetMissionsCount(uint8_t floorLevel) const;
 

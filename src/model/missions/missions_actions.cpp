@@ -16,7 +16,8 @@ namespace {
 
 using Tables::MissionStatus;
 
-// The action is named as in "Start Mission Request".
+// Logs a warning if the mission has another status. `action` is for the log: "Start" in "Start
+// Mission Request".
 bool HasStatus(const MissionInstance& mission, MissionStatus status, std::string_view action) {
   if (mission.Data().Status() == status) return true;
   GLog::Warning(

@@ -10,7 +10,7 @@ namespace Brannick::Model {
 
 class MissionInstance;
 
-// What can't be done is only logged.
+// The player's actions with missions. If an action is impossible, no such request is sent.
 class PlayerMissionsActions final : public PlayerActions {
  public:
   using Heroes = std::vector<std::shared_ptr<IHeroInstance>>;
@@ -23,7 +23,7 @@ class PlayerMissionsActions final : public PlayerActions {
   void LockMission(const MissionInstance& mission, bool isLocked) const;
   void StartMission(const MissionInstance& mission, const Heroes& heroes, bool isAutoFilled) const;
   void CancelMission(const MissionInstance& mission) const;
-  // Buys the rest of the waiting time.
+  // Pays gems to finish the mission at once.
   void SkipMission(const MissionInstance& mission) const;
   void ClaimMission(const MissionInstance& mission) const;
 };

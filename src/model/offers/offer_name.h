@@ -11,7 +11,7 @@ class StaticOfferEntity;
 
 namespace Brannick::Model {
 
-// As players know it.
+// The offer's name for players.
 std::string OfferName(const Data::DataRoot& dataRoot, const Tables::StaticOfferEntity& offer);
 
 }  // namespace Brannick::Model

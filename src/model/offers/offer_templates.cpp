@@ -52,7 +52,7 @@ std::shared_ptr<OfferSectionData> OfferSectionsCache::GetOrDefault(uint32_t chai
   return MissingRows::Of(_dataRoot).Get<OfferSectionData>();
 }
 
-// The last section of each chain.
+// If a chain has several sections, the last one counts.
 void OfferSectionsCache::RefreshCache() {
   ArrayDataCache::RefreshCache();
   _sectionsByChainId.Clear();

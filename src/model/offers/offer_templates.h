@@ -13,7 +13,7 @@ namespace Brannick::Model {
 
 class OfferInstance;
 
-// What the shop can offer.
+// An offer that the shop can make.
 class OfferTemplate final : public RowWrapper<OfferTemplate, Tables::StaticOfferEntity> {};
 
 class OfferTemplatesCache final : public Data::ArrayDataCache<Tables::StaticOffers, OfferTemplate,
@@ -21,11 +21,11 @@ class OfferTemplatesCache final : public Data::ArrayDataCache<Tables::StaticOffe
  public:
   explicit OfferTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown offer has an empty template, which all of them share.
+  // Never null. All unknown offers share one empty template.
   std::shared_ptr<OfferTemplate> GetOrDefault(uint32_t templateId, bool logWhenNotFound);
 };
 
-// How the shop shows a chain of offers, of which each opens the next one.
+// How the shop shows a chain of offers, in which each offer unlocks the next one.
 class OfferSectionData final
     : public RowWrapper<OfferSectionData, Tables::StaticOfferSectionEntity> {};
 
@@ -37,12 +37,12 @@ class OfferSectionsCache final
 
   explicit OfferSectionsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown chain has an empty section, which all of them share.
+  // Never null. All unknown chains share one empty section.
   std::shared_ptr<OfferSectionData> GetOrDefault(uint32_t chainId, bool logWhenNotFound);
 
-  // Leaves out what belongs to a chain.
+  // Leaves out all offers that belong to a chain.
   static Offers FilterAllChainOffers(const Offers& offers);
-  // Leaves of each chain the first offer, and sorts them all for the screen.
+  // Keeps only the first offer of each chain, and sorts all offers for display.
   static Offers FilterNonInitialChainOffers(const Offers& offers);
 
  private:
@@ -51,12 +51,12 @@ class OfferSectionsCache final
   Base::OrderedMap<uint32_t, std::shared_ptr<OfferSectionData>> _sectionsByChainId;
 };
 
-// How much more of an item offers bring from a level of the team on.
+// The factors by which offers multiply items. They depend on the team's level.
 class OfferRewardMultipliersCache final {
  public:
   explicit OfferRewardMultipliersCache(const Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}
 
-  // Nothing for an item that is never multiplied.
+  // Returns nullopt if the item is never multiplied.
   std::optional<double> TryGetMultiplierForItem(uint32_t itemId, uint32_t matchedAtLevel) const;
 
  private:

@@ -57,7 +57,7 @@ bool OfferInstance::IsChainOffer() const {
 bool OfferInstance::IsMultiOffer() const {
   const uint32_t chainId = Template()->Data().ChainId();
   if (chainId == 0) return false;
-  Root().OfferSectionsCache().GetOrDefault(chainId, true);  // a missing one is only logged
+  Root().OfferSectionsCache().GetOrDefault(chainId, true);  // logs a warning if it is missing
   return true;
 }
 
@@ -101,8 +101,8 @@ bool OfferInstance::IsCurrentInSet(const List& offers) const {
 PlayerOffersCache::PlayerOffersCache(Data::DataRoot& dataRoot)
     : DictionaryDataCache(dataRoot, {Tables::StaticOffers::TypeName}) {}
 
-// When an offer expires, the next one of its chain becomes visible. Without a clock it is as the
-// last call found it.
+// Updates the visible offers if one has expired, since the next one of its chain then becomes
+// visible. Without a clock, returns the result of the last call.
 const OfferIndices& PlayerOffersCache::PreloadCache(ITimestampProvider* clock) {
   if (_indices && (!clock || clock->GetTimeSeconds() <= _indices->ValidUntil)) return *_indices;
   List offers;

@@ -17,35 +17,35 @@ namespace Brannick::Model {
 class PlayerEvent;
 using Ostrel::Core::Utils::ITimestampProvider;
 
-// An offer that the server makes the player.
+// An offer that the server has made to the player.
 class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOfferRef> {
  public:
   using List = std::vector<std::shared_ptr<OfferInstance>>;
 
-  // Never null: an unknown offer has an empty one.
+  // Never null. Unknown offers have an empty template.
   std::shared_ptr<OfferTemplate> Template() const;
 
   bool IsFree() const;
   bool IsChainOffer() const;
-  // A chain that the shop shows in a section of its own.
+  // Whether the offer belongs to a chain, which the shop shows in a section of its own.
   bool IsMultiOffer() const;
-  // Without a limit an offer counts as sold out, too.
+  // An offer without a limit always counts as sold out, so use IsLeft.
   bool HasBuyLimit() const;
   bool IsSoldOut() const;
   bool IsLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
   bool HasExpireTs() const { return Data().ExpireTs() != 0; }
-  // Without a clock nothing expires.
+  // Returns false if `clock` is null.
   bool IsExpired(ITimestampProvider* clock) const;
 
-  // Whether it is this offer's turn, in the set that a screen shows or in its chain.
+  // Whether it is this offer's turn among the offers on the screen or in its chain.
   bool IsCurrent() const;
   bool IsCurrentInSet(const List& offers) const;
   bool CanBeBought() const { return IsCurrent() && IsLeft(); }
-  // The screen goes on owning its offers.
+  // Sets the offers on the screen, which still owns them.
   void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
 
  private:
-  // One offer of its chain after the other.
+  // Whether the offers of its chain must be bought one after the other.
   bool IsBoughtInTurn() const;
 
   std::optional<std::vector<std::weak_ptr<OfferInstance>>> _customSet;
@@ -55,11 +55,11 @@ struct OfferIndices {
   OfferInstance::List VisibleOffers;
   std::map<Tables::OfferType, OfferInstance::List> ByType;
   std::map<uint32_t, OfferInstance::List> ByChainId;
-  int64_t ValidUntil = 0;  // then the first of them expires
+  int64_t ValidUntil = 0;  // when the first of them expires
 };
 
-// The offers that the player can see: what he can buy now, and what stays when it is bought. Clocks
-// may be null; with one, expired offers are left out.
+// The offers that the player can see: those that he can buy now, and those that stay visible after
+// he has bought them. If a clock is given, expired offers are left out.
 class PlayerOffersCache final
     : public Data::DictionaryDataCache<Tables::PlayerOfferRef, OfferInstance> {
  public:
@@ -72,9 +72,9 @@ class PlayerOffersCache final
   List GetOffers(const PlayerEvent& event, ITimestampProvider* clock);
   bool IsOfferTypeActive(Tables::OfferType type, ITimestampProvider* clock);
   List GetOffersChain(uint32_t chainId, ITimestampProvider* clock);
-  // The pass for a track of rewards; null when there is none.
+  // The game pass for milestones of this type, or null.
   Offer TryGetGamePassOffer(Tables::MilestoneType type, ITimestampProvider* clock);
-  // When the first of them expires; nothing when none does.
+  // When the first of the offers expires. Returns nullopt if none does.
   static std::optional<int64_t> TryGetPremierExpireTs(const List& offers,
                                                       ITimestampProvider* clock);
   static void SortForDisplay(List& offers);

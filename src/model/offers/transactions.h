@@ -17,19 +17,19 @@ class OfferInstance;
 using Data::TransactionEventData;
 using Data::TransactionState;
 
-// Tells one step of a purchase. Nobody waits for the answer, which is empty. It stands here because
-// the layer of the other requests doesn't know the record.
+// Reports one step of a purchase. The answer is empty, and nobody waits for it. This request isn't
+// with the others because their layer doesn't know TransactionEventData.
 struct TransactionEventRequest final : Net::ApiGetRequest {
   TransactionEventRequest(const Net::ILogin& login, const TransactionEventData& transaction);
 };
 
-// The purchases on their way: in memory until the platform's store has accepted them, and then on
+// Stores unfinished purchases: in memory until the platform's store has accepted them, and then on
 // the device until the server has completed them.
 class TransactionDataStorage final {
  public:
   explicit TransactionDataStorage(ServiceLocator& services) : _services(services) {}
 
-  // The offer's product and sub id together name it.
+  // The product id and the sub id together identify an offer.
   std::optional<TransactionEventData> TryGetWithOfferId(std::string_view productId,
                                                         uint32_t subId) const;
   std::optional<TransactionEventData> TryGetWithTransactionId(std::string_view transactionId) const;
@@ -42,8 +42,8 @@ class TransactionDataStorage final {
   std::vector<TransactionEventData> _volatileData;
 };
 
-// Follows each purchase from the tap on the offer to the server's last word, and tells the server
-// of every step.
+// Tracks each purchase from the tap on the offer to the server's final answer, and reports every
+// step to the server.
 class TransactionDataCollector final {
  public:
   using DialogResult = Ostrel::Vantic::Payments::VanticStore::DialogResult;
@@ -51,19 +51,19 @@ class TransactionDataCollector final {
   explicit TransactionDataCollector(ServiceLocator& services)
       : _services(services), _storage(services) {}
 
-  // The player wants to buy the offer, which may be null.
+  // Called when the player wants to buy an offer. The offer may be null.
   void SetTransaction(const OfferInstance* offer, const std::string& storeProductId);
   void UpdateTransactionDataAfterPurchase(const DialogResult& result);
-  // What the server says: "ok" or "error".
+  // `status` comes from the server: "ok" or "error".
   void UpdateTransactionDataAfterVerification(std::string_view transactionId,
                                               const std::string& status);
   void UpdateTransactionDataSummary(bool isSuccess, std::string_view transactionId);
 
  private:
   std::optional<TransactionEventData> FindVerified(std::string_view transactionId) const;
-  // Keeps the purchase with one more step.
+  // Adds a step to the purchase, stores it and reports it.
   void Advance(TransactionEventData transaction, TransactionState step);
-  // Unless it had taken all its steps before.
+  // Does nothing if the state hasn't changed.
   void SendTransactionEvent(const TransactionEventData& transaction,
                             TransactionState previousState) const;
 

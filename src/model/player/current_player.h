@@ -20,18 +20,18 @@ class CurrentPlayer final : public Base::Living {
 
   Ostrel::Core::BevitorWeakEvent<CurrentPlayerUpdatedEventArgs> CurrentPlayerStateChangedEvent;
 
-  // An empty row before he has logged in.
+  // Returns an empty row if the player hasn't logged in yet.
   const Tables::Player& Get() const;
 
   // From 0 to 1.
   float GetProgressToNextLevel() const;
-  // How far he has come in the levels of that type.
+  // The level that the player has reached in levels of this type.
   uint16_t GetLevelNo(Tables::LevelType levelType) const;
   bool IsMaxTeamLevelReached() const;
-  // Whether his account is tied to one of the platform.
+  // Whether the player's account is connected to an account of the device's platform.
   bool IsAssignedToPlatformAccount() const;
 
-  // How many tickets that skip a portal battle he may still buy today, and what so many cost him.
+  // How many tickets for skipping portal battles the player can still buy today, and their price.
   uint32_t GetPortalSkipTicketsRemainingPurchaseCap() const;
   uint32_t GetPortalSmashPrice(uint32_t purchaseSize) const;
 

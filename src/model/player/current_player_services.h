@@ -16,13 +16,13 @@
 
 namespace Brannick::Model {
 
-// What the player does, beside what he is (CurrentPlayer): the places for his heroes and the event
-// that he is playing.
+// The player's actions, the capacity for his heroes, and the event that he is playing. His own data
+// is in CurrentPlayer.
 class CurrentPlayerServices final : public Base::Living {
  public:
   explicit CurrentPlayerServices(ServiceLocator& services);
 
-  // Raised when he has more or fewer places for heroes.
+  // Raised when the capacity for heroes has changed.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   int32_t HeroesCapacity() const { return _heroesCapacity; }
@@ -33,7 +33,7 @@ class CurrentPlayerServices final : public Base::Living {
   const std::optional<uint64_t>& CurrentBattleEventId() const { return _currentBattleEventId; }
   void SetCurrentBattleEventId(std::optional<uint64_t> id) { _currentBattleEventId = id; }
 
-  // The heroes whom he has ever had.
+  // All heroes that the player has ever owned.
   Model::CollectionManager& CollectionManager() { return _collectionManager; }
   PlayerSummonsCollection& SummonsCollection() { return _summonsCollection; }
   const MissionsDataHelper& PlayerMissions() const { return _playerMissions; }

@@ -8,7 +8,7 @@
 
 namespace Brannick::Model {
 
-// What the player gets on one of the days on which he comes back.
+// The rewards for one of the days on which the player returns.
 class DailyBonus final : public RowWrapper<DailyBonus, Tables::StaticDailyBonusEntity> {};
 
 inline int32_t NumberOfDailyBonus(const Tables::StaticDailyBonusEntity& row) {

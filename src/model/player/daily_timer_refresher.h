@@ -9,15 +9,15 @@
 
 namespace Brannick::Model {
 
-// Asks the server for what is new when the player's next day has begun.
+// Asks the server for changes when the player's next day has begun.
 class DailyTimerRefresher final : public Base::Living {
  public:
-  // How long the server has for its daily jobs, and again when it is late with them.
+  // How long to wait for the server's daily jobs, and to wait again if they are late.
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
 
   explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}
 
-  // Once the player is logged in.
+  // Called when the player is logged in.
   void Init();
 
  private:

@@ -11,7 +11,7 @@ namespace Brannick::Model {
 
 class PlayerExpsLevel final : public RowWrapper<PlayerExpsLevel, Tables::StaticPlayerExpEntity> {
  public:
-  // The experience that the next level takes; 0 when this is the last one.
+  // The experience needed for the next level, or 0 if this is the last one.
   uint32_t NextLevelExp() const { return _nextLevelExp; }
 
  private:
@@ -26,12 +26,12 @@ class PlayerExpsCache final : public Data::ArrayDataCache<Tables::StaticPlayerEx
  public:
   explicit PlayerExpsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is no such level.
   std::shared_ptr<Model::PlayerExpsLevel> PlayerExpsLevel(uint32_t experience);
   // 2.5 is half way from level 2 to level 3.
   float GetPlayerLevelWithProgressRemainder(uint32_t experience);
   int64_t GetEnergyLimit(uint32_t experience);
-  // In gems, for more places for heroes.
+  // The price in gems for a larger hero capacity.
   uint32_t GetIncreaseHeroSlotsCapacityCost(uint32_t experience);
 
  private:

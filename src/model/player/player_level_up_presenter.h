@@ -8,17 +8,17 @@
 
 namespace Brannick::Model {
 
-// Tells the player that he has reached a new level, after the battle if need be.
+// Opens the popup for a new player level, if necessary only after the battle.
 class PlayerLevelUpPresenter final : public Base::Living {
  public:
   explicit PlayerLevelUpPresenter(ServiceLocator& services);
 
   bool CanDisplayPopup() const { return _canDisplayPopup; }
-  // What was held back is shown at once.
+  // Opens a delayed popup at once, if it is now allowed.
   void SetCanDisplayPopup(bool canDisplay);
-  // Tutorials hold it back, too.
+  // Opens a delayed popup, since tutorials delay it, too.
   void OnTutorialEnded();
-  // Forgets what was held back.
+  // Drops a delayed popup.
   void Clear();
 
  private:

@@ -27,12 +27,12 @@ struct PlayerLevelsCache final : Data::DictionaryDataCache<Tables::PlayerLevelRe
   explicit PlayerLevelsCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 };
 
-// A letter.
+// A message in the player's mailbox.
 class PlayerMessage final : public RowWrapper<PlayerMessage, Tables::PlayerMessageRef> {
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::PlayerMessageRef& row);
 
-  // These two hold at once, until the server says otherwise.
+  // The setters take effect at once. The next record from the server overwrites them.
   bool IsRead() const { return _isRead; }
   void SetIsRead(bool isRead) { _isRead = isRead; }
   bool IsTaken() const { return _isTaken; }
@@ -46,11 +46,11 @@ class PlayerMessage final : public RowWrapper<PlayerMessage, Tables::PlayerMessa
   bool _isTaken = false;
 };
 
-// Where a reward comes from that waits to be claimed.
+// The source of a reward that the player can still claim.
 enum class AwaitingRewardsType : int32_t { Unknown, Event, PvP };
 
 struct AwaitingRewardsTypeExtensions {
-  // As the server writes it; nothing for an unknown type.
+  // The server's name for the type, or nullopt for an unknown type.
   static std::optional<std::string_view> ToFlatbufferString(AwaitingRewardsType type);
   static AwaitingRewardsType FromString(std::string_view text);
 };
@@ -61,7 +61,7 @@ class PlayerAwaitingReward final
   AwaitingRewardsType Type() const {
     return AwaitingRewardsTypeExtensions::FromString(Data().Type().value_or(""));
   }
-  // Where and when it was won in the arena; no league, and 0, for other rewards.
+  // The league and the day of a reward from the arena. For other rewards, None and 0.
   Tables::PvpLeague PvpLeague() const;
   uint32_t PvpDay() const { return Type() == AwaitingRewardsType::PvP ? Data().SourceId() : 0; }
 };
@@ -71,7 +71,7 @@ class AwaitingRewardsCache final
  public:
   explicit AwaitingRewardsCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // None of the unknown type.
+  // Returns nothing for the unknown type.
   std::vector<std::shared_ptr<PlayerAwaitingReward>> GetAll(AwaitingRewardsType type);
   bool HasAwaitingRewards(AwaitingRewardsType type) { return !GetAll(type).empty(); }
 

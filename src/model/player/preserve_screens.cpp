@@ -13,7 +13,7 @@ namespace {
 
 const Data::RegisteredObject<PreserveScreensCache> registered;
 
-// Names or numbers with semicolons between them. What is no screen is passed over.
+// Reads names or numbers of screens, separated by semicolons. Unknown names are ignored.
 std::vector<PanelType> ReadScreens(const std::optional<std::string>& setting) {
   const std::string text = setting.value_or("");
   std::vector<PanelType> screens;

@@ -7,7 +7,7 @@
 
 namespace Brannick::Model {
 
-// Which closed screens stay loaded, by platform and by how much memory the device has.
+// The closed screens that stay loaded. They depend on the platform and the device's memory.
 class PreserveScreensCache final {
  public:
   explicit PreserveScreensCache(const Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}

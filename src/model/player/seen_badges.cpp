@@ -109,7 +109,8 @@ void SeenBadges::SetEventAsSeen(uint64_t eventId) {
   if (eventId != 0) AddTo(&SeenBadgesData::SeenEvents, SeenEvents(), eventId);
 }
 
-// What is gone leaves the list only now: before the first answer of the server nothing is there.
+// Adds an id to a list, and drops ids that no longer exist. They can't be dropped earlier, since
+// nothing exists before the server's first answer.
 void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
   if (!AddUnique(stillThere, id)) return;
   _data.*list = std::move(stillThere);
@@ -118,7 +119,7 @@ void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
 
 void SeenBadges::ClearWhatIsOver() {
   Data::LocalDataManager& stored = *_services.LocalData();
-  _data = stored.SeenBadges().Get();  // empty when the device has changed to another player
+  _data = stored.SeenBadges().Get();  // empty if the device has changed to another player
   const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
   const auto isNewlyOver = [now](int64_t reset, std::optional<int64_t>& last) {
     return now >= reset && std::exchange(last, reset) != reset;

@@ -13,8 +13,8 @@
 
 namespace Brannick::Model {
 
-// What the player has looked at already, so that badges don't ask for it again. Some of it is
-// forgotten when the server's next day or week begins.
+// Remembers what the player has already looked at, so that badges no longer point at it. Some of
+// this is reset when the server's next day or week begins.
 class SeenBadges final : public Base::Living {
  public:
   using SeenBadgesData = Data::SeenBadgesData;
@@ -30,7 +30,7 @@ class SeenBadges final : public Base::Living {
   const Ids& SeenPortalExpeditions() const { return _data.SeenPortalExpeditions; }
   const HeroIds& NewHeroesInCollection() const { return _data.UnseenNewHeroesInCollection; }
   const HeroIds& NewHeroesAvatars() const { return _data.UnseenNewHeroesAvatars; }
-  // Only of offers that are still there, and of events that still run.
+  // These lists only contain offers that still exist and events that are still active.
   Ids SeenHomeOffers() const;
   Ids SeenEventRules() const { return WithActiveEvents(_data.SeenEventRules); }
   Ids SeenEventWelcomePopups() const { return WithActiveEvents(_data.SeenEventWelcomePopups); }
@@ -66,7 +66,8 @@ class SeenBadges final : public Base::Living {
   SeenBadgesData _data;
   Platform::RoutineHandle _nextDay;
   Platform::RoutineHandle _nextWeek;
-  // Each reset time clears once, however long the server takes to name the next one.
+  // The last reset times that were handled. Each one only resets once, even if the server is late
+  // with the next one.
   std::optional<int64_t> _lastDailyReset;
   std::optional<int64_t> _lastWeeklyReset;
 };

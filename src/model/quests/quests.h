@@ -20,7 +20,7 @@ class QuestTemplate final : public RowWrapper<QuestTemplate, Tables::StaticQuest
  public:
   std::string Name() const;
   std::string Description() const;
-  // Null for none.
+  // Null if there is no such reward.
   std::shared_ptr<HeroTemplate> HeroReward() const;
   std::shared_ptr<ItemTemplate> ItemReward() const;
 };
@@ -30,21 +30,21 @@ class QuestsTemplatesCache final : public Data::ArrayDataCache<Tables::StaticQue
  public:
   explicit QuestsTemplatesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Never null: an unknown quest has an empty template, which all of them share.
+  // Never null. All unknown quests share one empty template.
   std::shared_ptr<QuestTemplate> GetOrDefault(uint16_t id, bool logWhenNotFound);
 };
 
-// How far the player has come in a quest.
+// The player's progress in a quest.
 class PlayerQuest final : public RowWrapper<PlayerQuest, Tables::PlayerQuestRef> {
  public:
-  // Never null: an unknown quest has an empty one.
+  // Never null. Unknown quests have an empty template.
   std::shared_ptr<QuestTemplate> Template() const;
 };
 
 enum class QuestsScreenCardState : int32_t { Available, RewardToClaim, Locked };
 
-// A quest as its card shows it. The progress stays what it was when the card was made, so that a
-// screen can play the change.
+// The data for a quest's card. It keeps the progress from when it was created, so that a screen can
+// animate the change.
 struct QuestsScreenCardData final {
   explicit QuestsScreenCardData(std::shared_ptr<PlayerQuest> quest,
                                 std::shared_ptr<QuestMilestone> milestone = nullptr);
@@ -53,11 +53,11 @@ struct QuestsScreenCardData final {
   std::string Description() const { return QuestTemplate->Description(); }
   std::shared_ptr<HeroTemplate> HeroReward() const { return QuestTemplate->HeroReward(); }
   std::shared_ptr<ItemTemplate> ItemReward() const { return QuestTemplate->ItemReward(); }
-  // Of the hero, if there is one.
+  // The amount of the hero, or of the item if there is no hero.
   uint32_t RewardCount() const;
 
   const std::shared_ptr<PlayerQuest> Quest;
-  const std::shared_ptr<QuestMilestone> Milestone;  // that waits for the quest, or null
+  const std::shared_ptr<QuestMilestone> Milestone;  // milestone that needs the quest; may be null
   const std::shared_ptr<Model::QuestTemplate> QuestTemplate;
   const uint16_t QuestId;
   const QuestsScreenCardState State;
@@ -76,11 +76,11 @@ class PlayerQuests final : public Data::DictionaryDataCache<Tables::PlayerQuestR
 
   Cards GetQuests();
   Cards GetQuests(Tables::QuestType type);
-  // The quests for which the milestones of a track wait, in their order.
+  // The quests that the milestones of this type need, in the order of the milestones.
   Cards GetQuests(Tables::MilestoneType type);
   int32_t GetFinishedQuestCount(Tables::QuestType type);
   bool IsAnyQuestReadyToClaim(Tables::QuestType type);
-  // By the id of the quest, not that of the record.
+  // `questId` is the id of the quest, not of the player's record.
   bool IsQuestFinished(uint16_t questId);
   bool IsQuestCollected(uint16_t questId);
 
@@ -89,7 +89,7 @@ class PlayerQuests final : public Data::DictionaryDataCache<Tables::PlayerQuestR
     return quest.IsDeleted();
   }
   void RefreshCache() override;
-  // Null when the player doesn't have the quest.
+  // Null if the player doesn't have the quest.
   std::shared_ptr<PlayerQuest> FindQuest(uint16_t questId);
 
   Cards _cards;

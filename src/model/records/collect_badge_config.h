@@ -8,8 +8,9 @@
 
 namespace Brannick::Model {
 
-// What a badge follows: it looks again after each of the events, and shows the first mark whose
-// condition holds. Conditions end with the object that they ask.
+// The conditions for the marks on a badge. The badge checks them after each of the events, and
+// shows the first mark whose condition is true. If the object of a condition is gone, the condition
+// is false.
 struct CollectBadgeConfig {
   using Done = Base::Callback<bool()>;
   using Counter = Base::Callback<int32_t()>;

@@ -12,22 +12,22 @@
 
 namespace Brannick::Model {
 
-// What stands for the rows that the tables of a data root lack. It lives as long as the objects
-// made from rows do, so whoever has one needn't know which it is.
+// Empty objects that replace rows which are missing in the tables of a data root. They live as long
+// as the objects of real rows, so callers needn't know the difference.
 class MissingRows {
  public:
   explicit MissingRows(Data::DataRoot& dataRoot) : _dataRoot(&dataRoot) {}
 
   static MissingRows& Of(Data::DataRoot& dataRoot);
 
-  // With all fields at their defaults.
+  // Returns an object whose fields all have their default values.
   template <class Wrapper>
   std::shared_ptr<Wrapper> Get() {
     std::shared_ptr<void>& row = _rows[typeid(Wrapper)];
     if (!row) row = Wrapper::CreateEmpty(*_dataRoot);
     return std::static_pointer_cast<Wrapper>(row);
   }
-  // True once for each, for the log: they are asked for again and again.
+  // Returns true only once for each id, to keep repeated warnings out of the log.
   template <class Wrapper>
   bool IsFirstMiss(uint64_t id) {
     return _missed.emplace(typeid(Wrapper), id).second;

@@ -11,7 +11,7 @@
 
 namespace Brannick::Model {
 
-// So many of a mission's heroes must pass a test.
+// A condition that a number of a mission's heroes must meet.
 class MissionRequirement {
  public:
   explicit MissionRequirement(uint16_t amount) : _amount(amount) {}
@@ -65,7 +65,7 @@ class ClassMissionRequirement final : public MissionRequirement {
   const Tables::HeroClass _heroClass;
 };
 
-// How likely a mission has a rarity.
+// The probability that a mission has a certain rarity.
 struct MissionRaritySlot {
   uint16_t Rarity = 0;
   Base::Decimal Probability;

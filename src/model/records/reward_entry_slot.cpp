@@ -28,7 +28,7 @@ RewardEntrySlot RewardEntrySlot::From(const Tables::RewardEntry& rewardEntry,
 }
 
 RewardKind RewardEntrySlot::Kind() const {
-  // Here and in the comparison all are listed, so that the compiler asks about a new one.
+  // This list and the one in the comparison name all fields, so the compiler reports new ones.
   const auto& [item, hero, instance, amount, markup, truncatedHero] = *this;
   if (item != 0) return RewardKind::Item;
   return hero != 0 || instance || truncatedHero != 0 ? RewardKind::Hero : RewardKind::None;

@@ -17,12 +17,12 @@ namespace Brannick::Model {
 
 class IHeroInstance;
 
-// What a reward is. Whoever treats some unlike others lists all in a `switch` without `default`, so
-// the compiler names him when there is a new one.
+// The kinds of rewards. Code that distinguishes them uses a `switch` without `default`, so that the
+// compiler finds it when there is a new kind.
 enum class RewardKind { None, Item, Hero };
 
-// One reward, as every screen describes it: an item, a hero template, an owned hero or a hero of
-// whom the server only tells the template. Normally one of them is set.
+// One reward on any screen: an item, a hero template, an owned hero, or a hero for whom the server
+// only sends the template's id. Normally only one of them is set.
 struct RewardEntrySlot {
   uint16_t ItemTemplateId = 0;
   uint16_t HeroTemplateId = 0;
@@ -32,20 +32,20 @@ struct RewardEntrySlot {
   uint16_t TruncatedHeroId = 0;
 
   static RewardEntrySlot From(const Tables::ItemPair& itemPair);
-  // What an answer of the server tells, by the player's items and heroes.
+  // Converts a reward from a server's answer, which refers to the player's items and heroes.
   static RewardEntrySlot From(const Tables::RewardEntry& rewardEntry,
                               const Data::DataRoot& dataRoot);
 
   RewardKind Kind() const;
   bool HasReward() const { return Kind() != RewardKind::None; }
-  // The template of a hero, however he is told; 0 for everything else.
+  // The template's id of any hero. 0 if the reward is no hero.
   uint16_t HeroId() const;
-  // The same without its markup.
+  // Returns a copy without markup.
   RewardEntrySlot Clone() const;
-  // Items of one kind become one entry, at the place of the first.
+  // Adds this reward to a list. If the list already has the same item, adds up the amounts.
   void AddTo(std::vector<RewardEntrySlot>& rewards) const;
 
-  // Markup doesn't count.
+  // Ignores the markup.
   bool operator==(const RewardEntrySlot& other) const;
 };
 

@@ -17,22 +17,22 @@ class CurrencyAnimationManager;
 
 namespace Brannick::Model {
 
-// What the popup of granted rewards shows.
+// The content of the popup for granted rewards.
 struct RewardsPopupConfig {
   static constexpr auto Screen = PanelType::RewardsPopup;
 
-  std::string Title;                        // empty for the usual one
-  Base::Callback<void()> OnRewardsClaimed;  // once the popup closes
-  // Rewards for which the test holds fly to their counters then.
+  std::string Title;                        // if empty, the usual title
+  Base::Callback<void()> OnRewardsClaimed;  // called when the popup closes
+  // When the popup closes, rewards that pass the test below fly to their counters.
   Platform::Handle<Ui::CurrencyAnimationManager> CurrencyAnimationManager;
   Base::Callback<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
   float CurrencyAnimationRatio = 1;
   std::vector<RewardEntrySlot> Rewards;
-  bool UseServerRewards = true;  // those of the last answer as well
+  bool UseServerRewards = true;  // includes those of the last answer
   std::vector<RewardEntrySlot> LockedRewards;
 };
 
-// The same for a new level of the player.
+// The content of the popup for a new player level.
 struct PlayerLevelUpPopupConfig final : RewardsPopupConfig {
   static constexpr auto Screen = PanelType::PlayerLevelPopup;
 

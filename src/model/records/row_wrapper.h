@@ -7,11 +7,12 @@
 
 namespace Brannick::Model {
 
-// Base of what is made from one row of a table. It goes on reading its last row when that is gone.
+// The base class of objects that are made from one row of a table. If the row disappears, the
+// object keeps its last one.
 template <class Self, class RowType>
 class RowWrapper {
  public:
-  // With a row in which every field has its default.
+  // Creates an object with a row whose fields all have their default values.
   static std::shared_ptr<Self> CreateEmpty(Data::DataRoot& dataRoot) {
     auto empty = std::make_shared<Self>();
     empty->UpdateData(dataRoot, RowType());
@@ -20,7 +21,7 @@ class RowWrapper {
 
   const RowType& Data() const { return _data; }
 
-  // False when it has this very row already.
+  // Returns false if the object already has exactly this row.
   bool UpdateData(Data::DataRoot& dataRoot, const RowType& row) {
     if (_dataRoot == &dataRoot && _data.IsSameAs(row)) return false;
     _dataRoot = &dataRoot;
@@ -29,7 +30,7 @@ class RowWrapper {
   }
 
  protected:
-  // The one that holds the row: there may be several.
+  // The data root that contains the row. There may be several data roots.
   Data::DataRoot& Root() const { return *_dataRoot; }
 
  private:

@@ -21,7 +21,7 @@
 namespace Brannick::Model {
 namespace {
 
-// One of five values by an element; nothing for an unknown one.
+// Returns the value for a colour, or nullopt if the colour is unknown.
 template <class Value>
 std::optional<Value> ByColor(Tables::HeroColor color, const std::array<Value, 5>& values) {
   using enum Tables::HeroColor;
@@ -157,13 +157,14 @@ void PlayerSummonsCollection::RefreshAllData() {
   _allSummons = {std::make_shared<SummonSlotData>(_services)};
   AddStaticSummons();
   SetPlayersTimers();
-  // Tables that are still to come may bring what they give.
+  // The data only counts as valid if all summons have loot. Tables that arrive later may contain
+  // it.
   _isDataValid =
       std::ranges::all_of(_allSummons, [](const Slot& summon) { return summon->RefreshLoot(); });
   WaitForFreeSummon();
 }
 
-// It comes without a word from the server.
+// Notifies the subscribers when the daily summon becomes free, since no answer of the server does.
 void PlayerSummonsCollection::WaitForFreeSummon() {
   std::exchange(_untilFree, {}).Stop();
   const auto daily = std::ranges::find(_allSummons, SummonType::Daily, &SummonSlotData::Type);
@@ -173,7 +174,7 @@ void PlayerSummonsCollection::WaitForFreeSummon() {
                                                                   _services.ProjectedServerTime());
 }
 
-// The last one of each kind.
+// Adds the last summon of each type.
 void PlayerSummonsCollection::AddStaticSummons() {
   const auto rows = _services.DataRoot()->StaticSummons().Collection();
   for (const Tables::SummonType type :
@@ -201,14 +202,15 @@ void PlayerSummonsCollection::SetPlayersTimers() {
 }
 
 void PlayerSummonsCollection::OnDataUpdated(const Data::DataUpdatedEventArgs& args) {
-  // All that the summons are made from. An event counts once the player has a record of it.
+  // All tables from which the summons are made. An event only counts if the player has a record of
+  // it.
   if (WasAnyUpdated<Tables::StaticSummons, Tables::StaticLoots, Tables::StaticHeroes,
                     Tables::StaticEvents, Tables::GameSettings, Tables::PlayerEventRef,
                     Tables::Player, Tables::WorldState>(args)) {
     _isDataValid = false;
   }
   if (_isDataValid || _isDataUpdating || !DataUpdatedEvent.HasSubscribers()) return;
-  // Events keep the score with which they were first read, so nobody reads them before the player.
+  // Events remember the score with which they were first read, so wait for the player's data.
   if (_services.DataRoot()->CurrentPlayer().Get().Id() == 0) return;
   _services.CoroutineRunner()->Run(RefreshInNextFrame(Liveness()));
 }

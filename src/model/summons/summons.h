@@ -19,7 +19,7 @@ namespace Brannick::Model {
 class HeroTemplate;
 class SummonEventData;
 
-// The kinds of summons that the screens know.
+// The types of summons on the screens.
 enum class SummonType : int32_t {
   None,
   Monthly,  // the hero of the month
@@ -54,16 +54,16 @@ class SummonSlotData final {
   using Heroes = std::vector<std::shared_ptr<HeroTemplate>>;
 
   SummonSlotData(ServiceLocator& services, const Tables::StaticSummonEntity& row);
-  // The hero of the month.
+  // For the hero of the month.
   explicit SummonSlotData(ServiceLocator& services);
 
   static SummonType GetSummonType(Tables::SummonType type);
 
   uint16_t Id() const { return _entity.Id(); }
   SummonType Type() const { return _type; }
-  // With the prices of now. Empty for the hero of the month.
+  // Has the current prices. Empty for the hero of the month.
   Tables::StaticSummonEntity Entity() const;
-  // The event that counts these summons; null when there is none.
+  // The event for which these summons count, or null.
   const std::shared_ptr<SummonEventData>& EventData() const { return _eventData; }
   std::string Title() const;
   std::string Description() const;
@@ -73,17 +73,17 @@ class SummonSlotData final {
   uint64_t GetElementalSummonFileId(Tables::HeroColor color) const;
   uint64_t ElementalBannerFileId() const { return GetElementalSummonFileId(_elementalSummonColor); }
 
-  // In seconds of the server's clock.
+  // In seconds, on the server's clock.
   int64_t TimerEndValue() const { return _timerEndValue; }
   void SetTimerEndValue(int64_t timestamp) { _timerEndValue = timestamp; }
   SummonTimerType TimerType() const;
 
-  // What it can give. False when it has nothing to give.
+  // Updates the heroes that this summon can bring. Returns false if there are none.
   bool RefreshLoot();
   const Heroes& ExampleHeroes() const { return _exampleHeroes; }
   uint16_t PossibleLootId() const { return _possibleLootId; }
 
-  // Null, and 0, but for the hero of the month.
+  // Null and 0, except for the hero of the month.
   const std::shared_ptr<HeroTemplate>& MonthlyHero() const { return _monthlyHero; }
   uint64_t MonthlyHeroBackgroundFileId() const { return _monthlyHeroBackgroundFileId; }
   int32_t MonthlyStars() const;
@@ -107,8 +107,9 @@ class SummonSlotData final {
   uint16_t _possibleLootId = 0;
 };
 
-// The summons that the player can use. They are made anew when they are next read, or a frame after
-// a change as long as somebody listens. Who listens also hears when the daily one becomes free.
+// The summons that the player can use. After a change, they are created again when they are next
+// read, or in the next frame if DataUpdatedEvent has subscribers. The event is also raised when the
+// daily summon becomes free.
 class PlayerSummonsCollection final : public Base::Living {
  public:
   using Slot = std::shared_ptr<SummonSlotData>;
@@ -117,10 +118,10 @@ class PlayerSummonsCollection final : public Base::Living {
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
-  // The hero of the month, epic, elemental, daily: those that there are.
+  // In this order: hero of the month, epic, elemental, daily. Some may be missing.
   std::vector<Slot> AllSummons();
   void RefreshAllData();
-  // Whether the player can still use what a screen shows.
+  // Whether the summon on a screen is still available.
   bool CheckIsSlotDataValid(const SummonSlotData& slot);
 
  private:
@@ -133,7 +134,7 @@ class PlayerSummonsCollection final : public Base::Living {
   ServiceLocator& _services;
   std::vector<Slot> _allSummons;
   bool _isDataValid = false;
-  bool _isDataUpdating = false;  // in the next frame
+  bool _isDataUpdating = false;  // true until the next frame
   Platform::RoutineHandle _untilFree;
 };
 

@@ -16,7 +16,7 @@ using Data::DeviceLanguage;
 // One text of the client in all languages.
 class ClientString final : public RowWrapper<ClientString, Tables::StaticClientStringEntity> {
  public:
-  // The default text where the language has none; nothing when that is absent, too.
+  // English if there is no translation. Returns nullopt if that is missing, too.
   std::optional<std::string> Get(DeviceLanguage language) const;
 };
 
@@ -29,10 +29,10 @@ class ClientStringsCache final
  public:
   explicit ClientStringsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Both return null if there is no such text.
   std::shared_ptr<ClientString> GetOrDefault(std::string_view key) { return Find(key); }
   std::shared_ptr<ClientString> GetOrDefault(uint32_t id);
-  // Whether the texts have arrived.
+  // Whether the texts have been loaded.
   bool IsValid() { return !Data().empty(); }
 
  private:

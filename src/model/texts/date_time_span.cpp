@@ -10,7 +10,7 @@ using std::chrono::floor;
 using std::chrono::local_days;
 using std::chrono::months;
 
-// Months of fewer days end on their last one.
+// If the resulting month is too short, returns its last day.
 DateTime AddMonths(DateTime time, int32_t count) {
   const auto day = floor<days>(time);
   const std::chrono::year_month_day from(day);
@@ -20,7 +20,7 @@ DateTime AddMonths(DateTime time, int32_t count) {
   return local_days(same.ok() ? same : last) + (time - day);
 }
 
-// How often the step can be added before the end is passed.
+// Returns how often the step can be added without passing the end.
 template <class Add>
 int32_t CountSteps(DateTime end, Add add) {
   int32_t count = 0;

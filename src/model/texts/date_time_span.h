@@ -8,7 +8,7 @@ namespace Brannick::Model {
 // A date and time on the player's calendar.
 using DateTime = std::chrono::local_time<std::chrono::microseconds>;
 
-// The distance between two dates as the calendar counts it.
+// The time between two dates in calendar units.
 struct DateTimeSpan {
   int32_t Years = 0;
   int32_t Months = 0;
@@ -16,7 +16,7 @@ struct DateTimeSpan {
   int32_t Hours = 0;
   int32_t Minutes = 0;
 
-  // The same whichever comes first.
+  // The order of the dates doesn't matter.
   static DateTimeSpan CompareDates(DateTime first, DateTime second);
 
   bool operator==(const DateTimeSpan&) const = default;

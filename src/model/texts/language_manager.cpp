@@ -40,7 +40,7 @@ void LanguageManager::SetLanguage(DeviceLanguage language) {
   LanguageChangedEvent.Invoke({});
 }
 
-// At the first start the settings haven't come yet.
+// At the first start, the game's settings haven't arrived yet.
 DeviceLanguage LanguageManager::GetDefaultLanguage(bool firstCall) const {
   const bool isChoiceEnabled = firstCall || _dataRoot.GameSettings().LanguageChoiceEnabled() != 0;
   const DeviceLanguage ofDevice = LanguageOfDevice();

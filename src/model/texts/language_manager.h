@@ -13,19 +13,19 @@ namespace Brannick::Model {
 
 using Data::DeviceLanguage;
 
-// The language of the game, which the device keeps for all its players.
+// The language of the game. The device stores it for all its players.
 class LanguageManager final : public Base::Living {
  public:
   using Event = Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs>;
 
-  // The first start takes the device's language, if the game speaks it.
+  // At the first start, the game takes the device's language if it supports it.
   LanguageManager(Data::LocalDataManager& localData, Data::DataRoot& dataRoot);
 
   DeviceLanguage Language() const;
-  // One that the game doesn't speak becomes the default.
+  // If the game doesn't support the language, sets the default one.
   void SetLanguage(DeviceLanguage language);
 
-  // Raised also when the same language was chosen again.
+  // Also raised if the player has chosen the same language again.
   Event LanguageChangedEvent;
 
  private:

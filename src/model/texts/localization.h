@@ -21,17 +21,17 @@ namespace Brannick::Model {
 class ClientStringsCache;
 class LanguageManager;
 
-// Every text that the player reads, in his language: by a tag such as "T_AGO", or by the number
-// that a row of a table names. A developer can have "###" in place of them all.
+// Provides all texts that the player reads, in his language. A text has a tag, such as "T_AGO", or
+// a number, which the rows of tables use. Developers can replace all texts by "###".
 class Localization final : public Ostrel::Core::ILocalization {
  public:
-  // The preloaded texts may be null.
+  // `preloaded` may be null.
   Localization(ClientStringsCache& strings, Data::LocalDataManager& localData,
                const LanguageManager& languageManager, const PreloadedLocalizationTags* preloaded);
 
-  // Nothing when there is no text of that tag.
+  // Returns nullopt if the tag is unknown.
   std::optional<std::string> TryTranslate(std::string_view tag, bool logWhenNotFound = true);
-  // The tag itself where there is no text, or none that fits the arguments.
+  // Returns the tag itself if it is unknown or its text doesn't fit the arguments.
   std::string Translate(std::string_view tag);
   std::string Translate(std::string_view tag, std::span<const Base::FormatArgument> args) override;
   std::string Translate(std::string_view tag, std::initializer_list<Base::FormatArgument> args) {
@@ -39,14 +39,14 @@ class Localization final : public Ostrel::Core::ILocalization {
   }
 
   std::string Translate(uint32_t id) { return Translate(id, ""); }
-  // A missing text is worth a warning when its default is the empty text, but not when there is no
-  // default at all: a view without data.
+  // Returns `defaultValue` if the text is missing. Logs a warning if the default is an empty text,
+  // but not if it is a string_view without data.
   std::string Translate(uint32_t id, std::string_view defaultValue) override;
 
  private:
   struct Entry {
     bool IsKnown = false;
-    std::optional<std::string> Text;  // a known one may have none
+    std::optional<std::string> Text;  // may be missing even if the tag is known
   };
   Entry Find(std::string_view tag, bool logWhenNotFound);
   bool IsInTestMode() const;
@@ -57,7 +57,7 @@ class Localization final : public Ostrel::Core::ILocalization {
   Base::OrderedMap<std::string, PreloadedLocalizationValues> _preloadedCache;
 };
 
-// A text of a table's row: its translation, or the plain one without translation or localisation.
+// Returns the translation of a text in a table's row, or `plain` if there is none.
 std::string TranslatedText(const Data::DataRoot& dataRoot, uint32_t textId,
                            const std::optional<std::string>& plain);
 

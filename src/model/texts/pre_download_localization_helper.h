@@ -11,8 +11,9 @@ namespace Brannick::Model {
 struct PreDownloadLocalizationHelper {
   using Texts = Base::OrderedMap<Data::DeviceLanguage, std::string>;
 
-  // Texts by tag, from an object in which "T_HI" is English and "T_HI_fr" French. Where a language
-  // has none, it gets the English one. Throws a JsonError when the response is no such object.
+  // Returns the texts by tag. The response is an object in which "T_HI" is the English text and
+  // "T_HI_fr" the French one. Missing translations are replaced by the English text. Throws a
+  // JsonError if the response isn't such an object.
   static Base::OrderedMap<std::string, Texts> FormatServerResponse(std::string_view response);
 };
 

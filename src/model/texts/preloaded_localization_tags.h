@@ -12,7 +12,7 @@ using Data::DeviceLanguage;
 
 // One text in all languages.
 struct PreloadedLocalizationValues {
-  std::string Value;  // English, and wherever a language has none
+  std::string Value;  // English; also used if there is no translation
   std::string ValueFR;
   std::string ValueDE;
   std::string ValueRU;
@@ -33,7 +33,8 @@ struct PreloadedLocalizationTag {
   void Describe(Platform::Fields& fields);
 };
 
-// The few texts that are needed before those of the server are there. Stands in the loading scene.
+// The few texts that are needed before the server's texts have arrived. A component of the loading
+// scene.
 class PreloadedLocalizationTags : public Platform::Component {
  public:
   std::vector<PreloadedLocalizationTag> Tags;

@@ -42,7 +42,7 @@ std::string CurrencyIcon(CurrencyType type, std::string_view variant) {
   return Base::EnumText(type);
 }
 
-// What only prices name has the sign of its thing.
+// Returns the icon for a price. Some currencies only have an icon in prices.
 std::string PriceIcon(CurrencyType type, std::string_view variant) {
   const auto sign = [&](std::string_view thing) {
     return Base::Format("<sprite name=\"{0}{1}\">", thing, variant);
@@ -65,7 +65,7 @@ std::string PriceIcon(CurrencyType type, std::string_view variant) {
   }
 }
 
-// On the player's calendar. Those that no calendar has count as the first second of 1970.
+// Converts a timestamp to the player's local time. If it is out of the calendar's range, uses 0.
 DateTime LocalTime(double timestamp) {
   constexpr double firstYear = -62'135'596'800;
   constexpr double pastLastYear = 253'402'300'800;
@@ -92,7 +92,7 @@ std::string StringFormatter::FormatBigNumberWithSymbols(int64_t value) const {
   static constexpr std::array suffixes = {"k", "M", "G"};
   const auto isWithin = [value](int64_t limit) { return value <= limit && value >= -limit; };
   if (isWithin(9'999)) return Base::ToText(value);
-  // Divided step by step: the digits depend on it.
+  // Divides step by step, since the resulting digits depend on it.
   double scaled = static_cast<double>(value) / 1000.0;
   size_t suffix = 0;
   for (int64_t limit = 999'999; suffix + 1 < suffixes.size() && !isWithin(limit); ++suffix) {
@@ -146,7 +146,7 @@ std::string StringFormatter::RemoveBBCode(std::string_view text) {
     if (open == text.npos) break;
     text.remove_prefix(open);
     const size_t close = text.find('>');
-    // "<>" and what is never closed are no tags.
+    // "<>" and a "<" that is never closed aren't tags.
     const bool isTag = close != text.npos && close > 1;
     if (!isTag) plain += '<';
     text.remove_prefix(isTag ? close + 1 : 1);

@@ -18,45 +18,45 @@ namespace Brannick::Model {
 
 class Localization;
 
-// Numbers, times and icons as the screens write them.
+// Formats numbers, times and icons for the screens.
 class StringFormatter final {
  public:
-  // The separator is what the device writes in front of decimals.
+  // `decimalSeparator` is the one that the device uses.
   StringFormatter(Model::Localization& localization, const Data::ProjectedServerTime& serverTime,
                   std::string decimalSeparator = ".");
 
-  // 9999, 10k, 12.34k, 1.5M, 2.14G: cut off after two decimals.
+  // For example 9999, 10k, 12.34k, 1.5M, 2.14G. Cut off after two decimals, not rounded.
   std::string FormatBigNumberWithSymbols(int64_t value) const;
   std::string FormatCurrencyAmount(int64_t amount) const {
     return FormatBigNumberWithSymbols(amount);
   }
   std::string FormatPowerAmount(int64_t value) const { return FormatBigNumberWithSymbols(value); }
   std::string FormatStatAmount(int64_t stat) const { return FormatBigNumberWithSymbols(stat); }
-  // The number with the device's separator in front of its decimals.
+  // Replaces the decimal point by the device's separator.
   std::string WithSeparator(const std::string& number) const;
-  // 1 234 567, on request with a plus.
+  // For example "1 234 567", or "+1 234 567" if `forceSign` is set.
   static std::string FormatLongNumber(int64_t number, bool forceSign = false);
 
   // The currency's icon as markup.
   static std::string FormatCurrencyType(CurrencyType currencyType);
   static std::string FormatCurrencyTypeGrey(CurrencyType currencyType);
-  // The icon and the amount, as buttons and questions show what something costs.
+  // The icon and the amount of a price, for buttons and questions.
   std::string FormatPrice(CurrencyType currencyType, int64_t amount, bool isGrey = false) const;
   // The element's name in its colour.
   static std::string FormatHeroColor(Tables::HeroColor color);
 
   static std::string RemoveBBCode(std::string_view text);
-  // A line for each attribute, so many percent from the left.
+  // Writes a line for each attribute, indented by this percentage.
   std::string FormatSkillDescription(float indention,
                                      std::span<const std::string> skillAttributes) const;
 
-  // The largest units of a time, at most so many: "2d 0h". The formats, for days down to seconds,
-  // replace the translated ones; an empty one doesn't.
+  // Returns the largest units of a time, at most `amountOfElements`: "2d 0h". The formats for days,
+  // hours, minutes and seconds replace the translated ones. Empty ones don't.
   std::string FormatToHumanReadable(std::chrono::seconds timeSpan, int32_t amountOfElements,
                                     std::span<const std::string> formats = {}) const;
 
   std::string FormatTimeAgo(std::string_view time) const;
-  // How long ago a time of the server was, in its largest unit; times to come read like past ones.
+  // How long ago a time of the server was, in its largest unit. Future times read like past ones.
   std::string TimeTillNow(double timestamp) const;
 
  private:

@@ -8,7 +8,8 @@
 namespace Brannick::Model {
 
 struct ThresholdEvaluator {
-  // The step of the first threshold that is not below the value; the last one beyond them all.
+  // Returns the step of the first threshold that isn't below the value. If there is none, returns
+  // the last step.
   template <std::ranges::random_access_range Steps, std::ranges::random_access_range Thresholds>
   static std::ranges::range_value_t<Steps> Evaluate(
       const std::ranges::range_value_t<Thresholds>& value, const Steps& steps,

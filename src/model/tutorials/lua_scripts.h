@@ -19,7 +19,7 @@ class LuaScriptsCache final
  public:
   explicit LuaScriptsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is no such script.
   std::shared_ptr<LuaScript> GetLuaScript(uint32_t id) { return Find(id); }
   std::optional<std::string> GetSource(uint32_t id) {
     const auto script = GetLuaScript(id);

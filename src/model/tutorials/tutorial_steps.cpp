@@ -12,7 +12,7 @@ namespace {
 
 const Data::RegisteredObject<TutorialsStepsCache> registered;
 
-// Throws a JsonError when it is no object of plain values.
+// Throws a JsonError if the text isn't an object or contains nested values.
 PlayerTutorialStep::Configuration ReadConfiguration(std::string_view text) {
   const Base::JsonDocument document(text);
   if (document.Root().Kind() != Base::JsonKind::Object) document.Root().Refuse("is no object");

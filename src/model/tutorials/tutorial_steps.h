@@ -13,7 +13,7 @@
 
 namespace Brannick::Model {
 
-// One step of a tutorial: a script and how it is run.
+// One step of a tutorial: a script and its configuration.
 class PlayerTutorialStep final
     : public RowWrapper<PlayerTutorialStep, Tables::StaticTutorialStepEntity> {
  public:
@@ -25,9 +25,9 @@ class PlayerTutorialStep final
   bool BlockInput() const { return ReadFlag("BlockInput") != false; }
   bool SaveStepOnStart() const { return ReadFlag("SaveStepOnStart") == true; }
   bool SaveStepOnFinish() const { return ReadFlag("SaveStepOnFinish") == true; }
-  // A request to it saves the step; empty for none.
+  // Requests to this endpoint save the step. Empty if there is none.
   std::string SaveStepOnRequestEndpoint() const;
-  // Where the tutorial goes on after an interruption.
+  // The step at which the tutorial continues after an interruption.
   int32_t ReturnToStep() const { return ReadNumber("ReturnToStep", Data().StepNo() - 1); }
   int32_t AmountOfStepsToSkip() const { return ReadNumber("AmountOfStepsToSkip", 1); }
 
@@ -46,7 +46,7 @@ class TutorialsStepsCache final
  public:
   explicit TutorialsStepsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is no such step.
   std::shared_ptr<PlayerTutorialStep> GetStep(uint32_t id) { return Find(id); }
 };
 

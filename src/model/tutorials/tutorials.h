@@ -14,10 +14,10 @@
 
 namespace Brannick::Model {
 
-// Two to four numbers with points between them. 1.2 comes before 1.2.0.
+// Two to four numbers, separated by points. 1.2 is lower than 1.2.0.
 using ClientVersion = std::vector<int32_t>;
 
-// One version of a tutorial. Nothing may read it before the player is logged in: it remembers
+// One version of a tutorial. Nothing may read it before the player is logged in, since it stores
 // whether he has completed it.
 class PlayerTutorial final : public RowWrapper<PlayerTutorial, Tables::StaticTutorialEntity> {
  public:
@@ -26,7 +26,8 @@ class PlayerTutorial final : public RowWrapper<PlayerTutorial, Tables::StaticTut
   uint16_t Id() const { return Data().Id(); }
   std::string Type() const { return Data().Name().value_or(""); }
   uint16_t Version() const { return Data().TutorialVersion(); }
-  // The first version of the game that it is for; nothing when the table's text is none.
+  // The first version of the game that can play this tutorial. Returns nullopt if the table's text
+  // is invalid.
   const std::optional<Model::ClientVersion>& ClientVersion() const { return _clientVersion; }
 
   bool Completed() const { return _completed; }
@@ -34,9 +35,9 @@ class PlayerTutorial final : public RowWrapper<PlayerTutorial, Tables::StaticTut
   int32_t SavedStep() const;
   std::optional<std::string> StartedOnClientVersion() const;
 
-  // The script that decides when it starts.
+  // The script that decides when the tutorial starts.
   std::optional<std::string> StartMoment() const;
-  // By their numbers.
+  // Sorted by number.
   std::vector<std::shared_ptr<PlayerTutorialStep>> Steps() const;
 
  private:
@@ -51,8 +52,8 @@ class TutorialsCache final : public Data::ArrayDataCache<Tables::StaticTutorials
 
   explicit TutorialsCache(Data::DataRoot& dataRoot);
 
-  // The newest version of that type that this game knows how to play, or the only one. Null when
-  // there is none.
+  // Returns the newest version of the tutorial that this version of the game can play, or the only
+  // one. Null if there is none.
   Tutorial GetTutorial(std::string_view tutorialName);
   std::vector<Tutorial> GetAllPerType();
 
