@@ -60,7 +60,7 @@ TEST(Callback, DoesNothingOnceItsTargetIsGone) {
   EXPECT_FALSE(name);
 }
 
-TEST(Callback, IsEmptyOnceItWasMovedAway) {
+TEST(Callback, IsEmptyAfterItWasMoved) {
   int calls = 0;
   Callback<void()> first([&calls] { ++calls; });
   Callback<void()> second(std::move(first));
@@ -73,7 +73,7 @@ TEST(Callback, IsEmptyOnceItWasMovedAway) {
   EXPECT_EQ(calls, 1);
 }
 
-TEST(Event, RemovesByValueAndSkipsTheDead) {
+TEST(Event, RemovesByValueAndSkipsDeadTargets) {
   std::string log;
   Listener a(&log);
   auto b = std::make_unique<Listener>(&log);
@@ -94,7 +94,7 @@ TEST(Event, RemovesByValueAndSkipsTheDead) {
   EXPECT_FALSE(event);
 }
 
-TEST(Event, MayChangeOrEndWhileItIsRaised) {
+TEST(Event, CanBeChangedAndDestroyedWhileItIsRaised) {
   std::string log;
   Listener listener(&log);
   auto event = std::make_unique<Event<int>>();
@@ -109,7 +109,7 @@ TEST(Event, MayChangeOrEndWhileItIsRaised) {
   EXPECT_EQ(log, "kepth1");
 }
 
-TEST(Weak, ReadsAsMissingOnceTheTargetIsGone) {
+TEST(Weak, IsNullOnceItsTargetIsGone) {
   std::string log;
   auto target = std::make_unique<Listener>(&log);
   const Weak<Listener> taken_in_constructor = target->self;
@@ -117,7 +117,7 @@ TEST(Weak, ReadsAsMissingOnceTheTargetIsGone) {
   const Weak<Named> from_pointer = target.get();
   EXPECT_EQ(taken_in_constructor.Get(), target.get());
   EXPECT_EQ(seen_as_interface->Name(), "listener");
-  // A copy of the object has a life of its own.
+  // Handles of a copy don't depend on the original object.
   const auto copy = std::make_unique<Listener>(*target);
   const Weak<Listener> of_copy = copy.get();
   target.reset();

@@ -23,7 +23,7 @@ TEST(ConcurrentEventTest, NoCallBeginsOnceTheSubscriptionIsGone) {
   EXPECT_FALSE(event);
 }
 
-TEST(ConcurrentEventTest, LettingGoWaitsForNoRunningCall) {
+TEST(ConcurrentEventTest, UnsubscribingDoesNotWaitForARunningCall) {
   ConcurrentEvent<> event;
   std::latch inside(1), letGo(1);
   auto used = std::make_shared<int>(5);
@@ -43,7 +43,7 @@ TEST(ConcurrentEventTest, LettingGoWaitsForNoRunningCall) {
   EXPECT_TRUE(watched.expired());
 }
 
-TEST(ConcurrentEventTest, ListenersComeAndGoOnAnyThread) {
+TEST(ConcurrentEventTest, AnyThreadCanSubscribeAndUnsubscribe) {
   ConcurrentEvent<int> event;
   std::atomic<int> heard = 0;
   std::vector<std::thread> threads;

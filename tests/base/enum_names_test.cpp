@@ -11,7 +11,7 @@ constexpr auto EnumNames(Colour) {
   return std::to_array<Base::EnumEntry>({{None, "NULL"}, {Red, "Red"}, {Deep, "Deep"}});
 }
 
-TEST(EnumNames, GoBothWays) {
+TEST(EnumNames, ConvertToTextAndBack) {
   EXPECT_EQ(Base::EnumText(Colour::None), "NULL");
   EXPECT_EQ(Base::EnumText(Colour::Deep), "Deep");
   EXPECT_EQ(Base::EnumText(Colour{7}), "7");

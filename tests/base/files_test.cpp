@@ -28,7 +28,7 @@ class FilesTest : public testing::Test {
   fs::path _path = _folder / "below" / "file";
 };
 
-TEST_F(FilesTest, AFileIsReadAsAWholeOrFromItsBeginning) {
+TEST_F(FilesTest, ReadsAWholeFileOrItsBeginning) {
   constexpr std::string_view content("a\0b\n", 4);
   Replace(content);
   EXPECT_EQ(ReadText(_path), content);
@@ -48,9 +48,9 @@ TEST_F(FilesTest, AFileIsReplacedAsAWhole) {
   EXPECT_EQ(status.st_mode & 0777, 0600);
 }
 
-TEST_F(FilesTest, WhatCantBeWrittenLeavesTheOldFile) {
+TEST_F(FilesTest, AFailedWriteKeepsTheOldFile) {
   Replace("old");
-  // As on a full disk, the file can't grow.
+  // Limits the size of files, to simulate a full disk.
   rlimit before{};
   getrlimit(RLIMIT_FSIZE, &before);
   const rlimit small{1000, before.rlim_max};

@@ -9,7 +9,7 @@ constexpr auto EnumNames(Side) {
   return std::to_array<Base::EnumEntry>({{Side::None, "NULL"}, {Side::Left, "Left"}});
 }
 
-TEST(Format, FillsPlaces) {
+TEST(Format, FillsPlaceholders) {
   EXPECT_EQ(Base::Format("plain"), "plain");
   EXPECT_EQ(Base::Format("{0}/{1}", 3, std::uint64_t{10}), "3/10");
   EXPECT_EQ(Base::Format("{1} {0} {1}", "a", std::string("b")), "b a b");
@@ -22,7 +22,7 @@ TEST(Format, FillsPlaces) {
   EXPECT_EQ(Base::Format("{0}{1}", nullptr, 'x'), "x");
 }
 
-TEST(TryFormat, TellsWhatIsWrong) {
+TEST(TryFormat, ReportsInvalidFormats) {
   const std::vector<Base::FormatArgument> arguments = {1.5, "text"};
   EXPECT_EQ(Base::TryFormat("{0} {1:N2}", arguments).text, "1.5 text");
   for (const char* format : {"{", "}", "a{0", "{x}", "{}", "{2}", "{0:X}", "{0,}", "{0,a}", "{-1}",

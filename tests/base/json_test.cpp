@@ -103,13 +103,13 @@ TEST(Json, EveryTypeIsWrittenAndReadBack) {
   EXPECT_EQ(ToJson(std::numeric_limits<double>::infinity()), "null");
 }
 
-TEST(Json, RecordsTakeMembersInAnyOrderAndKeepWhatIsMissing) {
+TEST(Json, RecordsAcceptAnyOrderAndMissingMembers) {
   const Hero hero = FromJson<Hero>(
       "\uFEFF {\"Side\": \"Blue\", \"New\": [{}], \"Name\": null, \"Places\": [1, 2], \"Id\": "
       "5}\n");
   EXPECT_EQ(hero, (Hero{5, "", Colour::Blue, 1, {1, 2}}));
 
-  // Numbers and flags are texts as they stand.
+  // Numbers and booleans can be read as strings, exactly as they are written.
   using Texts = OrderedMap<std::string, std::string>;
   EXPECT_EQ(ToJson(FromJson<Texts>(R"({"z": 12.50, "a": true, "m": "x"})")),
             R"({"z":"12.50","a":"true","m":"x"})");
@@ -159,7 +159,7 @@ std::string ErrorOf(const std::function<void()>& read) {
   return "";
 }
 
-TEST(Json, ErrorsNameThePlaceAndNeverTheValue) {
+TEST(Json, ErrorsContainThePathButNoValues) {
   const std::pair<std::string_view, std::string_view> cases[] = {
       {R"({"Heroes":[{},{"Name":"secret","Id":"secret"}]})",
        "JSON at Heroes[1].Id: a number is expected"},

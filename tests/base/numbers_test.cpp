@@ -14,7 +14,7 @@ constexpr double kNoNumber = std::numeric_limits<double>::quiet_NaN();
 constexpr auto kMax64 = std::numeric_limits<std::int64_t>::max();
 constexpr auto kMin64 = std::numeric_limits<std::int64_t>::min();
 
-TEST(Rounding, GoesWhereTheNameSays) {
+TEST(Rounding, FollowsTheDirectionInTheName) {
   struct Case {
     double value;
     int toward_zero, floor, ceiling, half_to_even, half_away;
@@ -30,7 +30,7 @@ TEST(Rounding, GoesWhereTheNameSays) {
   }
 }
 
-TEST(Rounding, StopsAtTheLimitsOfTheTarget) {
+TEST(Rounding, StaysWithinTheRangeOfTheResultType) {
   EXPECT_EQ(Base::TowardZero<std::int64_t>(9223372036854775808.0), kMax64);
   EXPECT_EQ(Base::TowardZero<std::int64_t>(9223372036854774784.0), 9223372036854774784);
   EXPECT_EQ(Base::TowardZero<std::int64_t>(-9223372036854775808.0), kMin64);
@@ -42,7 +42,7 @@ TEST(Rounding, StopsAtTheLimitsOfTheTarget) {
   EXPECT_EQ(Base::TowardZero<int>(kNoNumber), 0);
 }
 
-TEST(Rounding, KeepsDecimals) {
+TEST(Rounding, RoundsToDecimals) {
   EXPECT_EQ(Base::HalfToEvenDecimals(2.125, 2), 2.12);
   EXPECT_EQ(Base::HalfToEvenDecimals(2.375, 2), 2.38);
   EXPECT_EQ(Base::HalfToEvenDecimals(-0.5, 0), 0.0);
@@ -50,7 +50,7 @@ TEST(Rounding, KeepsDecimals) {
   EXPECT_TRUE(std::isnan(Base::HalfToEvenDecimals(kNoNumber, 2)));
 }
 
-TEST(Arithmetic, SaysWhatHappensAtTheEndOfTheRange) {
+TEST(Arithmetic, HasDefinedResultsOnOverflow) {
   EXPECT_EQ(Base::CheckedAdd(kMax64, 0), kMax64);
   EXPECT_EQ(Base::CheckedAdd(kMax64, 1), std::nullopt);
   EXPECT_EQ(Base::SaturatingAdd(kMax64, 1), kMax64);

@@ -36,7 +36,7 @@ TEST(OrderedMap, OverwritingKeepsThePlaceAndAddingAgainMovesToTheEnd) {
   EXPECT_THROW(map.Get("x"), std::out_of_range);
 }
 
-TEST(OrderedMap, ReusedPlacesAreFilledLastFreedFirst) {
+TEST(OrderedMap, NewEntriesTakeThePlaceThatWasFreedLast) {
   OrderedMap<int, int, Places::Reuse> map;
   for (int key = 0; key < 6; ++key)
     map[key] = key;
@@ -86,7 +86,7 @@ TEST(OrderedMap, AgreesWithAListOfPairs) {
   EXPECT_EQ(List(copy.begin(), copy.end()), list);
 }
 
-TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
+TEST(OrderedMap, ALoopMayChangeTheMap) {
   OrderedMap<int, int> map;
   for (int key = 0; key < 8; ++key)
     map[key] = 0;
@@ -95,7 +95,7 @@ TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
     const int seen = key;
     visited.push_back(seen);
     if (seen == 2) {
-      // The new entries take over the storage of the current one and of the next.
+      // The new entries reuse the storage of the current entry and of the next one.
       map.Remove(2);
       map.Remove(3);
       map[20] = 0;
@@ -125,7 +125,7 @@ TEST(OrderedMap, AWalkSurvivesWhatItChanges) {
   EXPECT_EQ(visited, (std::vector{1, 8}));
 }
 
-// Notes its going in the map that holds it.
+// Adds an entry to its map when it is destroyed, if the map is small.
 struct Farewell {
   explicit Farewell(OrderedMap<int, Farewell>* map) : map(map) {
     if (!map) throw std::invalid_argument("No map");
@@ -137,7 +137,7 @@ struct Farewell {
   OrderedMap<int, Farewell>* map;
 };
 
-TEST(OrderedMap, ValuesMayUseTheMapOrFail) {
+TEST(OrderedMap, ConstructorsMayThrowAndDestructorsMayUseTheMap) {
   OrderedMap<int, Farewell> map;
   for (int key = 0; key < 3; ++key)
     map.Emplace(key, &map);
@@ -150,7 +150,7 @@ TEST(OrderedMap, ValuesMayUseTheMapOrFail) {
   EXPECT_EQ(map.size(), 9u);
 }
 
-TEST(OrderedMap, PairsAndEnumeratorsAreKeys) {
+TEST(OrderedMap, PairsAndEnumeratorsCanBeKeys) {
   enum class Side { Left, Right };
   OrderedMap<std::pair<Side, std::string>, int> map;
   map[{Side::Right, "a"}] = 1;

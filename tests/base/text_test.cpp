@@ -17,7 +17,7 @@ TEST(Text, ReplacesInvalidSequences) {
       {"plain äß€😀", "plain äß€😀"},
       {"a\xFFz", "a|z"},
       {"after plain text \xFF and before it", "after plain text | and before it"},
-      {"\xC0\xAF", "||"},            // longer than needed
+      {"\xC0\xAF", "||"},            // overlong form
       {"\xED\xA0\x80", "|||"},       // half of a surrogate pair
       {"\xF4\x90\x80\x80", "||||"},  // past the last code point
       {"\xE2\x82", "|"},             // cut off
@@ -29,7 +29,7 @@ TEST(Text, ReplacesInvalidSequences) {
   }
 }
 
-TEST(Text, CodePointsGoBothWays) {
+TEST(Text, EncodesAndDecodesCodePoints) {
   for (const char32_t c :
        {U'a', U'\x7F', U'\x80', U'\x7FF', U'\x800', U'\xFFFF', U'\x10000', U'\x10FFFF'}) {
     std::string text;
@@ -64,7 +64,7 @@ TEST(Text, SplitsAndJoins) {
   EXPECT_EQ(Base::ReplaceAll("abc", "", "x"), "abc");
 }
 
-TEST(Text, KnowsCaseAndNames) {
+TEST(Text, ConvertsCaseAndSortsNames) {
   EXPECT_EQ(Base::ToUpper("straße éa"), "STRASSE ÉA");
   EXPECT_EQ(Base::ToLower("ÄI"), "äi");
   EXPECT_TRUE(Base::EqualIgnoringCase("STRASSE", "straße"));
@@ -83,7 +83,7 @@ TEST(Digest, WritesLowerCaseHexadecimal) {
   EXPECT_EQ(Base::Sha1(std::vector<std::uint8_t>{'a', 'b', 'c'}), Base::Sha1("abc"));
 }
 
-TEST(Base64, GoesBothWays) {
+TEST(Base64, EncodesAndDecodes) {
   const std::pair<const char*, const char*> cases[] = {
       {"", ""},        {"f", "Zg=="},        {"fo", "Zm8="},
       {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}, {"\xFF\xFE\xFB", "//77"}};

@@ -20,7 +20,7 @@ struct ActionsTest : testing::Test, ModelServices {
   std::shared_ptr<QuestMilestone> Milestone(uint32_t id) {
     return DataRoot.QuestMilestones().Find(id);
   }
-  // The locked rewards of the popups that were shown since the last call.
+  // Returns the number of locked rewards in each popup since the last call.
   std::vector<size_t> TakeLockedRewards() {
     std::vector<size_t> counts;
     for (const auto& [type, config] : Panels.Take())
@@ -51,7 +51,8 @@ TEST_F(ActionsTest, PassesLastUntilTheyExpire) {
   Receive<Tables::WorldState>("{ServerTimestamp: 1000}");
   EXPECT_FALSE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), 1000);
-  // Soon after its end the track is open to all, unless there is another pass.
+  // A second after the pass has expired, everybody can claim the milestones, unless there is
+  // another pass.
   Receive<Tables::WorldState>("{ServerTimestamp: 1001}");
   EXPECT_TRUE(passes.GetGamePassStatus(QuestPass));
   EXPECT_EQ(passes.GetGamePassEndTs(QuestPass), std::nullopt);
@@ -123,7 +124,7 @@ TEST_F(ActionsTest, OnlyFreeOffersAreClaimed) {
                              "Warning: Tried to exceed buy limit for a free offer, ID: 1"}));
 }
 
-TEST_F(ActionsTest, IdleRewardsRemindThePlayerAnew) {
+TEST_F(ActionsTest, ClaimingIdleRewardsReschedulesTheReminder) {
   struct Notifications final : Ostrel::Vantic::INotificationImplementation {
     const MessagesByType& Messages() const override { return Texts; }
     const std::vector<std::string>& TypesWithApplicationBadge() const override { return None; }

@@ -60,7 +60,7 @@ TEST_F(EventsTest, AreListedWhileTheyRun) {
   EXPECT_THAT(Ids(Events().GetAllActiveWithoutReference(&Clock, true)), ElementsAre(4, 9));
   EXPECT_EQ(Events().GetEventThatWillBeOverSoon(&Clock)->Id(), 3U);
 
-  // An event for new players stands alone, and runs from when they began it.
+  // An event for new players hides all others, and starts when the player starts it.
   Receive<Tables::PlayerEventRef>("{Id: 4, EventId: 9, StartedTs: 300}");
   EXPECT_FALSE(Events().IsNewbieEventActive(&Clock));
   Receive<Tables::StaticEvents>(
@@ -74,7 +74,7 @@ TEST_F(EventsTest, AreListedWhileTheyRun) {
   EXPECT_EQ(Events().GetEventThatWillBeOverSoon(&Clock), nullptr);
 }
 
-TEST_F(EventsTest, StandInTheOrderInWhichTheyCame) {
+TEST_F(EventsTest, KeepTheOrderInWhichTheyFirstArrived) {
   LogIn("{Id: 1}");
   Receive<Tables::StaticEvents>("{Collection: [{Id: 1001, EndTs: 900}, {Id: 1002, EndTs: 900}]}");
   for (const char* const id : {"1001", "1002", "2001"})
@@ -84,7 +84,7 @@ TEST_F(EventsTest, StandInTheOrderInWhichTheyCame) {
   EXPECT_THAT(Ids(Events().GetAllEventsToShow(&Clock)), ElementsAre(1001, 1002, 2001));
 }
 
-TEST_F(EventsTest, AreOfManyKinds) {
+TEST_F(EventsTest, HaveTheDataOfTheirKind) {
   Receive<Tables::StaticEvents>(R"({Collection: [
       {Id: 1, Type: Fight}, {Id: 2, Type: Spin, SpinId: 4}, {Id: 3, Type: Summon},
       {Id: 4, Type: BestScore, NewbieFixedOrder: 1}, {Id: 5, Type: CollectHero}, {Id: 6}]})");
@@ -111,7 +111,7 @@ TEST_F(EventsTest, AreOfManyKinds) {
   EXPECT_EQ(spin->Spin()->Rewards().size(), 2U);
 }
 
-TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
+TEST_F(EventsTest, ProgressKeepsTheValuesBeforeTheLastChange) {
   struct Shown {
     uint64_t Previous;
     uint64_t Current;
@@ -135,7 +135,7 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   EXPECT_EQ(shown(), (Shown{120, 150, 1}));
   EXPECT_FALSE(DataRoot.RankingsCache().GetRanking(key));
 
-  // An answer that is read while it is still being told changes the score once.
+  // If the progress is read while a change is still being announced, the change only counts once.
   struct Reader : Base::Living {};
   Reader reader;
   const auto read = [&](const Data::DataUpdatedEventArgs&) { progress(); };
@@ -145,17 +145,17 @@ TEST_F(EventsTest, ProgressRemembersWhatWasShown) {
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{150, 170, 1}));
 
-  // What was there before the last change counts, whatever that changed.
+  // The previous values are those before the last record, whatever it changed.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, LeagueIndex: 2, Score: 170}");
   EXPECT_EQ(shown(), (Shown{170, 170, PlayerEventProgress::kNoRanking}));
-  // The later record of an event counts.
+  // If an event has several records, the last one counts.
   Receive<Tables::PlayerEventRef>("{Id: 3, EventId: 7, CollectHeroScores: [2, 5]}");
   EXPECT_EQ(progress()->GetCollectHeroesScore(2), 5);
   EXPECT_EQ(progress()->GetCollectHeroesScore(0), 0);
   EXPECT_EQ(progress()->GetCollectHeroesScore(3), 0);
 }
 
-TEST_F(EventsTest, AllowSomeHeroes) {
+TEST_F(EventsTest, AllowOnlySomeHeroes) {
   Store<Tables::StaticHeroes>(R"({Collection: [{Id: 1, Color: Red, Class: Tank},
       {Id: 2, Color: Blue, Class: Healer}, {Id: 3, Color: Green, Class: Attacker}]})");
   for (const char* const hero :
@@ -195,7 +195,7 @@ TEST_F(EventsTest, EnergyGrowsWithTime) {
   EXPECT_THAT(energy(2000, 9), ElementsAre(1, 1000, 1300));
   EXPECT_THAT(energy(2000, 10), ElementsAre(0, 0, 0));
   EXPECT_THAT(energy(2000, 3, 0), ElementsAre(0, 0, 0));
-  // A clock that is behind gives nothing.
+  // If the clock is behind, no energy is gained.
   EXPECT_THAT(energy(500, 3), ElementsAre(0, 1000, 1300));
   Receive<Tables::GameSettings>("{EventsEnabled: 1, EventEnergyVer2: 1}");
   EXPECT_THAT(energy(2300, 3), ElementsAre(2, 2200, 2800));

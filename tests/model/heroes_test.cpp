@@ -34,7 +34,7 @@ constexpr auto _heroes = R"({Collection: [
      Speed: 21, HitSoundFile: 7, HeroCardSoundFile: 8, TranslatedName: 4},
     {Id: 2, Name: "Bo", Color: Red, StarsMin: 3, StarsMax: 6},
     {Id: 3, Name: "Coach", Color: Blue, StarsMin: 3, StarsMax: 6, IsTrainer: true}]})";
-// The stars allow levels 2, 4 and 6.
+// 3, 4 and 5 stars allow levels up to 2, 4 and 6.
 constexpr auto _levels = R"({Collection: [
     {Level: 5, Stars: 5, PromoteElixirCost: 20}, {Level: 1, Stars: 3}, {Level: 2, Stars: 3},
     {Level: 3, Stars: 4, PromoteElixirCost: 10}, {Level: 4, Stars: 4}, {Level: 6, Stars: 5}]})";
@@ -49,7 +49,7 @@ struct HeroesTest : testing::Test, ModelServices {
   std::shared_ptr<HeroInstance> Hero(uint64_t id) { return DataRoot.HeroesInventory().Find(id); }
 };
 
-TEST(HeroInstance, ItsPowerFollowsWhateverItIsMadeOf) {
+TEST(HeroInstance, ItsStatsFollowAllTheirSources) {
   ModelServices game;
   game.LogIn("{Id: 1, TeamLevel: 4}");
   game.Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 4, SkillLevel: 2}");
@@ -60,9 +60,9 @@ TEST(HeroInstance, ItsPowerFollowsWhateverItIsMadeOf) {
   EXPECT_EQ(hero->Atk(), 30U);
   game.Receive<Tables::GameSettings>(_settings);
   EXPECT_EQ(hero->Atk(), 181U);  // 151.5 + 30
-  EXPECT_EQ(hero->Def(), 0U);    // less than nothing
+  EXPECT_EQ(hero->Def(), 0U);    // never negative
   EXPECT_EQ(hero->Hp(), 103U);
-  EXPECT_EQ(hero->Power(), 100U);  // 100.5 goes to the even neighbour
+  EXPECT_EQ(hero->Power(), 100U);  // 100.5 is rounded to even
   game.LogIn("{Id: 1, TeamLevel: 3}");
   EXPECT_EQ(hero->Atk(), 171U);
   game.Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 5, SkillLevel: 2}");
@@ -78,11 +78,11 @@ TEST_F(HeroesTest, StarsLimitTheLevelThatAllHeroesShare) {
   EXPECT_EQ(Hero(4)->Level(), 4);
   EXPECT_EQ(Hero(5)->Level(), 6);
   EXPECT_TRUE(Hero(4)->IsMaxLevel());
-  EXPECT_FALSE(Hero(4)->IsMaxPromote());  // level 5 asks for another star
+  EXPECT_FALSE(Hero(4)->IsMaxPromote());  // level 5 needs another star
   EXPECT_TRUE(Hero(4)->IsMaxAscend());
   EXPECT_TRUE(Hero(5)->IsMaxPromote());
-  EXPECT_EQ(Hero(3)->GetAtkForLevel(5), 141U);                    // any level can be asked for,
-  EXPECT_EQ(Hero(3)->GetHeroPowerForLevel(5), Hero(3)->Power());  // but power keeps to the limit
+  EXPECT_EQ(Hero(3)->GetAtkForLevel(5), 141U);                    // accepts any level
+  EXPECT_EQ(Hero(3)->GetHeroPowerForLevel(5), Hero(3)->Power());  // limited by the stars
   EXPECT_TRUE(DataRoot.CurrentPlayer().IsMaxTeamLevelReached());
 
   HeroesExpsCache& levels = DataRoot.HeroesExpsCache();
@@ -111,7 +111,7 @@ TEST_F(HeroesTest, TemplatesPreviewHeroes) {
               ElementsAre("Warning: Could not find hero template | Hero template ID: 8"));
 }
 
-TEST_F(HeroesTest, LocksHoldAtOnceAndFollowTheServer) {
+TEST_F(HeroesTest, LocksTakeEffectAtOnceAndFollowTheServer) {
   Receive<Tables::PlayerHeroRef>("{Id: 9, HeroTpl: 1, Stars: 3, TeamPositions: [0, 5]}");
   Server.On("api/heroes/lock");
   const auto hero = Hero(9);
@@ -130,7 +130,7 @@ TEST_F(HeroesTest, LocksHoldAtOnceAndFollowTheServer) {
   EXPECT_TRUE(Hero(10)->IsRecommendedToSacrifice());
   Receive<Tables::PlayerHeroRef>("{Id: 9, IsDeleted: true}");
   EXPECT_EQ(Hero(9), nullptr);
-  EXPECT_EQ(hero->Data().HeroTpl(), 1);  // whoever shows it goes on
+  EXPECT_EQ(hero->Data().HeroTpl(), 1);  // screens can still show the hero
 }
 
 struct TeamsTest : HeroesTest {
@@ -147,7 +147,7 @@ struct TeamsTest : HeroesTest {
   } _events;
 };
 
-TEST_F(TeamsTest, StandAsTheHeroesRecordsSay) {
+TEST_F(TeamsTest, FollowTheHeroesRecords) {
   Store<Tables::StaticSettingsLevelTypes>("{Collection: [{Type: Campaign, HeroTeamNo: 2}]}");
   Store<Tables::PlayerHeroRef>("{Id: 7, HeroTpl: 1, Stars: 3, TeamPositions: [1, 1, 6]}");
   Store<Tables::PlayerHeroRef>("{Id: 8, HeroTpl: 1, Stars: 4, TeamPositions: [0, 1]}");
@@ -155,7 +155,7 @@ TEST_F(TeamsTest, StandAsTheHeroesRecordsSay) {
   HeroesTeams& teams = DataRoot.HeroesTeams();
   EXPECT_THAT(Changes, ElementsAre("7+", "8+"));
   EXPECT_EQ(teams.GetTeam(1).Slots()[0].Hero(), Hero(7));
-  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));  // the later one has the place
+  EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(8));  // the later one gets the slot
   EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 0);
   EXPECT_EQ(&teams.GetTeam(11), &teams.GetTeam(1));
   EXPECT_EQ(teams.GetTeamPowerForLevelType(Tables::LevelType::Campaign), Hero(8)->Power());
@@ -173,13 +173,13 @@ TEST_F(TeamsTest, StandAsTheHeroesRecordsSay) {
   EXPECT_TRUE(teams.HasTeamChanged(saved, 2));
   EXPECT_TRUE(teams.HasTeamChanged(std::span(saved).first(4), 1));
 
-  // The next answer brings back what the server has.
+  // The next answer restores the server's team.
   Receive<Tables::PlayerHeroRef>("{Id: 8, IsDeleted: true, TeamPositions: [0, 1]}");
   EXPECT_EQ(team.Slots()[0].Hero(), Hero(7));
   EXPECT_EQ(teams.GetTeam(2).Slots()[0].Hero(), Hero(7));
 }
 
-TEST_F(TeamsTest, OneOfThemDefends) {
+TEST_F(TeamsTest, OneTeamIsTheDefenceTeam) {
   HeroesTeams& teams = DataRoot.HeroesTeams();
   EXPECT_TRUE(teams.GetTeam(1).IsDefenceTeam());
   LogIn("{Id: 1, DefenceTeamNo: 3}");
@@ -197,7 +197,7 @@ struct AscensionTest : HeroesTest {
         {ResultQuality: 4, RequiredQuality1: 3},
         {ResultQuality: 5, RequiredQuality1: 3, RequiredQuality2: 4, IsRequiredColor2: true}]})");
   }
-  // "3:1*2" is a hero with id 3 and 2 stars from template 1; those that are locked end with "!".
+  // "3:1*2" is a hero with id 3 and 2 stars from template 1. Locked heroes end with "!".
   void Own(const std::vector<std::string>& heroes) {
     for (const std::string& hero : heroes) {
       Store<Tables::PlayerHeroRef>("{Id: " + hero.substr(0, 1) + ", HeroTpl: " + hero.substr(2, 1) +
@@ -219,7 +219,7 @@ struct AscensionTest : HeroesTest {
   }
 };
 
-TEST_F(AscensionTest, TakesOtherHeroesWithTheRightStars) {
+TEST_F(AscensionTest, NeedsOtherHeroesWithTheRightStars) {
   AscendAutoFill& fill = DataRoot.AscendAutoFill();
   Own({"1:1*3"});
   EXPECT_FALSE(Hero(1)->CanBeAscended());
@@ -242,7 +242,7 @@ TEST_F(AscensionTest, TakesOtherHeroesWithTheRightStars) {
   EXPECT_FALSE(rules.CanBeUsed(Hero(1).get(), nullptr));
 }
 
-TEST_F(AscensionTest, IsKnownToWhoeverHearsFirstOfAChange) {
+TEST_F(AscensionTest, IsUpToDateForTheFirstSubscriberOfAChange) {
   struct Card : Base::Living {
     bool CanBeAscended = true;
   } card;
@@ -261,7 +261,7 @@ TEST_F(AscensionTest, IsKnownToWhoeverHearsFirstOfAChange) {
   EXPECT_TRUE(Hero(1)->CanBeAscended());
 }
 
-TEST_F(AscensionTest, SpendsTheWeakestOnTheStrongest) {
+TEST_F(AscensionTest, AscendsTheStrongestWithTheWeakest) {
   Own({"1:1*3", "2:1*3", "3:1*3"});
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));
   // 4 needs a copy and any red hero; the latter is missing at first.
@@ -269,7 +269,7 @@ TEST_F(AscensionTest, SpendsTheWeakestOnTheStrongest) {
   EXPECT_THAT(Possibilities(), ElementsAre("3+1"));
   Own({"5:2*4"});
   EXPECT_THAT(Possibilities(), ElementsAre("4+1+5", "3+2"));
-  // Heroes of two stars are left to the player.
+  // Heroes with two stars are left to the player.
   Receive<Tables::StaticHeroAscendRules>(R"({Collection: [
       {ResultQuality: 3, RequiredQuality1: 2}, {ResultQuality: 6, RequiredQuality1: 5}]})");
   Own({"1:1*2", "2:1*2", "3:1*5", "4:1*5"});
@@ -298,7 +298,7 @@ TEST_F(HeroesTest, AreNewUntilTheNextChange) {
   EXPECT_FALSE(collection.IsInCollection(3));
 }
 
-TEST_F(HeroesTest, VoicesAreThoseOfTheTemplate) {
+TEST_F(HeroesTest, VoicesComeFromTheTemplate) {
   Receive<Tables::StaticEnemies>("{Collection: [{Id: 1, HitSoundFile: 20, AttackSoundFile: 21}]}");
   const HeroSounds hero(DataRoot, 1, 1);
   hero.PlayHitVoiceOver(Audio);
@@ -310,7 +310,7 @@ TEST_F(HeroesTest, VoicesAreThoseOfTheTemplate) {
   EXPECT_THAT(Audio.Take(), ElementsAre("Play 7", "Stop 8", "Stop 20", "Play 21", "Play 0"));
 }
 
-TEST_F(HeroesTest, ClassesHaveNamesAndPerhapsAnExplanation) {
+TEST_F(HeroesTest, ClassesHaveNamesAndOptionalExplanations) {
   Store<Tables::StaticSettingsClassNames>(R"({Collection: [{Class: Tank, Name: "Wall"}]})");
   Store<Tables::StaticClientStrings>(
       R"({Collection: [{Key: "T_CLASS_TOOLTIP_TEXT_TANK", Value: "Stands"}]})");

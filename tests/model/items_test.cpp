@@ -67,7 +67,7 @@ TEST_F(ItemsTest, CanBeUsedWhenThereAreEnough) {
   EXPECT_TRUE(Inventory().Find(4)->HaveRequiredAmount());
 }
 
-TEST_F(ItemsTest, StandInTheBattleSetsOfTheirRecords) {
+TEST_F(ItemsTest, BattleSetsFollowThePlayersRecords) {
   Store<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 2, Amount: 3, Set1Pos: 1, Set3Pos: 5}");
   Store<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 5, Amount: 3, Set1Pos: 3, Set2Pos: 4}");
   Store<Tables::PlayerItemRef>("{Id: 3, ItemTpl: 5, Set1Pos: 3}");
@@ -116,7 +116,7 @@ TEST_F(CurrenciesTest, AreTheLastStacksOfTheirItems) {
   EXPECT_EQ(Currencies.GetCurrencyType(30), CurrencyType::Gold);
 }
 
-TEST_F(CurrenciesTest, AreHeardWhenTheyAreSpent) {
+TEST_F(CurrenciesTest, PlayASoundWhenTheyAreSpent) {
   auto& scene = Platform::Template::Read(R"(object "Configs" {
     CurrencyUsedSoundsConfig { _config: [{ Type: Gold  SoundName: "event:/gold" }] }
     ClientConfigs {
@@ -136,8 +136,8 @@ TEST_F(CurrenciesTest, AreHeardWhenTheyAreSpent) {
   EXPECT_THAT(Audio.Take(), ElementsAre("Play event:/gold", "Play event:/gold"));
 }
 
-TEST_F(CurrenciesTest, TimeHasAPriceInThreeBands) {
-  EXPECT_EQ(Currencies.GetGemCostForTime(5), 0);  // without settings there are no bands
+TEST_F(CurrenciesTest, ThePriceOfTimeHasThreeSections) {
+  EXPECT_EQ(Currencies.GetGemCostForTime(5), 0);  // without settings there are no sections
   Receive<Tables::GameSettings>(R"({
       GemSkipScope11: 60, GemSkipScope12: 160, GemSkipVal11: 0, GemSkipVal12: 10, GemSkipScopeAdd1: 1,
       GemSkipScope21: 160, GemSkipScope22: 260, GemSkipVal21: 5, GemSkipVal22: 5, GemSkipScopeAdd2: 11,
@@ -161,7 +161,7 @@ TEST_F(ItemsTest, ComeFromLoots) {
                           "Warning: Could not find hero template | Hero template ID: 9"));
 }
 
-TEST_F(ItemsTest, OfShopsCountWhatWasBought) {
+TEST_F(ItemsTest, ShopsCountPurchases) {
   Store<Tables::StaticShopRows>(
       "{Collection: [{Type: MarketPlace, No: 1, Price: 5}, {Type: ArenaShop, No: 1, Price: 6}]}");
   Store<Tables::PlayerShopRowRef>("{Id: 1, Type: ArenaShop, No: 1, BoughtCnt: 2}");

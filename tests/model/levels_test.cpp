@@ -71,7 +71,7 @@ TEST_F(LevelsTest, AreOrderedByTypeAndNumber) {
   EXPECT_EQ(campaign->Type(), LevelType::None);
 }
 
-TEST_F(LevelsTest, ALootThatIsMissingIsToldOnce) {
+TEST_F(LevelsTest, AMissingLootIsLoggedOnce) {
   Logger->TakeLines();
   Receive<Tables::StaticLevels>(R"({Collection: [{Type: Campaign, No: 1, RewardLootIds: [1, 9]},
                                                  {Type: Campaign, No: 2, RewardLootIds: [9, 9]}]})");
@@ -79,7 +79,7 @@ TEST_F(LevelsTest, ALootThatIsMissingIsToldOnce) {
   EXPECT_THAT(Logger->TakeLines(), ElementsAre("Warning: Could not find loot with ID 9"));
 }
 
-TEST_F(LevelsTest, PromiseRewards) {
+TEST_F(LevelsTest, HaveRewards) {
   EXPECT_THAT(Get(LevelType::Campaign, 12)->LootProbabilities(), ElementsAre(Pair(7, 0.75f)));
   EXPECT_EQ(Get(LevelType::Campaign, 12)->GetLevelRewards().size(), 2U);
   EXPECT_THAT(TextsOf(Get(LevelType::Tower, 1)->GetGuaranteedRewards()), ElementsAre("item 7 x5"));
@@ -114,7 +114,7 @@ TEST_F(LevelsTest, BelongToTiers) {
   EXPECT_EQ(tiers.GetNextTier(), nullptr);
 }
 
-TEST_F(LevelsTest, OfExpeditionsAreOpenOnSomeDays) {
+TEST_F(LevelsTest, ExpeditionsAreOpenOnSomeDays) {
   Store<Tables::StaticSettingsLevelTypes>("{Collection: [{Type: ExpeditionGold, Name: \"Mine\"}]}");
   Store<Tables::FutureExpeditions>("{Types: [Tower]}");
   Store<Tables::ActiveExpeditions>("{Types: [ExpeditionGem, ExpeditionGold]}");

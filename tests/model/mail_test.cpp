@@ -66,8 +66,8 @@ TEST_F(MailTest, IsFetchedAgainInAnotherLanguage) {
   }
 }
 
-// An answer for something else may bring them, too.
-TEST_F(MailTest, LettersThatCameInAnotherLanguageAreFetchedAgain) {
+// Any answer may contain messages.
+TEST_F(MailTest, MessagesInAnotherLanguageAreFetchedAgain) {
   Fetch();
   Languages.SetLanguage(DeviceLanguage::German);
   Receive<Tables::PlayerMessageRef>("{Id: 1, Title: \"Ein Brief\"}");
@@ -77,7 +77,7 @@ TEST_F(MailTest, LettersThatCameInAnotherLanguageAreFetchedAgain) {
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
 }
 
-TEST_F(MailTest, LettersThatAreSentAnewNeedNoRequest) {
+TEST_F(MailTest, UpdatedMessagesNeedNoRequest) {
   std::string title;
   const auto read = [&](const MessagesCache::Messages& messages) {
     title = messages.front()->Data().Title().value_or("");
@@ -118,7 +118,7 @@ TEST_F(MailTest, ChangesBeforeTheServerAnswers) {
                           "api/messages/collect message_id=2&mark_as_read=True"));
 }
 
-TEST_F(MailTest, LettersThatTheServerKeepsComeBack) {
+TEST_F(MailTest, MessagesThatTheServerKeepsReappear) {
   const auto all = Fetch();
   Server.Refuse("api/messages/delete");
   Mail().ClearMessage(Services, Mail().Find(1), OnAnswered);
@@ -127,7 +127,7 @@ TEST_F(MailTest, LettersThatTheServerKeepsComeBack) {
   EXPECT_EQ(Fetch(), all);
 }
 
-TEST_F(MailTest, RewardsThatWereRefusedCanStillBeTaken) {
+TEST_F(MailTest, RefusedRewardsCanStillBeClaimed) {
   Fetch();
   Server.Refuse("api/messages/collect");
   Mail().ClaimMessage(Services, Mail().Find(1), OnAnswered, false);

@@ -74,7 +74,7 @@ TEST_F(MilestonesTest, AreReachedAndThenClaimed) {
   EXPECT_FALSE(pair.IsCurrent(DataRoot));
 }
 
-TEST_F(MilestonesTest, OfAnEventTakeItsScore) {
+TEST_F(MilestonesTest, OfAnEventDependOnItsScore) {
   const std::string row = "{Id: 1, Type: Summon, RankingThreshold: 150, Milestones: [3, 1, 2]}";
   auto event = ReceiveEvent<SummonEventData>(row);
   const auto& track = *event->MilestonesData;
@@ -105,14 +105,14 @@ TEST_F(MilestonesTest, OfAnEventTakeItsScore) {
   EXPECT_TRUE(track.IsAnyMilestoneReadyToClaim(300));
   EXPECT_EQ(track.LastMilestoneCollectedPoints(), 200U);
 
-  // Whoever claims hears the end though news of the event came before the answer.
+  // The callback is called even if the event's data is replaced before the answer.
   track.ClaimAll(Services, 300, OnFinish);
   event = ReceiveEvent<SummonEventData>(row);
   Server.AnswerAll();
   EXPECT_EQ(Finished, 2);
 }
 
-TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
+TEST_F(MilestonesTest, OfSummonEventsCanBeReset) {
   Store<Tables::StaticMilestones>("{Collection: [{Id: 1, Type: Event, No: 1, RequiredPoints: 9}]}");
   const std::string row = "{Id: 1, Type: Summon, MilestoneResetTimes: 2, Milestones: [1]}";
   auto event = ReceiveEvent<SummonEventData>(row);
@@ -142,7 +142,7 @@ TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
   EXPECT_FALSE(badge.DoneDelegate());
   EXPECT_TRUE(badge.ExclamationDelegate());
   event->ResetMilestones(Services, OnFinish);
-  event = ReceiveEvent<SummonEventData>(row);  // news of it before the answer
+  event = ReceiveEvent<SummonEventData>(row);  // new event data before the answer
   Server.AnswerAll();
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   EXPECT_EQ(Finished, 1);
@@ -151,7 +151,7 @@ TEST_F(MilestonesTest, OfSummonsCanBeginAnew) {
   EXPECT_EQ(event->CompletedCount(), event->CompleteTimes());
 }
 
-TEST_F(MilestonesTest, OfCollectedHeroesCountEachKind) {
+TEST_F(MilestonesTest, OfCollectEventsCountEachKindOfHero) {
   Store<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, Type: Event, No: 1}, {Id: 2, Type: Event, No: 2}, {Id: 3, Type: Event, No: 3}]})");
   const auto event = ReceiveEvent<CollectHeroesEventData>(R"({Id: 1, Type: CollectHero,
@@ -163,7 +163,7 @@ TEST_F(MilestonesTest, OfCollectedHeroesCountEachKind) {
   Server.On("api/items/collectmilestone");
   track.ClaimAll(Services, OnFinish);
   EXPECT_FALSE(event->HomeBadgeData->Config().DoneDelegate());
-  // A step without an amount takes nothing but taking part.
+  // For a milestone without an amount, the player only has to take part.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 1, CollectHeroScores: [2, 3]}");
   EXPECT_TRUE(event->HomeBadgeData->Config().DoneDelegate());
   track.ClaimAll(Services, OnFinish);

@@ -42,8 +42,8 @@ struct MissionsTest : testing::Test, ModelServices {
   const MissionInstance& Mission(uint64_t id) { return *DataRoot.PlayerMissionsCache().Find(id); }
 };
 
-// Whoever has a reference into a template doesn't know which it is.
-TEST_F(MissionsTest, TemplatesThatTheTablesLackLiveAsLongAsTheOthers) {
+// Callers with a reference into a template don't know whether it is an empty one.
+TEST_F(MissionsTest, EmptyTemplatesLiveAsLongAsTheOthers) {
   const auto lives = [](auto found) {
     const std::weak_ptr weak(found);
     found.reset();
@@ -62,7 +62,7 @@ TEST_F(MissionsTest, TemplatesThatTheTablesLackLiveAsLongAsTheOthers) {
       lives(DataRoot.PvpLeagueTemplatesCache().GetOrDefault(Tables::PvpLeague::Gold1, false)));
 }
 
-TEST_F(MissionsTest, TakeHeroesAndTime) {
+TEST_F(MissionsTest, NeedHeroesAndTime) {
   const auto requirements = Mission(10).Requirements();
   ASSERT_EQ(requirements.size(), 2U);
   EXPECT_TRUE(std::dynamic_pointer_cast<StarsMissionRequirement>(requirements[0]));
@@ -98,7 +98,7 @@ TEST_F(MissionsTest, TakeHeroesAndTime) {
   EXPECT_EQ(missions.GetMissionsCount(1), 3);
 }
 
-TEST_F(MissionsTest, AreActedOnByTheirState) {
+TEST_F(MissionsTest, ActionsDependOnTheStatus) {
   const PlayerMissionsActions& actions = Player.PlayerMissionsActions();
   Store<Tables::PlayerHeroRef>("{Id: 7}");
   Store<Tables::PlayerHeroRef>("{Id: 8, MissionRefId: 40}");

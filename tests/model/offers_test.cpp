@@ -55,7 +55,7 @@ TEST_F(OffersTest, AreVisibleWhileTheyCanBeBought) {
 
   Receive<Tables::PlayerOfferRef>("{Id: 20, Offer: 2, Count: 2}");
   EXPECT_THAT(Ids(Offers().GetOffers(Gem, nullptr)), ElementsAre(30, 10));
-  // New static data counts at once.
+  // New static data takes effect at once.
   Receive<Tables::StaticOffers>("{Collection: [{Id: 2, Type: Flash, BuyLimit: 3}]}");
   EXPECT_THAT(Ids(Offers().GetOffers(Flash, nullptr)), ElementsAre(20));
 
@@ -64,7 +64,7 @@ TEST_F(OffersTest, AreVisibleWhileTheyCanBeBought) {
   EXPECT_THAT(Ids(Offers().GetOffers(event, &Clock)), ElementsAre(30, 20));
 }
 
-TEST_F(OffersTest, OfAChainComeOneAfterTheOther) {
+TEST_F(OffersTest, OfAChainAppearOneAfterTheOther) {
   Store<Tables::StaticOffers>(R"({Collection: [
       {Id: 3, ChainId: 7, ChainOrder: 3, BuyLimit: 1, BuySeparately: true, DisplayPrio: 1},
       {Id: 1, ChainId: 7, ChainOrder: 1, BuyLimit: 1, BuySeparately: true, DisplayPrio: 1},
@@ -81,7 +81,7 @@ TEST_F(OffersTest, OfAChainComeOneAfterTheOther) {
   EXPECT_FALSE(Offers().Find(20)->IsCurrent());
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 1, Count: 1, ExpireTs: 400}");
   EXPECT_THAT(Ids(Offers().GetOffersChain(7, nullptr)), ElementsAre(20));
-  // One that has expired doesn't hold up the next.
+  // An expired offer doesn't block the next one.
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 1, ExpireTs: 500}");
   EXPECT_THAT(Ids(Offers().GetOffersChain(7, &Clock)), ElementsAre(10));
   Clock.Now = 501;
@@ -94,7 +94,7 @@ TEST_F(OffersTest, OfAChainComeOneAfterTheOther) {
   EXPECT_THAT(Ids(OfferSectionsCache::FilterAllChainOffers(all)), ElementsAre(60));
   EXPECT_THAT(Ids(OfferSectionsCache::FilterNonInitialChainOffers(all)), ElementsAre(60, 10, 50));
 
-  // A screen that keeps what it showed judges by that.
+  // If a screen keeps its own set of offers, only this set counts.
   PlayerOffersCache::List shown;
   for (const char* const offer : {"{Offer: 1, Count: 1}", "{Offer: 2}", "{Offer: 3}"}) {
     shown.push_back(std::make_shared<OfferInstance>());
@@ -158,12 +158,12 @@ TEST_F(OffersTest, AreReportedOnceWhenSeenAndTapped) {
                           "bi/productseen places=revive,event,home,shop&offer_ids=10,20,30,40&"
                           "client_ts=44,44,44,44&server_ts=500,500,500,500"));
 
-  // Not even by another run of the game.
+  // The next run of the game doesn't report them again, either.
   OffersDataCollector next(Services, std::make_shared<DeviceTime>());
   next.MarkOfferAsSeen(*Offers().Find(10));
   wait(6);
   EXPECT_THAT(reports.TakeRequests(), IsEmpty());
-  // Offers that are gone may come back.
+  // Ids of offers that are gone are forgotten, since the offers may return.
   Services.LocalData()->SeenOfferIds().Set({10, 77});
   Receive<Tables::PlayerOfferRef>("{Id: 50, Offer: 4}");
   EXPECT_THAT(Services.LocalData()->SeenOfferIds().Get(), ElementsAre(10));

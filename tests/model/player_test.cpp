@@ -25,7 +25,7 @@ struct PlayerTest : testing::Test, ModelServices {
   const Model::CurrentPlayer& Current() { return DataRoot.CurrentPlayer(); }
 };
 
-TEST_F(PlayerTest, GrowsWithHisExperience) {
+TEST_F(PlayerTest, GainsLevelsByExperience) {
   Store<Tables::StaticPlayerExps>(R"({Collection: [
       {Level: 2, Exp: 100, EnergyMax: 12}, {Level: 1, Exp: 10, EnergyMax: 11, ExtendCapacityCost: 5},
       {Level: 3, Exp: 300, EnergyMax: 13}]})");
@@ -58,7 +58,7 @@ TEST_F(PlayerTest, BuysTicketsAtRisingPrices) {
   EXPECT_EQ(Current().GetPortalSkipTicketsRemainingPurchaseCap(), 0U);
 }
 
-TEST_F(PlayerTest, IsWhoeverLoggedIn) {
+TEST_F(PlayerTest, IsTheOneWhoLoggedIn) {
   EXPECT_EQ(Current().Get().Level(), 1);
   Receive<Tables::Player>("{Id: 2, NoTower: 3}");
   EXPECT_EQ(Current().GetLevelNo(Tables::LevelType::Tower), 0);
@@ -70,7 +70,7 @@ TEST_F(PlayerTest, IsWhoeverLoggedIn) {
   EXPECT_THAT(Logger->TakeLines(), ElementsAre("Info: Not supported LevelType PvP"));
 }
 
-TEST_F(PlayerTest, HasPlacesForSoManyHeroes) {
+TEST_F(PlayerTest, HasALimitedHeroCapacity) {
   struct Listener : Base::Living {
     void OnUpdated(const Ostrel::Core::EventArgs&) { ++Updates; }
     int Updates = 0;
@@ -85,7 +85,7 @@ TEST_F(PlayerTest, HasPlacesForSoManyHeroes) {
   EXPECT_TRUE(Player.IsHeroesDeckFull());
 }
 
-TEST_F(PlayerTest, HearsOfNewLevelsAfterTheBattle) {
+TEST_F(PlayerTest, SeesNewLevelsAfterTheBattle) {
   PlayerLevelUpPresenter presenter(Services);
   const auto shown = [&] {
     std::vector<std::string> levels;
@@ -108,7 +108,7 @@ TEST_F(PlayerTest, HearsOfNewLevelsAfterTheBattle) {
   EXPECT_THAT(shown(), ElementsAre("4-6"));
 }
 
-TEST_F(PlayerTest, NewDaysAreFetched) {
+TEST_F(PlayerTest, RefreshesTheDataWhenANewDayBegins) {
   const auto day = [](int64_t next) {
     return AnsweringCommunicator::Written<Tables::Player>(
         "{Id: 1, NextDailyJobsTs: " + std::to_string(next) + "}");
@@ -154,7 +154,7 @@ TEST_F(PlayerTest, GetsRewardsByMailAndFromEvents) {
   EXPECT_FALSE(DataRoot.AwaitingRewardsCache().HasAwaitingRewards(AwaitingRewardsType::Unknown));
 }
 
-TEST_F(PlayerTest, KeepsTheScreensThatTheSettingsName) {
+TEST_F(PlayerTest, KeepsTheScreensFromTheSettings) {
   Receive<Tables::GameSettings>("{PreserveScreensIosSd: \"Quests; ;Nothing; Arena ;Quests;4\"}");
   EXPECT_THAT(DataRoot.PreserveScreensCache().KeepScreensIosSD(),
               ElementsAre(PanelType::Quests, PanelType::Arena, PanelType::MainScreen));

@@ -50,7 +50,7 @@ TEST_F(RankingsTest, AreKeptByEventAndLeague) {
   EXPECT_EQ(ranking->GetPositionAroundPlayer(5), nullptr);
   EXPECT_EQ(ranking->PvpLeague(), Tables::PvpLeague::None);
 
-  // What is known comes at once, and then the answer, in the same object.
+  // The known ranking comes at once, and then the answer, in the same object.
   const auto first = ranking->GetFirstPosition();
   answerWith("{PlayerId: 4, Score: 9}, {PlayerId: 6}");
   Rankings().GetRanking(key, Services, OnFinish, true);
@@ -112,7 +112,7 @@ TEST_F(RankingsTest, LeaguesAreOrdered) {
   EXPECT_THAT(RewardsRankingSlotData::ForRange(league, 3).Rewards(), IsEmpty());
 }
 
-TEST_F(RankingsTest, DaysOfTheArenaKnowWhoWasBeaten) {
+TEST_F(RankingsTest, ArenaDaysListDefeatedOpponents) {
   Receive<Tables::PlayerPvpRef>("{Id: 1, PvpDay: 4, Defeated: [8, -9]}");
   const auto day = DataRoot.PlayerPvpDataCache().GetOrDefault(4);
   EXPECT_TRUE(day->IsPlayerUnranked());

@@ -27,7 +27,7 @@ struct SeenBadgesTest : testing::Test, ModelServices {
   std::optional<SeenBadges> Badges;
 };
 
-TEST_F(SeenBadgesTest, AreForgottenWithTheDayOrTheWeek) {
+TEST_F(SeenBadgesTest, AreResetEachDayOrWeek) {
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenMissions, true);
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenWeeklyQuests, true);
   Badges->SetBadgeAsSeen(&Data::SeenBadgesData::SeenTower, true);
@@ -44,7 +44,7 @@ TEST_F(SeenBadgesTest, AreForgottenWithTheDayOrTheWeek) {
   Notify();
   Runtime.Step(1);
   EXPECT_TRUE(Seen().SeenMissions);
-  // While the game was away no timer ran; the next answer tells.
+  // Timers don't run in the background, so the next answer triggers the reset.
   Receive<Tables::WorldState>("{ServerTimestamp: 3000}");
   EXPECT_FALSE(Seen().SeenWeeklyQuests);
   EXPECT_TRUE(Seen().SeenTower);
@@ -59,8 +59,8 @@ TEST_F(SeenBadgesTest, AreNotPassedOnToAnotherPlayer) {
   EXPECT_FALSE(Services.LocalData()->SeenBadges().Get().SeenTower);
 }
 
-TEST_F(SeenBadgesTest, CoverWhatIsStillThere) {
-  // What was seen in earlier runs must outlast the time in which nothing has come yet.
+TEST_F(SeenBadgesTest, OnlyCoverWhatStillExists) {
+  // Ids from earlier runs must survive until the first data has arrived.
   Services.LocalData()->SeenBadges().Modify([](Data::SeenBadgesData& data) {
     data.SeenHomeOffers = {4, 5};
     data.SeenEventRules = {7, 8};
@@ -87,7 +87,7 @@ TEST_F(SeenBadgesTest, CoverWhatIsStillThere) {
   EXPECT_THAT(Badges->SeenEvents(), IsEmpty());
 }
 
-TEST_F(SeenBadgesTest, TellOfEveryChange) {
+TEST_F(SeenBadgesTest, ReportEveryChange) {
   struct Listener : Base::Living {
     void OnUpdated(const Ostrel::Core::EventArgs&) { ++Updates; }
     int Updates = 0;

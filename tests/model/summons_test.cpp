@@ -40,7 +40,7 @@ struct SummonsTest : testing::Test, ModelServices {
   }
 };
 
-TEST_F(SummonsTest, AreListedWithWhatTheyGive) {
+TEST_F(SummonsTest, AreListedWithTheirRewards) {
   ASSERT_THAT(Types(), ElementsAre(Monthly, Epic, Elemental, Daily));
   const auto summons = Summons().AllSummons();
   std::vector<std::string> titles;
@@ -57,7 +57,7 @@ TEST_F(SummonsTest, AreListedWithWhatTheyGive) {
   EXPECT_EQ(summons[2]->ElementalBannerFileId(), 77U);
   EXPECT_EQ(summons[2]->GetElementalSummonFileId(Tables::HeroColor::None), 0U);
 
-  // A change of the colour ends the elemental summon that a screen shows.
+  // A new colour makes the elemental summon on the screen invalid.
   LogIn("{Id: 1, SummonColor: Red}");
   EXPECT_FALSE(Summons().CheckIsSlotDataValid(*summons[2]));
   EXPECT_TRUE(Summons().CheckIsSlotDataValid(*summons[3]));
@@ -76,7 +76,7 @@ TEST_F(SummonsTest, LeaveOutAMissingKindAndWaitForLoots) {
   EXPECT_EQ(after->ExampleHeroes().size(), 1U);
   EXPECT_EQ(Summons().AllSummons()[2], after);
 
-  // The hero of a new month may be known only later.
+  // The data of a new hero of the month may arrive later.
   Receive<Tables::WorldState>("{HeroOfTheMonthId: 4}");
   EXPECT_EQ(Summons().AllSummons()[0]->Title(), "");
   Receive<Tables::StaticHeroes>("{Collection: [{Id: 3}, {Id: 4, Name: \"Bo\"}]}");
@@ -99,7 +99,7 @@ TEST_F(SummonsTest, KnowTheirEvent) {
   EXPECT_FALSE(Summons().AllSummons()[1]->EventData());
 }
 
-TEST_F(SummonsTest, FollowChangesAFrameLaterWhileSomebodyListens) {
+TEST_F(SummonsTest, FollowChangesInTheNextFrameIfThereAreSubscribers) {
   struct Listener : Base::Living {
     void OnUpdated(const Ostrel::Core::EventArgs&) { ++Updates; }
     int Updates = 0;
@@ -120,8 +120,8 @@ TEST_F(SummonsTest, FollowChangesAFrameLaterWhileSomebodyListens) {
   EXPECT_EQ(listener.Updates, 3) << "the daily summon is free";
 }
 
-// Else the first summon after a start would show again what was won before.
-TEST(SummonsBeforeLoginTest, LeaveTheScoreOfTheirEventToThePlayer) {
+// Otherwise the first summon after a start would show points again that the player won earlier.
+TEST(SummonsBeforeLoginTest, WaitForThePlayerBeforeTheyReadTheirEvent) {
   struct Listener : Base::Living {
     void OnUpdated(const Ostrel::Core::EventArgs&) {}
   } listener;

@@ -104,7 +104,7 @@ TEST_F(LocalizationTest, FindsTextsByTagAndById) {
   EXPECT_THAT(Logger->TakeLines(), IsEmpty());
 }
 
-TEST_F(LocalizationTest, ShowsTheTagWhereATextIsMissingOrDoesntFit) {
+TEST_F(LocalizationTest, ShowsTheTagIfATextIsMissingOrDoesNotFit) {
   EXPECT_EQ(All.Translate(""), "");
   EXPECT_EQ(All.Translate("T_WHAT"), "T_WHAT");
   EXPECT_EQ(All.Translate("T_WHAT", {1}), "T_WHAT");
@@ -143,7 +143,7 @@ TEST(PreDownloadLocalizationHelper, GivesEachTagATextInEveryLanguage) {
   EXPECT_THROW(PreDownloadLocalizationHelper::FormatServerResponse("[1]"), Base::JsonError);
 }
 
-TEST(DateTimeSpan, CountsAsTheCalendarDoes) {
+TEST(DateTimeSpan, CountsInCalendarUnits) {
   using std::chrono::local_days;
   const auto day = [](int year, unsigned month, unsigned of) {
     return local_days(std::chrono::year(year) / static_cast<int>(month) / static_cast<int>(of));
@@ -229,19 +229,19 @@ TEST_F(StringFormatterTest, WritesTheLargestUnitsOfATime) {
   EXPECT_EQ(Formatter.FormatToHumanReadable(25h, 2, formats), "1 days 1h");
 }
 
-TEST_F(StringFormatterTest, TellsHowLongAgoItWasOnTheServer) {
+TEST_F(StringFormatterTest, ShowsHowLongAgoATimeOfTheServerWas) {
   Receive<Tables::StaticClientStrings>(R"({Collection: [
       {Key: "T_AGO", Value: "ago"}, {Key: "T_NOW", Value: "now"},
       {Key: "T_MINUTE", Value: "a minute"}, {Key: "T_YEARS", Value: "{0} years"}]})");
   Receive<Tables::WorldState>("{ServerTimestamp: 1000000000}");
-  Platform::Host::Current().ManualClock().SetNow({});  // what the player sets doesn't matter
+  Platform::Host::Current().ManualClock().SetNow({});  // the device's clock doesn't matter
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 59), "now");
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 - 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1'000'000'000 + 61), "a minute ago");
   EXPECT_EQ(Formatter.TimeTillNow(1e300), "31 years ago");
 }
 
-TEST(SampleTexts, HaveLettersInAllLanguages) {
+TEST(SampleTexts, HaveGlyphsForAllLetters) {
   const Platform::Font font;
   std::set<char32_t> letters;
   for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
@@ -259,7 +259,7 @@ TEST(SampleTexts, HaveLettersInAllLanguages) {
 }
 
 // "{2.p1}" is the first value of a skill's second effect, "{2.t}" how many turns it lasts.
-TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
+TEST(SampleTexts, SkillsUsePercentWhereTheRulesDo) {
   static const std::regex place("\\{(\\d)\\.(p1|p2|t)\\}(\u00A0)?(%)?");
   const auto& texts = Sample<Tables::StaticClientStrings>().Collection();
   const auto& effects = Sample<Tables::StaticSkillEffects>().Collection();
@@ -275,7 +275,7 @@ TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
         const size_t slot = std::stoul((*each)[1]) - 1;
         const auto effect =
             find(effects, skill.Effects()[slot], &Tables::StaticSkillEffectEntity::ID);
-        // Damage over time is a share of the attack, and the text says what that comes to.
+        // Damage over time is a share of the attack, but the text shows the resulting number.
         const std::string type = Base::EnumText(effect.Type());
         const bool isNumber = (*each)[2] == "t" || type.ends_with("Const") ||
                               type.ends_with("Pct") || type == "GridColorSpread";
@@ -288,8 +288,8 @@ TEST(SampleTexts, SkillsCountInPercentWhereTheRulesDo) {
   EXPECT_GT(count, 100);
 }
 
-// A text can't read the table.
-TEST(SampleTexts, NameWhatAFightInTowerAndPortalCosts) {
+// The texts contain the price, since they can't read the table.
+TEST(SampleTexts, ContainThePriceOfTowerAndPortalBattles) {
   std::set<uint32_t> costs;
   for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {
     if (Base::EnumText(level.Type()).starts_with("Expedition") ||
@@ -306,8 +306,8 @@ TEST(SampleTexts, NameWhatAFightInTowerAndPortalCosts) {
   }
 }
 
-// They are what is shown until the texts are there.
-TEST(SampleTexts, LayoutsRepeatTheEnglishOnes) {
+// Layouts show these texts until the translations are loaded.
+TEST(SampleTexts, LayoutsRepeatTheEnglishTexts) {
   static const std::regex tagFirst(
       R"re((?:_translationTag|_tag|TranslationTag): "(\w+)" \w+: "((?:[^"\\]|\\.)*)")re");
   static const std::regex textFirst(R"re(Text: "((?:[^"\\]|\\.)*)" LocalizationTag: "(\w+)")re");

@@ -38,7 +38,7 @@ struct TransactionsTest : testing::Test, ModelServices {
   }
   auto Stored() { return Services.LocalData()->TransactionsEventData().Get(); }
 
-  const std::string StoreId = "dev.offer.5";  // the store may have names of its own
+  const std::string StoreId = "dev.offer.5";  // may differ from the offer's ProductId
   BehaviourRecorder Reports;
   TransactionDataCollector Collector{Services};
   const Ostrel::Vantic::Ports::PlatformProduct Product{

@@ -30,7 +30,7 @@ struct TutorialsTest : testing::Test, ModelServices {
   }
 };
 
-TEST_F(TutorialsTest, PlayTheNewestVersionThatTheGameKnows) {
+TEST_F(TutorialsTest, UseTheNewestVersionThatTheGameSupports) {
   EXPECT_EQ(Get("Heroes")->Id(), 2);
   EXPECT_EQ(Get("Later")->Id(), 3);  // the only one
   EXPECT_EQ(Get("Odd")->Id(), 9);
@@ -57,7 +57,7 @@ TEST_F(TutorialsTest, RunTheirStepsInOrder) {
   EXPECT_EQ(Get("Heroes")->Steps()[0]->LuaScript(), "start()");
 }
 
-TEST_F(TutorialsTest, KnowHowFarThePlayerCame) {
+TEST_F(TutorialsTest, RememberThePlayersProgress) {
   Store<Tables::PlayerTutorialRef>("{Id: 1, Type: \"Heroes\", Step: 2}");
   Store<Tables::PlayerTutorialRef>(
       "{Id: 2, Type: \"Heroes\", Step: 4, Completed: true, ClientVersion: \"1.0\"}");
@@ -70,7 +70,7 @@ TEST_F(TutorialsTest, KnowHowFarThePlayerCame) {
   EXPECT_EQ(Get("Later")->StartedOnClientVersion(), std::nullopt);
 }
 
-TEST_F(TutorialsTest, ReadHowAStepIsRun) {
+TEST_F(TutorialsTest, ReadTheConfigurationOfSteps) {
   PlayerTutorialStep step;
   const auto read = [&](const std::string& config) {
     std::string row = "{StepNo: 4, LuaConfig: '" + config + "'}";

@@ -11,14 +11,14 @@ namespace {
 
 using testing::ElementsAre;
 
-// Stores a table as an answer would.
+// Stores a table in the same way as an answer of the server.
 template <class Table>
 void Receive(DataRoot& dataRoot, const std::string& text) {
   ASSERT_TRUE(dataRoot.Store(Table::TypeName, WrittenBytes<Table>(text)));
   dataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
 }
 
-TEST(DataRoot, KeepsTheLastTableAndFilesRecordsByTheirIds) {
+TEST(DataRoot, KeepsTheLastTableAndStoresRecordsById) {
   DataRoot dataRoot;
   EXPECT_EQ(dataRoot.WorldState().ServerTimestamp(), 0);
   EXPECT_EQ(dataRoot.StaticHeroes().Collection().size(), 0U);
@@ -63,7 +63,7 @@ struct Heroes final : DictionaryDataCache<Tables::PlayerHeroRef, Named> {
   }
 };
 
-// Reads a cache whenever it hears of changes, as screens do.
+// Reads a cache after each change, as screens do.
 struct Screen : Base::Living {
   explicit Screen(Templates& templates) : Cache(templates) {
     templates.DataUpdatedEvent.SubscribeOnceAsWeak({this, &Screen::Refresh});
@@ -73,7 +73,7 @@ struct Screen : Base::Living {
   std::vector<size_t> Seen;
 };
 
-TEST(ArrayDataCache, IsMadeAnewFromChangedTablesAndKeepsItsObjects) {
+TEST(ArrayDataCache, FollowsChangedTablesAndKeepsItsObjects) {
   DataRoot dataRoot;
   Templates templates(dataRoot, {"StaticItems"});
   Screen screen(templates);
@@ -98,7 +98,7 @@ TEST(ArrayDataCache, IsMadeAnewFromChangedTablesAndKeepsItsObjects) {
   EXPECT_EQ(screen.Seen.size(), 2U);
 }
 
-TEST(DictionaryDataCache, LeavesOutWhatIsGone) {
+TEST(DictionaryDataCache, LeavesOutDeletedRecords) {
   DataRoot dataRoot;
   Heroes heroes(dataRoot);
   Receive<Tables::PlayerHeroRef>(dataRoot, "{Id: 7, Level: 3}");

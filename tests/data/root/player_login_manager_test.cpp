@@ -27,7 +27,7 @@ struct PlayerLogin : testing::Test {
   static AnsweringCommunicator::Table Login(const std::string& token) {
     return AnsweringCommunicator::Written<Tables::PlayerLogin>("{Id: 5, Token: \"" + token + "\"}");
   }
-  // Whether the player is in.
+  // Returns whether the player was logged in.
   bool Start() {
     bool isFinished = false;
     Services.Services.LoginManager()->StartLoginProcedure([&] { isFinished = true; });
@@ -35,7 +35,7 @@ struct PlayerLogin : testing::Test {
     return isFinished;
   }
 
-  // It has static data, so the login needs none from the server.
+  // Has static data, so the login doesn't download any.
   struct Device : DataServices {
     Device() { Services.FileStorage()->SaveFile("static_data/Table", "text"); }
   };
@@ -62,7 +62,7 @@ TEST_F(PlayerLogin, AnAnswerWithoutTokenDoesntLoseTheAccount) {
   EXPECT_EQ(Services.Services.LoginManager()->Token(), "secret");
 }
 
-TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
+TEST_F(PlayerLogin, DoesNotFinishAfterARefusalOrAnAlertThatStopsTheGame) {
   Services.Server.On(
       "api/player/init",
       {AnsweringCommunicator::Written<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}")});
@@ -77,7 +77,7 @@ TEST_F(PlayerLogin, EndsWithoutAnAnswerAndBehindAlertsThatStopTheGame) {
   EXPECT_FALSE(Services.Services.LoginManager()->IsLoggedIn());
 }
 
-TEST_F(PlayerLogin, WhoeverIsRefusedReadsWhy) {
+TEST_F(PlayerLogin, ARefusalShowsItsReason) {
   const auto refusal = {
       AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"The disk is full\"}"),
       AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1}")};
@@ -92,7 +92,7 @@ TEST_F(PlayerLogin, WhoeverIsRefusedReadsWhy) {
   EXPECT_FALSE(Start()) << "or doesn't";
 }
 
-TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
+TEST_F(PlayerLogin, SnapshotsContainTheDataButNoToken) {
   Start();
   Services.DataRoot.Store("PlayerHeroRef",
                           WrittenBytes<Tables::PlayerHeroRef>("{Id: 3, Level: 2}"));
@@ -108,7 +108,7 @@ TEST_F(PlayerLogin, SnapshotsHoldTheDataButNotTheToken) {
   EXPECT_EQ(restored.StaticHeroes().Collection().size(), 0U);
 }
 
-TEST_F(PlayerLogin, WhoWasAwayForAWhileAsksWhatIsNew) {
+TEST_F(PlayerLogin, ReturningAfterAWhileRefreshesTheData) {
   using namespace std::chrono_literals;
   Start();
   const DataUpdater updater(Services.Services, Services.Logger);
@@ -127,7 +127,7 @@ TEST_F(PlayerLogin, WhoWasAwayForAWhileAsksWhatIsNew) {
   EXPECT_THAT(Services.Server.TakeRequests(), ElementsAre("api/player/void"));
 }
 
-TEST(LocalDataManager, TakesOverWhatAnEarlierVersionLeft) {
+TEST(LocalDataManager, ConvertsTheSettingsOfEarlierVersions) {
   const Platform::Runtime runtime;
   const auto settings = Platform::Host::Current().Settings();
   settings->SetText("QZxx__string_token", "old");

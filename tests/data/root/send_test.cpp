@@ -41,7 +41,7 @@ struct SendTest : testing::Test, DataServices {
   std::vector<std::string> Heard;
 };
 
-TEST_F(SendTest, TellsSuccessFromRefusal) {
+TEST_F(SendTest, DistinguishesSuccessFromRefusal) {
   const auto alert =
       AnsweringCommunicator::Written<Tables::Alert>("{Msg: \"Sold out\", Type: EventEnded}");
   const auto rewards = AnsweringCommunicator::Written<Tables::Rewards>("{}");
@@ -53,7 +53,7 @@ TEST_F(SendTest, TellsSuccessFromRefusal) {
   Server.Refuse(Path);
   EXPECT_THAT(HearAnswer(), ElementsAre("refused: no reason", "end"));
 
-  // Who asks for rewards is refused by whatever has none.
+  // If a request expects rewards, an alert without rewards is a refusal.
   const auto item = AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1}");
   for (const auto& [answer, end] :
        std::vector<std::pair<AnsweringCommunicator::Tables, std::string>>{
@@ -67,7 +67,7 @@ TEST_F(SendTest, TellsSuccessFromRefusal) {
   }
 }
 
-TEST_F(SendTest, AnswersOfScreensThatHaveGoneDoNothing) {
+TEST_F(SendTest, ScreensThatAreGoneGetNoAnswers) {
   Server.On(Path);
   const Screen other;
   Ask().For(&other).Then([this] { Heard.emplace_back("other"); });

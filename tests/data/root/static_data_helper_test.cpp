@@ -25,7 +25,7 @@ class StaticData : public testing::Test {
  protected:
   StaticData() { _services.Services.SetStaticDataHelper(_helper.get()); }
 
-  // The server has these tables from now on.
+  // Replaces the server's tables.
   void Publish(const std::vector<AnsweringCommunicator::Table>& tables) {
     std::string list;
     std::vector<std::string> hashes;
@@ -45,7 +45,7 @@ class StaticData : public testing::Test {
                                                                      "\"}")});
   }
 
-  // Syncs and gives the tables that were fetched.
+  // Syncs, and returns the names of the tables that were downloaded.
   std::vector<std::string> Sync() {
     bool isFinished = false;
     _helper->LoadStaticData([&] { isFinished = true; });
@@ -78,7 +78,7 @@ class StaticData : public testing::Test {
       AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 7}]}");
 };
 
-TEST_F(StaticData, FetchesOnlyWhatHasChanged) {
+TEST_F(StaticData, DownloadsOnlyChangedTables) {
   Publish({_summons, _heroes});
   EXPECT_THAT(Sync(), ElementsAre("StaticHeroes", "StaticSummons"));
   EXPECT_FALSE(_helper->IsUpdateRequired());
@@ -113,23 +113,23 @@ struct LoadingGame final : IGameMaster {
   std::optional<GameLoadingEventArgs> State;
 };
 
-TEST_F(StaticData, TellsHowMuchOfATableHasCome) {
+TEST_F(StaticData, ReportsTheProgressOfADownload) {
   auto& game = Platform::GameObject::Create("GameMaster").Add<LoadingGame>();
   _services.Services.SetDispatcher(std::make_shared<Ostrel::Core::Threading::DispatcherMock>());
   SlowLine line;
   _helper->SetNetworkCommunicator(&line);
-  Publish({_heroes, _summons});  // as large as each other, for all that is known
+  Publish({_heroes, _summons});  // their sizes are unknown, so both count the same
   _helper->LoadStaticData({});
   _services.Server.AnswerAll();
   EXPECT_EQ(game.State->Pct, 0.0F);
   line.OnProgress({.DownloadedBytes = 60, .TotalBytesToDownload = 100});
   EXPECT_EQ(game.State->Pct, 0.3F);
-  line.OnProgress({.DownloadedBytes = 5120});  // of a server that doesn't say how much there is
+  line.OnProgress({.DownloadedBytes = 5120});  // from a server that doesn't send the total
   EXPECT_EQ(game.State->Pct, 0.25F);
 }
 
-// When they belong to another user.
-TEST_F(StaticData, FilesThatCantBeReplacedStopNothing) {
+// For example because the files belong to another user.
+TEST_F(StaticData, WorksIfFilesCannotBeReplaced) {
   Publish({_summons, _heroes});
   Sync();
   const LockedFolder folder(_services.Services.FileStorage()->GetAbsolutePath("static_data"));
@@ -164,7 +164,7 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
               ElementsAre("Some game data is damaged. It will be downloaded again. (forced)"));
 }
 
-TEST_F(StaticData, AnAlertInPlaceOfATableStopsTheSync) {
+TEST_F(StaticData, AnAlertInsteadOfATableStopsTheSync) {
   Publish({_heroes});
   _files.On("StaticHeroes", {AnsweringCommunicator::Written<Tables::Alert>("{Type: Maintenance}")});
   _helper->LoadStaticData([] { FAIL() << "the servers are closed"; });
@@ -175,7 +175,7 @@ TEST_F(StaticData, AnAlertInPlaceOfATableStopsTheSync) {
   EXPECT_THAT(_services.Application.Reloads, IsEmpty());
 }
 
-TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
+TEST_F(StaticData, WithoutAListTheDeviceKeepsItsTables) {
   Publish({_heroes});
   Sync();
   const auto empty = AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}");
@@ -188,8 +188,8 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsWhatItHas) {
   }
 }
 
-// The server replaces its tables just then.
-TEST_F(StaticData, WithoutANewListTheLastOneHolds) {
+// The server replaces its tables during the sync.
+TEST_F(StaticData, WithoutANewListTheLastOneRemainsValid) {
   const auto empty = AnsweringCommunicator::Written<Tables::StaticDataCrc>("{}");
   for (const auto& answer : std::vector<AnsweringCommunicator::Tables>{{}, {empty}}) {
     const auto heroes = AnsweringCommunicator::Written<Tables::StaticHeroes>(
@@ -213,17 +213,17 @@ TEST_F(StaticData, ADeviceWithoutTablesNeedsAList) {
       ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
 }
 
-TEST_F(StaticData, AHashThatCantBeMetIsNoReasonToSyncForEver) {
+TEST_F(StaticData, AHashThatNeverMatchesIsSyncedOnlyOnce) {
   Publish({_heroes});
   const auto global = AnsweringCommunicator::Written<Tables::StaticDataGlobalCrc>("{Crc: \"?\"}");
   const auto list = AnsweringCommunicator::Written<Tables::StaticDataCrc>(
       "{Data: [\"StaticHeroes\", \"../evil/1\"]}");
   _services.Server.On("unlogged/getstaticdatacrcs", {list, global});
-  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));  // it has no hash and is taken once
+  EXPECT_THAT(Sync(), ElementsAre("StaticHeroes"));  // it has no hash, so it is downloaded once
   EXPECT_FALSE(_helper->IsUpdateRequired());
 }
 
-TEST_F(StaticData, ATableThatCantBeReadIsFetchedAgain) {
+TEST_F(StaticData, UnreadableTablesAreDeleted) {
   Publish({_heroes});
   Sync();
   const std::vector<uint8_t> broken = {200, 0, 0, 0, 1};
@@ -278,7 +278,7 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
       << "a good device shows no weak pictures";
 }
 
-TEST(GraphicFiles, NeedAListToBeginWith) {
+TEST(GraphicFiles, NeedAnInitialList) {
   DataServices services;
   GraphicFilesHelper files(services.Services, {.GraphicQuality = [] { return 100; }});
   services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 9}"));
@@ -291,7 +291,7 @@ TEST(GraphicFiles, NeedAListToBeginWith) {
       ElementsAre("The server is having problems. Please try again in a few minutes. (forced)"));
 }
 
-TEST(GraphicFiles, HaveABuiltInAddressInPlaceOfASecondOne) {
+TEST(GraphicFiles, UseTheBuiltInAddressIfThereIsNoSecondOne) {
   for (const auto& [backup, next] :
        {std::pair("second", "second"), {"", "http://server/assets/:name"}}) {
     Ostrel::Kernel::ProcessState::Reset();

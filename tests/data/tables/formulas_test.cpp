@@ -31,7 +31,7 @@ TEST(Formulas, StatsGrowWithStarsAndLevel) {
   EXPECT_EQ(HeroAttack(Written<StaticHeroEntity>("{AttackIncrement: 2}"), settings, {}), 0u);
 }
 
-TEST(Formulas, HalvesOfPowerGoToTheEvenNeighbourOrAreCutOff) {
+TEST(Formulas, PowerIsRoundedHalfToEvenAndCutOffInPreviews) {
   const auto settings = Written<GameSettings>(
       "{PowerFormulaAttackCoeff: 0.5, PowerFormulaDefenceCoeff: 2, PowerFormulaHealth: 0.25}");
   EXPECT_EQ(HeroPower({.Attack = 5}, settings), 2u);
@@ -69,7 +69,7 @@ TEST(Formulas, EachSkillIsUsedUpToItsLimit) {
       << "a limit is missing";
 }
 
-TEST(Formulas, OffersBringWhatTheLevelIsWorth) {
+TEST(Formulas, OfferRewardsDependOnTheLevel) {
   const auto table = Written<StaticOfferRewardsMultipliers>(R"({Collection: [
     {Item: 5, TeamLevel: 20, Multiplier: 4}, {Item: 5, TeamLevel: 10, Multiplier: 2.5},
     {Item: 5, TeamLevel: 10, Multiplier: 1.5}, {Item: 6, Multiplier: 9}
@@ -80,15 +80,15 @@ TEST(Formulas, OffersBringWhatTheLevelIsWorth) {
     std::uint32_t Amount;
   } cases[] = {
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 9, 3},
-      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 10, 4},  // by the row that came later
+      {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 10, 4},  // the later row counts
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true}", 19, 4},
       {"{Reward: {ItemId: 5, Amount: 3}, UseMulTable: true, AmountMul: 7}", 99, 12},
       {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 3, 4},
       {"{Reward: {ItemId: 7, Amount: 3}, UseMulTable: true, AmountMul: 0.5}", 3, 4},  // not listed
-      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // his level is not known
+      {"{Reward: {ItemId: 5, Amount: 3}, AmountMul: 0.5}", 0, 3},  // the level is unknown
       {"{Reward: {ItemId: 5}}", 3, 0},
       {"{HeroReward: 8}", 3, 1},
-      {"{HeroReward: 8, Reward: {Amount: 5}}", 3, 5},  // of the hero
+      {"{HeroReward: 8, Reward: {Amount: 5}}", 3, 5},  // amount of the hero
   };
   for (const auto& [text, level, amount] : cases) {
     const auto reward = Written<OfferReward>(text);

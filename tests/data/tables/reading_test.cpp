@@ -1,4 +1,4 @@
-// How the views read tables, whole and broken.
+// Tests how complete and broken tables are read.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -20,7 +20,7 @@ std::vector<std::uint8_t> Built(flatbuffers::FlatBufferBuilder& builder) {
   return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
 
-TEST(Reading, WhatATableHoldsAndLeavesOut) {
+TEST(Reading, PresentAndAbsentFields) {
   const auto setup = Written<BattleSetup>(R"({
     Attackers: [{Name: "Ada", Color: Red, Class: Tank, Atk: 120, PosX: 2}, {Name: "", PosX: 1}],
     AttackersItems: [10000000000, 8],
@@ -55,12 +55,12 @@ TEST(Reading, AnEmptyTableHasTheDefaultsOfItsType) {
     EXPECT_EQ(player.SummonColor(), HeroColor::None);
     EXPECT_EQ(player.Name(), std::nullopt);
   }
-  // An element that isn't there is the number 0, which is a choice of its own.
+  // A missing element reads as 0, which is a valid enumerator.
   EXPECT_EQ(ActiveExpeditions().Types()[0], LevelType::Campaign);
   EXPECT_EQ(Player().ByteBuffer().size(), 1024u);
 }
 
-TEST(Reading, RowsKeepTheBytesThatTheyWereTakenFrom) {
+TEST(Reading, RowsKeepTheirBufferAlive) {
   auto rewards = Written<Rewards>("{Collection: [{Amount: 3}, {Amount: 4}]}");
   const auto collection = rewards.Collection();
   const auto second = collection[1];
@@ -70,8 +70,8 @@ TEST(Reading, RowsKeepTheBytesThatTheyWereTakenFrom) {
   EXPECT_EQ(rewards.Collection()[0]->Amount(), 9u);
 }
 
-// Whoever reads all rows gets as many copies of the text.
-TEST(Reading, RowsMayShareATextButNotAHugeOneByTheThousand) {
+// Reading all rows makes a copy of the text for each of them.
+TEST(Reading, RowsMayShareATextIfItsCopiesAreNotTooLarge) {
   const auto sharing = [](std::size_t length, std::size_t count) {
     flatbuffers::FlatBufferBuilder builder;
     const auto text = builder.CreateString(std::string(length, 'x'));
@@ -100,7 +100,7 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
   builder.Finish(message.Finish());
   EXPECT_EQ(Bind<PlayerMessageRef>(Built(builder)).IsRead(), true);
 
-  // Long numbers at an odd multiple of 4.
+  // 64-bit numbers that are only aligned to 4 bytes.
   builder.Clear();
   const auto opponents = builder.CreateVector(std::vector<std::int64_t>{7, 8});
   Schema::PlayerPvpRefBuilder arena(builder);
@@ -114,13 +114,13 @@ TEST(Reading, NumbersThatOtherWritersStoreDifferently) {
   }
 }
 
-TEST(Reading, ChoicesHaveNames) {
+TEST(Reading, EnumeratorsHaveNames) {
   EXPECT_EQ(Base::EnumText(HeroColor::None), "NULL");
   EXPECT_EQ(Base::ParseEnum<PvpLeague>("Gold2"), PvpLeague::Gold2);
   EXPECT_EQ(Base::ParseEnum<PvpLeague>("gold2"), std::nullopt);
 }
 
-TEST(Binding, RefusesWhatReachesBeyondItsBytes) {
+TEST(Binding, RefusesBuffersThatEndTooEarly) {
   auto bytes = WrittenBytes<PlayerLogin>("{Id: 5, Token: \"secret\"}");
   EXPECT_EQ(Bind<PlayerLogin>(bytes).Token(), "secret");
   bytes.erase(bytes.end() - 8, bytes.end());

@@ -21,7 +21,7 @@ struct Handler : IFlatbuffersDataHandler {
   std::string& Seen;
 };
 
-// What the handler gets, or the answer's own text, or what is wrong with it.
+// Returns what the handler received, or the error message from the body, or the parser's error.
 std::string Read(std::string_view body) {
   std::string seen;
   const DataReceiver receiver(std::make_unique<FlatbuffersParser>(std::make_unique<Handler>(seen)));
@@ -42,7 +42,7 @@ std::string Read(std::string_view body) {
   }
 }
 
-TEST(FlatbuffersParser, ReadsFramesAndSaysWhatIsWrongWithThem) {
+TEST(FlatbuffersParser, ReadsTablesAndReportsErrors) {
   const std::pair<std::string_view, std::string_view> cases[] = {
       {"FB\n0\n", "ok "},
       {"FB\n0\n\n", "ok "},

@@ -42,7 +42,7 @@ std::string Text(const INetworkRequest& request) {
   return end == std::string::npos ? text : text + parameters.substr(end + 1);
 }
 
-TEST(Requests, TellWhoAsksAndAreNumberedFromTheLoginOn) {
+TEST(Requests, ContainTheSenderAndAreNumberedFromTheLogin) {
   Login login;
   EXPECT_EQ(Text(GetUrlsRequest(login).Headers()),
             "device_id=d1&platform=android&version=1.0.1.1046&language=en");
@@ -78,7 +78,7 @@ struct Tutorials : ITutorialManager {
   TutorialSaveData Data{.Version = 2, .Type = "Initial", .Status = "start", .TotalSteps = 9};
 };
 
-TEST(Requests, TellHowFarTheTutorialIs) {
+TEST(Requests, ContainTheProgressOfTheTutorial) {
   const Platform::Runtime runtime;
   Tutorials tutorials;
   ServiceLocator services;
@@ -98,7 +98,7 @@ TEST(Requests, TellHowFarTheTutorialIs) {
   EXPECT_FALSE(savesStep(GetEventsRequest(login)));
 }
 
-TEST(Requests, WriteTheirParametersAsTheServerReadsThem) {
+TEST(Requests, WriteParametersInTheServersFormat) {
   const Login login;
   using Tables::LevelType;
   using Tables::MilestoneType;

@@ -33,7 +33,7 @@ struct MainThread : Threading::IMainThreadChecker {
   bool AmIOnTheMainThread() override { return true; }
 };
 
-// Runs jobs when it is told to, on the calling thread.
+// Runs each job on the calling thread, when RunNext is called.
 struct Jobs : Threading::IBackgroundWorker {
   std::shared_ptr<Threading::IThreadRun> TryExecuteOnBackgroundThread(
       Threading::BackgroundAction action, std::string_view) override {
@@ -73,7 +73,7 @@ struct Blocker : INetworkRequestQueueBlocker {
 struct Server : INetworkRequestFactory {
   WebAnswer Send(const WebRequest& request, Threading::IThreadRun& run) override {
     Urls.push_back(request.Url);
-    if (StatusCode == 0) run.Shutdown();  // the game ends meanwhile
+    if (StatusCode == 0) run.Shutdown();  // the game ends during the request
     if (StatusCode == 200) {
       const std::string body = Texts > 0 && Texts-- ? Text : "ok";
       return {200, {body.begin(), body.end()}, ""};
@@ -83,7 +83,7 @@ struct Server : INetworkRequestFactory {
     throw NetworkRequestException("refused", {.Type = type, .StatusCode = StatusCode});
   }
   int StatusCode = 200;
-  int Texts = 0;  // that come in place of the next answers
+  int Texts = 0;  // how many of the next answers are replaced by Text
   std::string Text = "busy";
   std::vector<std::string> Urls;
 };
@@ -139,7 +139,7 @@ class NetworkStack : public testing::Test {
           if (_throws) throw std::runtime_error("handler");
         }});
   }
-  // Until nothing is left to do.
+  // Runs jobs and delayed calls until none are left.
   void Run() {
     while (!_jobs->Waiting.empty() || _delays->Action) {
       if (_jobs->Waiting.empty()) {
@@ -174,7 +174,7 @@ TEST_F(NetworkStack, SendsOneRequestAtATimeInOrder) {
   EXPECT_THAT(_answers, ElementsAre(" /api/a/  ok", "b ok"));
 }
 
-TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
+TEST_F(NetworkStack, RetriesLaterAndThenSendsTheNextRequest) {
   _server->StatusCode = 503;
   Send("a");
   Send("b");
@@ -195,7 +195,7 @@ TEST_F(NetworkStack, TriesAgainLaterAndThenGoesOnWithTheNextRequest) {
   EXPECT_EQ(_answers.back(), "nowhere failed");
 }
 
-TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
+TEST_F(NetworkStack, ReportsDebugDataToTheSender) {
   _server->StatusCode = 404;
   std::vector<std::string> told;
   _stack->SendRequest(std::make_shared<TestRequest>("a"),
@@ -205,8 +205,8 @@ TEST_F(NetworkStack, TellsWhoAsksWhatBecomesOfHisRequest) {
                                   "retry reason: refused", "not retrying, client error"}));
 }
 
-// The server may have done it, and answers the same request alike.
-TEST_F(NetworkStack, AsksOnceMoreWhenATextComesInPlaceOfTheAnswer) {
+// The server may have handled the request, and answers a repeated one in the same way.
+TEST_F(NetworkStack, RepeatsARequestOnceIfATextComesInsteadOfTheAnswer) {
   _server->Texts = 1;
   Send("buy", true);
   Run();
@@ -228,8 +228,8 @@ TEST_F(NetworkStack, AsksOnceMoreWhenATextComesInPlaceOfTheAnswer) {
   EXPECT_THAT(_answers, ElementsAre("buy ok", "again failed"));
 }
 
-// It comes from what stands before a server that is closed.
-TEST_F(NetworkStack, WaitsUntilAWebPageHasGone) {
+// The page comes from a proxy in front of a closed server.
+TEST_F(NetworkStack, RetriesWhileAWebPageComesInsteadOfTheAnswer) {
   for (const char* const page :
        {"<!DOCTYPE html><title>Closed</title>", "\xEF\xBB\xBF\r\n<HTML><title>Closed</title>"}) {
     _server->Text = page;
@@ -240,14 +240,14 @@ TEST_F(NetworkStack, WaitsUntilAWebPageHasGone) {
     Run();
     EXPECT_THAT(_logger->TakeLines(), Contains(HasSubstr("<title>Closed")));
   }
-  _server->Text = "<color=red>Sold out</color>";  // the server's own
+  _server->Text = "<color=red>Sold out</color>";  // the server's own text
   _server->Texts = 3;
   Send("buy", true);
   Run();
   EXPECT_THAT(_answers, ElementsAre("buy ok", "buy ok", "buy nothing"));
 }
 
-TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
+TEST_F(NetworkStack, LogsEveryStepIfEnabled) {
   const auto log = [&] {
     Send("a");
     Run();
@@ -262,7 +262,7 @@ TEST_F(NetworkStack, LogsEveryStepWhenItIsToldTo) {
   NetworkCommunicatorDebugger::ExtensiveNetworkLogging = false;
 }
 
-TEST_F(NetworkStack, KeepsForDevelopersWhatHasBecomeOfItsRequests) {
+TEST_F(NetworkStack, KeepsTheLastRequestsForDevelopers) {
   using enum NetworkRequestDebugInfo::State;
   _server->StatusCode = 404;
   Send("refused");
@@ -290,7 +290,7 @@ TEST_F(NetworkStack, KeepsForDevelopersWhatHasBecomeOfItsRequests) {
   EXPECT_LE(last.size(), 22U);
 }
 
-TEST_F(NetworkStack, HandlersThatThrowDontHoldUpTheQueue) {
+TEST_F(NetworkStack, HandlersThatThrowDoNotBlockTheQueue) {
   Send("a");
   Send("b");
   _throws = true;
@@ -300,7 +300,7 @@ TEST_F(NetworkStack, HandlersThatThrowDontHoldUpTheQueue) {
   EXPECT_THAT(_answers, ElementsAre("a ok", "b ok"));
 }
 
-TEST_F(NetworkStack, MayEndWhileAnExchangeIsUnderWay) {
+TEST_F(NetworkStack, CanBeDestroyedDuringARequest) {
   Send("a", true);
   Send("b");
   _stack = nullptr;
@@ -308,7 +308,7 @@ TEST_F(NetworkStack, MayEndWhileAnExchangeIsUnderWay) {
   EXPECT_THAT(_answers, ElementsAre());
 }
 
-TEST_F(NetworkStack, WhatTheEndOfTheGameAbortsHasNotFailed) {
+TEST_F(NetworkStack, RequestsAbortedByTheEndOfTheGameHaveNotFailed) {
   _server->StatusCode = 0;
   Send("a", true);
   Run();
@@ -317,7 +317,7 @@ TEST_F(NetworkStack, WhatTheEndOfTheGameAbortsHasNotFailed) {
   EXPECT_THAT(_answers, ElementsAre());
 }
 
-TEST(NetworkDynamicTimeout, FollowsTheNet) {
+TEST(NetworkDynamicTimeout, FollowsTheSpeedOfTheConnection) {
   NetworkDynamicTimeout timeout(std::make_shared<RecordingLogger>(), {10000, 5000, 5});
   for (int i = 0; i < 6; ++i)
     timeout.Increment();

@@ -1,4 +1,5 @@
-// The sample game is whole: what its tables name exists, and it can be played.
+// Checks that the sample game is complete: everything that its tables refer to exists, and it can
+// be played.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -18,7 +19,7 @@ namespace {
 
 using Id = std::uint64_t;
 
-// The fields that name rows, and the tables whose rows they name.
+// The fields that contain ids of rows, by the table that has these rows.
 const std::map<std::string, std::vector<std::string>> LinkedFields{
     {"StaticItems",
      {"ItemPair.ItemId",
@@ -151,7 +152,7 @@ std::set<Id> IdsOfRows(const Numbers& numbers, const std::string& table) {
   return ids;
 }
 
-TEST(SampleGame, NamesOnlyRowsThatExist) {
+TEST(SampleGame, RefersOnlyToRowsThatExist) {
   const auto numbers = NumbersOfTheGame();
   for (const auto& [table, fields] : LinkedFields) {
     const auto rows = IdsOfRows(numbers, table);
@@ -178,7 +179,7 @@ std::multiset<std::string> Placeholders(const std::string& text) {
   return found;
 }
 
-TEST(SampleGame, SaysTheSameInAllLanguages) {
+TEST(SampleGame, HasCompleteTranslations) {
   for (const auto& text : Sample<StaticClientStrings>().Collection()) {
     EXPECT_FALSE(text.Value()->empty()) << *text.Key();
 #define READ(Name, Number, Code, Field) text.Field(),
@@ -190,11 +191,11 @@ TEST(SampleGame, SaysTheSameInAllLanguages) {
   }
 }
 
-TEST(SampleGame, GridsAreWhole) {
+TEST(SampleGame, GridsAreComplete) {
   for (const auto& grid : Sample<StaticLevelGrids>().Collection()) {
     SCOPED_TRACE(grid.Id());
     EXPECT_EQ(grid.Tiles().size(), std::size_t{grid.SizeX()} * grid.SizeY());
-    // A thumb doesn't hit tiles below 7 mm.
+    // Tiles smaller than 7 mm are hard to hit with a thumb.
     EXPECT_LE(grid.SizeX(), 8);
     EXPECT_LE(grid.SizeY(), 7);
     std::set<int> generators;
@@ -213,8 +214,8 @@ TEST(SampleGame, GridsAreWhole) {
   }
 }
 
-// In other battles nobody counts them.
-TEST(SampleGame, EventKeysLieOnlyWhereTheyScore) {
+// Other battles don't count event keys.
+TEST(SampleGame, EventKeysOnlyAppearInEventBattles) {
   std::set<int> keys;
   for (const auto& tile : Sample<StaticLevelTiles>().Collection())
     if (*tile.TileCode() == "EK") keys.insert(tile.Id());
@@ -234,8 +235,9 @@ TEST(SampleGame, EventKeysLieOnlyWhereTheyScore) {
   }
 }
 
-// The battle counts them: the ghost drops one each time it falls, and others lie on the board.
-TEST(SampleGame, FloorsOfTheTowerPromiseTheKeysThatTheyHold) {
+// The ghost drops a key each time it is defeated, and other keys are on the board. The battle
+// counts them.
+TEST(SampleGame, TowerFloorsPromiseTheRightNumberOfKeys) {
   const auto tiles = Sample<StaticLevelTiles>().Collection();
   const auto key =
       std::ranges::find_if(tiles, [](const auto& tile) { return tile.TileCode() == "K"; });
@@ -280,8 +282,8 @@ TEST(SampleGame, SkillsCanBeBuilt) {
   }
 }
 
-// Else they would be weaker in fights than their cards say.
-TEST(SampleGame, SkillsAreAtTheirBestAtTheLastLevelThatStarsAllow) {
+// Otherwise heroes would be weaker in battles than on their cards.
+TEST(SampleGame, MaxSkillLevelIsTheHighestThatTheStarsAllow) {
   const auto levels = Sample<StaticSkillLevels>().Collection();
   for (const auto& hero : Sample<StaticHeroes>().Collection()) {
     EXPECT_EQ(
@@ -292,7 +294,7 @@ TEST(SampleGame, SkillsAreAtTheirBestAtTheLastLevelThatStarsAllow) {
   }
 }
 
-TEST(SampleGame, LeadsFromLevelToLevel) {
+TEST(SampleGame, LevelsHaveNoGaps) {
   std::map<LevelType, std::vector<int>> levels;
   for (const auto& level : Sample<StaticLevels>().Collection())
     levels[level.Type()].push_back(level.No());
@@ -311,8 +313,8 @@ TEST(SampleGame, LeadsFromLevelToLevel) {
     EXPECT_EQ(row.Level(), ++level);
 }
 
-// Whoever took part hears how it ended by what his place brings.
-TEST(SampleGame, RankingsOfEventsPayEachPlace) {
+// Players learn the result of an event from the reward for their position.
+TEST(SampleGame, EventRankingsRewardEachPosition) {
   for (const auto& event : Sample<StaticEvents>().Collection()) {
     int paid = 0;
     for (const auto& range : event.Rewards()) {

@@ -1,4 +1,5 @@
-// What the servers' buffers rely on: defaults that aren't 0 and places behind retired fields.
+// Checks what the servers' buffers rely on: defaults other than 0, and the positions of fields
+// behind retired ones.
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -37,12 +38,12 @@ TEST(Schemas, FieldsThatAServerLeavesOutHaveTheirDefaults) {
   EXPECT_EQ(StaticLevelEntity().EnergyCost(), 3);
   EXPECT_EQ(StaticLootRow().MaxCount(), 1u);
   EXPECT_EQ(StaticLevelTileEntity().Layer(), 1);
-  // Without a price of its own an offer has no price, rather than being free.
+  // An offer without a price isn't free.
   EXPECT_EQ(StaticOfferEntity().Price(), OfferPrice::None);
   EXPECT_EQ(static_cast<int>(SkillEffectCondition().BattleStatusChangeHeroPropertyType()), 0);
 }
 
-TEST(Schemas, RetiredFieldsKeepTheirPlaces) {
+TEST(Schemas, RetiredFieldsKeepTheirPositions) {
   const auto slot = [](int offset) { return (offset - 4) / 2; };
   EXPECT_EQ(slot(Schema::GameSettings::VT_BATTLESETUPATTACKRATEREMOVEPERTURN), 40);
   EXPECT_EQ(slot(Schema::GameSettings::VT_BATTLEMOVESTOADDONCONTINUE), 64);
