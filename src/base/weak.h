@@ -25,7 +25,7 @@ class Weak {
   // implements it.
   Weak(T* target, LivenessToken life) : _target(target), _life(std::move(life)) {}
 
-  // Null when the target is missing.
+  // Null if the target is gone.
   T* Get() const { return _life.IsAlive() ? _target : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {

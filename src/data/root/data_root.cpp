@@ -18,7 +18,7 @@ struct DictionariesOf<std::tuple<Records...>> {
   using Type = std::tuple<DataRoot::Dictionary<Records>...>;
 };
 
-// Keeps a counter increased as long as the object exists.
+// Increases a counter as long as the object exists.
 class Running {
  public:
   explicit Running(int& counter) : _counter(counter) { ++_counter; }

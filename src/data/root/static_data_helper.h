@@ -45,7 +45,7 @@ class StaticDataHelper final : public Base::Living {
   const std::string& LocalCrc() const { return _localCrc; }
   std::string RemoteCrc() const;
 
-  // Returns false if the table isn't the one that the request asked for.
+  // Returns false if the table isn't the one that the request asked for, or has the wrong hash.
   static bool IsExpected(const DataUpdatedNotification& table, const Net::INetworkRequest& request);
 
   // For developers. Deletes the files, but not the data in use.

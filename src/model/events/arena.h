@@ -72,7 +72,7 @@ class PlayerPvpDataCache final
  public:
   explicit PlayerPvpDataCache(Data::DataRoot& dataRoot) : DictionaryDataCache(dataRoot) {}
 
-  // Null when the player has no record of that day.
+  // Null if the player has no record of that day.
   std::shared_ptr<PlayerPvpData> GetOrDefault(uint32_t pvpDay);
 };
 

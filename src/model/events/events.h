@@ -64,7 +64,7 @@ class EventsCache final : public Data::ArrayDataCache<Tables::StaticEvents, Play
 
   explicit EventsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is none.
   Event GetEvent(uint64_t eventId);
   // The active events in which the player takes part.
   List GetAllActive(ITimestampProvider* clock);

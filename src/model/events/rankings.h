@@ -99,7 +99,7 @@ class RankingsCache final : public Base::Living {
   // Raised after each batch of data.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
-  // Null when there is none.
+  // Null if there is none.
   RankingPointer GetRanking(const Key& key) const;
   // Calls `onFinish` at once if the ranking is known. If `sendRequest` is set, also asks the server
   // and calls `onFinish` again. If the answer contains no ranking, it gets the known one again, or

@@ -25,7 +25,7 @@ class SpinsCache final
  public:
   explicit SpinsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Null if there is none.
   std::shared_ptr<Spin> GetSpin(uint32_t spinId) { return Find(spinId); }
 };
 
@@ -67,7 +67,7 @@ class SpinEventData final : public EventData {
   Brannick::PanelType PanelType() const override { return Brannick::PanelType::SpinEventPanel; }
   Components GetComponents() const override { return {}; }
 
-  // Null when there is no such wheel.
+  // Null if there is no such wheel.
   std::shared_ptr<Model::Spin> Spin() const { return Root().SpinsCache().GetSpin(Row().SpinId()); }
 };
 

@@ -59,7 +59,7 @@ class AscendAutoFill final : public Base::Living {
   void OnInventoryUpdated(const Ostrel::Core::EventArgs&) { DataUpdatedEvent.Invoke({}); }
   void ClearCache();
   const Buckets& GetBuckets();
-  // Null when there is no such hero.
+  // Null if there is no such hero.
   const HeroAscendData* FindBucket(const IHeroInstance& mainHero, const AscendRule& rule,
                                    uint32_t slotNumber);
   // Returns nullopt if the hero can't get another star, whatever the player owns.

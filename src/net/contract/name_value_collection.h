@@ -24,7 +24,7 @@ class NameValueCollection {
       Add(name, std::to_string(value));
   }
 
-  // Null when there is none.
+  // Null if there is none.
   const std::string* Find(std::string_view name) const;
   const std::vector<Entry>& Entries() const { return _entries; }
   bool IsEmpty() const { return _entries.empty(); }

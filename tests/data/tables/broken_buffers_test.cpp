@@ -62,7 +62,7 @@ class Breaker {
  private:
   std::uint32_t Below(std::uint32_t limit) { return _random() % limit; }
 
-  // Offsets and lengths lie at multiples of 4, the places of fields at multiples of 2.
+  // Offsets and lengths are at multiples of 4, and the positions of fields at multiples of 2.
   void Change(std::vector<std::uint8_t>& bytes) {
     const auto size = static_cast<std::uint32_t>(bytes.size());
     if (size < 8) return;
