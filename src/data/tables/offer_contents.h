@@ -38,7 +38,7 @@ class IdleResourcesConverter {
   explicit IdleResourcesConverter(const OfferSources& sources) : _sources(sources) {}
 
   // The value depends on what the campaign level `levelNo` yields. Other items stay unchanged.
-  OfferContent ConvertUsableItem(OfferContent good, std::uint32_t levelNo) const;
+  OfferContent ConvertUsableItem(OfferContent content, std::uint32_t levelNo) const;
   // Rounds down: from 10,000 on to thousands, then to millions, then to billions.
   static std::uint32_t TrimConvertedAmount(std::uint32_t amount);
 
@@ -48,6 +48,6 @@ class IdleResourcesConverter {
 
 // Returns the contents of a purchase, for the offer's card and for the game server.
 std::vector<OfferContent> ContentsOf(const StaticOfferEntity& offer, const OfferPurchase& purchase,
-                               const OfferSources& sources);
+                                     const OfferSources& sources);
 
 }  // namespace Brannick::Tables
