@@ -38,7 +38,7 @@ bool IsCondition(const AnimatorRule& rule) {
 }
 
 // A time that is no number would never come.
-void MakeSound(float& time, const AnimationClip& clip, const GameObject& object) {
+void MakeValid(float& time, const AnimationClip& clip, const GameObject& object) {
   if (!std::isfinite(time)) {
     AnimatorSystem::ReportOnce(
         "Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" has a time that is no number",
@@ -48,10 +48,10 @@ void MakeSound(float& time, const AnimationClip& clip, const GameObject& object)
   time = std::max(time, 0.0F);
 }
 
-void MakeSound(AnimationClip& clip, const GameObject& object) {
-  MakeSound(clip.Duration, clip, object);
+void MakeValid(AnimationClip& clip, const GameObject& object) {
+  MakeValid(clip.Duration, clip, object);
   for (ClipEvent& event : clip.Events)
-    MakeSound(event.Time, clip, object);
+    MakeValid(event.Time, clip, object);
   std::ranges::stable_sort(clip.Events, {}, &ClipEvent::Time);
 }
 
@@ -245,7 +245,7 @@ ClipPlayer* Animator::FindPlayer(const AnimationClip& clip) const {
 
 ClipPlayer& Animator::PlayerOf(AnimationClip& clip) {
   if (ClipPlayer* const player = FindPlayer(clip)) return *player;
-  MakeSound(clip, Object());
+  MakeValid(clip, Object());
   _players.push_back(std::make_unique<ClipPlayer>(Object(), clip));
   return *_players.back();
 }
@@ -259,7 +259,7 @@ void Animator::AddEvent(std::string_view name, ClipEvent event) {
     return;
   }
   ClipPlayer& player = PlayerOf(*clip);
-  MakeSound(event.Time, *clip, Object());
+  MakeValid(event.Time, *clip, Object());
   const auto place = std::ranges::upper_bound(clip->Events, event.Time, {}, &ClipEvent::Time);
   const auto index = static_cast<size_t>(place - clip->Events.begin());
   clip->Events.insert(place, std::move(event));

@@ -237,20 +237,20 @@ void Painter::CutAskew() {
 }
 
 // Thin lines are at least a pixel thick.
-Painter::Window Painter::Round(const Affine& place, const Rect& area) {
+PixelArea Painter::Round(const Affine& place, const Rect& area) {
   const Vector2 low = place({area.X, area.Y});
   const Vector2 high = place({area.Right(), area.Top()});
   const auto round = [](float pixel) {
     return static_cast<int>(std::lround(std::clamp(pixel, -1e6F, 1e6F)));
   };
-  Window rounded{round(low.X), round(high.Y), round(high.X), round(low.Y)};
+  PixelArea rounded{round(low.X), round(high.Y), round(high.X), round(low.Y)};
   if (rounded.Right == rounded.Left && high.X > low.X) ++rounded.Right;
   if (rounded.Bottom == rounded.Top && low.Y > high.Y) ++rounded.Bottom;
   return rounded;
 }
 
-void Painter::Put(const KeptSurface& surface, const Window& place, float alpha) {
-  const Window& solid = surface.Solid;
+void Painter::Put(const KeptSurface& surface, const PixelArea& place, float alpha) {
+  const PixelArea& solid = surface.Solid;
   const int columns = cairo_image_surface_get_width(surface.Self.get());
   Add(RestingPicture{surface.Self.get(),
                      place,
@@ -271,7 +271,7 @@ void Painter::DrawOnce(float alpha, const Fill& fill) {
 }
 
 // As large as its place. Boxes that grow pass the same few looks each time.
-DrawnBox Painter::InPixels(const DrawnBox& box, const Window& place) {
+DrawnBox Painter::InPixels(const DrawnBox& box, const PixelArea& place) {
   const float scale = box.Place.X.X;
   DrawnBox own = box;
   own.Area = {0, 0, static_cast<float>(place.Width()), static_cast<float>(place.Height())};
@@ -284,7 +284,7 @@ DrawnBox Painter::InPixels(const DrawnBox& box, const Window& place) {
 
 // Sparks and other small things of one colour, which often changes, and shadows on the ground: what
 // is squeezed has oval corners.
-void Painter::DrawDot(const DrawnBox& box, const Window& place) {
+void Painter::DrawDot(const DrawnBox& box, const PixelArea& place) {
   const float squeeze = SqueezeOf(box.Place);
   const auto width = static_cast<float>(place.Width());
   const float height = static_cast<float>(place.Height()) / squeeze;
@@ -308,7 +308,7 @@ void Painter::DrawDot(const DrawnBox& box, const Window& place) {
 
 void Painter::Draw(const DrawnBox& box) {
   if (!(box.Alpha > kFaintest)) return;
-  const Window place = Round(box.Place, box.Area);
+  const PixelArea place = Round(box.Place, box.Area);
   const bool isUpright = box.Place.IsUpright();
   const DrawnBox own = InPixels(box, place);
   if (isUpright && own.Radius <= 0 && HasOneColor(own)) {
@@ -321,8 +321,8 @@ void Painter::Draw(const DrawnBox& box) {
     });
   }
   const int margin = static_cast<int>(std::ceil(std::max(own.Shadow * 1.5F, own.Drop)));
-  const Window whole{place.Left - margin, place.Top - margin, place.Right + margin,
-                     place.Bottom + margin};
+  const PixelArea whole{place.Left - margin, place.Top - margin, place.Right + margin,
+                        place.Bottom + margin};
   if (place.IsEmpty() || whole.Misses(_reach)) return;
   const bool isSmall = std::max(place.Width(), place.Height()) <= kLargestDot;
   if (HasOneColor(own) && (isSmall || SqueezeOf(box.Place) != 1)) return DrawDot(own, place);
@@ -396,7 +396,6 @@ const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int 
     for (int y = 0; y < height; ++y)
       coloring(RowOf(original.Self.get(), y), width, RowOf(made.get(), y));
     cairo_surface_mark_dirty(made.get());
-    cairo_surface_mark_dirty(made.get());
     return KeptSurface{std::move(made), original.Solid};
   });
 }
@@ -411,7 +410,7 @@ bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
 }
 
 // Its source is the texture, halved as often as that leaves it as large as it is shown.
-void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
+void Painter::DrawMoving(const DrawnPicture& picture, const PixelArea& place) {
   const bool isUpright = picture.Place.IsUpright();
   const float wantedWidth = picture.Place.X.Length() * picture.Area.Width;
   const float wantedHeight = picture.Place.Y.Length() * picture.Area.Height;
@@ -441,7 +440,7 @@ void Painter::DrawMoving(const DrawnPicture& picture, const Window& place) {
 
 void Painter::Draw(const DrawnPicture& picture) {
   if (!(picture.Tint.A > kFaintest) || picture.Texture->Width() == 0) return;
-  const Window place = Round(picture.Place, picture.Area);
+  const PixelArea place = Round(picture.Place, picture.Area);
   const bool canMove = picture.Texture->Filter() != FilterMode::Point &&
                        std::max(picture.Part.Width, picture.Part.Height) <= kLargestKept;
   if (canMove && !picture.Place.IsUpright()) return DrawMoving(picture, place);
@@ -479,7 +478,7 @@ void Painter::Draw(const DrawnShape& shape) {
   if (!shape.Fades || !DrawRays(shape)) Add(&shape);
 }
 
-KeptSurface Painter::Paint(DrawnShape shape, const Window& area) {
+KeptSurface Painter::Paint(DrawnShape shape, const PixelArea& area) {
   const Vector2 corner{static_cast<float>(area.Left), static_cast<float>(area.Top)};
   for (Vector2& each : shape.Corners)
     each = each - corner;
@@ -509,8 +508,8 @@ bool Painter::DrawRays(const DrawnShape& shape) {
     low = {std::min(low.X, place.X - kMargin), std::min(low.Y, place.Y - kMargin)};
     high = {std::max(high.X, place.X + kMargin), std::max(high.Y, place.Y + kMargin)};
   }
-  const Window area{static_cast<int>(std::floor(low.X)), static_cast<int>(std::floor(low.Y)),
-                    static_cast<int>(std::ceil(high.X)), static_cast<int>(std::ceil(high.Y))};
+  const PixelArea area{static_cast<int>(std::floor(low.X)), static_cast<int>(std::floor(low.Y)),
+                       static_cast<int>(std::ceil(high.X)), static_cast<int>(std::ceil(high.Y))};
   if (area.IsEmpty() || std::max(area.Width(), area.Height()) > kLargest) return false;
   const uint64_t hash = std::hash<std::string_view>()(
       {reinterpret_cast<const char*>(look.data()), look.size() * sizeof(int32_t)});

@@ -32,10 +32,9 @@ class Painter {
   Bitmap Image() const;
 
  private:
-  using Window = PixelArea;
   using SurfaceKey = CacheKey<22>;
 
-  static Window Round(const Affine& place, const Rect& area);
+  static PixelArea Round(const Affine& place, const Rect& area);
   void Resize(int width, int height);
   void Cut(int32_t clip);
   void CutAskew();
@@ -45,7 +44,7 @@ class Painter {
   void Draw(const DrawnPicture& picture);
   void Draw(const DrawnShape& shape);
   bool DrawRays(const DrawnShape& shape);
-  static KeptSurface Paint(DrawnShape shape, const Window& area);
+  static KeptSurface Paint(DrawnShape shape, const PixelArea& area);
   void Draw(const DrawnText& text);
   void Draw(const DrawnLetter& letter);
   static SurfaceKey PlainKeyOf(const DrawnPicture& picture, int width, int height);
@@ -53,11 +52,11 @@ class Painter {
   const KeptSurface& Scaled(const DrawnPicture& picture, int width, int height);
   const KeptSurface& Colored(const DrawnPicture& picture, int width, int height);
   bool IsMoving(const DrawnPicture& picture, const SurfaceKey& key);
-  void DrawMoving(const DrawnPicture& picture, const Window& place);
-  void DrawDot(const DrawnBox& box, const Window& place);
-  static DrawnBox InPixels(const DrawnBox& box, const Window& place);
+  void DrawMoving(const DrawnPicture& picture, const PixelArea& place);
+  void DrawDot(const DrawnBox& box, const PixelArea& place);
+  static DrawnBox InPixels(const DrawnBox& box, const PixelArea& place);
   const KeptSurface& Painted(DrawnBox box, int margin);
-  void Put(const KeptSurface& surface, const Window& place, float alpha);
+  void Put(const KeptSurface& surface, const PixelArea& place, float alpha);
   template <class Fill>
   void DrawOnce(float alpha, const Fill& fill);
   template <class What>
@@ -70,10 +69,10 @@ class Painter {
   std::vector<Layer> _layers;
   std::vector<Surface> _passing;  // that only this picture needs
   int32_t _clip = -1;
-  Window _window;  // that the clips leave open
+  PixelArea _window;  // that the clips leave open
   std::optional<size_t>
-      _cutsAskew;  // from that layer on, so that the window is not all that counts
-  Window _reach;   // of what is drawn at the moment, within that window
+      _cutsAskew;    // from that layer on, so that the window is not all that counts
+  PixelArea _reach;  // of what is drawn at the moment, within that window
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{96} << 20};
   PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4}
