@@ -45,6 +45,8 @@ class ISpawner {
 // The template is the packed file "UI/Panels/HelpPopup".
 class PanelBehaviour : public SceneObject {
  public:
+  static constexpr bool kIsPanel = true;  // read by Platform::ClassInfo
+
   ~PanelBehaviour() override = 0;
 
   using PanelLoadedDelegate = IPanelsManager::PanelLoadedDelegate;

@@ -9,11 +9,11 @@ namespace Brannick::App {
 
 PanelsSettings::PanelsSettings() {
   for (const Platform::ClassInfo* const info : Platform::ClassInfo::All()) {
-    // To know its type, one of each panel is made, but none of what is too small for a panel.
-    if (info->IsAbstract() || info->Size() < sizeof(PanelBehaviour)) continue;
+    if (!info->IsPanel() || info->IsAbstract()) continue;
+    // Only an instance knows the panel's type.
     const auto component = info->Create();
-    const auto* const panel = dynamic_cast<const PanelBehaviour*>(component.get());
-    if (panel) _paths.Set(panel->PanelType(), std::string(RESOURCES_DIR).append(info->ShortName()));
+    const auto& panel = static_cast<const PanelBehaviour&>(*component);
+    _paths.Set(panel.PanelType(), std::string(RESOURCES_DIR).append(info->ShortName()));
   }
 }
 
