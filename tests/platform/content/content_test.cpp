@@ -9,7 +9,6 @@
 
 #include "platform/content/content_error.h"
 #include "platform/content/content_syntax.h"
-#include "platform/content/tree_writer.h"
 #include "platform/device/host.h"
 #include "platform/device/log.h"
 #include "platform/math/random.h"
@@ -21,6 +20,7 @@
 #include "platform/ui/grid_layout_group.h"
 #include "sample_screen.h"
 #include "tests/support/platform/content_check.h"
+#include "tests/support/platform/tree_writer.h"
 
 namespace Platform {
 namespace {

@@ -1,4 +1,4 @@
-#include "platform/content/tree_writer.h"
+#include "tests/support/platform/tree_writer.h"
 
 #include <map>
 #include <set>
