@@ -24,7 +24,9 @@ TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
 void ListThings(const GameObject& object, std::vector<const RectTransform*>& things) {
   const RectTransform* const place = object.Transform().AsRectangle();
   if (!object.IsActive() || !place) return;
-  if (object.Get<Label>() || object.Get<Selectable>()) return things.push_back(place);
+  if (object.Get<Label>() || object.Get<Selectable>() || object.Get<Image>()) {
+    return things.push_back(place);
+  }
   for (const auto& child : object.Children())
     ListThings(*child, things);
 }
