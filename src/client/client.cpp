@@ -212,6 +212,8 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
                             .CheckPayment = CheckWithStore(),
                             .PaymentDelay = options.IsHeadless ? 0ms : kPaymentDelay});
     address = server->Address();
+    // The sample game's own site doesn't exist. The built-in server has its pages.
+    Platform::Host::Current().ReplaceSite("https://brannick.example/", address);
   }
   Ostrel::Kernel::ProcessState::Current().Slot<Brannick::Data::ServerAddresses>() =
       Brannick::Data::ServerAddresses::Below(address);

@@ -71,9 +71,9 @@ class Writer {
   Writer(const World& world, const Request& request)
       : _texts(world.Data, request.Language()), _language(request.Language()) {}
 
-  std::string Begin() const {
+  std::string Begin(const std::string& titleTag = "T_SETTINGS_HELP") const {
     return "<!doctype html><html lang=\"" + Escape(_language) + "\">" + std::string(kHead) +
-           "<title>" + Text("T_SETTINGS_HELP") + "</title>";
+           "<title>" + Text(titleTag) + "</title>";
   }
   std::string Text(const std::string& tag, const std::string& value = "") const {
     const Base::FormatArgument place = value;
@@ -132,6 +132,10 @@ std::string SupportPage(World& world, const Request& request) {
   });
   if (request.Path == "support/unread") return std::to_string(player ? player->SupportReplies : 0);
   if (request.Path == "support/question") return TakeQuestion(world, request, player);
+  if (request.Path == "support/privacy") {
+    const Writer writer(world, request);
+    return writer.Begin("SUPPORT_PRIVACY_TITLE") + writer.Titled("SUPPORT_PRIVACY");
+  }
   return HelpPage(world, request, player);
 }
 

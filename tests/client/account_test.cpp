@@ -93,7 +93,7 @@ TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
   const std::pair<std::string, std::string> ways[] = {
       {"Help", "/support/faq?player_id=" + id},
       {"Mail", "mailto:support@brannick.example?subject=Brannick%20support&body=%0A%0A%0A-----"},
-      {"Privacy", "https://brannick.example/privacy"}};
+      {"Privacy", "https://brannick.example/support/privacy"}};
   for (const auto& [button, link] : ways) {
     ASSERT_TRUE(Game.Driver.Tap("SettingsPanel/" + button));
     const auto& opened = Platform::Host::Current().OpenedLinks();

@@ -294,6 +294,9 @@ TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
   EXPECT_THAT(page->get_header_value("Content-Type"), HasSubstr("text/html"));
   EXPECT_THAT(page->body, HasSubstr("Hello, &lt;b&gt;Tom&#39;!")) << "names are no markup";
   EXPECT_THAT(page->body, HasSubstr("<details open><summary>I can’t hear any sound"));
+  const auto privacy = browser.Get("/support/privacy?game_language=de");
+  ASSERT_TRUE(privacy);
+  EXPECT_THAT(privacy->body, HasSubstr("<h1>Was dieses Spiel speichert</h1>"));
   const auto thanks = browser.Post(
       "/support/question", httplib::Params{{"player_id", "7"}, {"question", "Where is my hero?"}});
   ASSERT_TRUE(thanks);

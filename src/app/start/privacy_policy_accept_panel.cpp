@@ -28,9 +28,8 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
 void PrivacyPolicyAcceptPanel::OnClickRead() {
   const std::string link =
       ServiceLocator()->Localization()->TryTranslate("URL_PRIVACY_POLICY").value_or(_policyLink);
-  Platform::Host::Current().OpenLink(link);
-  // Where no program opens links, he can still find the page.
-  _address->SetText(link);
+  // Without a program that opens links, the player can still type the address.
+  _address->SetText(Platform::Host::Current().OpenLink(link));
 }
 
 void PrivacyPolicyAcceptPanel::Describe(Platform::Fields& fields) {

@@ -33,9 +33,12 @@ void Host::UseRealDevice(std::filesystem::path dataFolder) {
   _random.Seed(std::random_device()());
 }
 
-void Host::OpenLink(const std::string& link) {
-  _openedLinks.push_back(link);
-  if (_device.OpenLink) _device.OpenLink(link);
+const std::string& Host::OpenLink(const std::string& link) {
+  const auto& [site, address] = _replacedSite;
+  const bool isReplaced = !site.empty() && link.starts_with(site);
+  _openedLinks.push_back(isReplaced ? address + link.substr(site.size()) : link);
+  if (_device.OpenLink) _device.OpenLink(_openedLinks.back());
+  return _openedLinks.back();
 }
 
 }  // namespace Platform

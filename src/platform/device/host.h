@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/device/clock.h"
@@ -38,8 +39,13 @@ class Host : public RuntimeSystem {
   const std::shared_ptr<SettingsStore>& Settings() const { return _settings; }
   const PackedFiles& Packed() const { return _packed; }
 
-  // Shows a page or begins a mail outside of the game. The made-up device only keeps the links.
-  void OpenLink(const std::string& link);
+  // Opens a web page or starts an e-mail outside the game. Returns the address that was opened: for
+  // pages of a replaced site it differs from `link`. The made-up device only records the addresses.
+  const std::string& OpenLink(const std::string& link);
+  // From now on pages below `site` open below `address` instead.
+  void ReplaceSite(std::string site, std::string address) {
+    _replacedSite = {std::move(site), std::move(address)};
+  }
   const std::vector<std::string>& OpenedLinks() const { return _openedLinks; }
 
  private:
@@ -51,6 +57,7 @@ class Host : public RuntimeSystem {
   Platform::Random _random{1};
   std::shared_ptr<SettingsStore> _settings = std::make_shared<SettingsStore>();
   PackedFiles _packed;
+  std::pair<std::string, std::string> _replacedSite;  // the site and its new address
   std::vector<std::string> _openedLinks;
   Subscription _loading;
 };

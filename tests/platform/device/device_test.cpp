@@ -188,8 +188,10 @@ TEST(HostTest, MadeUpOneLeavesNothingBehind) {
     fs::create_directories(folder);
     std::ofstream(folder / "file") << "x";
     host.Settings()->SetText("a", "x");
-    host.OpenLink("https://example.org");
-    EXPECT_EQ(host.OpenedLinks(), std::vector<std::string>{"https://example.org"});
+    host.ReplaceSite("https://game.example/", "http://127.0.0.1:80/");
+    EXPECT_EQ(host.OpenLink("https://example.org"), "https://example.org");
+    EXPECT_EQ(host.OpenLink("https://game.example/a?b"), "http://127.0.0.1:80/a?b");
+    EXPECT_EQ(host.OpenedLinks().size(), 2);
     const Stopwatch watch(host.Clock());
     runtime.SetTimeScale(0);
     runtime.Step(0.25);
