@@ -61,7 +61,8 @@ const Font::Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
 Font::Glyph Font::Find(char32_t letter, bool isBold) const {
   const bool hasBold = isBold && _bold;
   Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
-  glyph.Index = glyph.Face->GlyphOf(letter);
+  // The bold zero has a dot, with which it looks like an 8 where it is small.
+  glyph.Index = glyph.Face->GlyphOf(hasBold && letter == '0' ? 'O' : letter);
   const auto lookIn = [&](const Typeface& face) {
     const uint32_t index = glyph.Index == 0 ? face.GlyphOf(letter) : 0;
     if (index != 0) glyph = {.Face = &face, .Index = index};
