@@ -7,6 +7,7 @@
 #include "app/contract/panel_type.h"
 #include "app/contract/panels_manager.h"
 #include "base/enum_names.h"
+#include "base/format.h"
 #include "client/player_report.h"
 #include "data/root/data_root.h"
 #include "data/root/local_data_manager.h"
@@ -15,6 +16,9 @@
 #include "framework/services/device/notification_data.h"
 #include "model/items/currencies.h"
 #include "model/texts/string_formatter.h"
+#include "platform/device/host.h"
+#include "platform/scene/game_object.h"
+#include "platform/ui/input.h"
 #include "tests/support/application/running_game.h"
 #include "tests/support/paths.h"
 #include "tests/support/platform/look_check.h"
@@ -56,6 +60,53 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     game.Driver.Picture("new_player_" + tab + ".png");
     EXPECT_EQ(FindFlaws(), "") << tab;
+  }
+}
+
+// Fingers roll by up to 1.1 mm while they tap. A phone is 68 mm wide.
+TEST(HomeTest, ARollingFingerTapsAndOneThatGoesOnScrolls) {
+  RunningGame game({.IsFarOn = true});
+  ASSERT_TRUE(game.Start());
+  const IPanelsManager& panels = *game.Services()->PanelsManager();
+  auto& screen = Platform::Host::Current().Device().Screen;
+  auto& input = Platform::Input::Current();
+  const auto moveUp = [&](float millimetres) {
+    const float way = static_cast<float>(screen.Width) * millimetres / 68;
+    input.ReportMove(input.PointerPosition() + Platform::Vector2{0, way});
+    game.Driver.Step();
+  };
+  for (const int width : {540, 1080, 1440}) {
+    SCOPED_TRACE(width);
+    screen.Width = width;
+    screen.Height = width * 16 / 9;
+    for (const auto& [tab, target, opened] :
+         {std::tuple("Home", "HomeScreenPanel/Battle", PanelType::Battle),
+          {"Heroes", "DeckTab/HeroSlotSelectableGridCollectionSlot[0]",
+           PanelType::HeroInstanceDetails},
+          {"Shop", "ShopItemSlotGridCollectionItem[0]/Buy", PanelType::PurchaseConfirmation}}) {
+      SCOPED_TRACE(target);
+      ASSERT_TRUE(game.Driver.Tap(Base::Format("BottomMenu/{0}", tab)));
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+      ASSERT_TRUE(game.Driver.Press(target));
+      moveUp(1.1F);
+      game.Driver.Release();
+      ASSERT_TRUE(game.RunUntilShown(opened));
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+      game.Driver.PressBack();
+      ASSERT_TRUE(game.RunUntil([&] { return !panels.IsVisible(opened); }));
+      ASSERT_TRUE(game.Driver.RunUntilIdle());
+    }
+    const auto place = [&] {
+      return game.Driver.Find("ShopItemSlotGridCollectionItem[0]/Buy")->Transform().Position().Y;
+    };
+    const float before = place();
+    ASSERT_TRUE(game.Driver.Press("ShopItemSlotGridCollectionItem[0]/Buy"));
+    moveUp(1.4F);
+    moveUp(0.4F);
+    EXPECT_GT(place(), before);
+    game.Driver.Release();
+    ASSERT_TRUE(game.Driver.RunUntilIdle());
+    EXPECT_FALSE(panels.IsVisible(PanelType::PurchaseConfirmation));
   }
 }
 

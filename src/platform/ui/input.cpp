@@ -3,9 +3,14 @@
 #include "platform/device/log.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/ray_casts.h"
+#include "platform/ui/screen_view.h"
 
 namespace Platform {
 namespace {
+
+// The shortest movement of a pressed pointer that is a drag, in units of the canvas. Fingers roll
+// while they tap.
+constexpr float kDragDistance = 12;
 
 bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
@@ -123,7 +128,8 @@ void Input::Drag() {
   _event.Position = _position;
   if (!_event.Dragged) return;
   if (!_event.IsDragging) {
-    if ((_position - _event.PressPosition).Length() < _dragDistance) return;
+    const float distance = kDragDistance * ScreenView::Current().PixelsPerUnit().X;
+    if ((_position - _event.PressPosition).Length() < distance) return;
     _event.IsDragging = true;
     Tell(_event.Dragged, &IBeginDragHandler::OnBeginDrag, _event);
     if (_event.Pressed != _event.Dragged) {

@@ -109,8 +109,7 @@ class Input : public RuntimeSystem {
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
-  float _dragDistance = 10;  // how far a pressed pointer moves, in pixels, before that is a drag
-  PointerEvent _event;       // of the press at hand
+  PointerEvent _event;  // of the press at hand
   Handle<IKeyboardTarget> _focus;
 };
 
