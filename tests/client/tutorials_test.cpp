@@ -385,6 +385,11 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   GuidedPlayer player;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial2 9" && player.Hand(); }));
   player.Driver.Advance(1);
+  const auto& finger = player.Driver.Find("TutorialHand/Finger")->Transform();
+  const auto isTapping = [&, before = finger.LocalPosition()] {
+    return finger.LocalPosition() != before;
+  };
+  EXPECT_TRUE(player.RunUntil(isTapping, 2));
   const Vector2 place = player.HandPlace();
   const auto drag = [&](Vector2 from) {
     auto& input = Platform::Input::Current();
