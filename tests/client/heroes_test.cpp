@@ -107,6 +107,8 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   Look("heroes_deck.png");
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("SelectMax"));
+  const auto& gain = Game.Driver.Find("Sheet/Gain/Value")->Transform();
+  EXPECT_TRUE(Game.RunUntil([&] { return gain.LocalScale().X > 1; }, 0.3)) << "it stands still";
   Look("heroes_level_up.png");
   Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .Status = 503});
   const auto shown = [this] { return Game.Driver.TextOf("Sheet/Level/Number"); };
