@@ -128,6 +128,29 @@ TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
   Game.Driver.PressBack();
 }
 
+TEST_F(HeroesTest, ALargeCardLeadsToAscensionAndLevelUp) {
+  const auto hold = [&] {
+    EXPECT_TRUE(Game.Driver.Press("DeckTab/HeroSlotSelectableGridCollectionSlot[0]"));
+    EXPECT_TRUE(Until("HeroCardTooltipPopup/Card"));
+    Game.Driver.Release();
+    EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  };
+  hold();
+  Look("heroes_large_card.png");
+  EXPECT_TRUE(Tap("HeroCardTooltipPopup/Ascend"));
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::Ascend));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("HeroCardTooltipPopup/LevelUp"));
+  EXPECT_TRUE(Until("SelectMax"));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  Game.Driver.PressBack();
+  EXPECT_TRUE(Tap("Team/Edit/Button"));
+  EXPECT_TRUE(Game.Driver.RunUntilIdle());
+  hold();
+  EXPECT_FALSE(Game.Driver.IsSeen("HeroCardTooltipPopup/LevelUp"));
+}
+
 TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
   Panels().Open(FullDeckPopupSetupConfig{
       .OnUpgradeAction = [this] { Panels().Open(PanelType::UpgradeCardsPanel); }});

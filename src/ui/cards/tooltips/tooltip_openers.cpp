@@ -11,6 +11,7 @@
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
 #include "ui/cards/heroes/hero_card.h"
+#include "ui/cards/teams/heroes_team_editor.h"
 #include "ui/toolkit/switches/multi_switches.h"
 
 namespace Brannick::Ui {
@@ -181,6 +182,10 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
+  // No heroes are given up while a team is edited.
+  const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
+  const auto* const editor = card ? card->TeamEditor() : nullptr;
+  const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());
   Open(HeroCardTooltipConfig{.HeroInstance = _heroInstance,
                              .HeroTemplate = _heroTemplate,
                              .LevelDisplayMode = _levelDisplayMode,
@@ -188,7 +193,7 @@ void HeroCardTooltipOpener::ShowPopup() {
                              .ShowBackButton = _showBackButton,
                              .ShowUpgradeSkillButton = _showUpgradeSkillButton,
                              .ShowAscendButton = _showAscendButton,
-                             .ShowLevelUpButton = _showLevelUpButton && _heroInstance});
+                             .ShowLevelUpButton = _showLevelUpButton && canLevelUp});
 }
 
 void HeroCardTooltipOpener::HidePopup() {
@@ -207,6 +212,8 @@ void HeroCardTooltipOpener::Describe(Platform::Fields& fields) {
                 _showUpgradeSkillButton, _showAscendButton, _showLevelUpButton));
   fields.Call("ShowPopup", &HeroCardTooltipOpener::ShowPopup);
   fields.Call("HidePopup", &HeroCardTooltipOpener::HidePopup);
+  fields.Call("SetShowAscendButton", &HeroCardTooltipOpener::SetShowAscendButton);
+  fields.Call("SetShowLevelUpButton", &HeroCardTooltipOpener::SetShowLevelUpButton);
 }
 
 }  // namespace Brannick::Ui

@@ -146,6 +146,8 @@ class HeroCardTooltipOpener : public HeroCardExtension,
   void OnPointerUp(Platform::PointerEvent& event) override;
   void ShowPopup();
   void HidePopup();
+  void SetShowAscendButton(bool isShown) { _showAscendButton = isShown; }
+  void SetShowLevelUpButton(bool isShown) { _showLevelUpButton = isShown; }
   void Describe(Platform::Fields& fields) override;
 
  private:
