@@ -47,8 +47,10 @@ TEST_F(ScreenPartsTest, TheSafeAreaKeepsItsMarginsOnlyWhereTheDeviceHasOne) {
   EXPECT_EQ(safe.AnchorMin(), (Platform::Vector2{0, 0}));
   EXPECT_EQ(safe.AnchorMax(), (Platform::Vector2{1, 2300.0F / 2400}));
   const auto& background = *safe.Object().FindChild("Background")->Transform().AsRectangle();
-  const auto whole = background.BoundsIn(_canvas.Transform());
-  EXPECT_NEAR(whole.Height, _canvas.Transform().AsRectangle()->Height(), 1);
+  const Platform::Rect covered = background.BoundsIn(_canvas.Transform());
+  const Platform::Rect whole = _canvas.Transform().AsRectangle()->Rect();
+  EXPECT_NEAR(covered.Y, whole.Y - 1, 0.01);
+  EXPECT_NEAR(covered.Top(), whole.Top() + 1, 0.01);
 }
 
 TEST_F(ScreenPartsTest, APlateWithALookHasTheThemesColoursUntilItIsGivenOthers) {

@@ -18,6 +18,15 @@ bool Differ(float a, float b) {
   return !Ostrel::Vantic::MathExtensions::AlmostEquals(a, b, 0.00001F);
 }
 
+// Returns the anchors that stretch a child of the safe area over the whole screen. A safe area
+// without a size can't be stretched, so its children keep to it.
+Corners ScreenWithin(const Corners& safeArea) {
+  const Platform::Vector2 start = safeArea.Min;
+  const Platform::Vector2 size = safeArea.Max - start;
+  if (!(size.X > 0 && size.Y > 0)) return {};
+  return {{-start.X / size.X, -start.Y / size.Y}, {(1 - start.X) / size.X, (1 - start.Y) / size.Y}};
+}
+
 }  // namespace
 
 void SafeAreaManager::CustomAwake() {
@@ -70,7 +79,7 @@ void SafeAreaManager::Refresh() {
   Platform::Vector2 max{(area.X + area.Width) / screen.X, (area.Y + area.Height) / screen.Y};
   AdjustMargins(min, max);
   _currentSafeArea = {min, max};
-  _currentScreenArea = {-min, Platform::Vector2{2, 2} - max};
+  _currentScreenArea = ScreenWithin(_currentSafeArea);
   SafeAreaChangedEvent.Invoke({_currentSafeArea, _currentScreenArea});
   GLog::Info(
       Base::Format("New safe area applied. Safe Area: x1={0}, y1={1}, x2={2}, y2={3}, "

@@ -38,7 +38,7 @@ class SafeAreaManager : public SceneObject {
   void Refresh();
 
   const Corners& CurrentSafeArea() const { return _currentSafeArea; }
-  // The anchors that stretch a child of the safe area over nearly the whole screen.
+  // The anchors that stretch a child of the safe area over the whole screen.
   const Corners& CurrentScreenArea() const { return _currentScreenArea; }
 
   // What the device reports, in pixels.
@@ -89,7 +89,7 @@ class SafeArea : public SceneObject {
   }
 };
 
-// Stretches a background inside a SafeArea over nearly the whole screen.
+// Stretches a background inside a SafeArea over the whole screen, and one unit beyond each edge.
 class ScreenArea : public SafeArea {
  protected:
   void OnSafeAreaChange(const Corners& safeArea, const Corners& screenRect) override;
