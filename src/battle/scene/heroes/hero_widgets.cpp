@@ -32,6 +32,7 @@ std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color) {
 
 void HeroBarAnimator::Init(double maximum, double current) {
   _prevValue = current;
+  ShowGap(maximum, current);
   for (const auto& bar : {_fillTransparent, _fillTransform}) {
     Platform::Tween::KillAllOf(*bar);
     ScaleX(*bar, CalculateScaleX(maximum, current));
@@ -44,6 +45,7 @@ void HeroBarAnimator::SetBar(double maximum, double current) {
   Platform::Transform* jumps = _fillTransform.Get();
   if (current > _prevValue) std::swap(follows, jumps);
   _prevValue = current;
+  ShowGap(maximum, current);
   const float part = CalculateScaleX(maximum, current);
   for (Platform::Transform* const bar : {follows, jumps})
     Platform::Tween::KillAllOf(*bar);
@@ -51,9 +53,14 @@ void HeroBarAnimator::SetBar(double maximum, double current) {
   Platform::Tweens::ScaleX(*follows, part, _animationDuration).SetEase(_animationCurve);
 }
 
+void HeroBarAnimator::ShowGap(double maximum, double current) const {
+  if (_gap) _gap->Object().SetActive(!IsFull(maximum, current));
+}
+
 void HeroBarAnimator::Describe(Platform::Fields& fields) {
   ExtendedBehaviour::Describe(fields);
   fields(FIELDS(_fillTransparent, _fillTransform, _animationDuration, _animationCurve));
+  fields.Optional(FIELDS(_gap));
 }
 
 Platform::Material& HeroImageHitAnimator::Material() {

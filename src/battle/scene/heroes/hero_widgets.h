@@ -34,11 +34,18 @@ class HeroBarAnimator : public ExtendedBehaviour {
   static float CalculateScaleX(double maximum, double current) {
     return maximum > 0 ? static_cast<float>(current / maximum) : 0;
   }
+  // Mana is a sum of fractions and may miss the maximum by a rounding error.
+  static bool IsFull(double maximum, double current) { return maximum - current < 1e-3; }
   void Describe(Platform::Fields& fields) override;
 
  private:
+  void ShowGap(double maximum, double current) const;
+
   Platform::Handle<Platform::Transform> _fillTransparent;
   Platform::Handle<Platform::Transform> _fillTransform;
+  // Covers the end of the bar until it is full, however little is missing. Null for bars that may
+  // look full earlier.
+  Platform::Handle<Platform::Transform> _gap;
   float _animationDuration = 2;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
 

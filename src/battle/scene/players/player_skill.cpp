@@ -1,8 +1,7 @@
 #include "battle/scene/players/player_skill.h"
 
-#include <cmath>
-
 #include "app/contract/sounds.h"
+#include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/players/player_hero.h"
 #include "model/heroes/hero_sounds.h"
 #include "platform/animation/tweens.h"
@@ -18,9 +17,6 @@ namespace {
 const Platform::Registered<PlayerHeroSkillController, PlayerHeroChangeManaListener,
                            PlayerHeroSkillActivateListener, PlayerHeroSkillStatusListener>
     registered;
-
-// Mana is a sum of fractions and may miss the maximum by a rounding error.
-constexpr double kManaLostByRounding = 1e-3;
 
 }  // namespace
 
@@ -55,7 +51,7 @@ void PlayerHeroSkillController::ShowRays(bool areShown) const {
 bool PlayerHeroSkillController::IsManaFull() const {
   auto& card = *_vanticBattlePlayerHero;
   return card.BattleHero().Mana().IsManaFull() &&
-         std::abs(card.Mana().Current() - card.Mana().Max()) < kManaLostByRounding;
+         HeroBarAnimator::IsFull(card.Mana().Max(), card.Mana().Current());
 }
 
 void PlayerHeroSkillController::ChangeMana(const Battle::CommandChangeMana& command) {

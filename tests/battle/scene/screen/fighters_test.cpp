@@ -152,6 +152,26 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
 }
 
+TEST_F(FightersTest, AManaBarLooksFullOnlyWhenTheSkillCanBeUsed) {
+  Fight(10, 3);
+  Driver.Advance(2);
+  const Battle::IGameConfig& config = Controller().GameConfig();
+  for (Battle::IBattleHero* const fighter :
+       {config.BattlePlayerHeroes().Heroes()[0],
+        static_cast<Battle::IBattleHero*>(config.EnemiesWaves().CurrentWave().Heroes()[0])}) {
+    const auto& view = Controller().GetVanticBattleHero(fighter)->Object();
+    const auto& bar = view.GetAllInChildren<HeroBarAnimator>()[1]->Object();
+    for (const double change : {fighter->Mana().MaxValue() - 0.5, 0.5 - 2e-6, -0.5}) {
+      const auto commands = Battle::CommandList::New();
+      fighter->Mana().ChangeManaValue(change, *commands, fighter, false);
+      Controller().VanticCommandsManager().PlayInternalCommands(*commands);
+      Driver.Step(2);
+      EXPECT_EQ(bar.FindChild("Gap")->IsActiveInHierarchy(), !fighter->Mana().CanUseSkill())
+          << bar.Path() << " after " << change;
+    }
+  }
+}
+
 // One ghost makes all waves of a floor. In the rules it is back by the end; on the screen it falls
 // with the blows.
 class GhostsTest : public FightersTest {
