@@ -4,6 +4,8 @@
 #include "platform/content/content.h"
 #include "platform/device/host.h"
 #include "platform/effects/material.h"
+#include "platform/picture/screen_lister.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
@@ -111,6 +113,25 @@ TEST_F(MovementsTest, BarsShowWhatTheyCanAndMoveToTheRest) {
   Advance(1.1);
   EXPECT_EQ(bar.Reading(), "100%");
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MovementsTest, ANearlyEmptyBarHasRoomForItsRoundEnds) {
+  auto& bar = Read<BasicProgressBar>(R"(
+    object "Bar" {
+      RectTransform { _sizeDelta: (200, 30) }
+      BasicProgressBar { _foregroundTransform: "./Fill" }
+      object "Fill" { RectTransform { _anchorMin: (0, 0) } Plate { _radius: 15 } }
+    })");
+  bar.Object().SetParent(&Platform::Canvas::Create());
+  for (const auto& [value, width] :
+       std::vector<std::pair<float, float>>{{0.01F, 30}, {0.5F, 100}, {1, 200}}) {
+    bar.SetValue(value);
+    const auto list = Platform::ScreenLister(640, 640).List();
+    ASSERT_EQ(list.Items.size(), 1U);
+    EXPECT_EQ(std::get<Platform::DrawnBox>(list.Items[0].What).Area.Width, width);
+  }
+  bar.SetValue(0);
+  EXPECT_TRUE(Platform::ScreenLister(640, 640).List().Items.empty());
 }
 
 TEST_F(MovementsTest, LevelsFillTheBarOnceEach) {

@@ -7,6 +7,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/rect_transform.h"
 #include "services/log/glog.h"
+#include "ui/toolkit/looks/plate.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
 namespace Brannick::Ui {
@@ -30,6 +31,10 @@ std::string ProgressBar::Reading() const {
 
 void BasicProgressBar::CustomAwake() {
   ProgressBar::CustomAwake();
+  if (_foregroundTransform) {
+    for (Plate* const plate : _foregroundTransform->Object().GetAllInChildren<Plate>(true))
+      plate->SetFillsBar();
+  }
   if (!_wasSet) SetValue(_initialValue);
 }
 

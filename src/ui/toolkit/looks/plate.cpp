@@ -67,12 +67,17 @@ void Plate::Draw(Platform::Drawing& drawing) const {
   };
   const bool hasLook = _look != Platform::ButtonLook::Auto;
   const Platform::Shade& shade = hasLook ? Platform::Theme::Current().ButtonShade(_look) : _shade;
-  const Platform::Rect area = Rectangle().Rect();
+  Platform::Rect area = Rectangle().Rect();
+  const float radius = std::min(_radius, area.Height / 2);
+  if (_fillsBar) {
+    if (area.Width <= 0) return;
+    area.Width = std::max(area.Width, 2 * radius);
+  }
   drawing.SetGround({solid(Lerp(shade.Top, shade.Bottom, 0.5F)), drawing.Ground().Depth + 1});
   drawing.Add(Platform::Drawing::Box{.Area = area,
                                      .Top = solid(shade.Top),
                                      .Bottom = solid(shade.Bottom),
-                                     .Radius = std::min(_radius, area.Height / 2),
+                                     .Radius = radius,
                                      .RimWidth = _rimWidth,
                                      .Rim = solid(_rim),
                                      .Shadow = _shadow,

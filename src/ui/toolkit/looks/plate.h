@@ -20,6 +20,8 @@ class Plate : public Platform::Graphic {
     _shade = shade;
   }
   void SetRim(const Platform::HexColor& rim) { _rim = rim; }
+  // The filled part of a bar always has room for its round ends, unless the bar is empty.
+  void SetFillsBar() { _fillsBar = true; }
 
   void Draw(Platform::Drawing& drawing) const override;
   void Describe(Platform::Fields& fields) override;
@@ -35,6 +37,9 @@ class Plate : public Platform::Graphic {
   float _lip = 0;     // darker, along the bottom
   float _drop = 0;    // a hard shadow below
   float _shadow = 0;  // a soft one around
+
+  // At run time.
+  bool _fillsBar = false;
 };
 
 // Rays from a point, as far as the rectangle reaches, or fading on the way to its edge. They turn
