@@ -516,7 +516,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Play"); }));
   Look(game, "maintenance_over.png");
   EXPECT_EQ(game.Driver.TextOf("Maintenance/Open"),
-            "We are back! The servers are open again. Play");
+            "We’re back! The servers are open again. Play");
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(game.Driver.IsSeen("UpcomingMaintenance/Notice/Sign"))

@@ -201,7 +201,7 @@ TEST_F(VeteranServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
     withOneAway += "," + fitting[static_cast<std::size_t>(i)];
     twice += "," + fitting[0];
   }
-  EXPECT_THAT(RefusalOf(start(team + "," + away)), HasSubstr("exactly"));
+  EXPECT_THAT(RefusalOf(start(team + "," + away)), HasSubstr("Heroes needed"));
   EXPECT_THAT(RefusalOf(start(withOneAway)), HasSubstr("is on a mission"));
   if (kind->ReqHeroCount() > 1) {
     EXPECT_THAT(RefusalOf(start(twice)), HasSubstr("is on a mission"));

@@ -62,7 +62,7 @@ TEST_F(ArenaRewardsTest, EventRewardsTellWhyThePlaceIsAnotherOne) {
   Open({PanelType::BattleEventAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, {}}});
   ASSERT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("event_place.png");
-  EXPECT_THAT(Driver.TextOf("WhyPlace"), HasSubstr("event’s end"));
+  EXPECT_THAT(Driver.TextOf("WhyPlace"), HasSubstr("end of the event"));
   EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
 }
 

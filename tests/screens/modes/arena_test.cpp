@@ -50,7 +50,7 @@ TEST_F(ArenaTest, EachOpponentIsBeatenOnce) {
   Receive<Tables::PlayerPvpRef>("{Id: 1, PvpDay: 5, Defeated: [11]}");
   OpenArena();
   EXPECT_EQ(Driver.TextOf("List/Grid"),
-            "Top 2 1 Anna 9 0 2 Bert 8 0 3 – 9 3 Me 7 0 No fight today 4 Cora 6 0");
+            "Top 2 1 Anna 9 0 2 Bert 8 0 3–9 3 Me 7 0 Not fought yet 4 Cora 6 0");
   EXPECT_TRUE(Driver.Tap("Challenge"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "without energy";
 

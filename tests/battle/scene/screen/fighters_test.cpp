@@ -709,7 +709,7 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Driver.Advance(2);
   Driver.Picture("defeat.png");
   EXPECT_THAT(Driver.TextOf("Revival"),
-              testing::HasSubstr("50% health for each hero, 20 moves left"));
+              testing::HasSubstr("50% health for each hero and 20 moves"));
   EXPECT_THAT(Driver.TextOf("Revival"), testing::HasSubstr(Texts.Translate("T_BATTLE_FIGHT_ON")));
   EXPECT_THAT(Driver.TextOf("BattleDefeatPanel"), testing::HasSubstr("450"));
   Open({PanelType::BattleVictory, config});
