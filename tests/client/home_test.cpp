@@ -65,7 +65,7 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
 
 // Fingers roll by up to 1.1 mm while they tap. A phone is 68 mm wide.
 TEST(HomeTest, ARollingFingerTapsAndOneThatGoesOnScrolls) {
-  RunningGame game({.IsFarOn = true});
+  RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const IPanelsManager& panels = *game.Services()->PanelsManager();
   auto& screen = Platform::Host::Current().Device().Screen;
