@@ -41,6 +41,7 @@ class ClassInfo {
     Factory Create = nullptr;  // null for what is abstract
     HookSet Hooks = {};
     bool IsTransform = false;
+    size_t Size = 0;       // of a component
     bool IsPanel = false;  // true for classes with a constant `kIsPanel`: the screens of a game
   };
   ClassInfo(std::string_view name, const Traits& traits);
@@ -54,6 +55,7 @@ class ClassInfo {
   const HookSet& Hooks() const { return _traits.Hooks; }
 
   bool IsTransform() const { return _traits.IsTransform; }
+  size_t Size() const { return _traits.Size; }
   bool IsPanel() const { return _traits.IsPanel; }
   bool IsAbstract() const { return _traits.Create == nullptr; }
   // The class that is made where this one is asked for; null when it is abstract and has none.
@@ -126,6 +128,7 @@ constexpr ClassInfo::Traits TraitsOf() {
   if constexpr (std::is_base_of_v<Component, T>) {
     traits.Hooks = HooksOf<T>();
     traits.IsTransform = std::is_base_of_v<Transform, T>;
+    traits.Size = sizeof(T);
     traits.IsPanel = requires {
       T::kIsPanel;
     };
