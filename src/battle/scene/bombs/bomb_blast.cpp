@@ -13,7 +13,7 @@ namespace Brannick::BattleScene {
 
 namespace {
 
-using Paint = Platform::Color;  // graphics have a colour of their own
+using Paint = Platform::Color;  // because graphics have a member named Color
 using Platform::Drawing;
 using Platform::Vector2;
 
@@ -37,7 +37,7 @@ void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint&
   std::vector<Vector2> corners;
   corners.reserve(static_cast<size_t>(points) * 2);
   for (int i = 0; i < 2 * points; ++i) {
-    // Long and short points by turns.
+    // Long and short points alternate.
     const float radius = i % 2 == 1 ? 0.58F : i % 4 == 0 ? 1.0F : 0.84F;
     const float angle = (static_cast<float>(i) / static_cast<float>(2 * points) + turn) * kTurn;
     corners.push_back(Around(angle) * (size * radius));
@@ -45,7 +45,7 @@ void DrawStar(Drawing& drawing, float size, int points, float turn, const Paint&
   drawing.Add(Drawing::Shape{corners, Faded(fill, alpha), rimWidth, Faded(kInk, alpha)});
 }
 
-constexpr int kSides = 36;  // of what looks round
+constexpr int kSides = 36;  // of the polygons that look round
 
 Vector2 OnRing(int corner, float radius) {
   return Around(static_cast<float>(corner) / kSides * kTurn) * radius;
@@ -58,7 +58,7 @@ void DrawDisc(Drawing& drawing, float radius, const Paint& color) {
   drawing.Add(Drawing::Shape{corners, color});
 }
 
-// One outline: round its outer side, and back round its inner one.
+// The ring is a single polygon. It runs around the outer edge and back along the inner edge.
 void DrawRing(Drawing& drawing, float radius, float width, const Paint& color) {
   std::vector<Vector2> corners;
   corners.reserve(2 * (kSides + 1));
@@ -69,7 +69,7 @@ void DrawRing(Drawing& drawing, float radius, float width, const Paint& color) {
   drawing.Add(Drawing::Shape{corners, color});
 }
 
-constexpr float kShine = 0.18F;  // of what lies within a ring
+constexpr float kShine = 0.18F;  // opacity of the area within a ring
 
 void DrawShiningRing(Drawing& drawing, float radius, float width, const Paint& color, float alpha) {
   if (radius <= 0) return;
@@ -77,7 +77,8 @@ void DrawShiningRing(Drawing& drawing, float radius, float width, const Paint& c
   DrawRing(drawing, radius, width, Faded(color, alpha));
 }
 
-// Within the innermost ring the shines of all lie over each other. They are drawn at once.
+// Within the innermost ring, the shines of all rings overlap. They are blended and drawn as one
+// disc.
 void DrawRainbow(Drawing& drawing, float radius, float alpha) {
   constexpr int rings = 5;
   constexpr float distance = 13;
@@ -114,7 +115,7 @@ void BombBlast::Draw(Drawing& drawing) const {
       DrawShiningRing(drawing, radius * 0.86F, 5, {1, 1, 1, 1}, alpha * 0.8F);
     }
   }
-  // It jumps out, and shrinks again.
+  // The star pops out and shrinks again.
   const float size = _look.Size * (progress < 0.25F ? 0.5F + 2.4F * progress
                                                     : 1.1F - 0.55F * (progress - 0.25F) / 0.75F);
   const float turn = 0.03F * progress;
@@ -155,7 +156,7 @@ void LightningEffect::Draw(Drawing& drawing) const {
   const Vector2 across{-along.Y, along.X};
   const float alpha = drawing.Alpha() * std::min((1 - progress) * 6, 1.0F);
   constexpr int joints = 7;
-  // It jumps to another course several times.
+  // The lightning changes its path several times.
   const auto course = static_cast<uint32_t>(progress * 14);
   std::array<Vector2, joints + 1> path;
   for (int i = 0; i <= joints; ++i) {

@@ -8,14 +8,14 @@
 
 namespace Brannick::BattleScene {
 
-// A jagged star where something blows up, with a ring that runs away from it.
+// A jagged star at the centre of an explosion, with a ring that spreads from it.
 class BombBlast : public GridEffect {
  public:
   static constexpr std::string_view kName = "Blast";
 
   struct Look {
-    float Size = 100;      // of the star, from the middle to its points
-    float RingRadius = 0;  // how far the ring runs; 0 for none
+    float Size = 100;      // of the star, from the centre to its points
+    float RingRadius = 0;  // the final radius of the ring; 0 for no ring
     Platform::Color Tint = {1, 0.6F, 0.12F, 1};
     float StartRadius = 0;  // of the ring
     bool IsRainbow = false;
@@ -28,17 +28,17 @@ class BombBlast : public GridEffect {
   Look _look;
 };
 
-// A beam that runs both ways along a row or a column, as far as the board reaches.
+// A beam that spreads in both directions along a row or column, up to the edges of the board.
 class BombBeam : public GridEffect {
  public:
   static constexpr std::string_view kName = "Beam";
 
   struct Look {
     bool IsRow = true;
-    float Back = 0;   // the way to the left or lower edge
-    float Front = 0;  // and to the other one
+    float Back = 0;   // distance to the left or lower edge
+    float Front = 0;  // distance to the opposite edge
     float Width = 50;
-    float RunTime = 0.5F;  // the part of its time after which it reaches the farther edge
+    float RunTime = 0.5F;  // the fraction of its duration until it reaches the farther edge
   };
   void SetLook(const Look& look) { _look = look; }
   void Draw(Platform::Drawing& drawing) const override;
@@ -48,14 +48,14 @@ class BombBeam : public GridEffect {
   Look _look;
 };
 
-// The bolt of a colour bomb: it grows from the bomb to a tile, and flickers there until the end.
+// A bolt of lightning that grows from a bomb to a tile and flickers there until it ends.
 class LightningEffect : public GridEffect {
  public:
   static constexpr std::string_view kName = "Lightning";
 
-  // From its own place.
+  // `way` leads from the bolt's own position to its end.
   void SetEndPosition(Platform::Vector2 way) { _way = way; }
-  // The part of its time in which it grows.
+  // `growTime` is the fraction of its duration in which the bolt grows.
   void SetAnimation(float growTime) { _growTime = growTime; }
   void Draw(Platform::Drawing& drawing) const override;
 

@@ -31,7 +31,7 @@ const Platform::Registered<DestroyDiodeBombBehaviour, DestroyRadialBombBehaviour
 constexpr float kCell = VanticGrid::kSlotSize;
 constexpr float kBlastTime = 0.42F;
 
-// None for the part's own slot, and for those on neither of its lines.
+// Returns nullopt if both slots are the same, or in different rows and columns.
 std::optional<Direction> DirectionTo(Battle::Point2Int from, Battle::Point2Int to) {
   if (from == to) return std::nullopt;
   if (from.X == to.X) return to.Y > from.Y ? Direction::Down : Direction::Up;
@@ -129,7 +129,7 @@ Vector2 DestroyBombBehaviourBase::Place() const {
   return Grid().PlaceOf(_command->Position);
 }
 
-// Each destruction belongs to the first part that flies towards it.
+// Each destroyed item belongs to the first rocket part that flies towards it.
 auto DestroyDiodeBombBehaviour::TakeEntries() const -> std::vector<Entry> {
   std::vector<Entry> entries;
   for (size_t i = 0; i < CommandsCount(); ++i) {
@@ -169,7 +169,7 @@ Platform::Routine DestroyDiodeBombBehaviour::Explode() {
 
 void DestroyDiodeBombBehaviour::ShowBeams() const {
   const Battle::Point2Int size = Grid().Grid().Size();
-  std::vector<std::pair<bool, int32_t>> lines;  // a row or a column, and which one
+  std::vector<std::pair<bool, int32_t>> lines;  // whether it is a row, and its index
   for (const RocketPartData& part : _rocketPartsData) {
     const bool isRow = part.Direction == Direction::Left || part.Direction == Direction::Right;
     const int32_t line =
@@ -234,10 +234,12 @@ void DestroySmallCrossBombBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_projectileAnimationTime));
 }
 
-// It leaves as soon as the bomb begins to swell. The bolt stays until the tile has burst.
+// The projectile leaves as soon as the bomb begins to swell. Its bolt stays until the tile has
+// burst.
 Platform::Routine DestroySmallCrossBombBehaviour::Fly(size_t index) {
   constexpr float kStay = 1.4F;
-  // The faster a battle is played, the longer it flies: so it stays visible among the rest.
+  // The flight takes longer at a higher battle speed, so that it remains visible among the other
+  // effects.
   const float seconds = _projectileAnimationTime * Speed();
   auto& bolt = GridEffect::Take<LightningEffect>(Grid().EffectsContainer());
   bolt.SetColor({1, 0.7F, 0.2F, 1});
@@ -322,7 +324,8 @@ Platform::Routine DestroyGiantColorBombBehaviour::Explode() {
   float time = 0;
   while (time < seconds) {
     const float left = 1 - time / seconds;
-    const float radius = _destroyRadius * (1 - left * left);  // as the ring is drawn
+    // the same curve as in BombBlast::Draw
+    const float radius = _destroyRadius * (1 - left * left);
     for (size_t i = 0; i < CommandsCount(); ++i) {
       const auto* const destruction = DestructionAt(i);
       if (!destruction || IsReleased(i)) continue;
@@ -344,7 +347,7 @@ void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBas
   } else if (kind.Is(Battle::ColorBomb::kClass)) {
     auto& behaviour = object.Add<DestroyColorBombBehaviour>();
     behaviour.SetTimes(0.2F, 0.06F, 0.15F);
-    // Those that a merge made go on with further blasts, which have to wait.
+    // A ColorCrossBomb comes from a merge and causes further blasts, which have to wait for it.
     behaviour.SetBlockingAction(kind.Is(Battle::ColorCrossBomb::kClass));
   } else {
     object.Add<DestroyRadialBombBehaviour>();

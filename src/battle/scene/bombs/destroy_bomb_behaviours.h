@@ -7,15 +7,15 @@
 
 namespace Brannick::BattleScene {
 
-// A bomb goes off. What it causes is held back and released at the moments at which its blast gets
-// there; whatever is left is released when the blast is over, in the order of the records.
+// Explodes a bomb. Its chained records are held back and released when the blast reaches their
+// items. The remaining ones are released in order when the blast is over.
 class DestroyBombBehaviourBase
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
  public:
   void Init(VanticItemBase& vanticItem) override;
   bool IsDestroyAnimationEnded() const override { return _isOver; }
-  // Moments of its clip.
+  // Called by events in the clip.
   void OnDestroyAnimationUnblockOtherAnimations() { OnEndAnimation(); }
   void OnDestroyAnimationEnded() {}
   void Describe(Platform::Fields& fields) override;
@@ -31,15 +31,15 @@ class DestroyBombBehaviourBase
   const Battle::CommandDestroyItem& Command() const { return *_command; }
   size_t CommandsCount() const { return _isReleased.size(); }
   bool IsReleased(size_t index) const { return _isReleased[index]; }
-  // Null for a record of another kind.
+  // Returns null if the record at this index doesn't destroy an item.
   const Battle::CommandDestroyItem* DestructionAt(size_t index) const;
   void Release(size_t index);
-  // All but destructions, the last one first.
+  // Releases all records that don't destroy an item, the last one first.
   void ReleaseOthers();
   void ReleaseRest();
   float Speed() const;
   VanticGrid& Grid() const { return VanticItem().VanticGrid(); }
-  // Of the bomb, in the space of the effects.
+  // Returns the bomb's position in the space of the effects.
   Platform::Vector2 Place() const;
 
  private:
@@ -53,13 +53,13 @@ class DestroyBombBehaviourBase
   bool _isOver = true;
 };
 
-// Rocket parts fly from the bomb along its rows and columns, and destroy what they pass.
+// Sends rocket parts along the bomb's rows and columns. They destroy the items that they pass.
 class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
  public:
   enum class RocketPartDirection : int32_t { Left, Right, Up, Down };
   struct RocketPartData {
     RocketPartDirection Direction = RocketPartDirection::Left;
-    Battle::Point2Int Offset;  // of the slot where it starts
+    Battle::Point2Int Offset;  // from the bomb to the slot where the part starts
   };
 
  protected:
@@ -68,29 +68,29 @@ class DestroyDiodeBombBehaviour : public DestroyBombBehaviourBase {
  private:
   struct Entry {
     size_t Index;
-    float Distance;  // from where its part starts
+    float Distance;  // from the start of its rocket part
   };
 
   std::vector<Entry> TakeEntries() const;
   void ShowBeams() const;
 
-  float _partSpeed = 2000;  // units in a second
-  float _minDistance = 70;  // how far ahead of itself a part reaches
+  float _partSpeed = 2000;  // units per second
+  float _minDistance = 70;  // how far ahead of itself a part destroys items
 
   // At run time.
-  std::vector<RocketPartData> _rocketPartsData;  // of the bomb's kind
+  std::vector<RocketPartData> _rocketPartsData;  // for this kind of bomb
 };
 
-// One blast for all around it.
+// Destroys everything around the bomb with a single blast.
 class DestroyRadialBombBehaviour : public DestroyBombBehaviourBase {
  protected:
   Platform::Routine Explode() override;
 };
 
-// A blast for the neighbours, and a projectile for what lies farther away.
+// Destroys the neighbours with a blast, and an item farther away with a projectile.
 class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
  public:
-  // In seconds, for a battle at the usual speed.
+  // In seconds, at normal battle speed.
   void SetProjectileTime(float seconds) { _projectileAnimationTime = seconds; }
   void Describe(Platform::Fields& fields) override;
 
@@ -103,10 +103,10 @@ class DestroySmallCrossBombBehaviour : public DestroyBombBehaviourBase {
   float _projectileAnimationTime = 1;
 };
 
-// Lightning strikes each tile of its colour, one after another; then all of them burst.
+// Strikes each tile of the bomb's colour with lightning, one after another. Then all of them burst.
 class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
  public:
-  // In seconds, for a battle at the usual speed.
+  // In seconds, at normal battle speed.
   void SetTimes(float lightningDuration, float delayBetween, float additionalWait) {
     _lightningDuration = lightningDuration;
     _lightningDelayBetween = delayBetween;
@@ -118,7 +118,7 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   Platform::Routine Explode() override;
 
  private:
-  // Tells how long it takes until all have struck.
+  // Returns the seconds until the bomb explodes, after all lightnings have struck.
   float CreateLightnings();
   Platform::Routine Strike(size_t index, float delay, float lightningTime);
   void PlayBounce(size_t index, AnimationStateEnum state) const;
@@ -128,10 +128,10 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   float _additionalWaitTimeAfterAllLightning = 1;
 
   // At run time.
-  bool _isExploding = false;  // and no tile may begin to shake any more
+  bool _isExploding = false;  // from now on, no tile starts to shake
 };
 
-// A circle grows over the whole board and destroys what it reaches.
+// Grows a circle over the whole board that destroys everything it reaches.
 class DestroyGiantColorBombBehaviour : public DestroyBombBehaviourBase {
  protected:
   Platform::Routine Explode() override;
@@ -141,7 +141,7 @@ class DestroyGiantColorBombBehaviour : public DestroyBombBehaviourBase {
   float _growTime = 0.8F;
 };
 
-// Puts the behaviour on the view that the bomb's kind goes off by.
+// Adds the behaviour that plays the explosion of this kind of bomb.
 void AddDestroyBombBehaviour(Platform::GameObject& object, const Battle::ItemBase& bomb);
 
 }  // namespace Brannick::BattleScene

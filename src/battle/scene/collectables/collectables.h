@@ -27,7 +27,7 @@ namespace Brannick::BattleScene {
 
 class VanticItemPicture;
 
-// What the player gathers of one kind of grid items.
+// The counter for one kind of grid item that the player collects.
 class Collectable : public SceneObject {
  public:
   void Init(const Setup::CollectableData& data, const VanticGameController& controller);
@@ -47,7 +47,8 @@ class Collectable : public SceneObject {
   Setup::CollectedItems _collected;
 };
 
-// The counters of all that can be gathered in a battle. What is gathered flies there first.
+// The counters for all items that can be collected in a battle. Collected items fly to their
+// counter.
 class CollectablesManager : public SceneObject, public IBattlePart, public IItemCollector {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -76,10 +77,10 @@ class CollectablesManager : public SceneObject, public IBattlePart, public IItem
   BattleRoutines _routines;
 };
 
-// Rewards of the battle's kind for what was gathered.
+// Returns the rewards for collected items, which some kinds of battles have.
 std::vector<Model::RewardEntrySlot> CustomRewards(BattleScene::VanticGameController& controller);
 
-// What an enemy leaves behind: it pops up, and flies to its counter if it has one.
+// Shows the items that a dead enemy drops. Each pops up, and flies to its counter if it has one.
 class EnemyDropManager : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -95,7 +96,7 @@ class EnemyDropManager : public SceneObject, public IBattlePart {
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   std::vector<Platform::Handle<Platform::GameObject>> _enemyDropList;
-  BattleRoutines _routines;  // or a drop would lie there after a revival
+  BattleRoutines _routines;  // keep running behind the defeat screen, or drops would remain there
 };
 
 }  // namespace Brannick::BattleScene

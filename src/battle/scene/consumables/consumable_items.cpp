@@ -144,7 +144,7 @@ void VanticBattleConsumableMarker::Init(Battle::ISkillTarget& target,
   _pickedSwitch->SetState(false);
   Platform::RectTransform& own = *Transform().AsRectangle();
   const Platform::Rect covered = place.BoundsIn(*own.Parent());
-  // A hero's card has its level on the edge, which the frame leaves free.
+  // The frame is larger than a hero's card, so that it doesn't cover the level on the card's edge.
   const bool isCard = target.AsHero() && !target.AsHero()->AsEnemy();
   own.SetSize(covered.Size() * (isCard ? 1.2F : 1.0F));
   own.SetLocalPosition({covered.Center().X, covered.Center().Y, 0});
@@ -315,7 +315,7 @@ VanticBattleConsumableItem* VanticBattleConsumableItems::GetVanticBattleConsumab
 
 void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
   if (!view.Item() || _controller->IsGameEnded()) return;
-  if (_activeVanticBattleConsumableItem) {  // the same one again, or another one
+  if (_activeVanticBattleConsumableItem) {  // this item or another one was already chosen
     const bool isSame = _activeVanticBattleConsumableItem.Get() == &view;
     OnClickCancel();
     if (isSame) return;
@@ -359,8 +359,9 @@ void VanticBattleConsumableItems::OnClick(VanticBattleConsumableItem& view) {
     for (Battle::ISkillTarget* const target : targets[0][0].Targets)
       SpawnMarkerInstance(*target);
   }
-  // Enemies stand on the board itself, also on a low one. What is for tiles lies above the whole
-  // frame, and leaves the enemies' bars free there.
+  // The tooltip for enemies hangs below the upper edge of the board itself, on which the enemies
+  // stand. The tooltip for tiles lies above the whole frame, so that on a low board it doesn't
+  // cover the enemies' bars.
   const VanticGrid& grid = _controller->VanticGrid();
   _battleConsumableTooltip->Init(position == TooltipPosition::TargetEnemies
                                      ? grid.GridRect()
@@ -380,12 +381,13 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   };
   auto* const hero = _controller->GetVanticBattleHero(target.AsHero());
   lift(hero);
-  // An enemy's own place reaches over its neighbours.
+  // The view of an enemy overlaps its neighbours, so its middle point is marked instead.
   if (hero && hero->BattleHero().AsEnemy()) place = &hero->MiddlePointTransform().Object();
   const VanticGrid& grid = _controller->VanticGrid();
   const auto* const slot = target.AsSlot();
   if (slot) {
-    // The highest one comes last. A tile is seen through its chains.
+    // The topmost item comes last. All of them are lifted, since a tile is visible through its
+    // chains.
     for (const Battle::ItemBase* const item : slot->GetItems({}))
       lift(grid.GetVanticItem(item));
   }
@@ -403,7 +405,7 @@ void VanticBattleConsumableItems::SpawnMarkerInstance(Battle::ISkillTarget& targ
   _markers.emplace_back(&marker);
 }
 
-// Where there is no choice the first tap uses it on all.
+// If all valid targets are needed, the first tap uses the item on all of them.
 void VanticBattleConsumableItems::OnPicked() {
   const auto& item = *_activeVanticBattleConsumableItem->Item();
   const auto required = static_cast<size_t>(item.GetValidTargetsCount());

@@ -30,19 +30,20 @@ class TextSetter;
 
 namespace Brannick::BattleScene {
 
-// One place of the player's battle items.
+// A slot in the bar with the player's battle items.
 class VanticBattleConsumableItem : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
 
-  // In the fight; the item may be missing.
+  // For the fight. `info` is null if the slot is empty.
   void Init(BattleScene::VanticGameController& controller, Battle::BattleConsumableInfo* info,
             Action onClick);
-  // Before it, from the player's battle set.
+  // For the preview, with an item from the player's battle set. `item` is null if the slot is
+  // empty.
   void PreBattleInit(const Model::ItemInstance* item, Action onClick);
   void Leave();
 
-  // Null for an empty place.
+  // Null if the slot is empty, and in the preview.
   Battle::BattleConsumableItem* Item() const;
   Ui::BattleItem Description() const;
   void OnClick();
@@ -67,12 +68,13 @@ class VanticBattleConsumableItem : public SceneObject {
   Action _onClickAction;
 };
 
-// Stands on somebody whom the item can be used on. A tap picks him, another one takes that back.
+// Marks a possible target of the chosen item. A tap picks the target, and another tap cancels that.
 class VanticBattleConsumableMarker : public SceneObject {
  public:
   void Init(Battle::ISkillTarget& target, const Platform::RectTransform& place,
             Base::Callback<void()> onClick);
-  // An item that covers several slots has a marker on each, and they look like one.
+  // Draws the frame around the whole grid item. An item that covers several slots has a marker on
+  // each, and they look like one.
   void Frame(const Platform::RectTransform& item) const;
   Battle::ISkillTarget& Target() const { return *_target; }
   bool IsPicked() const { return _isPicked; }
@@ -89,8 +91,8 @@ class VanticBattleConsumableMarker : public SceneObject {
   bool _isPicked = false;
 };
 
-// The player's battle items. Before the fight they lead to his battle set; in it he chooses one,
-// and then whom it is for.
+// The bar with the player's battle items. In the preview, a tap opens the editor of the battle set.
+// In the fight, the player chooses an item and then its targets.
 class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
@@ -102,26 +104,26 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void OnPlayerAction() override { OnClickCancel(); }
   Platform::Transform* FindCaster(const Battle::ISkillCaster& caster) const override;
 
-  // Null for one that has no place here.
+  // Returns null if the item isn't in the bar.
   VanticBattleConsumableItem* GetVanticBattleConsumableItem(const Battle::ISkillCaster* item) const;
   bool IsPickingTargets() const { return static_cast<bool>(_activeVanticBattleConsumableItem); }
   void OnClickCancel();
   bool IsBarShown() const;
-  // Until the fight shows it at its own place.
+  // Hides the bar until the fight shows it in its other position.
   void HideBar() const;
   void Describe(Platform::Fields& fields) override;
 
  private:
   void ShowBattleSet();
   void OpenBattleSetsEditor();
-  // Each place once in the player's life.
+  // Fills empty slots of the battle set. This happens only once ever for each slot.
   void FillEmptyPlaces() const;
-  // The simplest one that isn't in the set yet; null when there is none.
+  // Returns the battle item with the fewest stars that isn't in the set yet, or null.
   static std::shared_ptr<Model::ItemInstance> GetConsumableItem(const Model::BattleSetModel& set);
-  // From the first one on, also when none is left.
+  // Returns true from the player's first battle item on, even if he has none left.
   static bool HasBattleItemsInInventory();
   void ShowBar() const;
-  // As they lie in the battle set.
+  // Returns the items in the order of the battle set.
   std::vector<Battle::BattleConsumableInfo*> GetSortedBattleItems() const;
   void OnClick(VanticBattleConsumableItem& view);
   void SpawnMarkerInstance(Battle::ISkillTarget& target);
@@ -130,12 +132,12 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
 
   std::vector<Platform::Handle<VanticBattleConsumableItem>> _slots;
   Platform::Handle<Platform::GameObject> _bar;
-  // There the foot of the screen has the way into the fight. Its upper edge is a part of the
-  // screen's height.
+  // In the preview, the bar is above the buttons at the bottom of the screen. This is their upper
+  // edge, as a fraction of the screen's height.
   float _edgeBeforeFight = 0.082F;
   float _heightBeforeFight = 42;
   float _heightInFight = 45;
-  Platform::Handle<Platform::GameObject> _activeConsumable;  // over the battle while he chooses
+  Platform::Handle<Platform::GameObject> _activeConsumable;  // shown while the player picks targets
   Platform::Handle<Platform::RectTransform> _markersContainer;
   Platform::Handle<Ui::BattleConsumableTooltip> _battleConsumableTooltip;
   int _highlightedSortingOrder = 11000;

@@ -74,7 +74,7 @@ Platform::Routine VanticEnemiesHeroes::InitHeroes(std::vector<Battle::IBattleEne
   });
   for (const auto& view : std::exchange(_vanticEnemies, {}))
     if (view) view->ReturnToPool();
-  // Those behind first, and then from the left.
+  // Sorts the enemies from back to front, and then from left to right.
   Base::StableSort(enemies, [](Battle::IBattleEnemyHero* a, Battle::IBattleEnemyHero* b) {
     if (a->HitPriority() != b->HitPriority()) return a->HitPriority() > b->HitPriority();
     return a->HitSlotXPositions().front() < b->HitSlotXPositions().front();
@@ -122,7 +122,8 @@ float VanticEnemiesHeroes::ColumnEdge(int32_t column) const {
   return first + width * (static_cast<float>(column) - 0.5F);
 }
 
-// At its first column, and so high as its row. Only there is known whether its figure fits.
+// Places an enemy at its first column, at the height of its row. The figure's size must come last,
+// because it depends on this position.
 void VanticEnemiesHeroes::Place(VanticEnemyHero& view) const {
   const Battle::IBattleEnemyHero& enemy = *view.BattleHero().AsEnemy();
   const auto columns = enemy.HitSlotXPositions();

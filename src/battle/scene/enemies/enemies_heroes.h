@@ -15,11 +15,11 @@ namespace Brannick::BattleScene {
 
 class VanticEnemyHero;
 
-// The enemies of the present wave, each above its columns of the grid. Rows behind stand higher.
-// Nobody moves when others fall.
+// Shows the enemies of the current wave, each above its columns of the grid. Back rows stand
+// higher. When an enemy dies, the others don't move.
 class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
  public:
-  // For battles with more or less room.
+  // Replaces a default value in levels of one type.
   struct CustomIntProperty {
     Tables::LevelType Type = Tables::LevelType::None;
     int Value = 0;
@@ -50,7 +50,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
   void Place(VanticEnemyHero& view) const;
-  // Up to the first column of the next one on its right.
+  // Returns the width up to the next enemy on the right, if it overlaps the enemy's columns.
   float StandWidthOf(const Battle::IBattleEnemyHero& enemy) const;
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;

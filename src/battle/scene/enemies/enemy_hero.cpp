@@ -87,21 +87,21 @@ void VanticEnemyHero::SetSize(Platform::Vector2 size, float standWidth) {
   FitFigure();
 }
 
-// It may come late. Nobody who falls or has fallen gets up for it.
+// The skeleton may load late. If the enemy has already died, the figure stays hidden.
 void VanticEnemyHero::OnSkeletonLoaded(const Ostrel::Core::EventArgs&) {
   if (IsDead() && !IsPlayingDeathAnimation()) _avatarParent->SetLocalScale({0, 0, 1});
   FitFigure();
 }
 
-// The whole figure stands in its place, whatever its shape. Where the sky is high it may be wider:
-// neighbours touch at their arms, and their plates stay apart.
+// Scales the figure so that all of it fits into the enemy's place. If there is enough height, it
+// may be wider than the place: neighbours then touch at their arms, but their plates don't overlap.
 void VanticEnemyHero::FitFigure() {
   MoveStand(0);
   const auto& data = _skeletonGraphic->Data();
   if (!data || data->Bounds.Width <= 0 || data->Bounds.Height <= 0) return;
   Platform::Vector2 room = _stand->Size();
   room.X = std::max(room.X, _smallestFigureWidth) * _overlap;
-  const float plate = _avatarParent->AnchoredPosition().Y;  // below its feet
+  const float plate = _avatarParent->AnchoredPosition().Y;  // height of the plate below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;
   Platform::Tween::KillAllOf(_skeletonGraphic->Rectangle());
@@ -112,14 +112,14 @@ void VanticEnemyHero::FitFigure() {
   const float width = data->Bounds.Width * scale;
   MoveStand(WayIntoPicture(width));
   if (_shadow) {
-    constexpr float kPart = 0.72F;  // of the figure, whose arms and wings have none
+    constexpr float kPart = 0.72F;  // of the figure, without arms and wings
     _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
   }
   if (_mist) _mist->Transform().AsRectangle()->SetSize({width * 1.25F, width * 0.6F});
   if (IsGhost()) Hover();
 }
 
-// Whoever would be cut by an edge of the picture stands further inwards.
+// Returns how far an enemy must move inwards if an edge of the screen would cut it off.
 float VanticEnemyHero::WayIntoPicture(float width) const {
   const Platform::RectTransform& picture =
       *VanticGameController().BattlePanel()->Transform().AsRectangle();
@@ -131,8 +131,8 @@ float VanticEnemyHero::WayIntoPicture(float width) const {
   return right < 0 ? right - free : 0;
 }
 
-// All that is drawn of it, but for its bars: they and what answers a finger stay above its columns,
-// beside the others'.
+// Moves the figure and its effects, but not the bars or the button. These stay above the enemy's
+// columns, beside those of its neighbours.
 void VanticEnemyHero::MoveStand(float way) const {
   _stand->SetAnchoredPosition({way, 0});
   for (const Platform::Transform* const part : {&_plate->Transform(), &_button->Transform()}) {
@@ -170,8 +170,8 @@ float VanticEnemyHero::HitAnimationSpeed() const {
   return VanticGameController().BattleSpeedConfig()->BattleEnemyHitAnimationSpeed();
 }
 
-// Also while the blow that fells it is still on its way. By then the rules may have brought it back
-// for the next wave.
+// Also returns true while the fatal blow is still on its way. By then, the rules may already have
+// revived the enemy for the next wave.
 bool VanticEnemyHero::IsPlayingDeathAnimation() const {
   const auto& commands = VanticGameController().VanticCommandsManager();
   const bool isWaveOver = commands.ContainsCommand<Battle::CommandChangeWave>() && !IsObstacle();
@@ -243,11 +243,11 @@ void TurnsLeftAnimator::SetLeftTurnsText(int64_t /*maximum*/, int64_t turnsLeft)
   _readyToAttackSwitch->SetState(turnsLeft < 2);
   _attackingIcon->SetActive(turnsLeft < 1 && !_isSkillReady);
   _turnsLeftText->Object().SetActive(turnsLeft > 0 && !_isSkillReady);
-  // Ghosts only use their skill, and count no turns.
+  // Ghosts only use skills, so they have no turns to count.
   if (_hero && _hero->IsGhost()) Object().SetActive(_isSkillReady);
 }
 
-// Who has no mana never shows a skill.
+// Enemies without mana never show that their skill is ready.
 bool TurnsLeftAnimator::CanUseSkill(const Battle::CommandCanUseSkill& command) {
   if (!command.IsHeroInList(&_hero->BattleHero()) || _hero->Mana().Max() <= 0) return false;
   if (!_newest.Take(command)) return false;

@@ -27,18 +27,18 @@ class HeroImageHitAnimator;
 class TurnsLeftAnimator;
 class VanticMarkedTarget;
 
-// An enemy above the columns from which it is hit. A tap marks it as the target, holding it tells
-// about it.
+// The view of an enemy, above the columns from which it can be hit. A tap marks it as the target,
+// and holding it opens its tooltip.
 class VanticEnemyHero : public VanticBattleHero {
  public:
   struct Options {
     bool IsBoss = false;
-    bool UseHeroTemplates = false;  // somebody else's heroes
+    bool UseHeroTemplates = false;  // they are another player's heroes
   };
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
             Pool pool, const Options& options);
-  // Of all its columns, and of the part of them in which it is drawn.
+  // `size` covers all of its columns, and `standWidth` the part of them in which the figure stands.
   void SetSize(Platform::Vector2 size, float standWidth);
   void PlayShowAnimation();
 
@@ -52,7 +52,7 @@ class VanticEnemyHero : public VanticBattleHero {
   bool IsPlayingDeathAnimation() const override;
   void UpdateElementColor() override;
   void ReturnToPool() override;
-  // Only its figure is left of it.
+  // Hides everything except the figure.
   void ShowDeath();
   void ShowRevival();
 
@@ -65,7 +65,7 @@ class VanticEnemyHero : public VanticBattleHero {
   void CustomAwake() override;
 
  private:
-  // Where the place is narrow there is no room for its bars between their signs.
+  // The layout of the plate. In a narrow place, the bars don't fit between the icons.
   enum class PlateShape : int32_t { Wide, Narrow, WithoutTurns, OfGhost };
 
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
@@ -73,27 +73,28 @@ class VanticEnemyHero : public VanticBattleHero {
   float WayIntoPicture(float width) const;
   void MoveStand(float way) const;
   void Hover() const;
-  // What goes with it when it dies.
+  // Shows or hides everything except the figure.
   void ShowBelongings(bool areShown) const;
 
   Platform::Handle<Platform::RectTransform> _stand;
   Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
   Platform::Handle<Platform::GameObject> _shadow;
-  Platform::Handle<Platform::GameObject> _mist;  // which ghosts have instead
+  Platform::Handle<Platform::GameObject> _mist;  // ghosts have it instead of a shadow
   Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
-  Platform::Handle<Platform::RectTransform> _avatarParent;  // is as large as its place lets it be
-  Platform::Handle<Platform::RectTransform> _head;          // above it numbers float
+  // holds the figure, and is hidden with it
+  Platform::Handle<Platform::RectTransform> _avatarParent;
+  Platform::Handle<Platform::RectTransform> _head;  // numbers float above it
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
-  Platform::Handle<Platform::GameObject> _plate;     // with its bars
+  Platform::Handle<Platform::GameObject> _plate;     // holds the bars
   Platform::Handle<ColorParticles> _colorParticles;  // around its feet
   Platform::Handle<Ui::MultiSwitch> _isHighlightedBossSwitch;
   Platform::Handle<Ui::MultiSwitch> _heroStarsActiveSwitch;
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;
   Platform::Handle<Ui::MultiSwitch> _plateSwitch;
   float _narrowWidth = 140;
-  float _smallestFigureWidth = 100;  // it may reach over the edges of its place
+  float _smallestFigureWidth = 100;  // may be wider than the enemy's place
   float _overlap = 1.3F;
   float _highlightedBossScale = 1.3F;
 
@@ -104,7 +105,7 @@ class VanticEnemyHero : public VanticBattleHero {
   bool _isHighlighted = false;
 };
 
-// The turns until an enemy attacks, or that its skill is ready.
+// Shows the turns until an enemy attacks, or that its skill is ready.
 class TurnsLeftAnimator : public SceneObject {
  public:
   void Init(VanticEnemyHero& enemy);

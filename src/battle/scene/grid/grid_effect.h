@@ -7,13 +7,13 @@
 
 namespace Brannick::BattleScene {
 
-// Something that flashes above the board for a moment. It draws itself by how far it is, from 0 to
-// 1, and is used again afterwards.
+// A short effect above the board, such as a flash. Derived classes draw it by its progress, which
+// goes from 0 to 1. Finished effects are reused.
 class GridEffect : public Platform::Graphic {
  public:
   GridEffect() { SetRayCastTarget(false); }
 
-  // One that nobody sees at the time, above all others.
+  // Returns an effect that isn't playing, or a new one, in front of all others.
   template <class Effect>
   static Effect& Take(Platform::GameObject& container) {
     for (size_t i = 0; i < container.ChildCount(); ++i) {
@@ -27,7 +27,7 @@ class GridEffect : public Platform::Graphic {
         .template Add<Effect>();
   }
 
-  // In the container's space.
+  // `at` is in the container's space.
   void Play(Platform::Vector2 at, float seconds);
   void Stop();
 
@@ -41,7 +41,7 @@ class GridEffect : public Platform::Graphic {
   float _progress = 0;
 };
 
-// What a destroyed tile leaves: a flash and splinters of its colour.
+// The effect of a destroyed tile: a flash, and shards in the tile's colour.
 class TileShards : public GridEffect {
  public:
   static constexpr std::string_view kName = "Shards";

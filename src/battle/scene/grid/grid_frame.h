@@ -6,10 +6,11 @@
 
 namespace Brannick::BattleScene {
 
-// The board under the tiles: a dark plate with a place for each slot. It stands on the lower edge.
+// Draws the board under the tiles: a dark plate with a field for each slot, at the bottom of its
+// rectangle.
 class GridFrame : public Platform::Graphic {
  public:
-  // How large a slot is in this one's space.
+  // `slotSize` is in this component's space.
   void Setup(Battle::Point2Int size, float slotSize);
   void Draw(Platform::Drawing& drawing) const override;
 

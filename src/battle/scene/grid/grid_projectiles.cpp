@@ -82,7 +82,8 @@ MovableProjectile* VanticGridProjectiles::CreateEffectFromPool(
 Platform::Routine VanticGridProjectiles::Fly(std::string poolName,
                                              SkillAnimationEffect::Flight flight,
                                              std::string trigger) {
-  co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });  // nothing flies unseen
+  // not while the board is hidden
+  co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });
   const Platform::Handle<MovableProjectile> projectile(CreateEffectFromPool(poolName, flight));
   if (projectile && !trigger.empty()) projectile->SetAdditionalAnimatorTrigger(trigger);
   co_await Platform::WaitWhile(
@@ -102,7 +103,7 @@ bool VanticGridProjectiles::PlayerAttackCommand(const Battle::CommandPlayerAttac
 
 Platform::Routine VanticGridProjectiles::PlayHit(
     Battle::Ref<const Battle::CommandPlayerAttack> command) {
-  // Without a view for the target the hit counts at once.
+  // If the target has no view, the hit takes effect at once.
   if (const VanticBattleHero* const target = _controller->GetVanticBattleHero(command->Target)) {
     ++_attackingProjectiles;
     const Place start = _controller->VanticGrid().GetPosition(command->Position);

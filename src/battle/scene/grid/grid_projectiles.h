@@ -13,7 +13,7 @@
 
 namespace Brannick::BattleScene {
 
-// Shows the shots of cleared tiles. What a shot causes is played when it arrives.
+// Shows the shots of cleared tiles. The records chained to a shot are played when it arrives.
 class VanticGridProjectiles : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -26,7 +26,7 @@ class VanticGridProjectiles : public SceneObject, public IBattlePart {
     return _attackingProjectiles + _manaProjectiles + _projectilesForAutoBattle > 0;
   }
 
-  // Lets a projectile of a named pool fly; null, with an error in the log, when it can't.
+  // Starts a projectile from the named pool. If that fails, logs an error and returns null.
   MovableProjectile* CreateEffectFromPool(std::string_view poolName,
                                           const SkillAnimationEffect::Flight& flight) const;
 

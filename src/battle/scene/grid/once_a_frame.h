@@ -7,7 +7,7 @@
 
 namespace Brannick::BattleScene {
 
-// What many tiles do in one moment is heard once.
+// Makes sure that a sound plays only once if many tiles cause it in the same frame.
 class OnceAFrame {
  public:
   bool IsFirst() {

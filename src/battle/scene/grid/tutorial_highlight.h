@@ -12,7 +12,7 @@ class GameObject;
 
 namespace Brannick::BattleScene {
 
-// Lifts what a tutorial points at on the grid above all that it blocks, until the player acts.
+// Lifts items on the grid above a tutorial's input blocker until the player acts.
 class VanticBattleTutorialHighlight {
  public:
   explicit VanticBattleTutorialHighlight(VanticGrid& vanticGrid) : _vanticGrid(vanticGrid) {}
@@ -20,7 +20,7 @@ class VanticBattleTutorialHighlight {
   VanticBattleTutorialHighlight& operator=(const VanticBattleTutorialHighlight&) = delete;
   ~VanticBattleTutorialHighlight() { DisableHighlight(); }
 
-  // The item there, and with a tile its whole group.
+  // Highlights the item at this point. For a tile, highlights its whole group.
   void HighlightItems(Battle::Point2Int point);
   void DisableHighlight();
 

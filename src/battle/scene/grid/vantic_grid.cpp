@@ -67,7 +67,7 @@ void VanticSlot::Tap(bool isPress) {
 
 void VanticGrid::CustomAwake() {
   SceneObject::CustomAwake();
-  // What enters comes from behind the frame.
+  // Hides new items until they have entered the board.
   _itemsContainer->Object().GetOrAdd<Platform::RectMask>();
   _effectsContainer = &Platform::GameObject::Create("Effects", &Object());
 }
@@ -79,7 +79,7 @@ void VanticGrid::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_gridBackground, _inPlaceOfGrid));
 }
 
-// Only its size is known before the fight.
+// Before the fight, only the size of the board is known.
 void VanticGrid::PreBattleInit(BattleScene::VanticGameController& controller) {
   _controller = &controller;
   _grid = &controller.GameConfig().GridController().Grid();
@@ -111,7 +111,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   CreateSlots();
   CreateItems();
   auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
-  tiles.SetAlpha(0.4F);  // on a busy machine the next picture is long in coming
+  tiles.SetAlpha(0.4F);  // not 0, since the next frame may come late
   Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 
@@ -123,8 +123,8 @@ void VanticGrid::SetupLayout() {
   FitIntoFrame();
 }
 
-// The frame that the panel gives it has room for 8 columns and 7 rows, and what is larger is made
-// smaller. What a low board leaves free belongs to the enemies.
+// The frame has room for 8 columns and 7 rows. Larger boards are scaled down. The space that a low
+// board leaves free belongs to the enemies.
 void VanticGrid::FitIntoFrame() {
   if (!_grid) return;
   const Platform::Vector2 frame = Transform().AsRectangle()->Size();
@@ -240,7 +240,7 @@ void VanticGrid::CreateView(Battle::ItemBase& item, Battle::Point2Int position, 
   }
 }
 
-// Items that enter the same slot one after another queue up against the way in which they fall.
+// Items that enter the same slot one after another line up on the side from which they fall.
 Platform::Vector2 VanticGrid::GetEndPositionOffsetForInitMoveAnimation(int enteredBefore) const {
   const float distance = kSlotSize * static_cast<float>(enteredBefore + 1);
   switch (_controller->GameConfig().GridController().Gravity().GravityDirection()) {
@@ -284,7 +284,7 @@ VanticSlot* VanticGrid::GetVanticSlot(Battle::Point2Int position) const {
 
 void VanticGrid::ReturnToPool() {
   _routines.Stop();
-  // Those that play their end are no longer in the list.
+  // Views that are playing their last animation are no longer in _cachedItems.
   for (VanticItemBase* const view :
        _itemsContainer->Object().GetAllInChildren<VanticItemBase>(true))
     view->ReturnToPool();
@@ -315,7 +315,8 @@ void VanticGrid::FadeTo(float grayscale) {
       &VanticGrid::SetGrayscale, grayscale, kSeconds);
 }
 
-// What another screen hides bursts when it is seen again, and falls only then.
+// Also returns true while another screen hides the board. Items then burst when the board is
+// visible again, and must not fall before.
 bool VanticGrid::AreItemsPlayingDestroyAnimation() const {
   return !IsActiveAndEnabled() ||
          !std::ranges::all_of(_cachedItems, &VanticItemBase::IsDestroyAnimationEnded);
@@ -345,7 +346,7 @@ bool VanticGrid::GridGravityCommand(const Battle::CommandGridGravity& /*command*
   return true;
 }
 
-// A bomb may still wait for a skill to be seen.
+// A destroyed bomb may still be in the internal queue, waiting for the animation of a skill.
 Platform::Routine VanticGrid::WaitForDestruction() {
   co_await Platform::WaitWhile([this] {
     const VanticCommandsManager& commands = _controller->VanticCommandsManager();
@@ -388,7 +389,7 @@ bool VanticGrid::OnChange(const Command& command) {
   return false;
 }
 
-// What hangs on an item without a view happens at once.
+// If the item has no view, its chained records are played at once.
 bool VanticGrid::DestroyItem(const Battle::CommandDestroyItem& command) {
   OnChange(command);
   if (!GetVanticItem(command.ItemToDestroy())) {

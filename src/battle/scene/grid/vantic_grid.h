@@ -24,7 +24,7 @@ namespace Brannick::BattleScene {
 
 class GridFrame;
 
-// The place of a slot, which the player taps.
+// The area of a slot, which receives the player's taps.
 class VanticSlot : public SceneObject,
                    public Platform::IPointerClickHandler,
                    public Platform::IPointerDownHandler {
@@ -43,7 +43,7 @@ class VanticSlot : public SceneObject,
   Platform::Handle<Ui::TutorialTag> _tutorialTag;  // "GridSlot_3_5"
 };
 
-// The board on the screen: a place for each slot and a view for each item that lies on it.
+// The board on the screen: an area for each slot and a view for each item.
 class VanticGrid : public SceneObject, public IBattlePart {
  public:
   static constexpr float kSlotSize = 70;
@@ -53,11 +53,11 @@ class VanticGrid : public SceneObject, public IBattlePart {
 
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   Battle::BattleGrid& Grid() const { return *_grid; }
-  // The board itself, which may leave a part of its frame free.
+  // The board itself, which may not fill its frame.
   Platform::RectTransform& GridRect() const;
-  // The middle of a slot, in the space in which the items lie.
+  // Returns the centre of a slot in the space of the items.
   Platform::Vector2 PlaceOf(Battle::Point2Int position) const;
-  // The same in the world.
+  // Returns the centre of a slot in world space.
   Platform::Vector3 GetPosition(Battle::Point2Int position) const;
 
   VanticItemBase* GetVanticItem(const Battle::ItemBase* item) const;
@@ -65,22 +65,23 @@ class VanticGrid : public SceneObject, public IBattlePart {
   const std::vector<VanticItemBase*>& CachedItems() const { return _cachedItems; }
   void AddVanticItemToCache(VanticItemBase& item);
   void RemoveVanticItemFromCache(VanticItemBase& item);
-  // False when the item has followed a newer record already: those of a skill may come late.
+  // Returns false if the item has already followed a newer record. Records of a skill may arrive
+  // late.
   bool TakeMove(const Battle::ItemBase* item, const Battle::ICommand& record) {
     return _newestMoves[item].Take(record);
   }
   void OnItemLanded();
   VanticSlot* GetVanticSlot(Battle::Point2Int position) const;
-  // Makes views for all that lies on that board, while something else still covers it.
+  // Creates pooled views for all items of a board while something else still covers it.
   void Prepare(const Battle::BattleGrid& grid);
   void ReturnToPool() override;
-  // Between two battles the flashes of the first are kept for the second.
+  // Destroys all effects. Between two battles, they are kept and used again.
   void UnloadEffects() const;
 
-  // Which matches make which bombs in this battle.
+  // Defines which matches create which bombs in this battle.
   Battle::IBombsControllerConfig& BombsControllerConfig() const { return *_bombsControllerConfig; }
 
-  // For what flies and flashes above the items.
+  // The parent of everything that flies or flashes above the items.
   Platform::GameObject& EffectsContainer() const { return *_effectsContainer; }
 
   void Describe(Platform::Fields& fields) override;
@@ -121,10 +122,12 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
-  // Begin where the board ends. Their parents are as large as that of the grid.
+  // Their lower edges follow the upper edge of the board. Their parents must be as large as the
+  // grid's.
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
-  Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;  // before the fight; ends there too
-  float _edge = 18;                                          // of the board
+  // shown before the fight, ends there too
+  Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
+  float _edge = 18;  // of the board
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 
@@ -137,9 +140,10 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  // Something has happened to them while the skill that makes them is still on its way.
+  // Items without a view that have changed before the skill that creates them has hit.
   std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
-  // Whoever gets the address of one that has gone has only newer records.
+  // A new item may get the address of a destroyed one. That does no harm, because all of its
+  // records are newer.
   std::map<const Battle::ItemBase*, NewestRecord> _newestMoves;
   std::map<std::pair<int32_t, int32_t>, int> _createdItemsCount;
   float _currentGrayScaleForItems = 0;

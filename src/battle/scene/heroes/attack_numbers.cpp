@@ -34,11 +34,11 @@ struct Look {
   Paint Color;
   float Scale = 1;
 };
-constexpr float kHalfNumber = 46;  // the room of most of them
+constexpr float kHalfNumber = 46;  // half the width of most numbers
 constexpr float kHalfHeight = 35;
-constexpr float kRoomSeconds = 0.1F;  // until older ones have made room
+constexpr float kRoomSeconds = 0.1F;  // until older numbers have made room
 constexpr float kSmallestScale = 0.5F;
-constexpr Platform::Vector2 kSigns{200, 76};  // of the battle, in both upper corners
+constexpr Platform::Vector2 kSigns{200, 76};  // size of the displays in both upper corners
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -62,7 +62,7 @@ constexpr std::array kLooks{
     Look{ChangeHealthType::Immune, "IMMUNE", kGrey, 0.9F},
 };
 
-// An unknown kind looks like an ordinary hit, and has no name.
+// Unknown types look like a normal attack, but without a text.
 Look LookOf(ChangeHealthType type) {
   const auto* const known = std::ranges::find(kLooks, type, &Look::Type);
   if (known != kLooks.end()) return *known;
@@ -84,7 +84,7 @@ void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
   const Look look = LookOf(records.front()->ChangeHealthType);
   _numbers->SetText(std::to_string(sum));
   _numbers->SetColor(look.Color);
-  _numbers->Object().SetActive(sum != 0);  // what does no harm has no number
+  _numbers->Object().SetActive(sum != 0);  // a sum of 0 isn't shown
   _info->SetText(look.Tag.empty() ? ""
                                   : Services().Localization()->Translate("I_BATTLE_ATTACK_INFO_" +
                                                                          std::string(look.Tag)));
@@ -100,7 +100,7 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
   Platform::Tween::KillAllOf(*_canvasGroup);
   _canvasGroup->SetAlpha(1);
   _hasMadeRoom = false;
-  // Those at the edge of the screen stay on it.
+  // Numbers near the edge must stay on the screen.
   const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
   const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
@@ -143,7 +143,7 @@ void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::Tweens::Scale(place, _scale, kRoomSeconds);
   Platform::Tweens::AnchoredY(place, height, kRoomSeconds);
   if (_top <= room.Y - kSigns.Y) return;
-  // Between the signs there is sky.
+  // Between the displays in the corners there is free space.
   const float middle = std::max(room.X - kSigns.X - kHalfNumber * _scale, 0.0F);
   const float x = std::clamp(place.AnchoredPosition().X, -middle, middle);
   Platform::Tweens::AnchoredX(place, x, kRoomSeconds);
@@ -176,7 +176,8 @@ Platform::Routine AttackNumbersAnimator::PlayAnimations() {
   }
 }
 
-// What is collected, what is left to do and whose team it is take the room between the corners.
+// Returns whether the space between the upper corners is free. Collected items, goals and the
+// opponent's team are displayed there.
 bool AttackNumbersAnimator::HasSky() const {
   const auto& controller = View().VanticGameController();
   const auto& battle = controller.VanticBattleGameConfig();
@@ -213,7 +214,7 @@ void AttackNumbersAnimator::MakeRoom(const AttackNumbersVisualizer& newest) cons
 }
 
 void AttackNumbersAnimator::ReturnLabel(AttackNumbersVisualizer& label) {
-  // One that was given back early is still led to its end.
+  // A label that was returned early still reports the end of its animation.
   if (std::erase(_instances, Platform::Handle(&label)) == 0) return;
   label.Object().SetActive(false);
   if (_pool) _pool->Return(&label.Object());

@@ -12,7 +12,7 @@ class Label;
 
 namespace Brannick::BattleScene {
 
-// One number that floats up from a combatant, with the kind of the change below it.
+// A number that floats up from a combatant, with the type of the health change below it.
 class AttackNumbersVisualizer : public SceneObject {
  public:
   using Records = std::vector<Battle::Ref<const Battle::CommandChangeHealth>>;
@@ -20,14 +20,15 @@ class AttackNumbersVisualizer : public SceneObject {
 
   struct Manner {
     float Scale = 1;
-    bool IsAlone = true;  // or it waits for the older ones of its combatant to make room
-    bool HasSky = true;   // between the signs of the battle
+    bool IsAlone = true;  // if false, it waits until the combatant's older numbers have made room
+    bool HasSky = true;   // whether there is free space between the corner displays
   };
-  // All records are of one kind; their sum is shown.
+  // All records must have the same type. Their sum is shown.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
-  // Where the next older one of the same combatant may begin.
+  // Returns the upper edge. The combatant's next older number must stay above it.
   float Top() const { return _top; }
-  // Makes room for newer ones; the second time it goes.
+  // Moves above `edge` to make room for a newer number. Fades out instead if there is too little
+  // space, or if called again.
   void RiseAbove(float edge);
   void Describe(Platform::Fields& fields) override;
 
@@ -44,13 +45,14 @@ class AttackNumbersVisualizer : public SceneObject {
 
   // At run time.
   float _scale = 1;
-  float _top = 0;  // when it has risen
+  float _top = 0;  // the upper edge after rising
   bool _hasMadeRoom = false;
   bool _hasSky = true;
   Action _onAnimationFinished;
 };
 
-// Releases the numbers of one combatant one after another. Those that wait are added up by kind.
+// Shows the numbers of one combatant one after another. Waiting numbers of the same type are added
+// up.
 class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChangeHealth> {
  public:
   void SetPool(VanticBattleHero::Pool pool) { _pool = std::move(pool); }

@@ -9,13 +9,13 @@
 
 namespace Brannick::BattleScene {
 
-// Takes the records about the combatant on whose view it stands. Most only have something to show
-// at once.
+// Base class of components on a combatant's view that receive the records about him. Most of them
+// override Show, for a change that happens at once.
 template <class Command, class TVanticHeroType = VanticBattleHero>
 class VanticHeroBehaviourBase : public VanticCommandReceiverBase<Command>,
                                 public IVanticHeroBehaviour {
  public:
-  // Throws for a view of another kind.
+  // Throws std::bad_cast if the view isn't a TVanticHeroType.
   void Init(VanticBattleHero& view) override {
     _vanticBattleHero = &dynamic_cast<TVanticHeroType&>(view);
     VanticCommandReceiverBase<Command>::Init(view.VanticGameController().VanticCommandsManager());

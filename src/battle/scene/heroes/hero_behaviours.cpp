@@ -93,7 +93,7 @@ void ChangeHealthPlayerHeroBehaviour::ShowState() {
   }
 }
 
-// Nobody waits for a death that another screen hides.
+// If another screen hides the battle, the death animation ends at once.
 void ChangeHealthPlayerHeroBehaviour::CustomOnDisable() {
   ChangeHealthBehaviour::CustomOnDisable();
   if (std::exchange(_isPlayingDeathAnimation, false)) _deadSwitch->SetState(true);
@@ -149,7 +149,8 @@ Platform::Routine EnemyAttackBehaviour::Attack(
   co_await Platform::WaitSeconds(_windUpSeconds / speed);
   const auto* const target = controller.GetVanticBattleHero(command->Target);
   if (!target) co_return;
-  // Anywhere near the middle. This is for the eye, so it is no business of the battle's draws.
+  // Aims at a varying point near the middle. It depends on the record's id, because effects must
+  // not use the random numbers of the battle.
   const auto turn = static_cast<float>(command->CommandId() % 16) / 16 * 6.283F;
   const Platform::Vector3 middle = target->MiddlePointTransform().Position();
   const Platform::Vector3 end{middle.X + std::cos(turn) * _attackEndPositionRandomRange,
@@ -270,7 +271,7 @@ void HeroHitBehaviour::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_hitAnimator));
 }
 
-// Off and on again, so that a second revival is seen as well.
+// Turns the switch off first, so that a second revival is visible too.
 void HeroResurrectBehaviour::Show(const Battle::CommandHeroResurrect&) {
   _resurrectSwitch->SetState(false);
   _resurrectSwitch->SetState(true);

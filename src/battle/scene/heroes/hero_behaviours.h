@@ -10,7 +10,7 @@ namespace Brannick::Ui {
 class MultiSwitch;
 }
 
-// What the view of a combatant does when something happens to him.
+// The behaviours of a combatant's view. Each one shows one kind of record about him.
 namespace Brannick::BattleScene {
 
 class HeroHitAnimatorBase;
@@ -22,7 +22,8 @@ class ChangeAttackPower : public VanticHeroBehaviourBase<Battle::CommandChangeAt
   void Show(const Battle::CommandChangeAttackPower& command) override;
 };
 
-// Hits may land in another order than they were dealt in, so the newest one says how much is left.
+// Only shows records that are newer than the last one shown, because hits may land in a different
+// order than they were dealt.
 template <class Command, class TVanticHeroType = VanticBattleHero>
 class NewestValueBehaviour : public VanticHeroBehaviourBase<Command, TVanticHeroType> {
  public:
@@ -64,13 +65,14 @@ class CommandUpdateElementColorBehaviour
   void Show(const Battle::CommandUpdateElementColor& command) override;
 };
 
-// A card that is close to death, dead or back to life.
+// Shows on a card whether the hero is healthy, close to death or dead.
 class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
  public:
   void Init(VanticBattleHero& view) override;
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
-  // Follows the shown health.
+  // Shows a healthy hero, whatever his health.
   void ShowHealthy();
+  // Follows the displayed health.
   void ShowState();
   void Describe(Platform::Fields& fields) override;
 
@@ -95,8 +97,8 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   bool _isPlayingDeathAnimation = false;
 };
 
-// The enemy strikes, and what that causes comes when the blow lands. It comes also when the enemy
-// leaves before.
+// Plays an enemy's attack. The chained records are played when the blow lands, or when the enemy's
+// view is removed before.
 class EnemyAttackBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandEnemyAttack, VanticEnemyHero> {
  public:
@@ -121,7 +123,7 @@ class EnemyHeroDieBehaviour
   void Init(VanticBattleHero& view) override;
   void UnSubscribeToCommandsManager() override;
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
-  // It is alive again.
+  // Stops the death animation, because the enemy was revived.
   void Cancel();
   void Describe(Platform::Fields& fields) override;
 
@@ -139,7 +141,7 @@ class EnemyHeroDieBehaviour
   bool _isPlayingDeathAnimation = false;
 };
 
-// The hit itself, and what is heard of any change of health.
+// Plays the hit animation, and the sounds of all health changes.
 class HeroHitBehaviour : public VanticHeroBehaviourBase<Battle::CommandChangeHealth> {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -164,14 +166,14 @@ class HeroResurrectBehaviour : public VanticHeroBehaviourBase<Battle::CommandHer
   Platform::Handle<Ui::MultiSwitch> _resurrectSwitch;
 };
 
-// Enemies bring each other back, too.
+// Enemies can revive each other, too.
 class EnemyHeroResurrectBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandHeroResurrect, VanticEnemyHero> {
  protected:
   void Show(const Battle::CommandHeroResurrect& command) override;
 };
 
-// Every blow of the sudden death shows its effect anew.
+// Shows the effect of the sudden death again for each of its records.
 class SuddenDeathEffectBehaviour : public VanticCommandReceiverBase<Battle::CommandSuddenDeath>,
                                    public IVanticHeroBehaviour {
  public:

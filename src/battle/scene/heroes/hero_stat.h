@@ -17,7 +17,7 @@ class VanticHeroStat {
     T Max{};
   };
 
-  // Whoever listened to the old values hears of nothing more.
+  // Also removes all listeners of OnChange.
   void Setup(const Values& values) {
     _onChange.Clear();
     _values = values;
@@ -31,7 +31,7 @@ class VanticHeroStat {
     _values.Current = std::clamp(value, _values.Min, _values.Max);
     _onChange(_values.Original, _values.Current);
   }
-  // The full value and the new one.
+  // The arguments are the original value and the new current value.
   Base::Event<T, T>& OnChange() { return _onChange; }
 
  private:

@@ -26,7 +26,8 @@ namespace Brannick::BattleScene {
 
 std::shared_ptr<Platform::Sprite> ElementSprite(Battle::ElementColor color);
 
-// A bar whose new value stands there at once, while a paler second one follows it.
+// A bar with a paler one behind it. When the value falls, the bar jumps to it and the paler one
+// follows. When the value rises, the paler one jumps and the bar follows.
 class HeroBarAnimator : public ExtendedBehaviour {
  public:
   void Init(double maximum, double current);
@@ -53,23 +54,23 @@ class HeroBarAnimator : public ExtendedBehaviour {
   double _prevValue = 0;
 };
 
-// How a figure takes hits and deals them.
+// Animates the attacks of a figure and the hits that it takes.
 class HeroHitAnimatorBase : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
   virtual void AnimateHit(float speed) = 0;
-  // The action comes when the blow lands.
+  // `onFinishOnce` is called when the blow lands.
   virtual void AnimateAttack(Action onFinishOnce, float speed) = 0;
 };
 
-// The same for a skeleton or a picture, which flashes and moves.
+// Animates a skeleton or an image, which flashes and moves.
 class HeroImageHitAnimator : public HeroHitAnimatorBase {
  public:
   void AnimateHit(float speed) override;
   void AnimateAttack(Action onFinishOnce, float speed) override;
   void AnimateDeath(Action onFinishOnce);
   void AnimateAppearance();
-  // Breathes as if nothing had happened.
+  // Returns to the idle animation of a living figure.
   void Rest();
   void SetGhost(bool isGhost);
   void Describe(Platform::Fields& fields) override;
@@ -97,7 +98,7 @@ class HeroImageHitAnimator : public HeroHitAnimatorBase {
 // The point of a figure at which others aim.
 class AvatarMiddlePoint : public ExtendedBehaviour {
  public:
-  // The first that is seen, or else its own.
+  // Returns the first visible point, or else its own transform.
   Platform::Transform& GetMiddlePoint() const;
   void Describe(Platform::Fields& fields) override;
 

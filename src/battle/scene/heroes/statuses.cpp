@@ -54,7 +54,7 @@ VanticStatusData VanticStatusesManager::GetStatusData(const Battle::IStatus& sta
   VanticStatusData data{.DefaultIcon = _defaultIcon,
                         .DefaultDescription = status.FormatDescription(_defaultDescription)};
   const std::string more = status.CantBeDispelled() ? ' ' + _undispellableStatusDescription : "";
-  // Both number the same things alike.
+  // The enums of the rules and of the tables have the same numbers.
   const std::pair key(static_cast<Tables::BattleStatusChangeHeroPropertyType>(
                           status.StatusChangeHeroPropertyType()),
                       static_cast<Tables::BattleStatusType>(status.StatusType()));

@@ -19,7 +19,7 @@ struct VanticBattleGameConfig;
 
 namespace Brannick::BattleScene {
 
-// How a status is shown. The defaults stand in for what is missing.
+// The icon and description of a status. The defaults replace missing ones.
 struct VanticStatusData {
   uint64_t IconId = 0;  // 0 for none
   std::string Description;
@@ -30,7 +30,7 @@ struct VanticStatusData {
   void ShowIcon(Ostrel::Vantic::OstrelImage& image) const;
 };
 
-// Tells how the statuses of one combatant are shown.
+// Provides the icons and descriptions of one combatant's statuses.
 class VanticStatusesManager {
  public:
   VanticStatusesManager(Battle::StatusesManager& statusesManager,
@@ -49,7 +49,7 @@ class VanticStatusesManager {
 
 class VanticBattleStatusIcon : public ExtendedBehaviour {
  public:
-  // One icon stands for all statuses that change the same in the same direction.
+  // Statuses that change the same property in the same direction share one icon.
   struct Kind {
     Battle::StatusChangeHeroPropertyType Property{};
     Battle::StatusType Type{};
@@ -71,7 +71,7 @@ class VanticBattleStatusIcon : public ExtendedBehaviour {
   Kind _kind;
 };
 
-// Keeps the row of icons as the newest record says.
+// Updates the row of icons from the newest record.
 class RefreshStatusesBehaviour : public VanticHeroBehaviourBase<Battle::CommandRefreshStatuses> {
  public:
   void SetPool(VanticBattleHero::Pool pool);

@@ -29,7 +29,7 @@ class HeroBarAnimator;
 class RefreshStatusesBehaviour;
 class VanticStatusesManager;
 
-// Shows one kind of records about its combatant; a part of his view.
+// A component of a combatant's view that plays one kind of record about him.
 class IVanticHeroBehaviour {
  public:
   virtual ~IVanticHeroBehaviour() = default;
@@ -37,7 +37,8 @@ class IVanticHeroBehaviour {
   virtual void UnSubscribeToCommandsManager() = 0;
 };
 
-// A combatant on the screen, as the records that were played have left him.
+// The view of a combatant, which is a hero or an enemy. It shows his state after the records that
+// have been played so far.
 class VanticBattleHero : public SceneObject {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
@@ -45,11 +46,11 @@ class VanticBattleHero : public SceneObject {
   VanticBattleHero();
   ~VanticBattleHero() override;
 
-  // Nobody before the fight, when the card of one of the player's heroes is shown.
+  // False before the fight, when the cards show the player's heroes without combatants.
   bool HasBattleHero() const { return _battleHero; }
   Battle::IBattleHero& BattleHero() const { return *_battleHero; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
-  // Where whoever aims at him flies to.
+  // The point at which shots at the combatant aim.
   virtual Platform::Transform& MiddlePointTransform() const = 0;
   virtual float HitAnimationSpeed() const { return 1; }
   virtual bool IsPlayingDeathAnimation() const = 0;
@@ -65,7 +66,7 @@ class VanticBattleHero : public SceneObject {
   std::string Name() const;
   int Stars() const { return _data ? _data->Stars : 1; }
   const VanticStatusesManager& StatusesManager() const { return *_statusesManager; }
-  // One of his voices, if he has any:
+  // | Plays one of the combatant's voices, if he has any:
   //
   //   View().Speak(&Model::HeroSounds::PlayAttackVoiceOver);
   void Speak(void (Model::HeroSounds::*voice)(IAudioManager&) const) const;
@@ -81,7 +82,7 @@ class VanticBattleHero : public SceneObject {
                        Pool pool);
   void SetPool(Pool pool) { _prefabPool = std::move(pool); }
   void ShowBars();
-  // When all of the view is set up.
+  // Must be called after the rest of the view has been set up.
   void InitBehaviours();
   Ui::MultiSwitch& ColorSwitch() const;
   Ostrel::Vantic::OstrelImage& Avatar() const;
@@ -110,7 +111,7 @@ class VanticBattleHero : public SceneObject {
   Pool _prefabPool;
 };
 
-// The pool of a drawn part, whose class it is named by.
+// Returns the pool of copies of a template in "Parts/". `part` is the name of the template.
 VanticBattleHero::Pool PoolOf(BattleScene::VanticGameController& controller, std::string_view part);
 
 }  // namespace Brannick::BattleScene

@@ -73,7 +73,7 @@ void VanticBackground::Init(BattleScene::VanticGameController& controller) {
   }
   _fileId = fileId;
   SetLoadingAssets(true);
-  // Rather nothing than another battle's place.
+  // No background is better than that of another battle.
   RemoveSpawned();
   _animatedBackground->Object().SetActive(false);
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
@@ -116,7 +116,7 @@ void VanticBackground::LoadBackground(AssetHandle& handle) {
   }
   // Without a background the battle goes on.
   GLog::Error(Base::Format("battle background is of unknown type: {0}", _fileId));
-  // The next one asks for it anew.
+  // The next battle tries to load it again.
   _fileId = 0;
   _backgroundAssetGuard->SetHandle(nullptr);
 }

@@ -25,7 +25,8 @@ class PrefabValuesTracker;
 
 namespace Brannick::BattleScene {
 
-// A background that was made as a tree. It moves on at each wave, and tells when it has arrived.
+// A background that is an object tree. It moves on at each wave, and reports when this animation
+// has ended.
 class VanticBattleBackgroundAnimated : public SceneObject {
  public:
   void Setup(Base::Callback<void()> onFinish);
@@ -44,25 +45,25 @@ class VanticBattleBackgroundAnimated : public SceneObject {
   Base::Callback<void()> _onFinish;
 };
 
-// What lies behind a battle. It is a tree of its own, or a skeleton whose one animation has a mark
-// where each wave begins.
+// The background of a battle. It is either an object tree, or a skeleton whose animation has an
+// event where each wave begins.
 class VanticBackground : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
-  // The same background again stays as it is.
+  // Doesn't load the background again if the last battle had the same one.
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
   bool IsLoadingAssets() const override { return _isLoadingAssets; }
-  // It moves on to the next wave.
+  // Whether the background is moving on to the next wave.
   bool IsPlayingAnimation() const { return _isPlayingAnimation; }
-  // The marks of an animation that aren't at its beginning.
+  // Returns the times of an animation's events, except those at its beginning.
   static std::vector<float> GetSpineEvents(const Platform::SkeletonData& data,
                                            std::string_view animation);
   void Describe(Platform::Fields& fields) override;
 
  protected:
   void CustomAwake() override;
-  // Nobody waits for it while another screen hides the battle.
+  // The fight needn't wait for the background while another screen hides it.
   void CustomOnDisable() override {
     SceneObject::CustomOnDisable();
     StandStill();
@@ -72,7 +73,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
 
   void LoadBackground(AssetHandle& handle);
-  // Nobody begins a fight in front of nothing.
+  // Blocks the player's input during loading, so that no fight begins without a background.
   void SetLoadingAssets(bool isLoading);
   void ShowSkeleton(const std::shared_ptr<Platform::SkeletonData>& data);
   void ShowTree(Platform::GameObject& object);
@@ -85,7 +86,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
-  Platform::Handle<Platform::Graphic> _scenery;  // behind it all, for a battle without a place
+  Platform::Handle<Platform::Graphic> _scenery;  // behind it, for battles without a background
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

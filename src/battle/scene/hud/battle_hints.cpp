@@ -58,7 +58,8 @@ constexpr std::array ItemTypesPriorities{
     &Battle::RadialBomb::kClass,     &Battle::SmallCrossBomb::kClass,
     &Battle::HorizontalBomb::kClass, &Battle::VerticalBomb::kClass};
 
-// Not one of the battle's own draws: hints never change its course.
+// Returns a random element. Doesn't use the random numbers of the battle, because hints must not
+// change its course.
 template <class List>
 const auto& AnyOf(const List& list) {
   const auto count = static_cast<int32_t>(list.size());

@@ -15,8 +15,8 @@ class Template;
 
 namespace Brannick::BattleScene {
 
-// Several parts of the battle's screen that are drawn together. They take part in the order in
-// which they are listed.
+// A group of battle parts in a tree of their own. It forwards all calls to them, in the order of
+// the list.
 class BattleHud : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
@@ -33,7 +33,7 @@ class BattleHud : public SceneObject, public IBattlePart {
   Platform::Transform* FindCaster(const Battle::ISkillCaster& caster) const override;
 
   const std::vector<Platform::Handle<IBattlePart>>* Parts() const override { return &_parts; }
-  // A drawn part, to be copied; it lives as long as this.
+  // Returns a template in "Parts/" that can be copied. It lives as long as this component.
   Platform::GameObject& TemplateOf(std::string_view part);
   void Describe(Platform::Fields& fields) override;
 

@@ -103,7 +103,8 @@ void BattleTooltip::Setup(VanticBattleHero& hero, Position position) {
   StayInPicture(position);
 }
 
-// It grows with its texts from the edge that it keeps to.
+// The tooltip grows with its texts from the edge at which it is fixed. Shrinks it if it would leave
+// the screen.
 void BattleTooltip::StayInPicture(Position position) const {
   const auto& room = *Transform().AsRectangle();
   const Platform::Rect screen = room.Parent()->AsRectangle()->Rect();
@@ -114,7 +115,7 @@ void BattleTooltip::StayInPicture(Position position) const {
   _tooltip->SetLocalScale({scale, scale, 1});
 }
 
-// Its value before all changes, and the change beside it.
+// Shows the base value, and the difference to the current value beside it.
 void BattleTooltip::SetupStat(const StatView& view, int64_t base, int64_t current) {
   view.Value->SetText(std::to_string(base));
   const int64_t difference = current - base;

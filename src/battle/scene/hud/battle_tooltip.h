@@ -29,13 +29,13 @@ class BattleTooltipStatus : public SceneObject {
   Platform::Handle<Platform::Label> _description;
 };
 
-// Tells all about a combatant, whose view stands above everything meanwhile.
+// Shows details about a combatant. Meanwhile, his view is drawn above everything else.
 class BattleTooltip : public SceneObject, public IBattlePart {
  public:
-  // Which edge of the room it keeps to.
+  // The edge of its area at which the tooltip is fixed.
   enum class Position : int32_t { Down = 0, Up = 1 };
 
-  // A stat with what statuses make of it.
+  // A stat, and how much statuses change it.
   struct StatView {
     Platform::Handle<Platform::Label> Value;
     Platform::Handle<Ui::TextSetter> Modifier;

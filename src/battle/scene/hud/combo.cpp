@@ -23,7 +23,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// The steps of a combo, one after another: its number and what it does to attacks.
+// Shows the steps of a combo one after another: the combo number, and how much it strengthens
+// attacks.
 class VanticComboMultiplier : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -48,7 +49,7 @@ class VanticComboMultiplier : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::CanvasGroup> _root;
   float _waitTime = 2;
   float _timeBetweenCombos = 0.7F;
-  float _largestStep = 8;  // from which on it doesn't grow any more
+  float _largestStep = 8;  // higher combos are shown in the same size
 
   // At run time.
   Platform::RoutineHandle _showCoroutine;

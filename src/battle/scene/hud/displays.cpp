@@ -56,7 +56,7 @@ class VanticVignette : public Platform::Graphic, public IBattlePart {
   bool _isShown = false;
 };
 
-// Who of the player's heroes uses his skill, and its name.
+// Shows which of the player's heroes uses his skill, and the name of the skill.
 class VanticUsedSkillAnimation : public SceneObject, public IBattlePart {
  public:
   void ReturnToPool() override;
@@ -71,7 +71,7 @@ class VanticUsedSkillAnimation : public SceneObject, public IBattlePart {
   Platform::Handle<DisplayHeroSkillEffect> _hero;
 };
 
-// Whom the player fights in the arena.
+// Shows the name and power of the opponent's team in the arena.
 class VanticPvPDefendersDescription : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -147,7 +147,7 @@ void VanticVignette::Fade(bool isShown, float seconds) {
   Platform::Tweens::Alpha(*this, isShown ? 1 : 0, seconds);
 }
 
-// Redder and redder frames towards the edge, which leave the battle to be seen.
+// Draws frames that get redder towards the edge and leave the battle visible.
 void VanticVignette::Draw(Platform::Drawing& drawing) const {
   const float alpha = Alpha() * drawing.Alpha();
   if (alpha <= 0.01F) return;
@@ -182,7 +182,7 @@ void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
   _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
   StopRoutines();
   StartRoutine(Show());
-  if (hero.Data()) _hero->Init(hero.Id());  // who wakes with the banner, and hidden
+  if (hero.Data()) _hero->Init(hero.Id());  // after Show, since waking it with the banner hides it
 }
 
 Platform::Routine VanticUsedSkillAnimation::Show() {

@@ -33,10 +33,10 @@ template <class Sorted>
 void DrawOrderChanger::Change(Platform::GameObject* object, const Place& place) {
   if (!object) return;
   Sorted* own = object->Get<Sorted>();
-  const bool isAdded = !own || own->IsDestroyed();  // one that was removed leaves with the frame
+  const bool isAdded = !own || own->IsDestroyed();  // destroyed ones remain until the frame ends
   if (isAdded) {
     own = &object->Add<Sorted>();
-    // Without one of its own nothing on the new canvas could be touched.
+    // Without a RayCaster of its own, nothing on the new canvas could be touched.
     if constexpr (std::is_same_v<Sorted, Platform::Canvas>) {
       object->GetOrAdd<Platform::RayCaster>();
     }
@@ -65,7 +65,8 @@ void DrawOrderChanger::ChangeDrawOrderForSortingGroup(Platform::GameObject* obje
   Change<Platform::SortingGroup>(object, place);
 }
 
-// The last change first: what was lifted twice comes back all the way.
+// Undoes the last change first, so that objects that were lifted twice get back their original
+// order.
 void DrawOrderChanger::RestoreDrawOrder() {
   for (const auto& change : std::exchange(_drawOrderList, {}) | std::views::reverse) {
     std::visit(

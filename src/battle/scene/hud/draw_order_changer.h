@@ -24,7 +24,7 @@ class DrawOrderChanger {
   struct Place {
     int SortingLayerId = 0;
     int Order = 0;
-    bool WithChildren = false;  // which keep their order among each other
+    bool WithChildren = false;  // children keep their order among each other
   };
 
   void ChangeDrawOrderForCanvas(Platform::GameObject* object, const Place& place);

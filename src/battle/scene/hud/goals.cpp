@@ -24,7 +24,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// One goal: what it takes, and how often. Developers also read what the rules call it.
+// Shows one goal: what the player has to destroy, and how many are left. Developers also see its
+// name in the rules.
 class VanticGoal : public SceneObject {
  public:
   void Init(BattleScene::VanticGameController& controller, Battle::Goal& goal);
@@ -49,7 +50,7 @@ class VanticGoal : public SceneObject {
   int64_t _value = 0;
 };
 
-// The goals of a battle that has any.
+// Shows the goals of a battle, if it has any.
 class VanticGoals : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -66,7 +67,7 @@ class VanticGoals : public SceneObject, public IBattlePart {
   Ui::PooledViews<VanticGoal> _goals;
 };
 
-// The moves that are left for them.
+// Shows how many moves are left to reach the goals.
 class VanticMoves : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -90,7 +91,7 @@ class VanticMoves : public SceneObject, public IBattlePart {
 
 const Platform::Registered<VanticGoal, VanticGoals, VanticMoves> registered;
 
-constexpr int64_t kLastMoves = 5;  // that are pointed out
+constexpr int64_t kLastMoves = 5;  // at this number, the display bumps
 
 }  // namespace
 
@@ -120,7 +121,7 @@ std::string VanticGoal::NameOf(const Battle::Goal& goal) {
   return name;
 }
 
-// The screen of a defeat may show it longer than the battle lasts.
+// Called when the view goes back to its pool. Stops listening to records.
 void VanticGoal::Clear() {
   if (!_controller) return;
   auto& commands = _controller->VanticCommandsManager();

@@ -43,7 +43,7 @@ bool VanticMarkedTarget::IsCurrentTarget(const VanticBattleHero& view) const {
   return _markedTarget && _markedTarget->GetTarget() == &view.BattleHero();
 }
 
-// It stays with an enemy that moves.
+// Keeps the mark on the enemy while it moves.
 void VanticMarkedTarget::OnLateUpdate() {
   if (_view) _markGameObject->Transform().SetPosition(_view->MiddlePointTransform().Position());
 }

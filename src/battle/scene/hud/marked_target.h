@@ -8,14 +8,14 @@
 
 namespace Brannick::BattleScene {
 
-// The enemy whom the player's heroes prefer, and the mark on it.
+// The enemy that the player's heroes prefer as a target, and the mark on it.
 class VanticMarkedTarget : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
   void Init(BattleScene::VanticGameController& controller) override;
   void ReturnToPool() override;
 
-  // The same one again takes the mark away.
+  // Removes the mark if the enemy is already marked.
   void SetTarget(VanticBattleHero& view);
   bool IsCurrentTarget(const VanticBattleHero& view) const;
   Platform::GameObject& Mark() const { return *_markGameObject; }

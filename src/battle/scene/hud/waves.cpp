@@ -33,9 +33,9 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// The sounds that announce waves in battles of one kind; empty ones are silent.
+// The sounds that announce waves in levels of one type. Empty ones are silent.
 struct WaveAudioConfig {
-  Tables::LevelType LevelType = Tables::LevelType::None;  // for all without a row
+  Tables::LevelType LevelType = Tables::LevelType::None;  // None is for all types without a row
   std::string FirstWave;
   std::string NextWave;
   std::string LastWave;
@@ -44,7 +44,7 @@ struct WaveAudioConfig {
 
 class WavesAudioManager : public ExtendedBehaviour {
  public:
-  // What holds for that level; on a boss level of the campaign the last wave sounds different.
+  // Returns the sounds for a level. In boss levels of the campaign, the last wave sounds different.
   WaveAudioConfig GetWaveAudioConfig(Tables::LevelType levelType, uint16_t levelNo) const;
   void Describe(Platform::Fields& fields) override;
 
@@ -53,7 +53,7 @@ class WavesAudioManager : public ExtendedBehaviour {
   std::string _campaignBossWave;
 };
 
-// The number of the wave, which is also announced when one begins.
+// Shows the number of the current wave, and announces each new wave.
 class VanticWaveNumber : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override;
@@ -75,7 +75,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
   void PlaySoundOf(Wave wave) const;
 
   Platform::Handle<Ui::TextSetter> _textWave;
-  Platform::Handle<Ui::MultiSwitch> _endlessSwitch;  // on where nobody knows how many there are
+  Platform::Handle<Ui::MultiSwitch> _endlessSwitch;  // on if the number of waves is unlimited
   Platform::Handle<Ui::TextSetter> _announcement;
   Platform::Handle<Platform::CanvasGroup> _announcementGroup;
   Platform::Handle<Ui::MultiSwitch> _waveTextBossSwitch;
@@ -83,10 +83,11 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  BattleRoutines _routines;  // or a defeat that hides the battle would leave the wave before
+  // keep running behind the defeat screen, or the old number would remain
+  BattleRoutines _routines;
 };
 
-// One enemy of the next wave, as a sign in its colour.
+// An enemy of the next wave, shown as an icon in its colour.
 class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
  public:
   void Init(const Battle::IBattleEnemyHero& enemy, bool isBoss);
@@ -100,7 +101,7 @@ class VanticNextEnemiesWaveEnemyIcon : public ExtendedBehaviour {
   float _spotHeight = 20;
 };
 
-// Who comes next, laid out as they will stand, or that nobody comes any more.
+// Shows the enemies of the next wave in their positions, or that the current wave is the last one.
 class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
  public:
   void PreBattleInit(BattleScene::VanticGameController& controller) override { Init(controller); }
@@ -112,7 +113,7 @@ class VanticNextEnemiesWaveDisplay : public SceneObject, public IBattlePart {
   bool ChangeWave(const Battle::CommandChangeWave& command);
   Platform::Routine ChangeWithNumber();
   void ReloadEnemies();
-  // The whole board has room, however wide it is.
+  // Scales the display so that all columns of the board fit.
   void FitGrid(float blockWidth) const;
 
   Platform::Handle<Platform::RectTransform> _grid;
@@ -138,7 +139,7 @@ void WaveAudioConfig::Describe(Platform::Fields& fields) {
 WaveAudioConfig WavesAudioManager::GetWaveAudioConfig(Tables::LevelType levelType,
                                                       uint16_t levelNo) const {
   const auto rowOf = [&](Tables::LevelType type) {
-    // Of several the last one counts.
+    // If there are several rows, the last one counts.
     const auto found =
         std::ranges::find_if(_config.rbegin(), _config.rend(),
                              [&](const WaveAudioConfig& row) { return row.LevelType == type; });
@@ -264,7 +265,7 @@ bool VanticNextEnemiesWaveDisplay::ChangeWave(const Battle::CommandChangeWave&) 
   return false;
 }
 
-// In the same moment as that of the wave.
+// Changes the enemies at the same moment as the wave number.
 Platform::Routine VanticNextEnemiesWaveDisplay::ChangeWithNumber() {
   co_await Platform::WaitWhile(
       [this] { return _controller->VanticEnemiesHeroes().IsAnyHeroPlayingDeathAnimation(); });
@@ -277,7 +278,7 @@ void VanticNextEnemiesWaveDisplay::ReloadEnemies() {
   const bool isLast = waves.CurrentWaveNumber() == waves.MaxWaveNumber();
   const auto* const next = waves.NextWave();
   _lastWaveSwitch->SetState(!isLast ? 0 : _controller->IsBossLevel() ? 2 : 1);
-  if (isLast || !next) return;  // endless battles don't always tell who comes
+  if (isLast || !next) return;  // in endless battles, the next wave may be unknown
   _icons.SetPool(PoolOf(*_controller, "VanticNextEnemiesWaveEnemyIcon"));
   for (Battle::IBattleEnemyHero* const enemy : next->Heroes()) {
     auto* const icon = _icons.Add(*_grid);

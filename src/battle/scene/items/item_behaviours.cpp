@@ -38,7 +38,7 @@ Platform::Curve Keys(std::string_view text) {
   return curve;
 }
 
-// How items move. All clips of items stand here, for all items share them.
+// Returns the animation clips of items. All items share them.
 Platform::AnimatorTable ItemClips() {
   using Platform::AnimatorRule;
   using Platform::ClipTrack;
@@ -69,7 +69,7 @@ Platform::AnimatorTable ItemClips() {
        .Tracks = scale("0 1, 0.05 1.18, 0.2 0"),
        .Events = {{.Time = 0.05F, .Operation = "OnDestroyAnimationUnblockOtherAnimations"},
                   {.Time = 0.2F, .Operation = "OnDestroyAnimationEnded"}}});
-  // A bomb swells, and then only its blast is seen.
+  // A bomb swells and vanishes. From then on, only its blast is visible.
   add({.Name = "Explode",
        .Duration = 0.14F,
        .SpeedParameter = "BattleDestroyGridItemsAnimationsSpeed",
@@ -104,14 +104,14 @@ Platform::AnimatorTable ItemClips() {
        .Duration = 0.14F,
        .Tracks = scale("0 1, 0.14 0"),
        .Events = {{.Time = 0.14F, .Operation = "OnRemoveAnimationEnded"}}});
-  // It speeds up, lands and bounces a little.
+  // The item speeds up, lands and bounces a little.
   add({.Name = "Move",
        .Duration = 0.28F,
        .SpeedParameter = "BattleGridGravitySpeed",
        .Tracks = path("MoveItemBehaviour", "0 0 0 0, 0.2 1 9 -0.9, 0.24 0.975 0 0, 0.28 1 0.9 0"),
        .Events = {{.Time = 0.2F, .Operation = "OnLanded"},
                   {.Time = 0.28F, .Operation = "OnMoveAnimationEnded"}}});
-  // A bomb that could merge with its neighbour.
+  // Marks a bomb that could merge with its neighbour.
   add({.Name = "ShowHint",
        .Duration = 1,
        .IsLooping = true,
@@ -132,7 +132,7 @@ Platform::AnimatorTable ItemClips() {
        .SpeedParameter = "BattleMergeGridItemsAnimationSpeed",
        .Tracks = path("ColorItemMatchNoBombBehaviour", "0 0 0 0, 0.12 1 12 0"),
        .Events = {{.Time = 0.12F, .Operation = "OnItemMatchNoBombAnimationEnded"}}});
-  // Those that become a bomb swell on their way.
+  // Tiles that become a bomb swell on their way.
   auto toBomb = path("ColorItemMatchBombBehaviour", "0 0 0 0, 0.12 1 12 0");
   for (ClipTrack& track : scale("0 1, 0.08 1.2, 0.12 1"))
     toBomb.push_back(std::move(track));
@@ -167,8 +167,8 @@ Platform::AnimatorTable ItemClips() {
   return table;
 }
 
-// Records that wait for a moment of the animation are released there, and also when the animation
-// doesn't get so far.
+// Returns a guard that calls `release` with the record when the routine ends, even if its animation
+// is cut off.
 template <typename Behaviour, typename Command>
 Platform::Finally Later(Behaviour* behaviour, void (Behaviour::*release)(const Command&),
                         const Battle::Ref<const Command>& command) {
@@ -216,7 +216,7 @@ void DestroyItemBehaviour::ShowShards(const Battle::CommandDestroyItem& command)
   auto& shards = GridEffect::Take<TileShards>(VanticItem().VanticGrid().EffectsContainer());
   shards.SetLook(look.Color ? ColorOf(*look.Color) : Platform::Color{0.75F, 0.79F, 0.88F, 1},
                  static_cast<uint32_t>(command.Position.X * 31 + command.Position.Y * 7));
-  // A matched tile bursts where it was gathered.
+  // A matched tile has moved to the tapped slot, and bursts there.
   const Platform::Vector3 at = Transform().LocalPosition();
   shards.Play({at.X, at.Y}, 0.45F);
 }
@@ -246,7 +246,7 @@ void DestroyItemBehaviour::Describe(Platform::Fields& fields) {
 void DestroyItemWithStatesBehaviour::AfterRelease(const Battle::CommandDestroyItem& command) {
   Battle::ItemBase* const item = command.ItemToDestroy();
   if (item->Slots().empty()) return;
-  // It may have fallen since it was hit.
+  // The item may have fallen since it was hit, so the new view appears where this one is now.
   CommandsManager().PlayInternalCommand(
       VanticItem().VanticGrid().Grid().CommandsGatherer().Create<Battle::CommandCreateItem>(
           item, VanticItem().Position(), false, false));
@@ -268,7 +268,7 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
   const Platform::Finally release = Later(this, &RotateDiodeBombBehaviour::Release, command);
   VanticItem().Animator().SetFloat(_battleDestroyGridItemsAnimationsSpeedName,
                                    SpeedsOf(VanticItem()).BattleDestroyGridItemsAnimationsSpeed());
-  // The combo counts from the moment at which the bomb is hit.
+  // The combo counter changes as soon as the bomb is hit.
   const auto& chained = *command->ChainedCommands;
   for (size_t i = chained.Size(); i-- > 0;) {
     if (chained[i].Is<Battle::CommandChangeComboMultiplier>()) {
@@ -281,10 +281,10 @@ Platform::Routine RotateDiodeBombBehaviour::DoCommand(
 
 void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& command) {
   _isReleased = true;
-  // The new bomb takes the place of the turned one.
+  // The turned bomb is a new item, whose view replaces this one.
   VanticItem().Retire();
   const auto blast = Battle::CommandList::New();
-  const auto rest = Battle::CommandList::New();  // how the board falls, and further bombs
+  const auto rest = Battle::CommandList::New();  // the fall of the board, and further bombs
   bool isOff = false;
   for (const auto& chained : *command.ChainedCommands) {
     if (chained->Is<Battle::CommandChangeComboMultiplier>()) continue;
@@ -403,7 +403,7 @@ void ColorItemMatchNoBombBehaviour::Describe(Platform::Fields& fields) {
 
 namespace {
 
-constexpr float kStrongestPush = 26;  // of a neighbour
+constexpr float kStrongestPush = 26;  // for a neighbour, less for others
 constexpr float kStrongestSwell = 0.12F;
 
 std::string_view TriggerOf(Battle::ImpulseType type) {
@@ -423,7 +423,7 @@ std::string_view TriggerOf(Battle::ImpulseType type) {
   }
 }
 
-// Bombs of like kinds merge when they touch.
+// Returns whether two bombs are of similar kinds. Such bombs merge when they touch.
 bool AreAlike(const Battle::ItemBase& first, const Battle::ItemBase& found) {
   const auto& one = first.Class();
   const auto& other = found.Class();
@@ -447,7 +447,7 @@ Platform::Routine CommandRefreshHintBehaviour::DoCommand(
 void CommandRefreshHintBehaviour::SetHint() {
   const Battle::ItemBase* const item = VanticItem().Item();
   const VanticGrid& grid = VanticItem().VanticGrid();
-  // Where bombs don't merge there is nothing to hint at.
+  // If bombs can't merge in this battle, there is nothing to hint at.
   if (item->Slots().empty() ||
       dynamic_cast<const Battle::BombsControllerWithoutCombinationsConfig*>(
           &grid.BombsControllerConfig())) {
@@ -506,7 +506,7 @@ void ImpulseItemBehaviour::OnEndImpulseAnimation() {
   Transform().SetLocalScale({1, 1, 1});
 }
 
-// A clip that is cut off has come to its end.
+// Disabling the view cuts off its clip, so the animation ends here.
 void ImpulseItemBehaviour::CustomOnDisable() {
   VanticItemBehaviourBase::CustomOnDisable();
   OnEndImpulseAnimation();

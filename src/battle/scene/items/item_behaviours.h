@@ -14,10 +14,11 @@
 namespace Brannick::BattleScene {
 
 VanticCommandsManager& CommandsOf(const VanticItemBase& vanticItem);
-// The middle of all that the item covers when its upper left slot is that one.
+// Returns the centre of the item when its upper left slot is at `position`. An item may cover
+// several slots.
 Platform::Vector2 PlaceOf(const VanticItemBase& vanticItem, Battle::Point2Int position);
 
-// Hears the records of one kind that list the view's item.
+// Base class of behaviours that play one kind of record if the record lists the view's item.
 template <typename Command, typename Item>
 class VanticItemBehaviourBase : public VanticCommandReceiverBase<Command>,
                                 public IVanticItemBehaviour {
@@ -37,10 +38,10 @@ class VanticItemBehaviourBase : public VanticCommandReceiverBase<Command>,
   VanticItemBase& VanticItem() const { return *_vanticItem; }
 
  private:
-  VanticItemBase* _vanticItem = nullptr;  // on the same object
+  VanticItemBase* _vanticItem = nullptr;  // a component of the same object
 };
 
-// Plays a clip of the item's animator and waits until that tells of its end.
+// Plays a clip of the item's animator and waits until the clip reports its end.
 template <typename Command, typename Item>
 class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command, Item> {
  public:
@@ -50,7 +51,7 @@ class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command,
   }
   bool IsAnimationEnded() const { return _isAnimationEnded; }
   virtual void OnEndAnimation() { _isAnimationEnded = true; }
-  // A clip that is cut off has come to its end.
+  // Disabling the view cuts off its clip, so the animation ends here.
   void CustomOnDisable() override {
     VanticItemBehaviourBase<Command, Item>::CustomOnDisable();
     if (!_isAnimationEnded) OnEndAnimation();
@@ -87,7 +88,7 @@ class WaitForEndAnimationBehaviourBase : public VanticItemBehaviourBase<Command,
   bool _isAnimationEnded = true;
 };
 
-// Moves the view along a straight line; its clip says how fast.
+// Moves the view along a straight line. The clip controls the progress.
 template <typename Command, typename Item>
 class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, Item> {
   using Parent = WaitForEndAnimationBehaviourBase<Command, Item>;
@@ -146,7 +147,7 @@ class MovableBehaviourBase : public WaitForEndAnimationBehaviourBase<Command, It
   Platform::Vector2 _diffPosition;
 };
 
-// The item bursts. What hangs on that is played once the clip lets the others go on.
+// Bursts the item. The chained records are played when the clip unblocks other animations.
 class DestroyItemBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -161,7 +162,7 @@ class DestroyItemBehaviour
 
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandDestroyItem> command) override;
-  // Behind all that hangs on the destruction.
+  // Called after the chained records have been handed to the queue.
   virtual void AfterRelease(const Battle::CommandDestroyItem& /*command*/) {}
 
  private:
@@ -174,14 +175,14 @@ class DestroyItemBehaviour
   bool _isReleased = true;
 };
 
-// The same for an item that takes several hits, or any number: what is left of it gets a view of
-// its own, which hears of the next hit.
+// Does the same for an item that takes several hits, or any number of them. After each hit, the
+// remaining item gets a new view, which plays the next hit.
 class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
  protected:
   void AfterRelease(const Battle::CommandDestroyItem& command) override;
 };
 
-// A line bomb turns, and then its new self goes off.
+// Turns a line bomb, after which the turned bomb explodes.
 class RotateDiodeBombBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandRotateDiodeBomb, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {
@@ -218,7 +219,7 @@ class RemoveItemBehaviour
   void DoAfterCommandExecutionConfirmed(const Battle::CommandRemoveItem& command) override;
 };
 
-// Falls.
+// Lets the item fall.
 class MoveItemBehaviour : public MovableBehaviourBase<Battle::CommandMoveItem, Battle::ItemBase> {
  public:
   MoveItemBehaviour() : MovableBehaviourBase("Move") {}
@@ -245,7 +246,7 @@ class ReshuffleBehaviour
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandReshuffleItem> command) override;
 };
 
-// Bombs that touch come together before the merged one goes off.
+// Moves touching bombs together before the merged bomb explodes.
 class MergeBombBehaviour
     : public MovableBehaviourBase<Battle::CommandMergeBombs, Battle::BombBase> {
  public:
@@ -274,7 +275,7 @@ class ColorItemMatchBehaviourBase
   std::string _battleMergeGridItemsAnimationSpeedName = "BattleMergeGridItemsAnimationSpeed";
 };
 
-// Of the two behaviours of a tile one plays each match.
+// A tile has this behaviour and the next one. Each match is played by one of them.
 class ColorItemMatchBombBehaviour : public ColorItemMatchBehaviourBase {
  public:
   ColorItemMatchBombBehaviour() : ColorItemMatchBehaviourBase("MatchBomb") {}
@@ -299,7 +300,7 @@ class ColorItemMatchNoBombBehaviour : public ColorItemMatchBehaviourBase {
   }
 };
 
-// A blast pushes its neighbours: the nearer, the farther. Each kind of blast has a clip of its own.
+// Pushes an item away from a blast. Closer items move farther. Each kind of blast has its own clip.
 class ImpulseItemBehaviour
     : public VanticItemBehaviourBase<Battle::CommandImpulseItem, Battle::ItemBase> {
  public:
@@ -322,7 +323,7 @@ class ImpulseItemBehaviour
   bool _isAnimationEnded = true;
 };
 
-// A bomb that touches one of its like beckons.
+// Animates a bomb that could merge with a bomb next to it.
 class CommandRefreshHintBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshHint, Battle::ItemBase> {
  public:
@@ -353,7 +354,7 @@ class BounceLightningBehaviour
   std::string _animatorEndTriggerName = "BounceLightningEnd";
 };
 
-// What can't be tapped shakes its head.
+// Shakes an item after a tap that has no effect.
 class WrongTapBehaviour
     : public WaitForEndAnimationBehaviourBase<Battle::CommandWrongClickOnGrid, Battle::ItemBase> {
  public:
@@ -362,7 +363,7 @@ class WrongTapBehaviour
   void Describe(Platform::Fields& fields) override;
 };
 
-// Shows which bomb the tile's group would make, if the record tells of the tile.
+// Shows on a tile which bomb its group would create, if the record mentions the tile.
 class ColorItemRefreshIconsBehaviour
     : public VanticItemBehaviourBase<Battle::CommandRefreshColorItemIcons, Battle::ColorItem> {
  protected:
@@ -370,7 +371,7 @@ class ColorItemRefreshIconsBehaviour
       Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) override;
 };
 
-// An object, switched off, from which the views of such items are copied.
+// Creates an inactive object from which the views of such items are copied.
 Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::GameObject& parent);
 
 }  // namespace Brannick::BattleScene

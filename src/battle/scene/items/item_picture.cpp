@@ -34,7 +34,7 @@ std::string Lower(ElementColor color) {
   return Base::ToLower(Base::EnumName(color));
 }
 
-// Things that take several hits have a picture for each that is left.
+// Items that take several hits have a picture for each number of hits left.
 std::string WithState(std::string_view name, int32_t state, int32_t most) {
   return std::string(name) + std::to_string(std::clamp(state, 1, most));
 }
@@ -72,7 +72,7 @@ std::string_view NameOf(BombIconType icon) {
       return "icon_row";
     case BombIconType::VerticalBomb:
       return "icon_column";
-    case BombIconType::DiodeBomb:  // which of them is drawn when it is made
+    case BombIconType::DiodeBomb:  // the direction is chosen at random later
       return "icon_row_or_column";
     case BombIconType::SmallCrossBomb:
       return "icon_small_cross";
@@ -118,7 +118,7 @@ void VanticItemPicture::Draw(Drawing& drawing) const {
   } else {
     draw(NameOf(_look), area);
   }
-  // All colour bombs look alike but for the element that they strike.
+  // All colour bombs share one picture. On top, it shows the element that the bomb destroys.
   if (_look.Color && _look.Kind.starts_with("Color") && _look.Kind.ends_with("Bomb")) {
     draw(Lower(*_look.Color), {area.X + area.Width * 0.22F, area.Y + area.Height * 0.22F,
                                area.Width * 0.56F, area.Height * 0.56F});

@@ -16,8 +16,8 @@ class Sprite;
 
 namespace Brannick::BattleScene {
 
-// What is seen of an item. The item itself is ahead of the screen, so it is taken down when the
-// view is made.
+// The visible state of an item, copied when its view is created. The item itself may already have
+// changed, because the rules are ahead of the screen.
 struct ItemLook {
   std::string_view Kind;
   std::optional<Battle::ElementColor> Color;
@@ -27,7 +27,7 @@ struct ItemLook {
 };
 ItemLook LookOf(const Battle::ItemBase& item);
 
-// The light of an element, for sparks and shards.
+// Returns the bright colour of an element, for sparks and shards.
 const Platform::Color& ColorOf(Battle::ElementColor color);
 
 // Draws an item of the grid.
@@ -37,7 +37,7 @@ class VanticItemPicture : public Platform::Graphic {
 
   const ItemLook& Look() const { return _look; }
   void SetLook(const ItemLook& look) { _look = look; }
-  // In place of that of its kind; null for none.
+  // Replaces the usual picture of the item's kind. Null restores it.
   void SetOwnSprite(std::shared_ptr<Platform::Sprite> sprite) { _ownSprite = std::move(sprite); }
   // The bomb that a match with this tile would make.
   Battle::BombIconType Icon() const { return _icon; }

@@ -38,7 +38,8 @@ void VanticItemBase::CustomAwake() {
   _animator = Object().Get<Platform::Animator>();
 }
 
-// Its end was cut off when another screen hid the battle.
+// If another screen has cut off the last animation of a retired view, the view goes back to its
+// pool here.
 void VanticItemBase::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isRetired) ReturnToPool();
@@ -50,7 +51,7 @@ void VanticItemBase::Init(Battle::ItemBase& item, Place place) {
   _mover = nullptr;
   _isRetired = false;
   Platform::Tween::KillAllOf(Transform());  // it may have been on its way to a counter
-  Transform().SetLocalScale({1, 1, 1});     // the pool kept its size in the world
+  Transform().SetLocalScale({1, 1, 1});     // the pool preserves its size in world space
   // The last use may have left the picture in the middle of a movement.
   Platform::Transform& picture = _picture->Transform();
   Platform::Tween::KillAllOf(picture);
@@ -112,7 +113,7 @@ bool VanticItemBase::IsMoving() const {
 
 void VanticItemBase::SetSortingOrder() {
   if (!_item) return;
-  size_t next = Object().Parent()->ChildCount();  // that lies over this one
+  size_t next = Object().Parent()->ChildCount();  // sibling index of the first view above this one
   for (const VanticItemBase* const other : VanticGrid().CachedItems()) {
     if (DrawOrder() < other->DrawOrder()) next = std::min(next, other->Object().SiblingIndex());
   }

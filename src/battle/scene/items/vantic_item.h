@@ -23,7 +23,7 @@ namespace Brannick::BattleScene {
 
 class VanticItemPicture;
 
-// Plays one kind of records on its item's view.
+// A component of an item's view that plays one kind of record.
 class IVanticItemBehaviour {
  public:
   virtual ~IVanticItemBehaviour() = default;
@@ -31,14 +31,15 @@ class IVanticItemBehaviour {
   virtual void Leave() = 0;
 };
 
-// Destroys its item's view. The end comes when all that hangs on the destruction has been released.
+// A behaviour that destroys its item's view. It has ended when all records chained to the
+// destruction have been released.
 class IVanticItemDestroyBehaviour {
  public:
   virtual ~IVanticItemDestroyBehaviour() = default;
   virtual bool IsDestroyAnimationEnded() const = 0;
 };
 
-// The view of an item of the grid. What it does to a record is up to its behaviours.
+// The view of an item on the grid. Its behaviours play the records.
 class VanticItemBase : public SceneObject {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
@@ -50,9 +51,9 @@ class VanticItemBase : public SceneObject {
   };
 
   void Init(Battle::ItemBase& item, Place place);
-  // Enters from that far away.
+  // Lets the view enter its slot from a point that is `offset` away.
   void InitWithMove(Battle::ItemBase& item, Place place, Platform::Vector2 offset);
-  // From now on it hears of nothing more; it only plays its end.
+  // Stops listening to records. From now on, the view only plays its last animation.
   void Retire();
   void ReturnToPool();
 
@@ -65,13 +66,13 @@ class VanticItemBase : public SceneObject {
 
   bool IsDestroyAnimationEnded() const;
   bool IsMoving() const;
-  // Items lie over those of the rows above, and overlays over what they cover, also when that is
-  // new.
+  // Draws an item above those of higher rows, and an overlay above the items that it covers, even
+  // if they are newer.
   void SetSortingOrder();
   void SetGrayscale(float amount);
   void SetHighlight(bool isHighlighted);
 
-  // Of two movements at the same time the newer one leads.
+  // The behaviour that moves the view. If two movements overlap, the newer one wins.
   const IVanticItemBehaviour* Mover() const { return _mover; }
   void SetMover(const IVanticItemBehaviour* mover) { _mover = mover; }
 
@@ -93,7 +94,8 @@ class VanticItemBase : public SceneObject {
   bool _isRetired = false;
 };
 
-// Shows an item, on the grid or off it. The key of a battle event looks like what the event counts.
+// Shows an item, which needn't be on the grid. The key of a battle event looks like the item that
+// the event counts.
 void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller);
 

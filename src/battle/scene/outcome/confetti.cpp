@@ -12,7 +12,7 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Coloured paper that falls over its rectangle without end.
+// Draws confetti that falls through its rectangle without end.
 class Confetti : public Platform::Graphic {
  public:
   Confetti() { SetRayCastTarget(false); }
@@ -23,14 +23,14 @@ class Confetti : public Platform::Graphic {
  private:
   int _count = 46;
   float _size = 11;
-  float _speed = 90;  // of the slowest, in a second
+  float _speed = 90;  // of the slowest piece, in units per second
 };
 
 using Platform::Vector2;
 
 const Platform::Registered<Confetti> registered;
 
-// From 0 to 1, another one for each piece and purpose.
+// Returns a number from 0 to 1 that is always the same for a piece and purpose.
 float Chance(int piece, uint32_t purpose) {
   const uint32_t drawn = (static_cast<uint32_t>(piece) * 2654435761U + purpose * 40503U) >> 12;
   return static_cast<float>(drawn % 1000) / 1000;
@@ -50,7 +50,7 @@ void Confetti::Draw(Platform::Drawing& drawing) const {
     const Vector2 middle{area.X + area.Width * Chance(i, 5) + 14 * std::sin(turn),
                          area.Top() - area.Height * static_cast<float>(fallen)};
     const Vector2 along{std::cos(turn) * _size, std::sin(turn) * _size};
-    // It tumbles, and is seen from its edge now and then.
+    // The piece tumbles, and is seen from its edge now and then.
     const Vector2 across = Vector2{-along.Y, along.X} * (0.55F * std::cos(2.3F * turn));
     const std::array corners{middle + along + across, middle - along + across,
                              middle - along - across, middle + along - across};

@@ -16,11 +16,11 @@ namespace Brannick::BattleScene {
 
 class BattleFigures;
 
-// How the outcome of a battle comes onto the screen: first those who fought in their landscape,
-// however slowly they load, then the title, and at last the boards.
+// Shows the outcome of a battle step by step: first the fighters in their landscape, as soon as
+// they are loaded, then the title, and finally the boards.
 class OutcomeEntrance : public SceneObject {
  public:
-  // Ends when the boards come. Until then nothing on them can be pressed.
+  // Ends when the boards appear. Until then, nothing on them can be pressed.
   Platform::Routine Play(Platform::Handle<BattleFigures> figures, std::string sound);
   void Describe(Platform::Fields& fields) override;
 
@@ -30,7 +30,7 @@ class OutcomeEntrance : public SceneObject {
 
   Platform::Handle<Platform::RectTransform> _title;
   std::vector<Platform::Handle<Platform::GameObject>> _boards;
-  float _longestWait = 5;  // for figures; then the player goes on without them
+  float _longestWait = 5;  // in seconds; then the title appears without the fighters
   float _secondsUntilBoards = 0.35F;
 };
 

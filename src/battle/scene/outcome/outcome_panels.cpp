@@ -94,7 +94,7 @@ void BattleFigures::Show(const std::vector<uint16_t>& ids, bool areEnemies) {
       _figures[i]->LoadHero(ids[i], nullptr);
     }
   }
-  // Whoever is shown stands in the middle.
+  // Centres the visible figures.
   Platform::RectTransform& own = *Transform().AsRectangle();
   const float offset = _count == 0 ? 0 : (1 - left - right) / 2 * own.Width();
   own.SetAnchoredPosition({offset, own.AnchoredPosition().Y});
@@ -112,7 +112,7 @@ void BattleFigures::OnLateUpdate() {
   SceneObject::OnLateUpdate();
   if (!_above) return;
   const Platform::RectTransform& own = *Transform().AsRectangle();
-  // Where it rests, for it is larger while it falls into its place.
+  // Uses the height of `_above` without its scale, because it is larger while it appears.
   const float edge = own.Parent()->ToLocal(_above->Position()).Y - _above->Height() / 2;
   const float room = edge - own.LocalPosition().Y;
   const float scale = std::clamp(room / own.Height(), 0.5F, 1.0F);
@@ -160,9 +160,9 @@ Platform::Routine RewardEntryAnimationController::PlayRewards(
     reward->PlayAnimation({this, [this] { _isRewardComing = false; }});
     co_await Platform::WaitUntil([this] { return !_isRewardComing || _isSkipped; });
   }
-  // Heroes stand last.
+  // Scrolls down to the last rewards, which are the heroes.
   constexpr auto vertical = Platform::Axis::Vertical;
-  constexpr float kAtEnd = 0.01F;  // units: a list hardly ever rests at its very end
+  constexpr float kAtEnd = 0.01F;  // in units; a list hardly ever stops at its exact end
   while (list && !list->IsDragged()) {
     const float hidden = list->ContentBounds().Height - list->ViewBounds().Height;
     const float left = list->NormalizedPosition(vertical) * hidden;
@@ -191,7 +191,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   }
   _scene->Team().ShowHeroes(team);
   _rewards = config.RewardedItems;
-  // The team stands on them, so they have their room from the start.
+  // The team stands on the board with the rewards, so this board has its final size from the start.
   _hasRewardsSwitch->SetState(!_rewards.empty());
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
   for (const Model::RewardEntrySlot& reward : _rewards) {
@@ -207,7 +207,7 @@ Platform::Routine BattleVictoryPanel::PlayShow() {
   ShowContent();
 }
 
-// Heroes come last.
+// Shows the rewards, with the heroes at the end.
 void BattleVictoryPanel::ShowContent() {
   _contentShown = true;
   _contentActivationSwitch->SetState(true);
@@ -221,7 +221,7 @@ void BattleVictoryPanel::ShowContent() {
   _rewardsAnimation->StartAnimation(*_rewardsItemsGrid);
 }
 
-// While a new hero is still to come, it only shows all rewards at once, and him.
+// While a new hero is still to be revealed, a click only shows him and all rewards at once.
 void BattleVictoryPanel::OnNextButtonClick() {
   if (!_contentShown || _newHeroRewardsPopupOpener->Opened()) return;
   const bool isHeroToCome = _newHeroReward && _rewardsAnimation->IsPlaying();
@@ -275,7 +275,7 @@ VanticGameController* BattleDefeatPanel::BattleController() {
 
 void BattleDefeatPanel::CustomAwake() {
   PanelOf::CustomAwake();
-  // He may buy gems here.
+  // The player may buy gems on this screen.
   Ui::FollowTables<Tables::PlayerItemRef>(*this, &BattleDefeatPanel::ShowWhetherPayable, true);
 }
 
@@ -303,7 +303,7 @@ void BattleDefeatPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _reviveText->SetText({config.ReviveCost});
   ShowWhetherPayable();
   if (controller) {
-    // Those who are left, so that he sees how near it was.
+    // Shows the remaining enemies, so that the player sees how close the battle was.
     const auto opponents =
         IdsOf(*controller, controller->GameConfig().EnemiesWaves().CurrentWave().GetAliveHeroes());
     const bool areHeroes = controller->VanticBattleGameConfig().LevelType == Tables::LevelType::PvP;
@@ -342,7 +342,7 @@ void BattleDefeatPanel::OnReviveButtonClick() {
   if (!OpenedWith().LostBattleEndRequestProvider) return Revive();
   _isWaiting = true;
   Ui::SetQuestBannersActive(false);
-  // Who is refused has read why, and stays here.
+  // If the server refuses, the player has already been told why, and stays here.
   Send<Net::ReviveAfterCampaignBattleLostRequest>().Then([this] { Revive(); }).Finally([this] {
     _isWaiting = false;
   });
@@ -367,7 +367,7 @@ void BattleDefeatPanel::Revive() {
   if (!controller) return Close();
   const auto& settings = Services().DataRoot()->GameSettings();
   const auto battle = controller->Config();
-  // The battle's time goes on.
+  // The battle's timer continues.
   BattleTimer(*controller).StartTimer({battle, &battle->TimerData});
   controller->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
   Close();

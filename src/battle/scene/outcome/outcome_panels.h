@@ -29,15 +29,15 @@ namespace Brannick::BattleScene {
 
 class OutcomeEntrance;
 
-// Those who fought, side by side in their landscape. There are at most as many as the layout has
-// places for.
+// Shows fighters side by side in their landscape, but at most as many as the layout has figures
+// for.
 class BattleFigures : public SceneObject {
  public:
   void ShowHeroes(const std::vector<uint16_t>& ids) { Show(ids, false); }
   void ShowEnemies(const std::vector<uint16_t>& ids) { Show(ids, true); }
-  // They become smaller where there is too little room.
+  // Keeps the figures below this rectangle by making them smaller if necessary.
   void StayBelow(const Platform::Handle<Platform::RectTransform>& above) { _above = above; }
-  // All of them and the landscape have appeared, or can't be had.
+  // Whether all figures and the landscape have appeared, or can't be loaded.
   bool AreThere() const;
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
@@ -53,7 +53,7 @@ class BattleFigures : public SceneObject {
   Platform::Handle<Platform::RectTransform> _above;
 };
 
-// The team at the edge of its meadow. Both stand on what they won, however high that is.
+// The team on a meadow. Both stand on the board with the rewards, whatever its height is.
 class VictoryScene : public SceneObject {
  public:
   BattleFigures& Team() const { return *_team; }
@@ -63,11 +63,11 @@ class VictoryScene : public SceneObject {
   Platform::Handle<BattleFigures> _team;
 };
 
-// Lets the rewards of a list appear one after another, and then shows those further down.
+// Shows the rewards of a list one after another, and then scrolls to its end.
 class RewardEntryAnimationController : public SceneObject {
  public:
   void StartAnimation(const Ui::RewardEntryGridCollection& grid);
-  // The rest at once.
+  // Shows the remaining rewards at once.
   void Skip();
   bool IsPlaying() const { return _isPlaying; }
   void Describe(Platform::Fields& fields) override;
@@ -76,7 +76,7 @@ class RewardEntryAnimationController : public SceneObject {
   using Rewards = std::vector<Platform::Handle<Ui::RewardEntryBehaviour>>;
   Platform::Routine PlayRewards(Rewards rewards, Platform::Handle<Ui::ScrollRectEx> list);
 
-  float _scrollSpeed = 500;  // units in a second
+  float _scrollSpeed = 500;  // units per second
 
   // At run time.
   bool _isPlaying = false;
@@ -115,7 +115,7 @@ class BattleVictoryPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   bool _contentShown = false;
 };
 
-// The same with what the score is made of.
+// A victory screen that also shows the parts of the score.
 class EventBestScoreVictoryPanel : public BattleVictoryPanel {
  public:
   EventBestScoreVictoryPanel() : BattleVictoryPanel(Brannick::PanelType::BestScoreEventVictory) {}
@@ -146,7 +146,7 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   void OnLeaveButtonClick();
   void OnCircleClick(int32_t possibility);
   bool CanAffordRevive();
-  // After a tip nobody comes back to the lost battle.
+  // True once the player has left the battle or followed a tip, since he can't return to it.
   bool IsDone() const override { return _isDone; }
   void OnSystemBackButtonPressed() override;
   void Describe(Platform::Fields& fields) override;
@@ -172,11 +172,11 @@ class BattleDefeatPanel : public PanelOf<Setup::BattleOutcomePanelConfig> {
   Platform::Handle<Ui::MultiSwitch> _contentActivationSwitch;
   Platform::Handle<Ui::MultiSwitch> _hasRewardsSwitch;
   Platform::Handle<Ui::MultiSwitch> _reviveButtonVisibilitySwitch;
-  Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // else all heroes have fallen
+  Platform::Handle<Ui::MultiSwitch> _areMovesOverSwitch;  // if off, all heroes have died
   Platform::Handle<Ui::MultiSwitch> _areMovesCountedSwitch;
   Platform::Handle<OutcomeEntrance> _entrance;
   Platform::Handle<BattleFigures> _enemies;
-  std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each
+  std::vector<Platform::Handle<Platform::GameObject>> _heroes;  // a card for each hero
   std::vector<Platform::Handle<Ostrel::Vantic::OstrelImage>> _portraits;
 
   // At run time.

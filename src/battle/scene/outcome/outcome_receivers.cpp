@@ -26,8 +26,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Ends the battle on the screen: nothing can be pressed any more, the timer stands still, and when
-// all has been played the outcome's screen opens.
+// Ends the battle on the screen. Disables the buttons, stops the timer, and opens the outcome
+// screen when everything has been played.
 template <class TCommand>
 class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCommand>,
                                            public IBattlePart {
@@ -41,11 +41,12 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
 
   bool IsInterestedInCommand(const TCommand& /*command*/) const override { return true; }
   void DoAfterCommandExecutionConfirmed(const TCommand& command) override;
-  // Nothing moves on either side any more.
+  // Whether all animations of both sides have ended.
   bool IsAtRest() const;
   void FreezeBattle() const;
   ConfigPointer GetConfig() const;
-  // Levels of the campaign pay once, when they are won.
+  // Whether this is a campaign battle without rewards. Campaign levels only give them for the first
+  // victory.
   bool HasPaidBefore() const;
   virtual PanelType GetPanelType() const = 0;
 
@@ -60,10 +61,10 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   ConfigPointer _config;
-  uint16_t _lastRewardNo = 0;  // the last campaign level that has paid
+  uint16_t _lastRewardNo = 0;  // the last campaign level with rewards when the battle began
 };
 
-// A victory is reported at once; its screen shows what the answer brought.
+// Reports a victory at once. The victory screen shows the rewards in the server's answer.
 class VanticWinCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battle::CommandWin> {
  protected:
   Platform::Routine DoCommand(Battle::Ref<const Battle::CommandWin> command) override;
@@ -77,7 +78,7 @@ class VanticWinCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battl
   bool _hasRewards = false;
 };
 
-// A defeat is only reported when the player leaves: he may revive his team.
+// A defeat is only reported when the player leaves, because he may revive his team.
 class VanticLoseCommandReceiver : public VanticBattleOutcomeCommandReceiver<Battle::CommandLose> {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -87,7 +88,7 @@ class VanticLoseCommandReceiver : public VanticBattleOutcomeCommandReceiver<Batt
   PanelType GetPanelType() const override { return PanelType::BattleDefeat; }
 
  private:
-  // The first defeat has its own price; then the server says it.
+  // The first revive has a fixed price. After that, the server sets the price.
   void SetReviveCost(Setup::BattleOutcomePanelConfig& config);
 
   // At run time.
@@ -140,7 +141,7 @@ bool VanticBattleOutcomeCommandReceiver<TCommand>::HasPaidBefore() const {
          this->Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() == _lastRewardNo;
 }
 
-// What the level offers.
+// Returns the configuration of the outcome screen, with the rewards that the level offers.
 template <class TCommand>
 typename VanticBattleOutcomeCommandReceiver<TCommand>::ConfigPointer
 VanticBattleOutcomeCommandReceiver<TCommand>::GetConfig() const {
@@ -182,7 +183,7 @@ Platform::Routine VanticWinCommandReceiver::DoCommand(
     Battle::Ref<const Battle::CommandWin> /*command*/) {
   FreezeBattle();
   co_await Platform::NextFrame();
-  // Shots and skills that still fly may bring deaths, which belong in the report.
+  // Shots and skills that are still flying may kill enemies, which belong in the report.
   co_await Platform::WaitWhile([this] { return !IsAtRest(); });
   const auto& request = Controller().VanticBattleGameConfig().BattleEndWinProviderRequest;
   _hasRewards = false;
@@ -207,7 +208,7 @@ PanelType VanticWinCommandReceiver::GetPanelType() const {
   return isBestScore ? PanelType::BestScoreEventVictory : PanelType::BattleVictory;
 }
 
-// Only what this answer brought: the last rewards stay in the data root.
+// Only adds rewards from this answer, because those of an earlier one stay in the data root.
 void VanticWinCommandReceiver::AddRewards(Setup::BattleOutcomePanelConfig& config) const {
   auto& data = *Services().DataRoot();
   if (_hasRewards && (!config.RewardItems.empty() || config.ForceCacheRewards)) {

@@ -20,15 +20,16 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Stops the game's time, for a moment or for good.
+// The pause screen of a battle. It stops the game's time until the player resumes or leaves the
+// battle.
 class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
  public:
   VanticPausePanel() : PanelOf({.IsFullScreen = false}) {}
 
-  // Whoever touches one of them hears what both say, also when all was silent.
+  // Each of these also ends a mute, so that the player hears what both settings allow.
   void ToggleMusic();
   void ToggleSounds();
-  // Everything falls silent, or is heard again as the two others say.
+  // Mutes everything, or lets the player hear again what the other two settings allow.
   void OnClickSound();
   void OnClickResume();
   void OnClickLeave();
@@ -123,7 +124,7 @@ void VanticPausePanel::OnSystemBackButtonPressed() {
   if (!IsTutorialActive(Services())) OnClickResume();
 }
 
-// However it goes, the game doesn't stand still afterwards.
+// However the screen closes, the game's time must run again afterwards.
 void VanticPausePanel::OnPanelHide() {
   PanelBehaviour::OnPanelHide();
   RestoreTime();

@@ -7,8 +7,8 @@
 
 namespace Brannick::BattleScene {
 
-// Routines of a part that the queue may wait for. Unlike those of a component they go on while
-// another screen hides the battle; whoever owns them ends them with it.
+// Runs routines of a battle part for which the queue may wait. Unlike the routines of a component,
+// they keep running while another screen hides the battle. They end when this object is destroyed.
 class BattleRoutines {
  public:
   Platform::RoutineHandle Start(Platform::Routine routine) {

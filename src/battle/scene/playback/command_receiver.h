@@ -7,8 +7,9 @@
 
 namespace Brannick::BattleScene {
 
-// Listens for one kind of records and shows those that concern it. A record that the queue waits
-// for is confirmed once, however the playing ends.
+// Base class of components that listen for one kind of record and play those that concern them as a
+// routine. If the queue waits for a record, the record is confirmed exactly once, however the
+// routine ends.
 template <typename Command>
 class VanticCommandReceiverBase : public SceneObject {
  public:
@@ -54,7 +55,7 @@ class VanticCommandReceiverBase : public SceneObject {
   }
   virtual bool IsInterestedInCommand(const Command& command) const = 0;
   virtual Platform::Routine DoCommand(Battle::Ref<const Command> command) = 0;
-  // After the queue was told to go on.
+  // Called when the record has been played and, if the queue waited for it, confirmed.
   virtual void DoAfterCommandExecutionConfirmed(const Command& /*command*/) {}
 
   VanticCommandsManager& CommandsManager() const { return *_vanticCommandsManager; }

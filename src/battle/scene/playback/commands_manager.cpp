@@ -73,7 +73,8 @@ void VanticCommandsManager::PlayNext(const Battle::CommandList& commands) {
 void VanticCommandsManager::PlayInternalCommand(Battle::Ref<Battle::ICommand> command) {
   const auto commands = Battle::CommandList::New();
   commands->Add(std::move(command));
-  // The board falls when all of a blast has been seen.
+  // The refill of the board waits until the whole blast has been shown, so the rest of a blast
+  // can't wait behind it in the queue.
   if (ContainsInternalCommand<Battle::CommandGroupCreateAndMove>()) return PlayAtOnce(*commands);
   PlayInternalCommands(*commands);
 }

@@ -8,27 +8,31 @@
 
 namespace Brannick::BattleScene {
 
-// Plays what the rules answered. One queue has the lists of the player's actions; the other one has
-// records that a view held back while it played another one. Everybody hears both.
+// Plays the records of the rules in two queues. The external queue has the records of the player's
+// actions. The internal queue has records that a view held back while it played another record.
+// Listeners get the records of both.
 class VanticCommandsManager : public SceneObject {
  public:
   using Action = VanticCommandsProcessor::Action;
 
-  // Begins anew for a battle. The action comes whenever both queues have ended.
+  // Resets the queues for a new battle. `finished` is called whenever both queues have played all
+  // their records.
   void Init(Action finished);
-  // Drops all that is left of a battle. Until the next Init nothing is taken any more.
+  // Drops all remaining records. New ones are ignored until the next Init.
   void Leave();
 
   bool IsPlayingCommands() const;
   bool IsPlayingInternalCommands() const;
-  // True when it still plays afterwards.
+  // Returns whether the external queue is still playing afterwards.
   bool PlayExternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommands(const Battle::CommandList& commands);
   void PlayInternalCommand(Battle::Ref<Battle::ICommand> command);
-  // What belongs in the place of the record that is being played; none of it may hold the queue.
+  // Plays the records immediately, as part of the record that is being played. None of them may
+  // block the queue.
   void PlayAtOnce(const Battle::CommandList& commands);
-  // Whether the record that a listener hears of comes from the internal queue. Then he may not wait
-  // for that queue, which waits for him, and adds what follows by `PlayNext`.
+  // Whether the record with which a listener is being called comes from the internal queue. If so,
+  // the listener must not wait for this queue, because the queue waits for the listener. It adds
+  // further records with `PlayNext`.
   bool IsInternalRecord() const {
     return _isOpen && _internalVanticCommandProcessor->IsDispatching();
   }
@@ -55,7 +59,7 @@ class VanticCommandsManager : public SceneObject {
     if (!_internalVanticCommandProcessor->AddListener<Command>(listener) || !isNew)
       Complain("Duplicate", Command::kClass);
   }
-  // The same for whoever may listen already: views begin anew with every battle.
+  // Adds the listener unless it is already subscribed. Views are set up again for every battle.
   template <typename Listener, typename Command>
   void Listen(Listener* listener, bool (Listener::*method)(const Command&)) {
     const CommandListener<Command> handle(listener, method);

@@ -38,7 +38,8 @@ void VanticCommandsProcessor::PlayNext(const Battle::CommandList& commands) {
 }
 
 void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
-  // Without such a record, or behind another screen, they wait like all others.
+  // If no record is being played, or another screen hides the battle, the records wait in the
+  // queue.
   if (_commandsToPlay.empty() || !_owner.IsActiveAndEnabled()) return PlayNext(commands);
   for (size_t i = 0; i < commands.Size(); ++i)
     PlayCommand(commands[i]);
@@ -46,7 +47,7 @@ void VanticCommandsProcessor::PlayAtOnce(const Battle::CommandList& commands) {
 
 void VanticCommandsProcessor::Start() {
   const Platform::RoutineHandle playing = _owner.StartRoutine(Play());
-  // What heard of its end may have begun the next one within that call.
+  // The playback may already have ended, and `_finished` may have started the next one.
   if (playing.IsRunning()) _playing = playing;
 }
 
@@ -59,7 +60,8 @@ Platform::Routine VanticCommandsProcessor::Play() {
     }
     // A listener may have begun another battle.
     if (_commandsToPlay.empty() || _commandsToPlay.front() != command) co_return;
-    // Its place stays taken until it is done, for what belongs right behind it.
+    // The record stays in the queue until it is confirmed, because PlayNext inserts records right
+    // behind it.
     co_await Platform::WaitWhile([this] { return IsWaitingForConfirmation(); });
     _commandsToPlay.pop_front();
     _isFirstPlayed = false;

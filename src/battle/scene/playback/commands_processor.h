@@ -20,36 +20,38 @@ class Component;
 
 namespace Brannick::BattleScene {
 
-// Shows a record. It answers whether the queue has to wait until it confirms that it is done.
+// Shows a record. Returns true if the queue must wait until the listener confirms the record.
 template <typename Command>
 using CommandListener = Base::Callback<bool(const Command&)>;
 
-// Plays records one after another to those who listen for their exact kind.
+// A queue that plays records one after another. Each record goes to the listeners for exactly its
+// class.
 class VanticCommandsProcessor final : public Base::Living {
  public:
   using Action = Base::Callback<void()>;
 
-  // The owner runs the playback: while it is off, the queue stands still.
+  // The playback is a routine of the owner, so the queue stops while the owner is disabled.
   VanticCommandsProcessor(Platform::Component& owner, std::string debugName, Action finished)
       : _owner(owner), _debugName(std::move(debugName)), _finished(std::move(finished)) {}
 
-  // Drops what has not been played. The listeners stay.
+  // Drops all remaining records, but keeps the listeners.
   void Init();
-  // Goes on after the owner was off.
+  // Continues the playback after the owner was disabled.
   void Resume();
 
   bool IsPlayingCommands() const { return !_commandsToPlay.empty() || IsWaitingForConfirmation(); }
-  // False, and nothing is taken, while it plays.
+  // Does nothing and returns false while the queue is playing.
   bool PlayCommands(const Battle::CommandList& commands);
   void AppendCommands(const Battle::CommandList& commands);
-  // Right behind the record that is being played, before all that waits.
+  // Adds the records right behind the one that is being played, before all waiting records.
   void PlayNext(const Battle::CommandList& commands);
-  // In the place of the record that is being played. None of them may hold the queue.
+  // Plays the records immediately, as part of the record that is being played. None of them may
+  // block the queue.
   void PlayAtOnce(const Battle::CommandList& commands);
-  // Whether a record of this queue is being told to its listeners right now.
+  // Whether listeners are being called with a record of this queue right now.
   bool IsDispatching() const { return _isDispatching; }
 
-  // A record of a derived kind counts too, and so does the one that is being played.
+  // Records of derived classes count too, and so does the record that is being played.
   template <typename Command>
   bool ContainsCommand() const {
     return std::ranges::any_of(_commandsToPlay,
@@ -65,7 +67,7 @@ class VanticCommandsProcessor final : public Base::Living {
     return kind && kind->IsAwaited();
   }
 
-  // False when it is there already.
+  // Returns false if the listener is already subscribed.
   template <typename Command>
   bool AddListener(const CommandListener<Command>& listener) {
     auto& kind = _listeners[&Command::kClass];
@@ -75,7 +77,7 @@ class VanticCommandsProcessor final : public Base::Living {
     entries.push_back({++_lastNumber, listener});
     return true;
   }
-  // Whoever waits for its confirmation goes on waiting.
+  // If the queue is waiting for the listener's confirmation, it keeps waiting.
   template <typename Command>
   bool RemoveListener(const CommandListener<Command>& listener) {
     auto* const kind = Find<Command>();
@@ -100,7 +102,7 @@ class VanticCommandsProcessor final : public Base::Living {
     size_t Listeners = 0;
     size_t Blocking = 0;
   };
-  // Those of one kind of records.
+  // The listeners for one class of records.
   struct ListenersBase {
     virtual ~ListenersBase() = default;
     virtual Played Play(const Battle::ICommand& command) = 0;
@@ -110,7 +112,7 @@ class VanticCommandsProcessor final : public Base::Living {
   template <typename Command>
   struct Listeners final : ListenersBase {
     struct Entry {
-      uint64_t Number;  // grows, so that the walk finds its place when others come and go
+      uint64_t Number;  // ascending, so that Play finds the next entry even if the list changes
       CommandListener<Command> Listener;
     };
     std::vector<Entry> _actions;
@@ -139,7 +141,7 @@ class VanticCommandsProcessor final : public Base::Living {
         }
       }
     }
-    // A listener that is gone confirms nothing any more.
+    // Listeners that were destroyed can't confirm any more, so they don't count.
     bool IsAwaited() const override {
       return std::ranges::any_of(_confirmationOfExecution,
                                  [](const auto& each) { return each.IsAlive(); });
@@ -164,9 +166,9 @@ class VanticCommandsProcessor final : public Base::Living {
   std::deque<Battle::Ref<Battle::ICommand>> _commandsToPlay;
   Platform::RoutineHandle _playing;
   uint64_t _lastNumber = 0;
-  std::ptrdiff_t _nextPlace = 1;  // behind what PlayNext has added
+  std::ptrdiff_t _nextPlace = 1;  // index at which PlayNext inserts its next records
   bool _isDispatching = false;
-  bool _isFirstPlayed = false;  // and waited for
+  bool _isFirstPlayed = false;  // the first record has been sent to its listeners
 };
 
 }  // namespace Brannick::BattleScene

@@ -7,10 +7,11 @@
 
 namespace Brannick::BattleScene {
 
-// Records that come late are left out: shots that were fired earlier may land later.
+// Accepts a record only if it is newer than all accepted before. Records may arrive in the wrong
+// order, because a shot that was fired earlier may land later.
 class NewestRecord {
  public:
-  // Those up to that one count as taken.
+  // From now on, only records with higher ids are accepted.
   void Reset(uint64_t commandId = 0) { _commandId = commandId; }
   bool Take(const Battle::ICommand& command) {
     if (command.CommandId() <= _commandId) return false;

@@ -17,7 +17,7 @@ struct CommandBounceLightning final
 
 enum class SkillStatus : int32_t { Start = 0, SpecialAnimation = 1, End = 2 };
 
-// How far the showing of a skill is.
+// Says how far the display of a skill has progressed.
 struct CommandSkillStatus final : Battle::Record<CommandSkillStatus, Battle::ICommand> {
   Battle::ISkillCaster* Caster;
   SkillStatus Status;

@@ -73,7 +73,7 @@ void VanticBattlePlayerHero::Init(Battle::IBattleHero& hero,
   _skillController->Init(*this);
   InitBehaviours();
   _tutorialTag->SetupTag("_" + std::string(Base::EnumName(hero.HeroColor())));
-  // He may begin with less health, or with mana.
+  // The hero may begin the fight with less than full health, or with some mana.
   Health().SetCurrent(hero.Health().CurrentValue());
   Mana().SetCurrent(hero.Mana().CurrentValue());
   if (_changeHealthPlayerHeroBehaviour) _changeHealthPlayerHeroBehaviour->ShowState();
@@ -114,7 +114,7 @@ void VanticBattlePlayerHero::ReturnToPool() {
 
 void VanticBattlePlayerHero::OnClick() {
   if (!HasBattleHero()) {
-    const auto action = _actions.Click;  // it may take this card away
+    const auto action = _actions.Click;  // the action may remove this card
     return action();
   }
   if (VanticGameController().OnUseSkill(*this)) _tutorialTag->OnClick();

@@ -22,16 +22,16 @@ namespace Brannick::BattleScene {
 class ChangeHealthPlayerHeroBehaviour;
 class PlayerHeroSkillController;
 
-// The card of one of the player's heroes, in the team row. A tap uses his skill, holding it tells
-// about him.
+// The card of one of the player's heroes in the team row. A tap uses his skill, and holding the
+// card opens a tooltip about him.
 class VanticBattlePlayerHero : public VanticBattleHero {
  public:
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
   void Init(Battle::IBattleHero& hero, BattleScene::VanticGameController& controller, Pool pool);
-  // Before the fight. Without a pool he keeps the one he has.
+  // For the preview. If `pool` is null, the card keeps the pool that it has.
   void SetupFromHeroInstance(const Model::IHeroInstance& hero, Pool pool);
-  // What a tap, the button that tells more about him and a finger that rests do then.
+  // In the preview, the actions for a tap, for the hint button, and for holding the card.
   struct Actions {
     Base::Callback<void()> Click;
     Base::Callback<void()> Hint;

@@ -88,7 +88,7 @@ void VanticBattlePlayerHeroSlot::OnStartHold() {
   _row->ChangeSelectedSlot(nullptr);
 }
 
-// The release is seen here, not by the card: it may have been replaced meanwhile.
+// The slot itself checks for the end of a drag, because its card may be replaced during the drag.
 void VanticBattlePlayerHeroSlot::OnUpdate() {
   if (!_dragging) return;
   const Platform::Input& input = Platform::Input::Current();

@@ -22,8 +22,8 @@ namespace Brannick::BattleScene {
 class VanticBattlePlayerHero;
 class VanticPlayerHeroes;
 
-// One place of the team row, with a card or without. Before the fight it shows a place of the team,
-// and its card can be dragged.
+// A slot of the team row, which may hold a card. In the preview, it shows a slot of the player's
+// team, and its card can be dragged.
 class VanticBattlePlayerHeroSlot : public SceneObject {
  public:
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
@@ -31,12 +31,12 @@ class VanticBattlePlayerHeroSlot : public SceneObject {
   void AttachToHeroesTeams(VanticPlayerHeroes& row, Model::PlayerHeroesTeamHeroSlot& place);
   void DetachFromHeroesTeams();
   void Setup(VanticBattlePlayerHero* card, bool isInPreBattle);
-  // Gives its card back.
+  // Returns the card to its pool.
   void Clear();
   void SetSelectionState(bool isSelected) const;
   void Bump() const;
 
-  // Of the team's place; null for a free one, and in the fight.
+  // The hero in this slot of the team. Null if the slot is empty, and during the fight.
   HeroPointer HeroInstance() const;
   Platform::GameObject& HeroSocket() const { return *_heroSocket; }
 

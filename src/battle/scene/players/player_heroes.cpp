@@ -139,7 +139,8 @@ void VanticPlayerHeroes::ReturnToPool() {
     slot->Clear();
 }
 
-// Those whom the battle leaves out are in it again, without cards on a screen that nobody sees.
+// Gives the team back the heroes that this battle doesn't allow. The slots are detached first, so
+// that they create no cards on a hidden screen.
 void VanticPlayerHeroes::GiveTeamBack() {
   for (const auto& slot : _slots) {
     slot->OnEndHold(false);
@@ -148,7 +149,8 @@ void VanticPlayerHeroes::GiveTeamBack() {
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
-// The server may have refused a change, or accepted it without sending the heroes: that one stays.
+// Keeps the team if it still differs from the saved one. The server may have refused a change, or
+// accepted it without sending the heroes.
 void VanticPlayerHeroes::OnHide() {
   if (!_isTeamKept || !HasPlayerChangedTeam()) return GiveTeamBack();
   for (const auto& slot : _slots)
@@ -196,12 +198,12 @@ void VanticPlayerHeroes::SendFightersToServer(bool blockInput, const Action& the
   const std::vector<uint64_t> ids = Team().HeroIds();
   Model::HeroesTeams& teams = Teams();
   if (!teams.HasTeamChanged(ids, _teamNo)) return then();
-  // Until the server has answered, other answers don't know the new team.
+  // Until the server has answered, other answers may still contain the old team.
   teams.KeepTeam(_teamNo);
   Brannick::Send<Net::EditTeamRequest>(Services(), &teams, _teamNo, ids, blockInput)
       .Finally([&teams, number = _teamNo] { teams.ReleaseTeam(number); })
       .Then([&teams, ids, number = _teamNo, then, refused](const auto& answer) {
-        // A refusal may bring the heroes as they are.
+        // An answer with an alert may still contain the new team, which then isn't refused.
         const bool isRefused = answer.AlertType() && teams.HasTeamChanged(ids, number);
         isRefused ? refused() : then();
       })
@@ -233,7 +235,7 @@ void VanticPlayerHeroes::ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot) {
 }
 
 void VanticPlayerHeroes::SetFirstEmptySlotAsSelected() {
-  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // huge for none
+  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // -1 (none) gets huge
   ChangeSelectedSlot(place < _slots.size() ? _slots[place].Get() : nullptr);
 }
 
@@ -278,7 +280,7 @@ void VanticPlayerHeroes::OnSlotClicked(VanticBattlePlayerHeroSlot& slot) {
   PlaySound(Sounds::HeroTakenOut);
 }
 
-// Inside the row the hero goes to the place below him.
+// Inside the row, the hero moves to the slot at which his card was dropped.
 void VanticPlayerHeroes::DropSlot(VanticBattlePlayerHeroSlot& slot,
                                   const Platform::Vector3& place) {
   const Platform::RectTransform& row = *Transform().AsRectangle();

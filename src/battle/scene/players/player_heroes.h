@@ -19,8 +19,8 @@ namespace Brannick::BattleScene {
 class VanticBattlePlayerHero;
 class VanticBattlePlayerHeroSlot;
 
-// The row of the player's team. Before the fight it follows the team that will fight, and the
-// player changes that here; then it has the heroes of the battle.
+// The row with the player's team. In the preview, it shows the team that will fight, which the
+// player can edit here. In the fight, it shows the heroes of the battle.
 class VanticPlayerHeroes : public SceneObject, public IBattlePart {
  public:
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
@@ -32,22 +32,23 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void ResumePreBattle() override;
   void OnHide() override;
 
-  // The cards of the fight in the order of their places.
+  // The cards of the fight, in the order of their slots.
   const std::vector<Platform::Handle<VanticBattlePlayerHero>>& VanticBattlePlayerHeroes() const {
     return _vanticBattlePlayerHeroes;
   }
   VanticBattlePlayerHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
   bool IsAnyHeroPlayingDeathAnimation() const;
-  // Above what a tutorial blocks.
+  // Lifts the cards above everything that a tutorial blocks.
   void HighlightHeroes(bool isHighlighted) const;
 
-  // The team, if the player changed it. Then it goes on, also when the server refuses it.
+  // Sends the team to the server if the player has changed it. Then calls `then`, even if the
+  // server refuses the team.
   void SendSelectedTeamToServer(bool blockInput, const Action& then);
-  // For the fight, which needs it accepted: also when it only lacks those whom the battle leaves
-  // out.
+  // Sends the team for a fight, in which the server must accept it. The team is also sent if it
+  // only lacks heroes that the battle doesn't allow.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
-  // Before the fight. The selected place takes the next hero.
+  // The next functions are for the preview. A new hero goes into the selected slot.
   Model::PlayerHeroesTeam& Team() const;
   int32_t TeamNumber() const { return _teamNo; }
   bool CanInsertHeroInstance(const HeroPointer& hero) const;
@@ -56,7 +57,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot);
   void SetFirstEmptySlotAsSelected();
 
-  // For its places.
+  // Called by the slots of the row.
   void NotifyOnSlotHeroInstanceChanged(VanticBattlePlayerHeroSlot& slot);
   void OnSlotClicked(VanticBattlePlayerHeroSlot& slot);
   void DropSlot(VanticBattlePlayerHeroSlot& slot, const Platform::Vector3& place);
@@ -75,7 +76,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   void RemoveForbiddenHeroes() const;
   bool HasPlayerChangedTeam() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;
-  // Those between make room.
+  // The heroes in between make room.
   void InsertDroppedIntoTeam(int32_t from, int32_t to) const;
   void RemoveDroppedFromTeam(const VanticBattlePlayerHeroSlot& slot) const;
   Platform::Routine BumpEmptySlots();
@@ -88,7 +89,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   std::vector<Platform::Handle<VanticBattlePlayerHero>> _vanticBattlePlayerHeroes;
   Platform::Handle<VanticBattlePlayerHeroSlot> _selectedSlot;
   int32_t _teamNo = 1;
-  bool _isTeamKept = false;  // while he sees it: answers of the server leave it as it is
+  bool _isTeamKept = false;  // if true, answers of the server don't change the team
   Platform::RoutineHandle _bumpingCoroutine;
 };
 

@@ -91,7 +91,7 @@ void VanticPlayerHeroesInventory::CustomAwake() {
   Selection().SelectedSlotChangedEvent.Add(
       {this, &VanticPlayerHeroesInventory::HeroesSelectionChanged});
   _allHeroesGrid->Setup(Ui::HeroSlotGridCollection::Items());
-  // Each setup, also that by a filter, begins with nobody chosen.
+  // Every setup of the list clears the selection, even one by a filter, so it is restored here.
   _allHeroesGrid->BeforeSetupEvent.Add({this, [this](const Ui::HeroSlotGridCollection::Items&) {
                                           MarkSelectedHeroesWithinAllHeroes();
                                         }});
@@ -108,7 +108,7 @@ void VanticPlayerHeroesInventory::PreBattleInit(BattleScene::VanticGameControlle
     object->SetActive(true);
   ShowOpponents();
   Setup();
-  // Not where the last battle's list was left: there may be free places only.
+  // Scrolls to the top, because the position from the last battle may only show empty slots.
   _allHeroesGrid->Grid()->Scroll().SetNormalizedPosition(1, Platform::Axis::Vertical);
   OnTeamEditClick();
 }
@@ -217,7 +217,7 @@ void VanticPlayerHeroesInventory::UpdateFlags() {
                                                  (!IsArena() || Ui::CanPay(Ui::ArenaPrice())));
 }
 
-// Once the fight is on its way nothing changes here any more.
+// Does nothing once the fight has been requested.
 void VanticPlayerHeroesInventory::InventoryUpdated() {
   if (_sentStartBattleRequest) return;
   if (!_controller || !_controller->Config()) return _heroSlots.clear();
@@ -226,7 +226,8 @@ void VanticPlayerHeroesInventory::InventoryUpdated() {
   UpdateFlags();
 }
 
-// The team of the next battle is chosen before its heroes are listed anew.
+// The team of the next battle may change before the list of heroes exists. Then there is nothing to
+// mark.
 void VanticPlayerHeroesInventory::HandleHeroIsInUseStateChangedEvent() {
   if (!_controller || !_controller->Config() || _sentStartBattleRequest || _heroSlots.empty()) {
     return;
@@ -268,7 +269,7 @@ void VanticPlayerHeroesInventory::EnablePowerTracking() const {
   _teamPower->SetEnabled(true);
 }
 
-// The row goes from where it stands to its place above the list, and back.
+// Moves the row of heroes to its place above the list. OnTeamEditLeave moves it back.
 void VanticPlayerHeroesInventory::OnTeamEditClick() {
   _row->Object().SetParent(&_rowPlace->Object());
   _controller->TransitionIntoTeamEdit({this, [this] { _row->SetFirstEmptySlotAsSelected(); }});
@@ -288,7 +289,7 @@ void VanticPlayerHeroesInventory::SetScrollVerticalEnabled(bool isEnabled) const
   _allHeroesGrid->Grid()->Scroll().SetScrollsVertically(isEnabled);
 }
 
-// Tutorials may end at any time, also because something went wrong.
+// Lets the list scroll again after a tutorial, which may end at any time, even by an error.
 void VanticPlayerHeroesInventory::OnUpdate() {
   if (!IsTutorialActive(Services())) SetScrollVerticalEnabled(true);
 }
@@ -336,7 +337,7 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
   TransitionIntoBattle(onBattleStart);
 }
 
-// Whether the battle may bring a hero whom the player has no place for.
+// Whether the battle may bring a hero. Always false if it turns off the warning about a full deck.
 bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
   const auto& config = *_controller->Config();
   if (config.DisableFullDeckPopup) return false;
@@ -368,14 +369,15 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
         if (!fight) return OnRefused();
         const bool wasTaught = IsTutorialActive(Services());
         OnTeamEditLeave();
-        // The lesson that led here may be over now, and then the fight has "Auto".
+        // If this has ended the tutorial, the fight is created again, because it now offers auto
+        // battle.
         if (wasTaught && !IsTutorialActive(Services())) fight = _controller->CreateFight(answer);
         _controller->TransitionIntoBattle(fight, onBattleStart);
       })
       .Else([this] { OnRefused(); });
 }
 
-// The player has read why, and may try again. The answer may have changed his heroes.
+// The player has been told why, and may try again. The answer may have changed his heroes.
 void VanticPlayerHeroesInventory::OnRefused() {
   _sentStartBattleRequest = false;
   InventoryUpdated();

@@ -16,8 +16,8 @@ namespace Brannick::BattleScene {
 
 class VanticPlayerHeroes;
 
-// The choice of a team before the fight, and the way into it. In place of the board stand the team
-// with its power and level, all heroes and the battle items, and at the foot the buttons.
+// The team editor of the preview, from which the player starts the fight. It covers the board with
+// the team's power and level, all heroes and the battle items. Its buttons are at the bottom.
 class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
  public:
   using Action = Base::Callback<void()>;
@@ -28,23 +28,24 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   // Shows the heroes, the team and its power as they are now.
   void Setup();
 
-  // Begins the fight, unless something is in its way: then the player is told.
+  // Starts the fight, or tells the player why it can't start.
   void StartBattle(const Action& onBattleStart);
   void OnBattleButtonClick() { StartBattle({}); }
-  // All heroes come into view, to be chosen from, and go again.
+  // Shows the list of all heroes to choose from, and hides it again.
   void OnTeamEditClick();
   void OnTeamEditLeave();
-  // Runs after each leave, for tutorials.
+  // Called after each OnTeamEditLeave, for tutorials.
   Base::Callback<void()> TutorialTeamEditLeaveCallback;
-  // Tutorials hold the list while they point at somebody in it. It goes free with them.
+  // Tutorials keep the list from scrolling while they point at a hero in it. It can scroll again
+  // when they have ended.
   void SetScrollVerticalEnabled(bool isEnabled) const;
   void OnBackClick();
   void OnUpgradeTeamButtonPressed();
   void OnSortButtonPressed();
-  // Other opponents, for one of what the player has for it.
+  // Exchanges the opponents for others, which costs the player a currency of its own.
   void OnReRollButtonPressed();
   void OpenHeroDetailsScreen(const Ui::HeroPointer& hero);
-  // The power stands still while heroes change places.
+  // Keeps the displayed power unchanged while heroes change their slots.
   void DisablePowerTracking() const;
   void EnablePowerTracking() const;
 
@@ -59,20 +60,21 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void SetupHeroesGrid();
   void MarkSelectedHeroesWithinAllHeroes();
   void RefreshPower(bool isInstant) const;
-  // Of the enemies, and in the arena, which shows that elsewhere, what a fight there costs.
+  // Shows the level's name and the power of the enemies. The arena shows that elsewhere, and here
+  // the currency that a fight costs.
   void ShowOpponents() const;
   void UpdateFlags();
   void InventoryUpdated();
   void HandleHeroIsInUseStateChangedEvent();
 
   bool CanSelectionStateChange(const Ui::HeroSlot& slot, Ui::SelectedState state) const;
-  // Events and floors of the tower leave some heroes out.
+  // Some events and tower floors don't allow all heroes.
   bool IsAllowed(const Model::IHeroInstance& hero) const;
   void ClickedNotSelectableAction() const;
   void HeroesSelectionChanged(const Ui::HeroSlotPointer& slot, bool isAdded);
   void AllHeroesGridOnApplyItemsFilterEvent(const Ui::HeroSlotGridCollection::Items& slots);
 
-  // No kind of battle lets the player draw his opponents again.
+  // No kind of battle lets the player exchange his opponents.
   static bool IsReRollButtonVisible() { return false; }
   static bool CanAffordReRoll();
   void RefreshReRollButton() const;
@@ -89,7 +91,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _rowPlaceInFight;
   Platform::Handle<Platform::GameObject> _foot;
   Platform::Handle<Platform::RectTransform> _list;        // ends above the battle items
-  Platform::Handle<Platform::RectTransform> _itemsPlace;  // lies below them
+  Platform::Handle<Platform::RectTransform> _itemsPlace;  // their background
   Platform::Handle<Ui::HeroSlotGridCollection> _allHeroesGrid;
   Platform::Handle<Ui::HeroInstanceFilterTooltip> _filterTooltip;
   Platform::Handle<Ui::MultiSwitch> _noHeroesSwitch;

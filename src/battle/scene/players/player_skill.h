@@ -13,7 +13,7 @@ namespace Brannick::BattleScene {
 
 class VanticBattlePlayerHero;
 
-// Shows on a card whether its skill is ready, and that it is used.
+// Shows on a card whether the hero's skill is ready, and when it is used.
 class PlayerHeroSkillController : public SceneObject {
  public:
   void Init(VanticBattlePlayerHero& card);
@@ -21,11 +21,11 @@ class PlayerHeroSkillController : public SceneObject {
   void ChangeMana(const Battle::CommandChangeMana& command);
   void OnSkillActivate();
   void OnSkillStatus(const CommandSkillStatus& command);
-  // The dead gain none.
+  // Dead heroes gain no mana.
   bool CanAddMana(const Battle::CommandChangeMana& command) const;
-  // Whether the rules and the bar both have all of it.
+  // Whether the mana is full, both in the rules and on the bar.
   bool IsManaFull() const;
-  // Follows the shown mana.
+  // Updates the card to the displayed mana.
   void ShowState();
   void Describe(Platform::Fields& fields) override;
 
@@ -33,9 +33,9 @@ class PlayerHeroSkillController : public SceneObject {
   void ShowRays(bool areShown) const;
 
   Platform::Handle<Ui::MultiSwitch> _readySwitch;
-  Platform::Handle<Platform::RectTransform> _raised;  // what rises from the row
+  Platform::Handle<Platform::RectTransform> _raised;  // rises from the row when the skill is ready
   float _height = 14;
-  Platform::Handle<Platform::RectTransform> _rays;  // around him, but behind all else
+  Platform::Handle<Platform::RectTransform> _rays;  // around the card, but behind everything else
   Platform::Handle<Ui::BumpBehaviour> _usedBump;
 
   // At run time.
@@ -51,7 +51,7 @@ class PlayerHeroChangeManaListener
   void Show(const Battle::CommandChangeMana& command) override;
 };
 
-// Not for skills of triggers, which are silent.
+// Shows the use of the hero's skill. Skills of triggers are silent, so they aren't shown.
 class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle::CommandUseSkill>,
                                         public IVanticHeroBehaviour {
  public:
@@ -69,7 +69,7 @@ class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle:
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
 };
 
-// A special animation holds the queue until the card has played it.
+// Can block the queue during a special animation until the card has played it.
 class PlayerHeroSkillStatusListener : public VanticCommandReceiverBase<CommandSkillStatus>,
                                       public IVanticHeroBehaviour {
  public:

@@ -30,7 +30,8 @@ using enum Setup::VanticBattleGameConfig::PanelInitializationTypeEnum;
 
 const Platform::Registered<BattlePanel, BattleAnalyticsSender> registered;
 
-// What scripts may know of a battle. They can outlive it, so they get a copy.
+// The part of a battle's configuration that scripts can read. Scripts may outlive the battle, so
+// they get a copy.
 struct ScriptedConfig {
   Tables::LevelType LevelType = Tables::LevelType::None;
   uint16_t LevelNo = 0;
@@ -69,7 +70,7 @@ void BattlePanel::CustomAwake() {
 
 void BattlePanel::Setup(Setup::VanticBattleGameConfig& config) {
   const auto battle = SetupConfig()->Find<Setup::VanticBattleGameConfig>();
-  // Who returns from another screen finds his battle as he left it.
+  // When the player returns from another screen, the battle is still as he left it.
   if (battle == _shownConfig.lock() && _vanticGameController->Config()) {
     GLog::Info("Resume Battle");
     _vanticGameController->ResumeBattle();
@@ -150,8 +151,8 @@ void BattlePanel::Close() {
   PanelBehaviour::Close({this, [this](PanelInstance*) { OnClosed(); }});
 }
 
-// Tips after a defeat and hints on heroes lead to the main screen, and nobody comes back from
-// there.
+// Tips after a defeat and hints on heroes lead to the main screen. The player can't return to the
+// battle from there.
 void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
   if (args.LoadedPanel->Type() != PanelType::MainScreen || !_vanticGameController->Config()) return;
   Services().DataRoot()->HeroesTeams().SetCurrentTeamIndex(-1);
@@ -164,7 +165,7 @@ void BattlePanel::OnClosed() {
   LetOthersSpeak();
 }
 
-// What waited for the end of the battle.
+// Allows level-up popups and quest banners again, which have to wait during a battle.
 void BattlePanel::LetOthersSpeak() {
   if (auto* const levels = Services().PlayerLevelUpPresenter()) levels->SetCanDisplayPopup(true);
   Ui::SetQuestBannersActive(true);
@@ -176,7 +177,7 @@ void BattlePanel::OnPanelHide() {
 }
 
 void BattlePanel::OnDestroyed() {
-  // Those that it had been given to have gone with it.
+  // The battle's views are destroyed together with the panel, so only the queues are left to clear.
   if (_vanticGameController) _vanticGameController->VanticCommandsManager().Leave();
   LetOthersSpeak();
   PanelBehaviour::OnDestroyed();

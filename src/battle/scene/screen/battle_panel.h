@@ -17,17 +17,18 @@ struct VanticBattleGameConfig;
 
 namespace Brannick::BattleScene {
 
-// The screen of a battle: first a look at both sides, then the fight. Opened with nothing it plays
-// a battle of its own, for developers.
+// The battle screen. It begins with a preview of both sides, in which the player chooses his team,
+// and then shows the fight. If it is opened without a configuration, it plays a dummy battle for
+// developers.
 class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
                     public Ui::IBattlePanel,
                     public ITutorialBattleScreen {
  public:
-  // A developer's setting: the next battle screen plays the last battle once more.
+  // A developer setting. If it exists, the next battle screen starts the last stored battle again.
   static constexpr std::string_view LAUNCH_LAST_BATTLE_KEY = "LAUNCH_LAST_BATTLE";
 
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
-  // Beside it a tutorial explains the elements.
+  // A tutorial about the elements ends with a legend that flies to this rectangle.
   const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const override {
     return _elementsTooltip;
   }
@@ -39,8 +40,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
 
-  // For developers: the next start begins with the battle that was stored last, without its moves
-  // or with them.
+  // For developers: the next battle screen starts the last stored battle again. `WithReplay` also
+  // repeats its moves.
   bool DEBUG_LaunchLastBattle() const;
   bool DEBUG_LaunchLastBattleWithReplay() const;
 
@@ -53,7 +54,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
  private:
   using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;
 
-  // The team with which the player fights on levels of this kind.
+  // Selects the team that the player uses in levels of this type.
   static void ChooseTeam(Tables::LevelType levelType);
   bool LaunchDebug();
   void LaunchTestBattle();
@@ -65,7 +66,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   Platform::Handle<Platform::RectTransform> _elementsTooltip;
 
   // At run time.
-  std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;  // what the screen was opened with
+  // the configuration with which the screen was opened
+  std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;
 };
 
 // Tells the analytics services which kind of battle the player visits.

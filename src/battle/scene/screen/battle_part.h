@@ -13,50 +13,53 @@ class Transform;
 
 namespace Brannick::BattleScene {
 
-// A view on the battle screen that takes part in each battle. The tree of the panel lists all of
-// them: in this order they begin, and so they hear of records.
+// A component of the battle screen that takes part in every battle. The battle panel's tree lists
+// all parts. They are set up, and receive records, in the order of this list.
 class IBattlePart {
  public:
   virtual ~IBattlePart() = default;
 
-  // Those that it stands for, when it is a group; they are told by it.
+  // The members of a group of parts, or null for a single part. A group forwards all calls to its
+  // members.
   virtual const std::vector<Platform::Handle<IBattlePart>>* Parts() const { return nullptr; }
 
-  // A look at both sides, in which the player chooses his team.
+  // Called when the preview begins, in which the player sees both sides and chooses his team.
   virtual void PreBattleInit(BattleScene::VanticGameController& /*controller*/) {}
-  // The fight.
+  // Called to set up the fight.
   virtual void Init(BattleScene::VanticGameController& /*controller*/) {}
-  // Ends its routines and gives back all views. The battle may be gone right after it.
+  // Ends all routines and returns all views to their pools. The battle may be destroyed right
+  // afterwards.
   virtual void ReturnToPool() {}
 
-  // The fight waits while this is so.
+  // The fight doesn't begin while this returns true.
   virtual bool IsLoadingAssets() const { return false; }
-  // The screen has turned into the fight, and the player may act.
+  // Called when the transition into the fight has ended and the player may act.
   virtual void OnBattleStart() {}
-  // He came back from another screen to the look at both sides.
+  // Called when the player returns to the preview from another screen.
   virtual void ResumePreBattle() {}
-  // The screen is hidden or closes: tooltips, drags and choices end.
+  // Called when the screen is hidden or closed. Ends tooltips, drags and choices.
   virtual void OnHide() {}
 
-  // He tapped the grid, or used a skill or an item.
+  // Called when the player or auto battle taps the grid, or uses a skill or an item.
   virtual void OnPlayerAction() {}
-  // All has been played, and it is his move.
+  // Called when all records have been played and the player can make his next move.
   virtual void OnPlayerTurn() {}
   virtual void OnAutoBattleChanged(bool /*isOn*/) {}
   virtual void OnSkillUsed(VanticBattleHero& /*hero*/) {}
 
-  // Where effects of the caster's skill begin; null when it isn't shown here.
+  // Returns where effects of the caster's skill begin, or null if this part doesn't show the
+  // caster.
   virtual Platform::Transform* FindCaster(const Battle::ISkillCaster& /*caster*/) const {
     return nullptr;
   }
 };
 
-// A part to whose counters tiles of some kinds fly before they burst.
+// A part with counters. Some kinds of tiles fly to their counter before they burst.
 class IItemCollector {
  public:
   virtual ~IItemCollector() = default;
   virtual bool IsNeedAnimation(const Battle::ItemBase& item) const = 0;
-  // Moves the view there; its burst waits for the routine.
+  // Moves the view to its counter. The tile bursts when the routine has ended.
   virtual Platform::RoutineHandle PlayAnimation(VanticItemBase& vanticItem) = 0;
 };
 

@@ -31,7 +31,7 @@ namespace {
 
 const Platform::Registered<BattleReplay, VanticBattleLogDebug> registered;
 
-// Null for a place outside of the list.
+// Returns null if the index is out of range.
 template <class List>
 auto At(const List& list, int32_t index) -> std::remove_cvref_t<decltype(list[0])> {
   return index >= 0 && static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)]
@@ -130,7 +130,7 @@ Platform::Routine BattleReplay::Play(Battle::ConsumableUse move) {
     }
     return nullptr;
   };
-  // Who watches sees what was chosen.
+  // Selects the item for a moment, so that the developer sees which one is used.
   auto* const bar = _controller->FindPart<VanticBattleConsumableItems>();
   auto* const item = bar ? bar->GetVanticBattleConsumableItem(&info->Item()) : nullptr;
   if (item) item->OnClick();

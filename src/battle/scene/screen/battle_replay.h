@@ -8,8 +8,7 @@
 
 namespace Brannick::BattleScene {
 
-// For developers: plays the stored moves of the last battle, one after another, as the player made
-// them.
+// For developers: repeats the stored moves of the last battle, one after another.
 class BattleReplay : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -20,14 +19,14 @@ class BattleReplay : public SceneObject, public IBattlePart {
 
  private:
   Platform::Routine PlayMoves(Battle::BattleMovesDTO moves);
-  // Each gives what to wait for before it acts.
+  // Each of these routines makes one kind of move.
   Platform::Routine Play(Battle::GridClick move);
   Platform::Routine Play(Battle::SkillUse move);
   Platform::Routine Play(Battle::ConsumableUse move);
   Platform::Routine Play(Battle::ReviveAll move);
   Platform::Routine WaitForAnimations();
 
-  Platform::Handle<Platform::GameObject> _blocker;  // keeps the developer's hands off
+  Platform::Handle<Platform::GameObject> _blocker;  // blocks input during the replay
   float _delayBetweenMoves = 1;
   float _delayBeforeRevive = 1;
   float _delayOfTargets = 1;
@@ -36,7 +35,7 @@ class BattleReplay : public SceneObject, public IBattlePart {
   BattleScene::VanticGameController* _controller = nullptr;
 };
 
-// Writes what the rules have to say into the game's log.
+// Writes the log records of the rules to the game's log.
 class VanticBattleLogDebug : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;

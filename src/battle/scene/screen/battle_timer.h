@@ -5,7 +5,8 @@
 
 namespace Brannick::BattleScene {
 
-// Of the battle alone: that of the whole run goes on.
+// Returns the timer of this battle. It is separate from the timer of the whole game, which keeps
+// running.
 inline Ostrel::Vantic::GameplayTimer& BattleTimer(const VanticGameController& controller) {
   return controller.Object().GetOrAdd<Ostrel::Vantic::GameplayTimer>();
 }

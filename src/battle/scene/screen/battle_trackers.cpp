@@ -1,4 +1,4 @@
-// They count, while the records are played, what the report at the end of a battle tells.
+// Trackers that collect data for the report at the end of a battle while its records are played.
 
 #include <algorithm>
 
@@ -21,7 +21,7 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Who died, in which order and wave.
+// Records which enemies died, in which order and wave.
 class VanticDeathsTracker : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -36,7 +36,7 @@ class VanticDeathsTracker : public SceneObject, public IBattlePart {
   uint16_t _nextKillOrder = 1;
 };
 
-// How often each hero of the player used his skill, and the damage that it did.
+// Counts how often each of the player's heroes used his skill, and the damage that it did.
 class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -44,14 +44,14 @@ class VanticSkillUsedTracker : public SceneObject, public IBattlePart {
  private:
   bool OnSkillUse(const Battle::CommandUseSkill& command);
   bool OnChangeHealth(const Battle::CommandChangeHealth& command);
-  // Null for whoever isn't one of the player's heroes.
+  // Null if the caster isn't one of the player's heroes.
   Setup::SkillUsedData* DataOf(Battle::ISkillCaster* caster) const;
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
 };
 
-// How auto battle was used. The choice is there again in the next battle.
+// Records how auto battle was used, and stores the chosen mode for the next battle.
 class VanticAutoBattleUsageTracker : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -99,7 +99,8 @@ bool VanticDeathsTracker::OnHeroDied(const Battle::CommandHeroDie& command) {
   const auto* const data = config.BattleHeroesData.Find(command.Hero);
   if (!data || !command.Hero->AsEnemy()) return false;
   config.DeadEnemiesData.push_back(
-      {.EnemyId = data->HeroId != 0 ? data->HeroId : data->EnemyId,  // in the arena heroes die
+      // enemies in the arena are heroes
+      {.EnemyId = data->HeroId != 0 ? data->HeroId : data->EnemyId,
        .KillOrder = _nextKillOrder++,
        .Wave = _currentWave,
        .HeroColor = Setup::ColorConverter::ConvertToHeroColor(command.Hero->HeroColor()),
@@ -146,7 +147,8 @@ bool VanticSkillUsedTracker::OnSkillUse(const Battle::CommandUseSkill& command) 
 bool VanticSkillUsedTracker::OnChangeHealth(const Battle::CommandChangeHealth& command) {
   Battle::IStatus* const status = command.Invoker.Status();
   if (!status || Damage(command) == 0) return false;
-  // What a status of an enemy takes from the player's heroes is nobody's merit.
+  // Damage from a status on one of the player's heroes doesn't count, unless the status reflects it
+  // to the attacker.
   const bool isReflected = status->Class().Is(Battle::ReflectDamageStatus::kClass);
   if (!isReflected && IsPlayerHero(*_controller, &status->TargetHero())) return false;
   if (Setup::SkillUsedData* const data = DataOf(status->Caster())) {

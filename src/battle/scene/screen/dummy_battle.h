@@ -10,8 +10,8 @@ struct VanticBattleGameConfig;
 
 namespace Brannick::BattleScene {
 
-// A whole battle from fixed values and chance alone: without tables, heroes of the player or a
-// server. Developers and tests play it.
+// Creates a complete battle from fixed and random values. It needs no tables, no heroes of the
+// player and no server, and is played by developers and tests.
 std::shared_ptr<Setup::VanticBattleGameConfig> MakeDummyBattle(const ServiceLocator& services);
 
 }  // namespace Brannick::BattleScene

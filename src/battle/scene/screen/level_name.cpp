@@ -14,7 +14,8 @@ std::string NameOf(const Model::Level& level) {
   const auto kind = data.LevelTypesCache().Find(level.Type());
   const std::string name =
       kind ? Model::TranslatedText(data, kind->Data().TranslatedName(), kind->Data().Name()) : "";
-  // All fights of the arena have one level, and the levels of some events come by chance.
+  // These levels have no meaningful number: all arena fights share one level, and some events
+  // choose their levels at random.
   using enum Tables::LevelType;
   const auto type = level.Type();
   if (type == PvP || type == Event || type == NewbieEventCollect) return name;

@@ -8,7 +8,7 @@ class Level;
 
 namespace Brannick::BattleScene {
 
-// What the player calls it, such as "Campaign level 14".
+// Returns the name that the player sees, such as "Campaign level 14".
 std::string NameOf(const Model::Level& level);
 
 }  // namespace Brannick::BattleScene

@@ -12,11 +12,11 @@ class GameplayTimer;
 
 namespace Brannick::BattleScene {
 
-// What the pause of a battle is opened with.
+// The configuration with which the pause screen of a battle is opened.
 struct VanticPausePanelConfig {
   static constexpr auto Screen = PanelType::BattlePause;
 
-  Platform::Handle<PanelBehaviour> BattlePanel;  // closed by who leaves the battle
+  Platform::Handle<PanelBehaviour> BattlePanel;  // closed when the player leaves the battle
   Tables::LevelType LevelType = Tables::LevelType::None;
   uint16_t LevelNo = 0;
   Platform::Handle<Ostrel::Vantic::GameplayTimer> BattleTimer;

@@ -76,7 +76,7 @@ void PreBattleTransitionsController::Describe(Platform::Fields& fields) {
 
 void PreBattleTransitionsController::Init(Tables::LevelType levelType, bool startsWithFinalValues) {
   Stop();
-  // A part may stand in several lists: its place before the fight is that of the first of them.
+  // A panel may be in several of these lists. The last one then decides where the panel starts.
   for (Panels* const panels :
        {&_teamEditPanelsToAnimate, &_outOfPreBattlePanelsToAnimate, &_intoBattlePanelsToAnimate}) {
     for (PanelData& panel : *panels) {

@@ -24,13 +24,12 @@ class MultiSwitch;
 
 namespace Brannick::BattleScene {
 
-// Slides and fades the parts of the battle screen between the look at both sides, the choice of a
-// team and the fight.
+// Slides and fades parts of the battle screen between the preview, the team editor and the fight.
 class PreBattleTransitionsController : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
 
-  // A part that slides, fades or does both. Some kinds of levels have values of their own.
+  // A part of the screen that slides, fades or both. Level types can have their own values.
   struct PanelData {
     template <class T>
     struct CustomTransition {
@@ -71,20 +70,20 @@ class PreBattleTransitionsController : public SceneObject {
     CustomAlphaTransition Chosen(const std::vector<CustomAlphaTransition>& all) const;
   };
 
-  // With final values the fight begins without a look at both sides.
+  // `startsWithFinalValues` is for fights that begin without the preview.
   void Init(Tables::LevelType levelType, bool startsWithFinalValues);
-  // Ends what moves, and forgets who waits for it.
+  // Stops all transitions without calling their callbacks.
   void Stop();
 
-  // The first two lead into a fight that is paid for, so they wait for a running transition; the
-  // others are dropped meanwhile, with their callbacks.
+  // The first two lead into a fight that is already paid for, so they wait for a running
+  // transition. The other two do nothing during a transition, and never call `onComplete` then.
   void TransitionOutOfPreBattle(Action onComplete);
   void TransitionIntoBattle(Action onComplete);
   void TransitionIntoTeamEdit(Action onComplete);
   void TransitionOutOfTeamEdit(Action onComplete);
   bool IsRunning() const { return _activeAnimationsCount > 0; }
 
-  // How far the way out of the look at both sides is, from 0 to 1.
+  // The progress of the transition out of the preview, from 0 to 1.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<float>>
       OutOfPreBattleTransitionProgressChanged;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OutOfPreBattleTransitionComplete;
@@ -112,11 +111,11 @@ class PreBattleTransitionsController : public SceneObject {
   int _activeAnimationsCount = 0;
   std::vector<Platform::Tween> _tweens;
   Action _transitionCompleteCallback;
-  Action _next;  // the way into the fight, which waits for its turn
+  Action _next;  // the transition into the fight that waits for the running one
   float _outOfPreBattleTransitionProgress = 0;
 };
 
-// Leads a clip along the way out of the look at both sides.
+// Plays a clip in step with the transition out of the preview.
 class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
                                               public Ui::PrefabValuesTracker::IScriptReset {
  public:
@@ -144,7 +143,7 @@ class PreBattleTransitionSubscribeAnimation : public ExtendedBehaviour,
   float _state = 0;
 };
 
-// Loads the pictures of the offers that a defeat may bring, ahead of it.
+// Downloads the files of the offers that a defeat may show, before it happens.
 class PreBattleReviveOffersPreDownloader : public SceneObject, public IBattlePart {
  public:
   void OnBattleStart() override { PreDownloadReviveOffers(); }

@@ -61,7 +61,7 @@ namespace {
 const Platform::Registered<VanticGameController, IBattlePart> registered;
 
 constexpr uint16_t kBossEvery = 10;
-// The modes, as the rules number them.
+// The ids of the auto battle modes in the rules.
 constexpr int32_t kAutoBattle = 0;
 constexpr int32_t kAutoSkills = 1;
 
@@ -126,7 +126,7 @@ const Ui::BattleSpeedConfig* VanticGameController::BattleSpeedConfig() const {
 void VanticGameController::Init(PanelBehaviour& panel, GameConfigPointer config,
                                 PanelInitializationTypeEnum type) {
   using enum PanelInitializationTypeEnum;
-  const GameConfigPointer last = _config;  // its views go before it does
+  const GameConfigPointer last = _config;  // keeps the last battle alive until its views are gone
   Leave();
   _battlePanel = &panel;
   _config = std::move(config);
@@ -243,7 +243,7 @@ Platform::Routine VanticGameController::LoadAssets() {
   co_await Platform::WaitWhile([this] { return IsLoadingAssets(); });
 }
 
-// Of all who take part: those of later waves shall not appear late.
+// Loads the assets of all fighters, so that those of later waves don't appear late.
 void VanticGameController::PreloadHeroesAssets() {
   const auto& services = Services();
   const auto* const configs = services.ClientConfigs();
@@ -255,7 +255,8 @@ void VanticGameController::PreloadHeroesAssets() {
         fighter.EnemyId != 0 ? data.EnemiesTemplates().Find(fighter.EnemyId) : nullptr;
     if (enemy) {
       PreloadHeroAsset(enemy->Data().BodyFile());
-      for (const uint64_t voice : enemy->GetAllSoundFiles())  // no figure is shown without them
+      // enemies only appear when these are loaded
+      for (const uint64_t voice : enemy->GetAllSoundFiles())
         if (!services.AudioManager()->HasSoundFile(voice)) PreloadHeroAsset(voice);
     }
     const auto figure =
@@ -265,7 +266,7 @@ void VanticGameController::PreloadHeroesAssets() {
   }
 }
 
-// The loader keeps what it has had.
+// The loader keeps loaded assets for a while, so the handle can be released at once.
 void VanticGameController::PreloadHeroAsset(uint64_t fileId) {
   if (fileId == 0 || _heroesAssetsToLoad.contains(fileId)) return;
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
@@ -311,7 +312,7 @@ void VanticGameController::TransitionOutOfTeamEdit(Action onFinished) {
                                                    }});
 }
 
-// No kind of battle lets the player draw other enemies yet; one that does has a request for it.
+// Exchanges the enemies for others. No kind of battle has a ReRollRequest yet.
 void VanticGameController::ReRoll() {
   if (!_config || !_isInPreBattle || !_config->ReRollRequest) return;
   _vanticPlayerHeroes->SendSelectedTeamToServer(
@@ -576,7 +577,8 @@ void VanticGameController::OnCommandsFinished() {
 
 Platform::Routine VanticGameController::PlayAutoBattle() {
   _isAutoBattleDeciding = true;
-  // Not in the frame in which a list ended: one that plays within its call would never let go.
+  // Waits for the next frame. Otherwise, lists that are played within one call would make auto
+  // battle loop endlessly.
   co_await Platform::NextFrame();
   co_await Platform::WaitWhile([this] {
     return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands();
@@ -584,7 +586,8 @@ Platform::Routine VanticGameController::PlayAutoBattle() {
   const auto decision = _config->GameController->OnPlayerDecision();
   _isAutoBattleDeciding = false;
   if (decision->IsEmpty()) co_return;
-  // Whom the player is about to choose may not be there any more afterwards.
+  // Must come before the move is played, because the move may remove the targets among which the
+  // player is choosing.
   OnPlayerAction();
   Play(decision);
 }

@@ -35,8 +35,8 @@ class PreBattleTransitionsController;
 class VanticSkillsManager;
 class VanticBattleTutorialHighlight;
 
-// Joins the rules of the battle to its views. It is the only road from the player to the rules, and
-// from their answers to the screen.
+// Connects the rules of the battle with its views. All of the player's actions reach the rules
+// through this class, and all of their records reach the screen through it.
 class VanticGameController : public SceneObject, public ITutorialBattle {
  public:
   using GameConfigPointer = std::shared_ptr<Setup::VanticBattleGameConfig>;
@@ -47,17 +47,17 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   ~VanticGameController() override;
 
   void Init(PanelBehaviour& panel, GameConfigPointer config, PanelInitializationTypeEnum type);
-  // The same on the panel of the last battle.
+  // Calls Init with the panel of the last battle.
   void ReInit(GameConfigPointer config, PanelInitializationTypeEnum type);
-  // Drops all that still plays, and the battle.
+  // Stops everything that is still playing, and releases the battle.
   void Leave();
-  // The same when the player is done here: what the next battle may not need goes as well.
+  // Calls Leave, and also unloads assets that the next battle may not need.
   void UnloadUnusedAssets();
 
-  // The fight that the server has answered with. When it can't be set up, the player reads so, and
-  // there is none.
+  // Creates the fight from the server's answer. If that fails, shows a message to the player and
+  // returns null.
   GameConfigPointer CreateFight(const FlatBuffersNetworkResponse& answer) const;
-  // From the look at both sides.
+  // Leads from the preview into the fight.
   void TransitionIntoBattle(GameConfigPointer fight, Action onFinished = {});
   void TransitionIntoTeamEdit(Action onFinished = {});
   void TransitionOutOfTeamEdit(Action onFinished = {});
@@ -66,7 +66,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ResumeBattle();
   void OnHide() const;
 
-  // Empty before the first battle.
+  // Null if there is no battle.
   const GameConfigPointer& Config() const { return _config; }
   Setup::VanticBattleGameConfig& VanticBattleGameConfig() const { return *_config; }
   Battle::IGameConfig& GameConfig() const;
@@ -80,55 +80,55 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   BattleScene::VanticPlayerHeroes& VanticPlayerHeroes() const;
   BattleScene::VanticEnemiesHeroes& VanticEnemiesHeroes() const;
   Ui::PrefabPoolsManager& PrefabPoolsManager() const;
-  // Null when nothing is collected here.
+  // Null if no part collects items.
   IItemCollector* ItemCollector() const { return _itemCollector; }
   Platform::GameObject& AnimationsContainer() const;
   PreBattleTransitionsController& TransitionsController() const;
   const Platform::Handle<PanelBehaviour>& BattlePanel() const { return _battlePanel; }
-  // The first part of that class; null when there is none.
+  // Returns the first part of this class, or null.
   template <class Part>
   Part* FindPart() const {
     return FindPartIn<Part>(_parts);
   }
 
-  // Null for one that isn't on the screen.
+  // Returns null if the hero isn't on the screen.
   VanticBattleHero* GetVanticBattleHero(const Battle::IBattleHero* hero) const;
-  // In the world; none for what isn't on the screen.
+  // Returns a position in world space, or nullopt if the target or caster isn't on the screen.
   std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillTarget* target) const;
   std::optional<Platform::Vector3> GetPositionForSkill(Battle::ISkillCaster* caster) const;
 
   bool IsInPreBattle() const { return _isInPreBattle; }
   bool IsInTeamEditMode() const { return _isInTeamEditMode; }
-  // All is loaded, and nothing covers the screen any more.
+  // Whether everything is loaded and the player's input is no longer blocked.
   bool BattleLoaded() const { return _battleLoaded; }
-  // There is a battle, and no popup lies above it.
+  // Whether there is a battle, and no other screen is above it.
   bool IsOnTop() const;
   bool IsGameEnded() const;
   bool IsBossLevel() const;
   static bool IsBossLevel(Tables::LevelType type, uint16_t number);
   bool IsAutoBattle() const;
-  // Unless a mode is on that makes all moves.
+  // Returns false while an auto battle mode makes all moves.
   bool CanUseBattleItems() const;
   bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const;
 
   void OnGridSlotClick(Battle::Point2Int point);
   bool OnUseSkill(VanticBattleHero& hero);
-  // Tells about a fighter while a finger rests on him.
+  // Shows a tooltip about a fighter while a finger rests on him.
   void OnOpenBattleTooltip(VanticBattleHero& hero, bool isPlayerHero) const;
   void OnCloseBattleTooltip() const;
   void CloseBattleTooltipOnHero(const VanticBattleHero& hero) const;
-  // The display of a used skill.
+  // Called when the card of a hero shows that his skill is used.
   void OnSkillUsed(VanticBattleHero& hero) const;
   void OnUseBattleConsumableItem(Battle::BattleConsumableItem& item,
                                  Battle::SkillTargetsList targets);
   void ReviveAll(float percentOfHealth);
-  // Opens the pause.
+  // Opens the pause screen.
   void OnClickSettings();
-  // Each toggles its own mode and takes the place of the other one.
+  // Each of these toggles its own mode and turns the other one off.
   void OnClickAutoBattle();
   void OnClickAutoUseSkills();
   void SetButtonsActive(bool areActive) const;
-  // Those that a tutorial has lifted.
+  // Lowers the tiles that a tutorial has lifted.
   void LowerTiles() const;
 
   void ChangeHeroMana(float manaPercent, Battle::ElementColor color) override;
@@ -160,7 +160,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::Routine LiftStartBlocker();
   bool IsLoadingAssets() const;
   bool IsLoadingHeroesAssets() const { return !_heroesAssetsToLoad.empty(); }
-  // The player waits, if there is anything to wait for.
+  // Loads all assets. Blocks the player's input while there are any to wait for.
   Platform::Routine LoadAssets();
   void PreloadHeroesAssets();
   void PreloadHeroAsset(uint64_t fileId);

@@ -11,10 +11,10 @@ class SkeletonGraphic;
 
 namespace Brannick::BattleScene {
 
-// The figure of a hero, large, while his skill shows.
+// Shows a large figure of a hero while his skill is displayed.
 class DisplayHeroSkillEffect : public SceneObject {
  public:
-  // Hidden until the figure is there, and without one.
+  // The figure stays hidden until it is loaded.
   void Init(int32_t heroId);
   void ResetValues();
   void Describe(Platform::Fields& fields) override;
@@ -26,7 +26,7 @@ class DisplayHeroSkillEffect : public SceneObject {
   Platform::Handle<Platform::SkeletonGraphic> _skeletonAnimation;
 
   // At run time.
-  int32_t _heroId = 0;  // whom it shows or awaits
+  int32_t _heroId = 0;  // the hero who is shown or loading; 0 for none
 };
 
 }  // namespace Brannick::BattleScene

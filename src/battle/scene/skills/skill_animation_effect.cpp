@@ -141,7 +141,7 @@ void SkillAnimationEffect::OnAnimationEnd() {
   ended();
 }
 
-// Whatever switches it off, nobody waits for it in vain.
+// If the effect is disabled early, it must still end, so that nothing waits for it forever.
 void SkillAnimationEffect::CustomOnDisable() {
   SceneObject::CustomOnDisable();
   OnAnimationEnd();
@@ -220,7 +220,8 @@ void GridSwipeProjectile::SetNormalizedPosition(float progress) {
   const int32_t count = _direction == Direction::TopToBottom ? size.Y : size.X;
   const auto reached = static_cast<size_t>(std::floor(static_cast<float>(count) * progress));
   for (; _nextToDestroy <= reached && _nextToDestroy < CommandsCount(); ++_nextToDestroy) {
-    // Bombs that go off once the board has fallen wait for that.
+    // The next records belong to bombs that explode after the board has fallen, so they have to
+    // wait.
     if ((*Data()->ChainedCommands)[_nextToDestroy].Is<Battle::CommandGroupCreateAndMove>()) return;
     ReleaseDestruction(_nextToDestroy);
   }

@@ -29,17 +29,17 @@ namespace Brannick::BattleScene {
 
 class VanticSkillsManager;
 
-// Something that flies, sweeps or flashes for a skill or a shot. A clip leads it from 0 to 1 and
-// tells when the next effect may begin, and when this one is over. What a skill did may travel with
-// it: then it is played at the moments at which the effect reaches its targets, and all that is
-// left of it at the end.
+// An effect that flies, sweeps or flashes for a skill or a shot. A clip moves its progress from 0
+// to 1, and reports when the next effect may begin and when this one ends. An effect may carry the
+// records of a skill. They are played when the effect reaches their targets, and the remaining ones
+// at its end.
 class SkillAnimationEffect : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
   using SkillData = Battle::CommandUseSkill::SkillData;
 
-  // In the world.
+  // Positions are in world space.
   struct Flight {
     Platform::Vector3 Start;
     Platform::Vector3 End;
@@ -48,19 +48,19 @@ class SkillAnimationEffect : public SceneObject {
     float Speed = 1;
   };
 
-  // Its object is active already. The pool gets it back when it is over.
+  // The object must already be active. It returns to the pool when the effect has ended.
   void Init(Pool pool, const Flight& flight, Action onCanUseNextAnimation, Action onEnd);
   virtual void SetSkillData(const SkillData& skillData, VanticSkillsManager& skillsManager);
   virtual void ClearSkillData();
-  // Without playing what travels with it.
+  // Doesn't play the records that the effect carries.
   void ReturnToPool();
   bool IsAnimationEnded() const { return _isAnimationEnded; }
-  // Whether some of what travels with it has yet to be played.
+  // Whether some of the records that it carries have yet to be played.
   bool CarriesRecords() const { return std::ranges::count(_isReleased, false) > 0; }
   void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
 
-  // The moments of its clip.
-  void OnUnlockOtherAnimations();  // it has hit: the next effect may begin
+  // Called by events in the clip.
+  void OnUnlockOtherAnimations();  // it has hit, so the next effect may begin
   void UnlockOtherAnimations();    // the next effect may begin, though this one has yet to hit
   void OnAnimationEnd();
 
@@ -75,12 +75,12 @@ class SkillAnimationEffect : public SceneObject {
   virtual void OnHit() {}
   virtual void Cleanup() {}
 
-  // Leads the clip's speed.
+  // Sets the speed of the clip.
   void SetSpeed(float speed) const;
   VanticGameController& Controller() const;
   const SkillData* Data() const { return _skillData ? &*_skillData : nullptr; }
   size_t CommandsCount() const { return _skillData ? _skillData->ChainedCommands->Size() : 0; }
-  // Plays the record at that place if it is the destruction of an item.
+  // Plays the record at this index if it destroys an item.
   void ReleaseDestruction(size_t index);
   void ReleaseRest();
   // The slot that the effect is aimed at first.
@@ -114,7 +114,7 @@ class MovableProjectile : public SkillAnimationEffect {
 
  private:
   Platform::Handle<Ui::MultiSwitch> _colorSwitch;  // by element
-  bool _useConstSpeed = false;                     // a longer way takes longer
+  bool _useConstSpeed = false;                     // if true, longer flights take longer
   float _referenceDistance = 400;
 
   // At run time.
@@ -150,8 +150,8 @@ class GridSwipeProjectile : public SkillAnimationEffect {
 // Jumps from item to item and destroys each.
 class ItemJumping : public SkillAnimationEffect {
  public:
-  // Moments of its clip.
-  void SpawnFirstJumpingEffect();  // it leaves the first item
+  // Called by events in the clip.
+  void SpawnFirstJumpingEffect();  // the effect leaves the first item
   void HideMainEffect();
   void Describe(Platform::Fields& fields) override;
 
@@ -166,7 +166,7 @@ class ItemJumping : public SkillAnimationEffect {
 
   Platform::Handle<Platform::GameObject> _mainEffect;     // on the first item
   Platform::Handle<Platform::GameObject> _jumpingEffect;  // from item to item
-  float _referenceScale = 70;                             // its length
+  float _referenceScale = 70;                             // length of the jumping effect
 
   // At run time.
   std::vector<Platform::Vector3> _positions;
@@ -179,7 +179,7 @@ class ItemJumping : public SkillAnimationEffect {
   bool _startedSpawningEffects = false;
 };
 
-// Frames the places of all new items before they appear.
+// Outlines the slots of all new items before the items appear.
 class ItemOutline : public SkillAnimationEffect {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -198,11 +198,11 @@ class ItemOutline : public SkillAnimationEffect {
   bool _effectsSpawned = false;
 };
 
-// Stands at the root of an effect's file.
+// The component at the root of an effect's file.
 class SkillEffect : public SceneObject {
  public:
   SkillAnimationEffect* AnimationEffect() const { return _animationEffect.Get(); }
-  // Null when nothing travels with it.
+  // `skillData` is null if the effect carries no records.
   void Setup(const SkillAnimationEffect::SkillData* skillData,
              VanticSkillsManager& skillsManager) const;
   void Describe(Platform::Fields& fields) override;

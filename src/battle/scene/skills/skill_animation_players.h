@@ -15,8 +15,8 @@ class DefaultSkillIconAndSoundConfig;
 
 namespace Brannick::BattleScene {
 
-// The effects under way, each on a track. It keeps the next one of a track waiting until this one
-// has let it go.
+// Keeps track of the running effects. An effect makes the next one on its track wait until it
+// unblocks it.
 class SkillAnimationsTracker {
  public:
   using Effect = Platform::Handle<SkillAnimationEffect>;
@@ -27,7 +27,7 @@ class SkillAnimationsTracker {
   bool NeedWaitForOtherAnimations(int64_t trackId) const;
   bool NeedWaitForAllOtherAnimations() const;
   bool IsAnyUnderWay() const;  // with records that have yet to be played
-  // All of them go back to their pools, without what travels with them.
+  // Returns all effects to their pools, without playing the records that they carry.
   void ClearAll();
 
  private:
@@ -39,9 +39,9 @@ class SkillAnimationsTracker {
   std::map<int64_t, Track> _tracks;
 };
 
-// Plays a used skill: effect after effect, and for each of its targets a chain of up to three
-// animations, on the caster, on the way and on the target. What an effect did travels with the last
-// animation of its first target.
+// Plays the use of a skill, effect by effect. Each target of an effect gets a chain of up to three
+// animations: on the caster, in flight and on the target. The last animation of the first target
+// carries the effect's records.
 class VanticSkillAnimationBase : public Base::Living {
  public:
   using Command = Battle::Ref<const Battle::CommandUseSkill>;
@@ -83,7 +83,8 @@ class VanticSkillAnimationBase : public Base::Living {
   bool PrepareOneChainEffect(Battle::ISkillCaster* caster, Battle::ISkillTarget* target,
                              const SkillData* effect, const Setup::VanticSkillEffectData& display,
                              int64_t startTrack);
-  // Between two animations of a chain nothing is in the tracker.
+  // Also checks the chains themselves, because the tracker is empty between two animations of a
+  // chain.
   bool IsAnyChainUnderWay();
   static bool IsSkillTargetTheSame(const SkillData& first, const SkillData& second);
   void OnUnblockOtherAnimations(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {
@@ -92,7 +93,7 @@ class VanticSkillAnimationBase : public Base::Living {
   void OnProjectileAnimationEnded(int64_t trackId, const SkillAnimationsTracker::Effect& effect) {
     _tracker.Destroy(trackId, effect);
   }
-  // Null when it can't be shown.
+  // Returns null if the effect can't be shown.
   SkillAnimationEffect* StartEffect(const AnimationInfo& animation,
                                     std::optional<Battle::ElementColor> color, int64_t trackId,
                                     const SkillData* effect);
@@ -109,8 +110,8 @@ class VanticSkillAnimationDefault final : public VanticSkillAnimationBase {
   bool ShowsCaster() const override { return true; }
 };
 
-// For the player's heroes where their figures show the use: the caster's animation comes first,
-// then his figure's own, and only then the effects.
+// Used for the player's heroes if the game shows their figures during a skill. The caster's
+// animation comes first, then that of the figure, and only then the effects.
 class VanticSkillAnimationPlayer final : public VanticSkillAnimationBase {
  public:
   using VanticSkillAnimationBase::VanticSkillAnimationBase;

@@ -197,7 +197,7 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  // The skill of a trigger stands in the queue that its animations would wait for.
+  // The skill of a trigger is in the internal queue, for which its start animation would wait.
   const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
   VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)
                                          ? *_vanticSkillAnimationPlayer

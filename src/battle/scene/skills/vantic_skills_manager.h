@@ -21,8 +21,8 @@ namespace Brannick::BattleScene {
 class SkillAnimationsTracker;
 class VanticSkillAnimationBase;
 
-// Shows the use of skills. Before a battle it loads the effects and sounds of all its skills; each
-// use goes to a player, which lets the effects fly and what they did happen when they arrive.
+// Shows the use of skills. Loads the effects and sounds of all skills before a battle. A
+// VanticSkillAnimationBase then plays each use, and with it the records of the skill.
 class VanticSkillsManager : public SceneObject, public IBattlePart {
  public:
   using Pool = SkillAnimationEffect::Pool;
@@ -34,22 +34,22 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   void ReturnToPool() override;
   bool IsLoadingAssets() const override { return !_assetsToLoad.empty(); }
 
-  // So that the next skill doesn't wait behind the animation of the last one.
+  // Lets the queue continue, so that the next skill needn't wait for the animation of the last one.
   void ConfirmLastSkillUse();
-  // Also of those that nobody waits for any more.
+  // Also true for skills that have been confirmed early.
   bool IsPlayingSkills() const;
 
   // For effects and their players.
   BattleRoutines& Routines() { return _routines; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
-  // What a skill did, now that it is seen.
+  // Plays the records of an effect that has arrived.
   void PlayChainedCommands(const Battle::CommandList& commands) const;
-  // The name stands for a file that is missing.
+  // `defaultSound` is played if `fileId` is 0.
   void PlaySkillSound(uint64_t fileId, const std::string& defaultSound) const;
-  // Null when there is none.
+  // Returns null if the effect has no animations or sounds.
   const Setup::VanticSkillEffectData* GetSkillEffectData(
       const Battle::ISkill* skill, const Battle::CommandUseSkill::SkillData& effect) const;
-  // Null, with a warning, when its file isn't there.
+  // Returns null and logs a warning if the effect's file couldn't be loaded.
   Pool FindPool(uint64_t effectId) const;
 
   void Describe(Platform::Fields& fields) override;
