@@ -1,4 +1,4 @@
-// What battles are made of, by what the server answered.
+// Tests which battles are created from the server's answers.
 #include <gmock/gmock.h>
 
 #include <functional>
@@ -103,7 +103,7 @@ TEST_F(BattleAssemblyTest, TheServerSetsWhatTheScreenShows) {
   EXPECT_EQ(suddenDeath->TurnsToWait, 8);
 }
 
-// One battle after the other: they share the generator of random numbers.
+// The battles are created one after another, because they share the random number generator.
 TEST_F(BattleAssemblyTest, TheSameAnswerGivesTheSameBattle) {
   Setup.Params->StartGridReshuffleAmount = 20;
   const std::string first = PlayByItself(*MakeBattle(Setup), 15);
@@ -114,7 +114,7 @@ TEST_F(BattleAssemblyTest, TheSameAnswerGivesTheSameBattle) {
   EXPECT_NE(PlayByItself(*MakeBattle(Setup), 15), first);
 }
 
-TEST_F(BattleAssemblyTest, EnemiesAttackWhomTheServerNames) {
+TEST_F(BattleAssemblyTest, EnemiesPreferTheHeroesThatTheServerNames) {
   using Params = Tables::Schema::BattleParamsT;
   for (auto& hero : Setup.Attackers)
     hero->Color = Tables::Schema::HeroColor_Red;
@@ -123,7 +123,7 @@ TEST_F(BattleAssemblyTest, EnemiesAttackWhomTheServerNames) {
   Setup.Attackers[2]->Class = Tables::Schema::HeroClass_Tank;
   const struct {
     std::function<void(Params&)> Prefer;
-    std::optional<size_t> Attacked;  // anybody, when it is none
+    std::optional<size_t> Attacked;  // nullopt if all heroes are attacked
   } cases[] = {
       {[](Params& params) {
          params.StrategyHeroStatusToAttack = Tables::Schema::BattleStrategyAttackableStatus_Health;
@@ -173,7 +173,7 @@ TEST_F(BattleAssemblyTest, EnemiesAttackWhomTheServerNames) {
   }
 }
 
-TEST_F(BattleAssemblyTest, ItemsThatAreGoneAreLeftOut) {
+TEST_F(BattleAssemblyTest, MissingItemsAreLeftOut) {
   uint16_t itemId = 0;
   for (const auto& [id, item] : DataRoot.ItemsTemplates().Data())
     if (item->Data().SkillId() != 0 && item->Data().BatleStackSize() > 1) itemId = id;
@@ -194,7 +194,7 @@ TEST_F(BattleAssemblyTest, ItemsThatAreGoneAreLeftOut) {
                   "Warning: Can't parse consumable in player inventory with reference item id: 2"));
 }
 
-TEST_F(BattleAssemblyTest, WhatTheClientCantPlayIsRefused) {
+TEST_F(BattleAssemblyTest, UnplayableBattlesAreRefused) {
   using Change = std::function<void(Tables::Schema::BattleSetupT&)>;
   const struct {
     Change Break;

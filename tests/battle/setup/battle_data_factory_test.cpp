@@ -54,7 +54,7 @@ struct BattleDataFactoryTest : testing::Test, SetupServices {
   }
 };
 
-TEST_F(BattleDataFactoryTest, KindsAskForTheirBattles) {
+TEST_F(BattleDataFactoryTest, EachKindOfBattleSendsItsOwnRequest) {
   Receive<Tables::StaticSettingsLevelTypes>("{Collection: [{Type: Tower, HeroTeamNo: 3}]}");
   Player.SetCurrentBattleEventId(801);
   const std::string begin(kBegin);
@@ -76,7 +76,7 @@ TEST_F(BattleDataFactoryTest, KindsAskForTheirBattles) {
   EXPECT_FALSE(Battles.GetBattleConfig(LevelType::Campaign, {"x"})->PlayShowAnimationOnInit());
 }
 
-TEST_F(BattleDataFactoryTest, AutoBattleGoesOnForTheSamePlayerIfTheGameWantsIt) {
+TEST_F(BattleDataFactoryTest, TheAutoBattleModeIsKeptForTheSamePlayer) {
   Services.LocalData()->AutoBattleState().Set(0);
   EXPECT_EQ(Battles.GetBattleConfig(LevelType::Campaign)->Parts().AutoBattleState, -1);
   Receive<Tables::GameSettings>("{AutoBattleSaveState: 1}");
@@ -89,7 +89,7 @@ TEST_F(BattleDataFactoryTest, AutoBattleGoesOnForTheSamePlayerIfTheGameWantsIt) 
   EXPECT_EQ(state(), -1) << "another player has not switched it on";
 }
 
-// Each tower's keys: of bosses in one, of every ghost in the other.
+// In one tower, only bosses drop keys. In the other one, every ghost does.
 TEST_F(BattleDataFactoryTest, TowersDropKeys) {
   Receive<Tables::StaticEnemies>("{Collection: [{Id: 1}, {Id: 2, IsBoss: true}]}");
   Tables::Schema::BattleSetupT setup = SampleBattle();
@@ -123,7 +123,7 @@ TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
   EXPECT_THAT(TakeComplaints(), IsEmpty());
 }
 
-TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
+TEST_F(BattleDataFactoryTest, AnAnswerWithoutABattleOpensNoScreen) {
   AnswerBattles();
   Battles.GoToBattlePanel(LevelType::Campaign, 1);
   Server.AnswerAll();
@@ -149,7 +149,7 @@ TEST_F(BattleDataFactoryTest, WithoutABattleInTheAnswerNoneBegins) {
               ElementsAre("Error: There are no battles of LEVEL_TYPE: MagicPath"));
 }
 
-TEST_F(BattleDataFactoryTest, TheArenaBringsAMedalIfThereIsOne) {
+TEST_F(BattleDataFactoryTest, AnArenaVictoryBringsAMedalIfThereIsOne) {
   for (const uint16_t medal : {0, 9}) {
     Receive<Tables::GameSettings>(Base::Format("{{PvpMedalItemId: {0}}}", medal));
     const auto kind = Battles.GetBattleConfig(LevelType::PvP);
@@ -157,7 +157,7 @@ TEST_F(BattleDataFactoryTest, TheArenaBringsAMedalIfThereIsOne) {
   }
 }
 
-TEST_F(BattleDataFactoryTest, EventsSayWhoMayFightAndWhatItBrings) {
+TEST_F(BattleDataFactoryTest, EventsHaveTheirOwnRequirementsAndRewards) {
   Receive<Tables::StaticEvents>(
       "{Collection: [{Id: 5, Type: Fight, EndTs: 900, ScoreItemId: 12, AllowRedHeroes: true}, "
       "{Id: 6, Type: BestScore, EndTs: 900}]}");
@@ -192,7 +192,7 @@ TEST_F(BattleDataFactoryTest, EventsSayWhoMayFightAndWhatItBrings) {
   EXPECT_THAT(Panels.Take(), SizeIs(2)) << "the main screen";
 }
 
-// Feeds stored moves to a battle; gives the records as text.
+// Plays stored moves in a battle, and returns the records as text.
 std::string Replay(const Core::Battle::BattleMovesDTO& moves, VanticBattleGameConfig& battle) {
   using namespace Core::Battle;
   auto& controller = *battle.GameController;
@@ -212,7 +212,7 @@ std::string Replay(const Core::Battle::BattleMovesDTO& moves, VanticBattleGameCo
   return records;
 }
 
-TEST_F(BattleDataFactoryTest, AStoredBattleIsPlayedAgain) {
+TEST_F(BattleDataFactoryTest, AStoredBattleCanBeReplayed) {
   const auto battle = MakeBattle(SampleBattle(), LevelType::Campaign, 2);
   const auto kind = Battles.GetBattleConfig(LevelType::Campaign);
   kind->StoreBattle(2);

@@ -19,7 +19,7 @@ namespace Brannick::Setup {
 namespace {
 
 struct BattleEndRequestTest : testing::Test, SetupServices {
-  // The report's parameters with those values, in the order of their names.
+  // Returns the report's parameters with these names, and their values.
   std::string Report(IBattleNetworkRequestProvider& provider,
                      const std::vector<std::string>& names) {
     const auto request = provider.GetRequest();
@@ -33,7 +33,7 @@ struct BattleEndRequestTest : testing::Test, SetupServices {
   }
 };
 
-TEST_F(BattleEndRequestTest, ADefeatTellsHowFarThePlayerCame) {
+TEST_F(BattleEndRequestTest, TheReportOfADefeatContainsThePlayersProgress) {
   const auto battle = MakeBattle(SampleBattle());
   const auto& config = battle->GameController->GameConfig();
   const auto hurt = [](Core::Battle::IBattleHero& hero, int64_t value) {
@@ -64,7 +64,7 @@ TEST_F(BattleEndRequestTest, ADefeatTellsHowFarThePlayerCame) {
             "type=Campaign level_no=1 ver=2 ");
 }
 
-TEST_F(BattleEndRequestTest, WhatWasReportedIsNotReportedAgain) {
+TEST_F(BattleEndRequestTest, CountsAreOnlyReportedOnce) {
   const auto battle = MakeBattle(SampleBattle());
   PlayByItself(*battle, 3);
   const std::vector<std::string> counts{"destroyed_grid_items", "matches_counter_v2"};
@@ -75,7 +75,7 @@ TEST_F(BattleEndRequestTest, WhatWasReportedIsNotReportedAgain) {
             "destroyed_grid_items= matches_counter_v2= ");
 }
 
-TEST_F(BattleEndRequestTest, UsedItemsAreToldAtOnceAndInTheReport) {
+TEST_F(BattleEndRequestTest, UsedItemsAreReportedAtOnceAndAtTheEnd) {
   Receive<Tables::StaticSkillEffects>("{Collection: [{ID: 1, Type: DamageConst}]}");
   Receive<Tables::StaticSkills>(
       "{Collection: [{Id: 9, Targets: [AllEnemies], Effects: [1], Conditions: [{}]}]}");

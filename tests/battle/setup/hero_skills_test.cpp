@@ -1,4 +1,4 @@
-// What heroes have and will have at their skill levels.
+// The skills that heroes have at their skill levels, and will have at higher ones.
 #include <gmock/gmock.h>
 
 #include "battle/setup/skills/skill_levels.h"
@@ -51,7 +51,7 @@ TEST_F(HeroSkillsTest, EachSkillIsUsedUpToItsLimit) {
                           "length: 1, hero tpl: 1"));
 }
 
-TEST_F(HeroSkillsTest, StarsBoundTheSkillLevel) {
+TEST_F(HeroSkillsTest, StarsLimitTheSkillLevel) {
   SkillLevelsCache& levels = DataRoot.SkillLevelsCache();
   EXPECT_EQ(levels.GetMaxSkillLevel(3), 0);
   EXPECT_EQ(levels.GetThreshold(1), nullptr);
@@ -66,13 +66,13 @@ TEST_F(HeroSkillsTest, StarsBoundTheSkillLevel) {
   EXPECT_EQ(levels.GetMaxSkillLevel(2), 3);
   EXPECT_EQ(levels.GetMaxSkillLevel(Hero("StarsMax: 2"), 0), 3);
   EXPECT_EQ(levels.GetThreshold(9)->Data().Level(), 4);
-  // Nothing is left of levels that the table no longer has.
+  // Levels that the new table no longer has are forgotten.
   Receive<Tables::StaticSkillLevels>("{Collection: [{Level: 1, RequiredPoints: 3}]}");
   EXPECT_EQ(levels.GetMaxThresholdLevel(), 1);
   EXPECT_EQ(levels.GetThreshold(4)->Data().Level(), 1);
 }
 
-TEST_F(HeroSkillsTest, ScreensListWhatIsNewAtEachStep) {
+TEST_F(HeroSkillsTest, OnlyNewLinesAreListedForEachLevel) {
   Receive<Tables::StaticSkillEffects>("{Collection: [{ID: 1, Type: Damage}]}");
   Receive<Tables::StaticSkills>(
       "{Collection: [{Id: 7, Desc: \"Hits for {1.p1}\", Targets: [Target], Effects: [1], "

@@ -50,7 +50,7 @@ TEST_F(LevelGridsTest, TilesFillTheRowsFromTheTop) {
                                                "GRID_ITEM_ID: 77"));
 }
 
-TEST_F(LevelGridsTest, ALookAtTheColoursTakesNoNumberFromABattle) {
+TEST_F(LevelGridsTest, ALookAtTheColoursDoesNotDisturbABattle) {
   ASSERT_TRUE(
       Make("SizeX: 2, SizeY: 1, Generators: [{Id: 4, Tiles: [1], Weights: [1]}], Tiles: ["
            "{GeneratorId: 4, Layer1LevelTileEntityId: 2}, {Layer1LevelTileEntityId: 2}]"));
@@ -64,7 +64,7 @@ TEST_F(LevelGridsTest, ALookAtTheColoursTakesNoNumberFromABattle) {
   EXPECT_EQ(again.RangeInt(0, 1000), second);
 }
 
-TEST_F(LevelGridsTest, GridsThatCantBePlayedAreRefused) {
+TEST_F(LevelGridsTest, UnplayableGridsAreRefused) {
   const std::string generators = "Generators: [{Id: 4, Tiles: [1], Weights: [1]}]";
   const std::string tile = "{GeneratorId: 4, Layer1LevelTileEntityId: 1}";
   const struct {

@@ -24,7 +24,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A battle in which the first hero can use a skill of the test's own at any time.
+// A battle in which the first hero can use a skill from the test at any time.
 struct SkillsTest : testing::Test, SetupServices {
   static constexpr uint16_t kSkill = 999;
 
@@ -43,7 +43,7 @@ struct SkillsTest : testing::Test, SetupServices {
   void ReceiveSkill(const std::string& fields, const std::string& others = "") {
     Receive<Tables::StaticSkills>("{Collection: [" + Row(kSkill, fields) + others + "]}");
   }
-  // Each named by its type: "{ID: 1, Type: Damage}".
+  // Rows look like "{ID: 1, Type: Damage}".
   void ReceiveEffects(const std::string& rows) {
     Receive<Tables::StaticSkillEffects>("{Collection: [" + rows + "]}");
   }
@@ -59,13 +59,13 @@ struct SkillsTest : testing::Test, SetupServices {
     }
     return battle;
   }
-  // The tables number what a status changes as the rules do.
+  // The enums of the tables and of the rules have the same numbers.
   static Tables::BattleStatusChangeHeroPropertyType PropertyOf(
       const Core::Battle::IStatus& status) {
     return static_cast<Tables::BattleStatusChangeHeroPropertyType>(
         status.StatusChangeHeroPropertyType());
   }
-  // The health that everybody lost and won, in its order.
+  // Returns how much health all fighters lost and gained, in the order of the story.
   std::vector<int> Changes() const {
     std::vector<int> changes;
     static const std::regex change("(?:Attack|Heal) (-?[0-9]+) left");
@@ -124,7 +124,7 @@ TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
 }
 
 TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
-  Setup.Attackers[0]->CritChance = 10;  // what is 0 would not rise
+  Setup.Attackers[0]->CritChance = 10;  // a chance of 0 couldn't change
   for (const auto& skill : Sample<Tables::StaticSkills>().Collection()) {
     Setup.Attackers[0]->SkillId = skill.Id();
     const auto battle = UseSkill();
@@ -148,19 +148,19 @@ TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
   }
 }
 
-TEST_F(SkillsTest, NumbersGrowWithTheLevel) {
+TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
   Setup.Attackers[0]->SkillLevel = 3;
   Setup.Attackers[0]->SkillLevelMax = 5;
   ReceiveEffects(
       "{ID: 1, Type: DamageConst}, {ID: 2, Type: HealConst}, {ID: 3, Type: DamageConst},"
       "{ID: 4, Type: RepeatPrevious}");
-  // An empty place counts for nothing. Nobody is healed who isn't hurt yet.
+  // Empty slots are ignored. Targets that were unhurt before the skill aren't healed.
   ReceiveSkill(
       "Targets: [Target, Target, Caster, Target], Effects: [1, 2, 0, 3], Parameters: [10, 30, "
       "-7.5, -7.5, 0, 0, 7.5, 7.5], Conditions: [{}, {}, {}, {}]");
   UseSkill(2);
   EXPECT_THAT(Changes(), ElementsAre(-20, -7, -20, 8, -7));
-  // What is repeated keeps its own numbers.
+  // A repeated effect keeps its own values.
   ReceiveSkill(
       "Targets: [Target, Target, Target], Effects: [1, 4, 3], "
       "Parameters: [10, 30, 2.7, 2.7, 7, 7], Conditions: [{}, {}, {}]");
@@ -173,7 +173,7 @@ TEST_F(SkillsTest, NumbersGrowWithTheLevel) {
   EXPECT_LT(SkillBehaviourParser::GetValueForSkill(1, 16, {12, 12}), 16) << "as on the server";
 }
 
-TEST_F(SkillsTest, ConditionsAreTestedWhereTheyBelong) {
+TEST_F(SkillsTest, ConditionsAreTestedForTheCasterOrForEachTarget) {
   ReceiveEffects("{ID: 1, Type: DamageConst}");
   const std::string skill =
       "Targets: [AllEnemies, AllEnemies], Effects: [1, 1], "
@@ -195,7 +195,7 @@ TEST_F(SkillsTest, ConditionsAreTestedWhereTheyBelong) {
   EXPECT_THAT(TakeComplaints(), IsEmpty());
 }
 
-TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
+TEST_F(SkillsTest, BrokenSkillsPreventTheBattle) {
   const Core::Battle::RecordedLog log;
   ReceiveEffects(
       "{ID: 1, Type: Damage}, {ID: 2, Type: ItemAddOnGrid}, "
@@ -232,7 +232,7 @@ TEST_F(SkillsTest, BrokenSkillsGiveNoBattle) {
   EXPECT_TRUE(MakeBattle(Setup));
 }
 
-TEST_F(SkillsTest, PassiveSkillsAnswerEvents) {
+TEST_F(SkillsTest, PassiveSkillsReactToEvents) {
   constexpr int kPassive = 998;
   Setup.Attackers[0]->PassiveSkillId = kPassive;
   ReceiveEffects("{ID: 1, Type: DamageConst}");

@@ -324,7 +324,7 @@ Platform::Routine DestroyGiantColorBombBehaviour::Explode() {
   float time = 0;
   while (time < seconds) {
     const float left = 1 - time / seconds;
-    // the same curve as in BombBlast::Draw
+    // The same curve as in BombBlast::Draw.
     const float radius = _destroyRadius * (1 - left * left);
     for (size_t i = 0; i < CommandsCount(); ++i) {
       const auto* const destruction = DestructionAt(i);

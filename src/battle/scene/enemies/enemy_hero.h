@@ -83,7 +83,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
-  // holds the figure, and is hidden with it
+  // Holds the figure, and is hidden with it.
   Platform::Handle<Platform::RectTransform> _avatarParent;
   Platform::Handle<Platform::RectTransform> _head;  // numbers float above it
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;

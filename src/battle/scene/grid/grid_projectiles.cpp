@@ -82,7 +82,7 @@ MovableProjectile* VanticGridProjectiles::CreateEffectFromPool(
 Platform::Routine VanticGridProjectiles::Fly(std::string poolName,
                                              SkillAnimationEffect::Flight flight,
                                              std::string trigger) {
-  // not while the board is hidden
+  // Nothing flies while another screen hides the board.
   co_await Platform::WaitUntil([this] { return IsActiveAndEnabled(); });
   const Platform::Handle<MovableProjectile> projectile(CreateEffectFromPool(poolName, flight));
   if (projectile && !trigger.empty()) projectile->SetAdditionalAnimatorTrigger(trigger);

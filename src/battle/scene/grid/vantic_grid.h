@@ -125,7 +125,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   // Their lower edges follow the upper edge of the board. Their parents must be as large as the
   // grid's.
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
-  // shown before the fight, ends there too
+  // Shown in place of the grid before the fight. Its upper edge follows the board, too.
   Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
   float _edge = 18;  // of the board
   float _maxGrayscaleItem = 0.5F;

@@ -83,7 +83,7 @@ class VanticWaveNumber : public SceneObject, public IBattlePart {
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
-  // keep running behind the defeat screen, or the old number would remain
+  // These keep running behind the defeat screen, or the old number would remain.
   BattleRoutines _routines;
 };
 

@@ -66,7 +66,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   Platform::Handle<Platform::RectTransform> _elementsTooltip;
 
   // At run time.
-  // the configuration with which the screen was opened
+  // The configuration with which the screen was opened.
   std::weak_ptr<Setup::VanticBattleGameConfig> _shownConfig;
 };
 

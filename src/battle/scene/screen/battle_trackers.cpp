@@ -99,7 +99,7 @@ bool VanticDeathsTracker::OnHeroDied(const Battle::CommandHeroDie& command) {
   const auto* const data = config.BattleHeroesData.Find(command.Hero);
   if (!data || !command.Hero->AsEnemy()) return false;
   config.DeadEnemiesData.push_back(
-      // enemies in the arena are heroes
+      // In the arena, the enemies are heroes.
       {.EnemyId = data->HeroId != 0 ? data->HeroId : data->EnemyId,
        .KillOrder = _nextKillOrder++,
        .Wave = _currentWave,

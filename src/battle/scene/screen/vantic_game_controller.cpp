@@ -255,7 +255,7 @@ void VanticGameController::PreloadHeroesAssets() {
         fighter.EnemyId != 0 ? data.EnemiesTemplates().Find(fighter.EnemyId) : nullptr;
     if (enemy) {
       PreloadHeroAsset(enemy->Data().BodyFile());
-      // enemies only appear when these are loaded
+      // Enemies only appear when their sounds are loaded.
       for (const uint64_t voice : enemy->GetAllSoundFiles())
         if (!services.AudioManager()->HasSoundFile(voice)) PreloadHeroAsset(voice);
     }

@@ -257,7 +257,7 @@ Battle::BattleConsumableInfo* BattleAssembly::ParseBattleConsumable(uint64_t ref
   auto& consumable = objects.Make<Battle::BattleConsumableItem>(std::move(skill));
   auto& info =
       objects.Make<Battle::BattleConsumableInfo>(combatants.CommandsGatherer(), count, consumable);
-  constexpr uint32_t kAttack = 100;  // nobody's
+  constexpr uint32_t kAttack = 100;  // consumables have no attack of their own
   _battle->ConsumablesData.Add(
       &info,
       VanticBattleConsumableData(

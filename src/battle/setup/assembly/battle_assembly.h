@@ -15,14 +15,14 @@ namespace Brannick::Setup {
 
 class Combatants;
 
-// Makes one battle of what the server answered last. Everything in it draws from one seeded source,
-// so the order of the steps is part of the battle.
+// Creates a battle from the server's last answer. All of its random numbers come from one seeded
+// source, so the order of the steps affects the battle.
 class BattleAssembly {
  public:
-  // The look at both sides before the fight takes a simpler grid.
+  // For the preview, the random slots of the grid are filled in a simpler way than for the fight.
   BattleAssembly(const BattleDataDefault& kind, uint16_t levelNo, bool isPreBattle);
 
-  // Null, with an error in the log, when something is missing.
+  // Returns null and logs an error if something is missing.
   std::shared_ptr<VanticBattleGameConfig> Assemble();
 
  private:

@@ -35,7 +35,8 @@ void LogUnknown(From value) {
                            Base::TypeName<To>()));
 }
 
-// What heroes and enemies have in common; false when the battle doesn't know their colour or class.
+// Reads the values that heroes and enemies have in common. Returns false if the battle doesn't know
+// their colour or class.
 bool ReadCharacter(const BattleCharacter& character, Battle::BattleHeroData& data) {
   const auto color = ColorConverter::ConvertToElementColor(character.Color());
   if (!color) {
@@ -143,7 +144,7 @@ Battle::IBattleEnemyHero* Combatants::CreateEnemyHero(const BattleCharacter& cha
 std::optional<std::vector<Battle::EnemyList>> Combatants::CreateWaves() {
   const auto defenders = _parts.BattleSetup.Defenders();
   if (defenders.empty()) {
-    // Its goals are tiles.
+    // These levels have no enemies, because their goals are tiles.
     if (_parts.Kind.LevelType() == Tables::LevelType::TestingBlast) {
       return std::vector<Battle::EnemyList>(1);
     }

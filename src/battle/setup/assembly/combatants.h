@@ -15,16 +15,16 @@ namespace Brannick::Setup {
 
 class Skill;
 
-// Makes the fighters of one battle with their skills, and what the scene shows of them. What can't
-// be made is null, with the reason in the log.
+// Creates the fighters of one battle with their skills, and their data for the scene. If something
+// can't be created, the functions log the reason and return null.
 class Combatants {
  public:
   struct Parts {
     const BattleDataDefault& Kind;
     const Tables::BattleSetup& BattleSetup;
-    VanticBattleGameConfig& Battle;  // gets all that is made
+    VanticBattleGameConfig& Battle;  // gets everything that is created
     Battle::GridController& GridController;
-    Battle::MarkedTarget& MarkedTarget;  // of the player
+    Battle::MarkedTarget& MarkedTarget;  // the enemy that the player has marked
     Battle::TriggersManager& TriggersManager;
     const Setup::SkillAttackConfigs& SkillAttackConfigs;
   };
@@ -35,12 +35,13 @@ class Combatants {
   Battle::IRandom& Random() const;
   Battle::CommandsGatherer& CommandsGatherer() const;
 
-  // From the left to the right.
+  // Returns the heroes from left to right.
   std::optional<Battle::HeroList> CreatePlayerHeroes();
   Battle::IBattleEnemyHero* CreateEnemyHero(const Tables::BattleCharacter& character);
-  // From the last enemy of the server's list to the first. The kind of battle joins the waves.
+  // Creates the enemies in the reverse order of the server's list. The kind of battle then joins
+  // the waves.
   std::optional<std::vector<Battle::EnemyList>> CreateWaves();
-  // They come round again where the kind of battle wants it.
+  // The waves repeat if the kind of battle wants it.
   Battle::IEnemiesWaves& JoinWaves(std::vector<Battle::EnemyList> waves,
                                    float loopHealthMultiplier);
   Battle::Ref<Battle::ISkill> CreateSkill(uint32_t skillId, SkillGrade grade,

@@ -15,10 +15,10 @@ class FactoryGridItems;
 
 namespace Brannick::Setup {
 
-// What can lie on the grids of the game's levels.
+// A kind of item that can be on the grids of the game's levels.
 class TileTemplate final : public Model::RowWrapper<TileTemplate, Tables::StaticLevelTileEntity> {
  public:
-  // A new one each time; none when the battle doesn't know its code.
+  // Returns a new item each time, or null if the battle doesn't know the tile's code.
   Battle::Ref<Battle::ItemBase> GetItem(const Battle::FactoryGridItems& factoryGridItems) const;
 };
 
@@ -33,7 +33,7 @@ class GridTilesCache final : public Data::ArrayDataCache<Tables::StaticLevelTile
 
   explicit GridTilesCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // None, and an error in the log, when there is no such tile.
+  // Returns null and logs an error if there is no such tile.
   Battle::Ref<Battle::ItemBase> GetItem(const Battle::FactoryGridItems& factoryGridItems,
                                         uint16_t itemId);
   std::vector<ItemType> GetAllItemsTypes(const Battle::FactoryGridItems& factoryGridItems);

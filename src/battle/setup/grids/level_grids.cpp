@@ -15,7 +15,7 @@ namespace {
 
 const Data::RegisteredObject<LevelsGridCache> registered;
 
-// For a grid that nobody plays on. A real source would replace that of the battle that goes on.
+// Used for grids on which nobody plays. A real Random would replace that of the running battle.
 class NoRandom final : public Battle::IRandom {
   float RangeFloat(float min, float) override { return min; }
   double RangeDouble(double min, double) override { return min; }

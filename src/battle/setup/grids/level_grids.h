@@ -18,29 +18,29 @@ class FactoryGridItems;
 
 namespace Brannick::Setup {
 
-// The grid that the battles of some levels begin with.
+// The start grid of some levels.
 class LevelGrid final : public Model::RowWrapper<LevelGrid, Tables::StaticLevelGridEntity> {
  public:
-  // Belongs to the battle. Null, with an error in the log, when the battle couldn't be played on
-  // it.
+  // Returns a grid that belongs to the battle, or null if it can't be played on. The log then says
+  // why, unless the grid has no generators.
   Battle::BattleGrid* GetGrid(Battle::BattleObjects& battle,
                               const Battle::FactoryGridItems& factoryGridItems,
                               Battle::CommandsGatherer& commandsGatherer,
                               Battle::IRandom& random) const;
-  // The colours of tiles that a battle on it can have; none when it can't be played on. A battle
-  // that goes on meanwhile is not disturbed.
+  // Returns the colours that tiles on this grid can have, or an empty list if it can't be played
+  // on. Doesn't disturb a running battle.
   Battle::List<Battle::ElementColor> GetPossibleColors(
       const Battle::FactoryGridItems& factoryGridItems) const;
 
  private:
   using Generator = Battle::Ref<Battle::ItemsGenerator>;
 
-  // Nothing, with an error in the log, when there is none.
+  // Returns nullopt and logs an error if there is no such generator.
   std::optional<Tables::StaticLevelTileGenerator> GetStaticLevelTileGenerator(
       uint8_t generatorId) const;
   Generator GetGenerator(const Battle::FactoryGridItems& factoryGridItems,
                          uint8_t generatorId) const;
-  // False when the lowest item can't be made.
+  // Returns false if the lowest item can't be created.
   bool CreateTileOnGrid(Battle::BattleGrid& grid, const Battle::FactoryGridItems& factoryGridItems,
                         std::size_t place, int32_t& generatorsCount) const;
   std::string IdLine() const;
@@ -51,7 +51,7 @@ class LevelsGridCache final : public Data::ArrayDataCache<Tables::StaticLevelGri
  public:
   explicit LevelsGridCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // Null when there is none.
+  // Returns null if there is no such grid.
   std::shared_ptr<LevelGrid> GetGrid(uint32_t gridId) { return Find(gridId); }
 };
 

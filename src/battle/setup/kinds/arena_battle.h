@@ -7,10 +7,10 @@
 
 namespace Brannick::Setup {
 
-// Against the team of another player.
+// A battle against another player's team.
 class BattleDataPvP final : public BattleDataDefault {
  public:
-  // Without an opponent the server chooses one.
+  // If there is no `opponentId`, the server chooses an opponent.
   BattleDataPvP(BattleDataParts parts, std::optional<int64_t> opponentId)
       : BattleDataDefault(std::move(parts), Tables::LevelType::PvP), _opponentId(opponentId) {}
 

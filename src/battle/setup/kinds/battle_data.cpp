@@ -64,7 +64,7 @@ Battle::IEnemiesWaves* BattleDataDefault::CreateWaves(Combatants& combatants,
   return waves ? &combatants.JoinWaves(*waves, 1) : nullptr;
 }
 
-// Battles with goals go on until these are reached.
+// In battles with goals, the waves repeat until the goals are reached.
 bool BattleDataDefault::AreWavesLooping(const Tables::BattleParams& battleParams) const {
   return battleParams.GameController() == 1;
 }
@@ -74,7 +74,7 @@ int32_t BattleDataDefault::GetStartIndexForHitSlotPosition(const Tables::BattleC
   return enemy.PosX();
 }
 
-// Enemies of a wave are numbered from the left, however wide they are.
+// The enemies of a wave are numbered from left to right, whatever their width is.
 Battle::Point2Int BattleDataDefault::GetEnemyPositionForSkill(
     const Tables::BattleCharacter& enemy, const Tables::BattleSetup& battleSetup,
     const Battle::BattleGrid&) const {

@@ -21,19 +21,19 @@ namespace Brannick::Setup {
 
 class Combatants;
 
-// What a battle is set up from.
+// The parts from which a battle is set up.
 struct BattleDataParts {
   Data::DataRoot& DataRoot;
   const Battle::FactoryGridItems& FactoryGridItems;
-  const Net::ILogin* LoginManager = nullptr;  // null for a battle that is no business of the server
+  const Net::ILogin* LoginManager = nullptr;                 // null if the server isn't involved
   const Brannick::ClientConfigs* ClientConfigs = nullptr;    // null for a battle without a screen
-  std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;  // where developers find it again
+  std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;  // stores the battle for developers
   bool IsTutorialActive = false;
-  int32_t AutoBattleState = -1;  // the id of what plays by itself when the fight begins
+  int32_t AutoBattleState = -1;  // the auto battle mode that is on at the beginning; -1 for none
   int32_t TeamNo = 1;
 };
 
-// A kind of battle: what differs between the ways to fight. This is the ordinary one.
+// A kind of battle. This class is the normal one, and derived classes override what is different.
 class BattleDataDefault {
  public:
   BattleDataDefault(BattleDataParts parts, Tables::LevelType levelType,
@@ -43,8 +43,8 @@ class BattleDataDefault {
         _playShowAnimationOnInit(playShowAnimationOnInit) {}
   virtual ~BattleDataDefault() = default;
 
-  // From the server's last answer: first for a look at both sides, then for the fight. Null, and
-  // the reason in the log, when no battle can be made of it.
+  // Creates a battle from the server's last answer: first for the preview, then for the fight. If
+  // that fails, logs the reason and returns null.
   std::shared_ptr<VanticBattleGameConfig> CreateBattleConfig(uint16_t levelNo, bool storeBattle,
                                                              bool isPreBattle) const;
   virtual std::unique_ptr<IBattleNetworkRequestProvider> GetBattleStartRequestProvider(
@@ -54,7 +54,7 @@ class BattleDataDefault {
   Tables::LevelType LevelType() const { return _levelType; }
   bool PlayShowAnimationOnInit() const { return _playShowAnimationOnInit; }
 
-  // Of the requests at the beginning and at the end.
+  // Returns additional parameters for the requests at the beginning and at the end of the battle.
   virtual Net::ParameterList GetAdditionalParameters() const { return {}; }
   virtual std::vector<CollectableData> GetCollectables() const { return {}; }
   virtual std::vector<EnemyDropData> GetEnemyDropData(const Tables::BattleCharacter&) const {
@@ -65,7 +65,7 @@ class BattleDataDefault {
       const;
   virtual std::shared_ptr<Model::PlayerEvent> GetCurrentBattleEvent() const { return nullptr; }
 
-  // Null, with an error in the log, when they can't be made.
+  // Returns null and logs an error if the waves can't be created.
   virtual Battle::IEnemiesWaves* CreateWaves(Combatants& combatants,
                                              const Model::Level& level) const;
   virtual bool AreWavesLooping(const Tables::BattleParams& battleParams) const;
@@ -76,8 +76,8 @@ class BattleDataDefault {
                                                      const Tables::BattleSetup& battleSetup,
                                                      const Battle::BattleGrid& grid) const;
 
-  // For developers: the battle as files, from which it can be set up again, and its moves as they
-  // are made.
+  // For developers. The first stores the battle in files from which it can be set up again, the
+  // second stores each of its moves.
   void StoreBattle(uint16_t levelNo) const;
   void StoreMoves(VanticBattleGameConfig& battle) const;
 

@@ -17,10 +17,10 @@ namespace Brannick::Net {
 class ILogin;
 }
 
-// What the battle screen asks a kind of battle.
+// Interfaces through which the battle screen uses a kind of battle.
 namespace Brannick::Setup {
 
-// Makes a new request each time: a report tells what has happened by then.
+// Creates a new request each time, because a report contains what has happened until then.
 class IBattleNetworkRequestProvider {
  public:
   virtual ~IBattleNetworkRequestProvider() = default;
@@ -32,7 +32,7 @@ class BattleItemUseRequestFactory final {
   explicit BattleItemUseRequestFactory(const ConsumablesDisplayData& consumables)
       : _consumables(consumables) {}
 
-  // Null for an item that isn't one of the battle's.
+  // Returns null if the item doesn't belong to the battle.
   Net::RequestPointer GetRequest(const Battle::BattleConsumableItem& item,
                                  const Net::ILogin& login) const;
 
@@ -41,12 +41,12 @@ class BattleItemUseRequestFactory final {
 };
 using IBattleItemUseRequestFactory = BattleItemUseRequestFactory;
 
-// Who may fight when. Here everybody may, at any time.
+// Decides when a battle can start, and which heroes may take part. This class has no restrictions.
 class BattleStartRequirementsProvider {
  public:
   virtual ~BattleStartRequirementsProvider() = default;
 
-  // The player is told why not.
+  // Overrides that return false should tell the player why.
   virtual bool CanBattleBeStarted(ServiceLocator& /*services*/, uint16_t /*levelNo*/) {
     return true;
   }
@@ -58,7 +58,7 @@ class BattleStartRequirementsProvider {
 };
 using IBattleStartRequirementsProvider = BattleStartRequirementsProvider;
 
-// Rewards of a victory that the server doesn't tell of.
+// Provides rewards that aren't in the server's answer.
 class IBattleCustomRewardsProvider {
  public:
   virtual ~IBattleCustomRewardsProvider() = default;

@@ -15,10 +15,10 @@ class BattleDataEventBase : public BattleDataDefault {
   BattleDataEventBase(BattleDataParts parts, Tables::LevelType levelType, uint64_t eventId);
 
  private:
-  const std::shared_ptr<Model::PlayerEvent> _event;  // null when there is none of that id
+  const std::shared_ptr<Model::PlayerEvent> _event;  // null if there is no event with this id
 };
 
-// Each victory adds the keys that were gathered to the score.
+// Each victory adds the collected keys to the event's score.
 class BattleDataEvent final : public BattleDataEventBase {
  public:
   BattleDataEvent(BattleDataParts parts, Tables::LevelType levelType, uint64_t eventId)
@@ -30,7 +30,7 @@ class BattleDataEvent final : public BattleDataEventBase {
       const override;
 };
 
-// The best try counts, and each costs energy of the event.
+// Only the best attempt counts. Each attempt costs energy of the event.
 class BattleDataBestScoreEvent final : public BattleDataEventBase {
  public:
   BattleDataBestScoreEvent(BattleDataParts parts, Tables::LevelType levelType, uint64_t eventId)

@@ -17,7 +17,7 @@
 namespace Brannick::Setup {
 namespace {
 
-// Only colours that the grid has can fight.
+// Only allows heroes whose colour can appear on the grid.
 class GhostTowerRequirements final : public BattleStartRequirementsProvider {
  public:
   bool IsHeroInstanceAllowedInCurrentBattle(const Battle::BattleGrid& grid,
@@ -79,7 +79,7 @@ Battle::IEnemiesWaves* BattleDataGhostTower::CreateWaves(Combatants& combatants,
   return &combatants.JoinWaves({{ghost}}, level.TowerBossDeathHpMultiplier());
 }
 
-// It stands in the middle, over the grid.
+// The ghost stands above the middle of the grid.
 int32_t BattleDataGhostTower::GetStartIndexForHitSlotPosition(
     const Tables::BattleCharacter& enemy, const Battle::BattleGrid& grid) const {
   return grid.Size().X / 2 - enemy.Width() / 2;

@@ -4,7 +4,7 @@
 
 namespace Brannick::Setup {
 
-// Its bosses drop keys.
+// A battle in the tower, where bosses drop keys.
 class BattleDataTower final : public BattleDataDefault {
  public:
   explicit BattleDataTower(BattleDataParts parts)
@@ -14,7 +14,7 @@ class BattleDataTower final : public BattleDataDefault {
   std::vector<EnemyDropData> GetEnemyDropData(const Tables::BattleCharacter& enemy) const override;
 };
 
-// One ghost alone, which drops a key and comes back stronger.
+// A battle against a single ghost, which drops a key and comes back stronger.
 class BattleDataGhostTower final : public BattleDataDefault {
  public:
   explicit BattleDataGhostTower(BattleDataParts parts)

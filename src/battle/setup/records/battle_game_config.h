@@ -34,34 +34,35 @@ namespace Brannick::Setup {
 
 class BattleStatusesCache;
 
-// All that the battle screen needs for one battle. It owns the battle, which ends with it.
+// Everything that the battle screen needs for one battle. It also owns the battle.
 struct VanticBattleGameConfig final {
   static constexpr auto Screen = PanelType::Battle;
 
+  // The preview before the fight, the fight after it, or a fight without a preview.
   enum class PanelInitializationTypeEnum : int32_t {
     PreBattle,
     BattleFromPreBattle,
     BattleWithoutPreBattle
   };
 
-  // Set for a battle that was loaded from the device: it reads its own tables.
+  // Only set for a battle that was loaded from the device, which has its own tables.
   std::shared_ptr<Data::DataRoot> OwnDataRoot;
   Battle::BattleObjects Objects;
   Battle::GameControllerBase* GameController = nullptr;
 
-  // In the order in which each was made.
+  // In the order of creation.
   CombatantsDisplayData BattleHeroesData;
   SkillsDisplayData SkillsData;
   ConsumablesDisplayData ConsumablesData;
 
-  // All null for a battle that is no business of the server.
+  // All null if the server isn't involved in the battle.
   std::unique_ptr<IBattleNetworkRequestProvider> BattleStartRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndWinProviderRequest;
   std::unique_ptr<IBattleNetworkRequestProvider> BattleEndLoseProviderRequest;
   std::unique_ptr<Setup::BattleItemUseRequestFactory> BattleItemUseRequestFactory;
   std::unique_ptr<IBattleNetworkRequestProvider> ReRollRequest;  // no kind of battle has one yet
 
-  // What is counted while the battle runs, for the report at its end.
+  // Collected during the battle, for the report at its end.
   std::vector<DeadEnemyData> DeadEnemiesData;
   std::vector<Setup::SkillUsedData> SkillUsedData;
   Setup::AutoBattleUsageData AutoBattleUsageData;
@@ -85,7 +86,7 @@ struct VanticBattleGameConfig final {
   bool DisableFullDeckPopup = false;
   bool CanUseReviveAfterDefeat = false;
   bool PlayShowAnimationOnInit = false;
-  int32_t AutoBattleState = -1;  // the id of what plays by itself when the fight begins
+  int32_t AutoBattleState = -1;  // the auto battle mode that is on at the beginning; -1 for none
 
   std::string DefendersName;
   int64_t DefendersPower = 0;

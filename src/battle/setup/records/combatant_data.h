@@ -13,35 +13,35 @@
 
 namespace Brannick::Setup {
 
-// A kind of grid item that the player gathers in a battle.
+// A kind of grid item that the player collects in a battle.
 struct CollectableData {
   Battle::Ref<Battle::ItemBase> Item;
 };
 
-// How many of them he has by now.
+// How many of these items the player has collected.
 struct CollectedItems {
   Setup::CollectableData CollectableData;
   int32_t CounterValue = 0;
 };
 
-// A grid item that an enemy leaves behind when it dies.
+// A grid item that an enemy drops when it dies.
 struct EnemyDropData {
   Battle::Ref<Battle::ItemBase> Item;
 };
 
-// What the scene shows of a combatant, and the report at the end calls it by.
+// The data of a combatant for the scene, and for the report at the end of the battle.
 struct VanticBattleHeroData {
   std::string Name;
   int32_t Stars = 0;
   int32_t HeroLevel = 0;
   Model::HeroSounds Sounds;
-  uint16_t HeroId = 0;   // one of
-  uint16_t EnemyId = 0;  // them is 0
+  uint16_t HeroId = 0;   // 0 if it isn't a hero
+  uint16_t EnemyId = 0;  // 0 if it is a hero
   std::string SkillName;
   std::string SkillDescription;
   uint32_t SkillLevel = 0;
   Model::SkillSpeed SkillSpeed = Model::SkillSpeed::VerySlow;
-  uint64_t SkillIconId = 0;  // 0 for the usual one
+  uint64_t SkillIconId = 0;  // 0 for the default icon
   std::vector<Setup::EnemyDropData> EnemyDropData;
   Tables::HeroClass HeroClass = Tables::HeroClass::None;
   bool IsGhost = false;

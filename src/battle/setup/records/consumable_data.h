@@ -11,7 +11,7 @@
 
 namespace Brannick::Setup {
 
-// What the scene shows of an item that can be used in the battle, and how often it was used since
+// An item that can be used in the battle: its data for the scene, and how often it was used since
 // the last report.
 class VanticBattleConsumableData {
  public:
@@ -28,7 +28,7 @@ class VanticBattleConsumableData {
         _itemTemplate(std::move(itemTemplate)),
         _texts(std::move(texts)) {}
 
-  // Of the player's stack.
+  // The id of the player's item stack.
   uint64_t ReferenceId() const { return _referenceId; }
   uint64_t IconFileId() const { return _itemTemplate->Data().File(); }
   const std::string& Name() const { return _texts.Name; }

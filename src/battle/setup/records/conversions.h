@@ -7,7 +7,8 @@
 #include "battle/setup/forward.h"
 #include "data/tables/static/enumerations.h"
 
-// The game's tables and the battle number the same things differently: only names count.
+// The enums of the tables and of the battle have different numbers for the same names, so these
+// functions convert by name.
 namespace Brannick::Setup {
 
 struct ColorConverter {

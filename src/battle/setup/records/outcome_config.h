@@ -10,16 +10,16 @@
 
 namespace Brannick::Setup {
 
-// What the screens of a victory and of a defeat are opened with.
+// The configuration with which the victory and defeat screens are opened.
 struct BattleOutcomePanelConfig {
   std::vector<Model::RewardEntrySlot> RewardItems;    // that the level offers
   std::vector<Model::RewardEntrySlot> RewardedItems;  // that the player was given
-  // Closed with the screen; empty outside a battle.
+  // The battle screen, which is closed together with the outcome screen. Null outside a battle.
   Platform::Handle<PanelBehaviour> BattlePanel;
   uint16_t LevelNo = 0;
   bool ForceCacheRewards = false;  // the rewards of the level are certain
 
-  // After a defeat.
+  // Only used after a defeat.
   std::shared_ptr<IBattleNetworkRequestProvider> LostBattleEndRequestProvider;  // null for none
   bool ShowReviveButton = false;
   uint32_t ReviveCost = 0;  // gems

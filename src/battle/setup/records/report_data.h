@@ -5,12 +5,12 @@
 
 #include "data/tables/static/enumerations.h"
 
-// What the scene counts of a battle for the report at its end.
+// Data that the scene collects during a battle for the report at its end.
 namespace Brannick::Setup {
 
 struct DeadEnemyData {
   uint16_t EnemyId = 0;
-  uint16_t KillOrder = 0;  // from 1 on in each wave
+  uint16_t KillOrder = 0;  // counted from 1 in each wave
   int64_t Wave = 0;
   Tables::HeroColor HeroColor = Tables::HeroColor::None;
   std::string Name;
@@ -19,7 +19,7 @@ struct DeadEnemyData {
   std::string ToRequestString() const;
 };
 
-// The use of one hero's skill. Heroes are told apart by their places and ids.
+// The use of one hero's skill. Heroes are identified by their position and id.
 struct SkillUsedData {
   int32_t PosX = 0;
   uint16_t HeroId = 0;

@@ -9,7 +9,7 @@
 
 namespace Brannick::Setup {
 
-// The files that the scene shows and plays for one effect of a skill; 0 for none.
+// The animation and sound files for one effect of a skill; 0 for none.
 struct VanticSkillEffectData {
   uint64_t PlayerAnimationId = 0;
   uint64_t ProjectileAnimationId = 0;
@@ -19,8 +19,8 @@ struct VanticSkillEffectData {
   uint64_t TargetSoundId = 0;
 };
 
-// The same for a whole skill. It holds the skill, so that its address and those of its behaviours
-// never belong to another one.
+// The same for a whole skill. It keeps the skill alive, so that the addresses of the skill and its
+// behaviours aren't reused.
 struct VanticSkillData {
   Battle::Ref<Battle::ISkill> Skill;
   uint64_t SoundId = 0;

@@ -10,18 +10,19 @@
 #include "battle/setup/forward.h"
 #include "data/tables/player/battle_setup.h"
 
-// How both sides attack, by the parameters that the server gives a battle.
+// Creates the attack rules of both sides from the parameters that the server sends for a battle.
 namespace Brannick::Setup {
 
-// Whether the factors of all attacks have a range to be drawn from: without it the draw would
-// throw.
+// Returns whether the minimum of each attack factor is at most its maximum. Otherwise, drawing a
+// random factor would throw.
 bool CanDrawAttackFactors(const Tables::BattleParams& params);
 
-// Of the player's matches; skills have rules of their own.
+// Returns the rules for the player's matches. Skills have their own.
 Battle::List<Battle::ElementColorDamageModifiers::Rule> GetColorDamageRulesList(
     const Tables::BattleParams& battleParams);
 
-// How the skills of either side turn attack into damage. The skills go on using it.
+// Determines how the skills of both sides turn attack into damage. Must outlive the skills, which
+// refer to it.
 class SkillAttackConfigs {
  public:
   explicit SkillAttackConfigs(const Tables::BattleParams& battleParams);
@@ -38,7 +39,8 @@ class SkillAttackConfigs {
   const Battle::SkillAttackConfig _playerHeroConfig;
 };
 
-// Whom the enemies attack: anybody, unless the server has them prefer some heroes.
+// Creates the rules by which enemies choose their targets. They attack random heroes, unless the
+// server makes them prefer some.
 struct BattleTargetSelectorFactory {
   static Battle::ITargetSelector& GetTargetSelector(Battle::BattleObjects& battle,
                                                     Battle::IRandom& random,
@@ -49,7 +51,7 @@ Battle::EnemiesAttackParameters GetEnemiesAttackParameters(const Tables::BattleP
                                                            int32_t attackRateRemovePerTurn);
 Battle::GridAttackParameters GetGridAttackParameters(const Tables::BattleParams& battleParams);
 
-// Null for a number that no processor stands for.
+// Returns null if the server's number is unknown.
 struct GridCommandsProcessorFactory {
   static Battle::GridCommandsProcessorBase* GetGridCommandsProcessor(
       Battle::BattleObjects& battle, const Tables::BattleParams& battleParams,

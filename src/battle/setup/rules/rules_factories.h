@@ -12,9 +12,8 @@ namespace Brannick::Data {
 class DataRoot;
 }
 
-// The server chooses by numbers which variant of the rules a battle is played with. What is made
-// belongs to the battle; it is null, with an error in the log, for a number that nothing stands
-// for.
+// These factories create the variants of the rules that the server chooses by numbers. The created
+// objects belong to the battle. If a number is unknown, the functions log an error and return null.
 namespace Brannick::Setup {
 
 struct GravityControllerFactory {
@@ -35,7 +34,7 @@ struct ProjectilesControllerFactory {
       Battle::BattleGrid& grid, Battle::IBombsController& bombsController);
 };
 
-// Ordinary battles, and those with goals.
+// Creates the controller of a normal battle, or of one with goals.
 class GameControllerFactory {
  public:
   GameControllerFactory(Battle::BattleObjects& battle, Data::DataRoot& dataRoot,

@@ -1,4 +1,4 @@
-// Skills that work by themselves: triggers answer what happens to their hero.
+// Passive skills, which triggers use when something happens to their hero.
 #include <algorithm>
 
 #include "base/format.h"
@@ -21,7 +21,7 @@ bool AreValidTriggers(const std::vector<SkillEffectDTO>& effects) {
   });
 }
 
-// Null for a trigger that no event of its own sets off.
+// Returns null if the trigger has no event of its own.
 Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigger trigger) {
   using enum PassiveSkillTrigger;
   switch (trigger) {
@@ -82,7 +82,7 @@ bool Skill::AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplay
         Data().Id()));
     return false;
   }
-  // Effects of one trigger make one skill.
+  // All effects of one trigger are combined into one skill.
   for (auto first = effects->begin(); first != effects->end();) {
     const auto end = std::find_if_not(first + 1, effects->end(), isNotFirst);
     auto skill = MakeSkill({first, end}, 0, parts.GridController, skillsData);

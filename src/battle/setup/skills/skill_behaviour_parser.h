@@ -21,7 +21,7 @@ struct SkillGrade {
   uint16_t MaxLevel = 1;
 };
 
-// What the skills of a battle work with.
+// The parts of a battle that its skills use.
 struct SkillParts {
   Battle::IRandom& Random;
   Battle::MarkedTarget& MarkedTarget;
@@ -30,13 +30,13 @@ struct SkillParts {
   const Battle::SkillAttackConfig& SkillAttackConfig;
 };
 
-// Reads the lists of a skill's row. They have an entry for each effect; those of numbers have two,
-// for the lowest and for the highest level. It lives no longer than the row.
+// Reads the lists of a skill's row. Most have one entry for each effect. The lists of parameters
+// have two, for the lowest and the highest level. Must not outlive the row.
 class SkillBehaviourParser {
  public:
   explicit SkillBehaviourParser(const Tables::StaticSkillEntity& skill);
 
-  // Between the two numbers, and beyond them for a level above the highest.
+  // Interpolates between both values, and extrapolates for a level above the highest.
   static double GetValueForSkill(double minValue, double maxValue, SkillGrade grade);
 
   std::size_t EffectsCount() const { return _targets.size(); }
@@ -50,10 +50,10 @@ class SkillBehaviourParser {
     return GetValueForSkill(_parameters2[2 * effect], _parameters2[2 * effect + 1], grade);
   }
 
-  // A list that is missing reads as 0 everywhere. One that is there must be long enough.
+  // A missing list counts as all zeros. Any other list must have enough entries.
   bool AreListsComplete() const;
 
-  // None, and an error in the log, for a type that the battle doesn't know.
+  // Returns null and logs an error if the type of the effect is unknown.
   Battle::Ref<Battle::ISkillBehaviour> GetSkillBehaviour(const SkillEffect& skillEffect,
                                                          std::size_t effect, SkillGrade grade,
                                                          const SkillParts& parts) const;
@@ -61,7 +61,7 @@ class SkillBehaviourParser {
  private:
   Battle::Ref<Battle::ISkillBehaviour> CreateGridItemBehaviour(std::size_t effect,
                                                                const SkillParts& parts) const;
-  // The same at every level.
+  // Returns the number of tiles, which is the same at every level.
   int32_t GetTilesCount(std::size_t effect) const;
 
   const Tables::StaticSkillEntity& _skill;

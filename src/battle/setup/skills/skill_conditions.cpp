@@ -14,8 +14,8 @@ using Battle::Ref;
 using Row = Tables::SkillEffectCondition;
 using Type = Tables::SkillEffectConditionType;
 
-// Whether a condition belongs into the list of the pre-conditions, which ask for the caster, or
-// into that of the targets.
+// Returns whether a condition belongs to this list: to the pre-conditions, which are about the
+// caster, or to the conditions for targets.
 bool IsValidConditionTarget(ConditionTarget list, const Row& row) {
   switch (row.ConditionType()) {
     case Type::Chance:
@@ -98,7 +98,7 @@ class Parser {
     std::optional<Battle::StatusChangeHeroPropertyType> Property;
   };
 
-  // Here the numbers are the same on both sides.
+  // For statuses, the enums of the rules and of the tables have the same numbers.
   static std::optional<Status> ReadStatus(const Row& row) {
     Status status;
     if (row.BattleStatusType() != Tables::BattleStatusType::None) {

@@ -11,8 +11,8 @@
 namespace Brannick::Setup {
 
 // Sorts the conditions of a skill's effect into those that are tested once and those that are
-// tested for each target. Both are none, with an error in the log, when one can't be made, or when
-// the skill has no list of conditions at all.
+// tested for each target. Both functions return nullopt if the skill has no list of conditions, or
+// if a condition can't be created, which is logged as an error.
 struct SkillConditionsParser {
   template <class Input>
   using Conditions = std::optional<Battle::ConditionsList<Input>>;

@@ -1,5 +1,5 @@
-// Descriptions of skills: "Deals {1.p1} damage for {1.t} turns {2.l}" gets the values of the
-// skill's effects.
+// Fills the descriptions of skills, such as "Deals {1.p1} damage for {1.t} turns {2.l}", with the
+// values of the skill's effects.
 
 #include "base/format.h"
 #include "base/number_text.h"
@@ -13,7 +13,7 @@
 namespace Brannick::Setup {
 namespace {
 
-constexpr std::string_view kPassivePlace = "{passive}";  // is left to the screens
+constexpr std::string_view kPassivePlace = "{passive}";  // filled by the screens
 
 std::vector<std::string_view> FindPlaceholders(std::string_view text) {
   std::vector<std::string_view> found;
@@ -39,7 +39,7 @@ double MultiplierOf(Tables::SkillEffectType type, uint32_t heroAtk) {
   return isOfAttack ? static_cast<float>(heroAtk) / 100.0F : 1;
 }
 
-// Finds the texts that stand for the placeholders of one skill.
+// Provides the texts that replace the placeholders of one skill.
 class PlaceholderReader {
  public:
   PlaceholderReader(const Tables::StaticSkillEntity& skill, Data::DataRoot& dataRoot,
@@ -50,7 +50,7 @@ class PlaceholderReader {
         _grade(grade),
         _heroAtk(heroAtk) {}
 
-  // Nothing, and a warning in the log, for a placeholder that can't be read.
+  // Returns nullopt and logs a warning if the placeholder can't be read.
   std::optional<std::string> Read(std::string_view placeholder) const {
     const auto parts = Base::Split(WithoutBraces(placeholder), ".");
     const auto refuse = [&](const std::string& why) -> std::optional<std::string> {
@@ -91,7 +91,7 @@ class PlaceholderReader {
   }
 
  private:
-  // Tells from which skill level on the effect is there, until it is.
+  // Returns the skill level that the effect needs, or an empty string if the hero has reached it.
   std::string LevelText(std::size_t slot) const {
     const uint8_t level = _skill.ReqSkillLevels()[slot];
     return _grade.Level >= level ? "" : Base::Format("(level {0})", level);

@@ -10,12 +10,12 @@
 
 namespace Brannick::Setup {
 
-// What a skill can do; the skill says how strongly and to whom.
+// An effect that skills can have. The skill determines its strength and targets.
 class SkillEffect final : public Model::RowWrapper<SkillEffect, Tables::StaticSkillEffectEntity> {
  public:
   bool IsOffensive() const { return Data().IsOffensive(); }
   bool CantBeDispelled() const { return !Data().IsDispellable(); }
-  // None for all of them.
+  // Returns nullopt if the effect is about all colours.
   std::optional<Battle::ElementColor> ElementColor() const;
 };
 

@@ -89,7 +89,7 @@ class Parser {
     return true;
   }
 
-  // The earlier effect once more, with all that is its own but other targets.
+  // Repeats the previous effect with the same values, but with the targets of this slot.
   bool RepeatPrevious(std::size_t slot) {
     if (!_previousEffect) {
       GLog::Warning("Previous effect not found");
@@ -152,7 +152,7 @@ class Parser {
   const SkillGrade _grade;
   const SkillParts& _parts;
   std::vector<SkillEffectDTO> _parsed;
-  // Of the last effect that was no repetition.
+  // From the last effect that wasn't a repetition.
   std::shared_ptr<SkillEffect> _previousEffect;
   std::size_t _previousSlot = 0;
   Battle::Ref<Battle::Conditions> _previousConditions;

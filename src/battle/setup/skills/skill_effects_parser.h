@@ -15,7 +15,7 @@ namespace Brannick::Setup {
 
 struct SkillsEffectsCache;
 
-// One effect of a skill, made for a battle.
+// One effect of a skill, created for a battle.
 struct SkillEffectDTO {
   Battle::Ref<Battle::EffectsChain> EffectsChain;
   Battle::Ref<Battle::ISkillBehaviour> SkillBehaviour;
@@ -23,13 +23,14 @@ struct SkillEffectDTO {
   Tables::PassiveSkillTrigger PassiveSkillTrigger;
 };
 
-// In the order of the row. Nothing, and the reason in the log, when one can't be made.
+// Returns the effects in the order of the row. If one can't be created, logs the reason and returns
+// nullopt.
 std::optional<std::vector<SkillEffectDTO>> ParseSkillEffects(const Tables::StaticSkillEntity& skill,
                                                              SkillsEffectsCache& effects,
                                                              SkillGrade grade,
                                                              const SkillParts& parts);
 
-// A skill of these effects, and what the scene shows of it.
+// Creates a skill from these effects, and adds its data for the scene to `skillsData`.
 Battle::Ref<Battle::ISkill> MakeSkill(std::span<const SkillEffectDTO> effects, uint64_t soundId,
                                       Battle::GridController& gridController,
                                       SkillsDisplayData& skillsData);

@@ -16,7 +16,7 @@ class IHeroInstance;
 
 namespace Brannick::Setup {
 
-// What a skill level takes.
+// The requirements of a skill level.
 class SkillLevel final : public Model::RowWrapper<SkillLevel, Tables::StaticSkillLevelEntity> {};
 
 class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLevels, SkillLevel,
@@ -24,11 +24,12 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
  public:
   explicit SkillLevelsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // That of the level, or the one that takes the most points; null when there is none at all.
+  // Returns the requirements of this level. If it is missing, returns those of the level that needs
+  // the most points, or null if there are no levels.
   std::shared_ptr<SkillLevel> GetThreshold(uint16_t level);
   uint16_t GetMaxThresholdLevel();
 
-  // The highest level that a hero can reach with the stars that it can have.
+  // Returns the highest skill level that a hero can reach with his maximum number of stars.
   uint16_t GetMaxSkillLevel(const Model::IHeroInstance& hero);
   uint16_t GetMaxSkillLevel(const Model::HeroTemplate& hero, uint16_t currentLevel);
   uint16_t GetMaxSkillLevel(int32_t maxStars);
@@ -37,9 +38,9 @@ class SkillLevelsCache final : public Data::ArrayDataCache<Tables::StaticSkillLe
   void RefreshCache() override;
   uint16_t FindMaxLevel(uint16_t from, int32_t stars);
 
-  // Of the present table; there may be objects of levels that it no longer has.
+  // Only contains levels in the current table. There may be objects for others.
   Base::OrderedMap<uint16_t, std::shared_ptr<SkillLevel>> _levels;
-  std::shared_ptr<SkillLevel> _lastThreshold;  // the one that takes the most points
+  std::shared_ptr<SkillLevel> _lastThreshold;  // the one that needs the most points
   uint16_t _maxLevel = 0;
 };
 

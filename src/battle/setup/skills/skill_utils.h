@@ -17,11 +17,10 @@ namespace Brannick::Setup {
 class Skill;
 class SkillsCache;
 
-// What the skills of a hero say, line by line.
+// Splits the descriptions of a hero's skills into lines, and finds the new ones.
 struct SkillUtils {
   static constexpr std::string_view LEVEL_TAG = "T_LEVEL";
 
-  // Lines that were shown already.
   using Lines = std::vector<std::string>;
 
   struct Hero {
@@ -33,19 +32,20 @@ struct SkillUtils {
     uint32_t Attack;
   };
 
-  // What comes at one skill level.
+  // The lines that are new at one skill level.
   struct Step {
     uint8_t StartLevel;
     Lines NewLines;
   };
 
-  // At line ends and bullets; there may be empty parts.
+  // Splits at line ends and bullets. Parts may be empty.
   static std::vector<std::string_view> SplitDescription(std::string_view description);
-  // Without the lines that are in the list; its own ones are added there.
+  // Removes the lines that are in `notAppend`, which were shown already, and adds the remaining
+  // ones to it.
   static std::string RemoveDuplicates(std::string description, Lines* notAppend);
 
-  // What the hero will gain, step by step, each line with a bullet. Given texts, each line says at
-  // which level. The list may be null.
+  // Returns what the hero will gain at each higher skill level. Every line begins with a bullet,
+  // and ends with its level if `levelTexts` is given. `notAppend` may be null.
   static std::vector<Step> GetSkillAttributesAboveLevel(SkillsCache& skills, const Hero& hero,
                                                         Model::Localization* levelTexts,
                                                         Lines* notAppend);

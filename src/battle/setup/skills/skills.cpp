@@ -26,7 +26,7 @@ Battle::Ref<Battle::ISkill> Skill::GetSkill(SkillGrade grade, const SkillParts& 
   return MakeSkill(*effects, Data().SoundFile(), parts.GridController, skillsData);
 }
 
-// The skills of one kind that a hero has.
+// Either the active or the passive skills of a hero.
 struct SkillsCache::HeroSkills {
   Tables::Vector<uint32_t> Ids;
   Tables::Vector<uint8_t> LevelLimits;

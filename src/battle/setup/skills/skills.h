@@ -21,26 +21,29 @@ class IHeroInstance;
 
 namespace Brannick::Setup {
 
-// A skill as the game's tables have it: several effects, one after the other. The battle's own
-// skills are made from it.
+// A skill as defined in the game's tables. It has several effects, one after another. The skills in
+// a battle are created from it.
 class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
  public:
-  // Other tables name skills by wider numbers.
+  // 32 bits wide, like the ids by which other tables refer to skills.
   static uint32_t KeyOf(const Tables::StaticSkillEntity& skill) { return skill.Id(); }
 
   std::string GetName() const;
-  // With placeholders such as "{1.p1}", the first number of the first effect.
+  // Contains placeholders, such as "{1.p1}" for the first parameter of the first effect.
   std::string Description() const;
   uint64_t ImageId() const { return Data().ImageFile(); }
 
-  // For a hero or an item that uses it. None, and the reason in the log, when the row is broken.
+  // Creates the skill for a hero or an item that uses it. If the row is broken, logs the reason and
+  // returns null.
   Battle::Ref<Battle::ISkill> GetSkill(SkillGrade grade, const SkillParts& parts,
                                        SkillsDisplayData& skillsData) const;
-  // For a hero for whom it works by itself when something happens.
+  // Adds the skill to a hero as a passive skill, which triggers use when something happens to him.
+  // If the row is broken, logs the reason and returns false.
   bool AddPassives(SkillGrade grade, const SkillParts& parts, SkillsDisplayData& skillsData,
                    Battle::TriggersManager& triggersManager, Battle::IBattleHero& hero) const;
 
-  // The description with its values in place. A format may decorate them: "<b>{0}</b>".
+  // Returns the description with its values. `customFormat` can decorate them, as "<b>{0}</b>"
+  // does.
   std::string GetDescription(SkillGrade grade, uint32_t heroAtk,
                              std::string_view customFormat = {}) const;
   // The same for a part of the description.
@@ -52,7 +55,8 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
                    uint32_t heroAtk, std::string_view customFormat) const;
 };
 
-// Heroes have several skills: each is used up to its level limit, then the next one.
+// Heroes have several skills. Each is used up to its level limit, and then the next one replaces
+// it.
 class SkillsCache final : public Data::ArrayDataCache<Tables::StaticSkills, Skill, &Skill::KeyOf> {
  public:
   struct SkillAhead {
@@ -62,13 +66,14 @@ class SkillsCache final : public Data::ArrayDataCache<Tables::StaticSkills, Skil
 
   explicit SkillsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // What a hero has at a skill level; null when there is none.
+  // These return the skill that a hero has at a skill level, or null.
   std::shared_ptr<Skill> GetSkillForHeroSkillLevel(const Model::IHeroInstance& hero);
   std::shared_ptr<Skill> GetSkillForHeroSkillLevel(const Model::HeroTemplate& hero, uint16_t level);
   std::shared_ptr<Skill> GetPassiveSkillForHeroSkillLevel(const Model::IHeroInstance& hero);
   std::shared_ptr<Skill> GetPassiveSkillForHeroSkillLevel(const Model::HeroTemplate& hero,
                                                           uint16_t level);
-  // What he will have, active and passive skills together; nothing when one of them is unknown.
+  // Returns the active and passive skills that the hero will get at higher levels, or nullopt if
+  // one of them is unknown.
   std::optional<std::vector<SkillAhead>> GetSkillsAboveHeroSkillLevel(
       const Model::HeroTemplate& hero, uint16_t level);
 

@@ -34,7 +34,7 @@ bool ReadFlag(const BattleParameters& parameters) {
   return flag && *flag;
 }
 
-// An opponent that can't be read is asked for as 0.
+// Returns nullopt if no opponent is given, and 0 if his id can't be read.
 std::optional<int64_t> ReadOpponent(const BattleParameters& parameters) {
   if (parameters.empty()) return std::nullopt;
   const auto* const text = std::get_if<std::string>(&parameters[0]);
@@ -111,7 +111,7 @@ std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::CreateBattle(
 std::shared_ptr<VanticBattleGameConfig> BattleDataFactory::TryCreateBattle(
     const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
     bool isPreBattle) const {
-  // The data root still has the battle before, when the answer brought none.
+  // If the answer contains no battle, the data root still has the previous one.
   if (!response.WasTypeUpdated<Tables::BattleSetup>()) return nullptr;
   const auto kind = GetBattleConfig(battle.LevelType, battle.AdditionalParameters);
   return kind ? kind->CreateBattleConfig(battle.LevelNo, true, isPreBattle) : nullptr;

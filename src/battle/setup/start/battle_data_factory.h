@@ -18,8 +18,8 @@ namespace Brannick::Setup {
 
 struct BattleInitialData;
 
-// What a kind of battle wants to know besides: ordinary ones whether heroes show themselves first,
-// the arena the opponent's id in decimal.
+// Additional parameters of a kind of battle. Normal battles take whether the enemies play an
+// animation when they appear. The arena takes the opponent's id as a decimal string.
 using BattleParameters = std::vector<std::variant<bool, std::string>>;
 
 struct BattleInitializationData {
@@ -28,12 +28,13 @@ struct BattleInitializationData {
   BattleParameters AdditionalParameters = {};
 };
 
-// The one way into a battle: asks the server for it and opens the battle screen.
+// The only way into a battle. Asks the server for the battle and opens the battle screen.
 class BattleDataFactory final : public Base::Living {
  public:
-  // Is given the battle screen, or null when no battle begins.
+  // Called with the battle screen, or with null if no battle begins.
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
-  // The battle is null when it could not be set up, and both when there is none on the device.
+  // The battle is null if it couldn't be set up. Both arguments are null if none could be loaded
+  // from the device.
   using StoredBattleCallback =
       Base::Callback<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
 
@@ -44,24 +45,24 @@ class BattleDataFactory final : public Base::Living {
                        BattleParameters additionalParameters = {});
   void RequestBattleStart(BattleInitializationData battle,
                           BattleStartingCallback battleStartingCallback = {});
-  // The same battle once more.
+  // Starts the last battle again.
   void GoToLastBattlePanel();
 
-  // The battle that the server's answer sets up: for the look at both sides, or for the fight.
-  // Null, with an error in the log, when the answer has none.
+  // Creates the battle in the server's answer, either for the preview or for the fight. If that
+  // fails, logs an error and returns null.
   std::shared_ptr<VanticBattleGameConfig> CreateBattle(const BattleInitializationData& battle,
                                                        const FlatBuffersNetworkResponse& response,
                                                        bool isPreBattle) const;
 
-  // Null for a type of levels that nobody fights.
+  // Returns null if levels of this type have no battles.
   std::unique_ptr<BattleDataDefault> GetBattleConfig(
       Tables::LevelType levelType, const BattleParameters& additionalParameters = {}) const;
 
-  // For developers: the battle that was last stored on the device, without the server.
+  // For developers: sets up the battle that was last stored on the device, without the server.
   void LoadLastStoredBattle(const StoredBattleCallback& onFinish) const;
 
  private:
-  // The same without a word of its own in the log.
+  // Does the same as CreateBattle, but doesn't log its failure.
   std::shared_ptr<VanticBattleGameConfig> TryCreateBattle(
       const BattleInitializationData& battle, const FlatBuffersNetworkResponse& response,
       bool isPreBattle) const;

@@ -18,13 +18,13 @@
 namespace Brannick::Setup {
 namespace {
 
-// Numbers with commas between them.
+// Appends numbers, separated by commas.
 template <class... Numbers>
 void Append(std::string& text, Numbers... numbers) {
   ((text.append(text.empty() ? "" : ",").append(std::to_string(numbers))), ...);
 }
 
-// The living heroes' part of what all of them can have.
+// Returns the health of the living heroes, as a fraction of the maximum of all heroes.
 template <class Heroes>
 float HealthLeft(const Heroes& heroes) {
   int64_t current = 0;
@@ -105,7 +105,7 @@ class Report {
     return text;
   }
 
-  // By the tiles of the game's tables; items that none of them makes are left out.
+  // Counts destroyed items by tile id. Items without a tile in the game's tables are left out.
   std::string TakeDestroyedItems() {
     const auto types = _arguments.GridTilesCache.GetAllItemsTypes(_arguments.FactoryGridItems);
     std::string text;

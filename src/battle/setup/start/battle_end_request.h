@@ -11,8 +11,8 @@ namespace Brannick::Setup {
 
 class GridTilesCache;
 
-// Reports a battle that has ended. It takes the battle's counts with it: the next report tells what
-// has happened since.
+// Reports the end of a battle. Creating the request resets some of the battle's counts, so that the
+// next report only has what has happened since.
 class CampaignBattleEndRequest final : public Net::ApiGetRequest {
  public:
   static constexpr std::string_view VERSION = "2";
@@ -21,7 +21,7 @@ class CampaignBattleEndRequest final : public Net::ApiGetRequest {
     Setup::GridTilesCache& GridTilesCache;
     const Battle::FactoryGridItems& FactoryGridItems;
     bool IsWin = false;
-    int32_t Seed = 0;  // by which the server knows the battle
+    int32_t Seed = 0;  // identifies the battle on the server
     Net::ParameterList Additional;
   };
 

@@ -17,14 +17,15 @@ namespace Brannick::Data {
 class DataRoot;
 }
 
-// The last battle as files, from which developers can play it again without the server.
+// The last battle, stored in files from which developers can play it again without the server.
 namespace Brannick::Setup {
 
 inline constexpr std::string_view LAST_BATTLE_INIT_FILE = "battle/last_battle_init";
 inline constexpr std::string_view LAST_BATTLE_MOVES_FILE = "battle/last_battle_moves";
 inline constexpr std::string_view DATA_ROOT_FILE = "last_battle_data_root";
 
-// While a setting of that name is there, stored moves are being played.
+// If a setting with this name exists, the next battle replays stored moves. The value is the name
+// of their file.
 inline constexpr std::string_view REPLAY_MOVES_KEY = "REPLAY_MOVES";
 
 struct BattleInitialData {
@@ -37,12 +38,13 @@ struct BattleInitialData {
 
 void SaveBattle(const BattleInitialData& battle, const Data::DataRoot& dataRoot,
                 Ostrel::Vantic::FileStorage& files);
-// The tables go into a new data root. Throws when there is no such battle or it can't be read.
+// `dataRoot` must be new, and gets the battle's tables. Throws if no battle is stored or if it
+// can't be read.
 BattleInitialData LoadBattle(Data::DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files);
 Battle::BattleMovesDTO LoadMoves(const BattleInitialData& battle,
                                  const Ostrel::Vantic::FileStorage& files);
 
-// Writes the moves of a battle to a file, after each of them.
+// Writes the moves of a battle to a file after each move.
 class BattleMovesSaveToFile {
  public:
   BattleMovesSaveToFile(Battle::BattleMovesRecorder& battleMovesRecorder,

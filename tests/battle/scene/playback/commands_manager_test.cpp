@@ -17,7 +17,7 @@ using Battle::CommandNone;
 using Battle::CommandWin;
 using testing::ElementsAre;
 
-// Shows a record when told, and may hold the queue.
+// Notes the records that it gets, and may block the queue.
 struct View : Base::Living {
   bool OnNone(const CommandNone&) { return Hear("none"); }
   bool OnLast(const CommandLast&) {
@@ -70,7 +70,7 @@ struct CommandsManagerTest : testing::Test {
   int Finished = 0;
 };
 
-TEST_F(CommandsManagerTest, WaitsForAllWhoHoldTheQueue) {
+TEST_F(CommandsManagerTest, WaitsForAllBlockingListeners) {
   First.IsBlocking = Second.IsBlocking = true;
   EXPECT_TRUE(Commands.PlayExternalCommands(*Listed<CommandNone, CommandLast>()));
   EXPECT_TRUE(Commands.PlayExternalCommands(*Listed<CommandLose>()));
@@ -87,13 +87,13 @@ TEST_F(CommandsManagerTest, WaitsForAllWhoHoldTheQueue) {
   EXPECT_FALSE(Commands.IsPlayingCommands());
 }
 
-TEST_F(CommandsManagerTest, PlaysWhatHoldsNobodyUpAtOnce) {
+TEST_F(CommandsManagerTest, PlaysNonBlockingRecordsAtOnce) {
   EXPECT_FALSE(Commands.PlayExternalCommands(*Listed<CommandNone, CommandLose, CommandLast>()));
   EXPECT_THAT(Heard, ElementsAre("1 none", "2 none", "1 last", "2 last"));
   EXPECT_EQ(Finished, 1);
 }
 
-TEST_F(CommandsManagerTest, CallsEverybodyOnceThoughOneLeavesMeanwhile) {
+TEST_F(CommandsManagerTest, CallsEachListenerOnceEvenIfOneUnsubscribes) {
   Commands.PlayInternalCommands(*Listed<CommandWin>());
   EXPECT_THAT(Heard, ElementsAre("1 win", "2 win"));
 }
@@ -107,7 +107,7 @@ TEST_F(CommandsManagerTest, OneConfirmationReleasesBothQueues) {
   EXPECT_FALSE(Commands.IsPlayingCommands());
 }
 
-TEST_F(CommandsManagerTest, DropsWhatWasPlayedWhenTheLastRecordsHadEnded) {
+TEST_F(CommandsManagerTest, LeaveStopsAPlaybackThatBeganWhenTheLastOneFinished) {
   Commands.Init({&Life, [this] {
                    if (++Finished == 1) Commands.PlayExternalCommands(*Listed<CommandNone>());
                  }});
@@ -118,7 +118,7 @@ TEST_F(CommandsManagerTest, DropsWhatWasPlayedWhenTheLastRecordsHadEnded) {
   EXPECT_EQ(Finished, 1);
 }
 
-TEST_F(CommandsManagerTest, DropsWhatIsLeftOfABattle) {
+TEST_F(CommandsManagerTest, LeaveDropsRemainingRecords) {
   First.IsBlocking = true;
   Commands.PlayExternalCommands(*Listed<CommandNone, CommandLast>());
   Commands.Leave();

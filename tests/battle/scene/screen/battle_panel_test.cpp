@@ -1,4 +1,4 @@
-// Battles on the real screen. After each action it has to show what the rules hold.
+// Plays battles on the real screen, and compares it with the rules after each action.
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -58,7 +58,7 @@ struct BattlePanelTest : BattleScreen {
     Controller().OnGridSlotClick({static_cast<int32_t>(Draw(static_cast<uint32_t>(size.X))),
                                   static_cast<int32_t>(Draw(static_cast<uint32_t>(size.Y)))});
   }
-  // The first of those whom it fits.
+  // Chooses the first valid targets.
   Battle::SkillTargetsList ChooseTargets(Battle::BattleConsumableItem& item) {
     const Battle::IGameConfig& config = Controller().GameConfig();
     Battle::SkillTargetsList targets = item.GetTargets(config.BattlePlayerHeroes().Heroes(),
@@ -83,7 +83,7 @@ struct BattlePanelTest : BattleScreen {
     for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
       Controller().OnUseSkill(*Controller().GetVanticBattleHero(hero));
   }
-  // As many as a battle takes.
+  // Gives the player as many of each item as he can take into a battle.
   void ReceiveBattleItems(std::initializer_list<uint64_t> ids) {
     Server.On("api/campaign/battleitemuse");
     Server.On("api/items/selectbattleset");
@@ -91,7 +91,8 @@ struct BattlePanelTest : BattleScreen {
       Store<Tables::PlayerItemRef>(Base::Format("{{Id: {0}, ItemTpl: {0}, Amount: 3}}", id));
     Notify();
   }
-  // Acts by chance, also while the last move still plays, and compares whenever all has landed.
+  // Plays random actions, also while the last move is still playing. Compares the screen with the
+  // rules whenever all animations have ended.
   void PlayByChance(int actions) {
     for (int action = 0; action < actions && !HasFailure(); ++action) {
       SCOPED_TRACE(action);
@@ -144,8 +145,8 @@ struct BattlePanelTest : BattleScreen {
   uint32_t _chance = 1;
 };
 
-TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
-  uint64_t moves = 0;  // that were one
+TEST_F(BattlePanelTest, TheScreenMatchesTheRulesAfterEveryMove) {
+  uint64_t moves = 0;  // only valid ones
   for (uint32_t seed = 1; seed <= 30; ++seed) {
     SCOPED_TRACE(seed);
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed);
@@ -154,7 +155,7 @@ TEST_F(BattlePanelTest, ShowsWhatTheRulesHoldAfterEveryMove) {
     const Battle::Point2Int size = Controller().VanticGrid().Grid().Size();
     for (int move = 0; move < 40 && !Rules().IsGameEnded() && !HasFailure(); ++move) {
       SCOPED_TRACE(move);
-      // Heroes use their skills as soon as they can; all else is up to chance.
+      // Heroes use their skills as soon as they can. Everything else is random.
       for (auto* const hero : Controller().GameConfig().BattlePlayerHeroes().Heroes())
         Controller().OnUseSkill(*Controller().GetVanticBattleHero(hero));
       ASSERT_TRUE(Wait());
@@ -221,7 +222,7 @@ TEST_F(BattlePanelTest, TheBoltOfASmallCrossBombBurstsItsTile) {
   EXPECT_TRUE(Driver.IsSeen("Effects/Lightning"));
 }
 
-TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
+TEST_F(BattlePanelTest, AColorBombTakesLittleTime) {
   using namespace Core::Battle;
   const auto bomb = New<ColorBomb>(ElementColor::Purple);
   Fight(1, 3, {}, {{{3, 3}, bomb}});
@@ -233,8 +234,8 @@ TEST_F(BattlePanelTest, AColorBombHardlyHoldsUpTheBattle) {
   EXPECT_THAT(Audio.Take(), Contains("Stop " + std::string(Sounds::BombCharge)));
 }
 
-// The player taps on while the skill that puts it there is still on its way.
-TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHaveIt) {
+// The player taps the board before the skill that creates the bomb has hit.
+TEST_F(BattlePanelTest, ABombThatChangesBeforeItIsVisibleMatchesTheRules) {
   ReceiveBattleItems({44});
   for (const bool falls : {false, true}) {
     SCOPED_TRACE(falls);
@@ -257,7 +258,7 @@ TEST_F(BattlePanelTest, ABombThatFallsOrGoesOffBeforeItIsSeenIsWhereTheRulesHave
   }
 }
 
-TEST_F(BattlePanelTest, WhatAHitLeavesOfThickIceLiesWhereItHasFallen) {
+TEST_F(BattlePanelTest, IceThatRemainsAfterAHitIsShownWhereItHasFallen) {
   const auto ice = Battle::New<Battle::Ice>(2);
   FightWith({{{2, 3}, ice}});
   Controller().VanticCommandsManager().PlayInternalCommand(
@@ -278,8 +279,8 @@ TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
   EXPECT_FALSE(Controller().SkillsManager().IsPlayingSkills());
 }
 
-// Its file may have no end.
-TEST_F(BattlePanelTest, AnEffectThatStaysHoldsUpNothing) {
+// The clip in an effect's file may lack the event at its end.
+TEST_F(BattlePanelTest, AnEffectWithoutAnEndDoesNotBlockTheBattle) {
   Fight(1, 3);
   for (const auto* const effect : Panel->Object().GetAllInChildren<SkillEffect>(true)) {
     auto& animator = *effect->Object().Get<Platform::Animator>();
@@ -298,7 +299,7 @@ TEST_F(BattlePanelTest, AnEffectThatStaysHoldsUpNothing) {
   EXPECT_GT(Controller().AnimationsContainer().ChildCount(), 0U);
 }
 
-TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
+TEST_F(BattlePanelTest, ABombTurnedByABarrelExplodesBeforeTheBoardFalls) {
   ReceiveBattleItems({41});
   for (const uint32_t behaviour : {0, 1}) {
     SCOPED_TRACE(behaviour);
@@ -306,7 +307,7 @@ TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
       setup.AttackersItems = {41};
       setup.Params->BombsDestroyBehaviour = behaviour;
       for (auto& hero : setup.Attackers)
-        hero->PassiveSkillId = 322;  // comes before the bomb's turn
+        hero->PassiveSkillId = 322;  // takes effect before the bomb turns
     };
     Fight(1, 3, change, {{{6, 3}, Items.GetInstance("HB")}});
     const VanticGrid& board = Controller().VanticGrid();
@@ -326,7 +327,7 @@ TEST_F(BattlePanelTest, ABombThatABarrelTurnsGoesOffBeforeTheBoardFalls) {
   }
 }
 
-TEST_F(BattlePanelTest, ABarrelRollsAlongTheRowOfALargeItemThatWasTapped) {
+TEST_F(BattlePanelTest, ABarrelRollsAlongTheTappedRowOfALargeItem) {
   ReceiveBattleItems({41});
   for (const int32_t row : {2, 3}) {
     SCOPED_TRACE(row);
@@ -341,7 +342,7 @@ TEST_F(BattlePanelTest, ABarrelRollsAlongTheRowOfALargeItemThatWasTapped) {
   }
 }
 
-TEST_F(BattlePanelTest, WhatExplainsAnItemLeavesTheEnemiesFreeWhoAreToBeChosen) {
+TEST_F(BattlePanelTest, TheTooltipOfAnItemDoesNotCoverEnemiesToChooseFrom) {
   ReceiveBattleItems({48});
   for (const int height : {960, 1240}) {
     SCOPED_TRACE(height);
@@ -372,7 +373,7 @@ TEST_F(BattlePanelTest, ATileFollowsTheNewestOfItsMoves) {
   Compare();
 }
 
-TEST_F(BattlePanelTest, AnObstacleThatASkillHasReplacedDoesNotComeBack) {
+TEST_F(BattlePanelTest, AReplacedObstacleDoesNotComeBack) {
   const auto obstacle = Items.GetInstance("CA1");
   Fight(1, 3, {}, {{{2, 2}, obstacle}});
   const VanticGrid& board = Controller().VanticGrid();
@@ -385,7 +386,7 @@ TEST_F(BattlePanelTest, AnObstacleThatASkillHasReplacedDoesNotComeBack) {
 }
 
 // Also where walls shorten the column, and while another screen hides the battle.
-TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
+TEST_F(BattlePanelTest, BombsHitByAnAnvilExplodeOneAfterAnother) {
   ReceiveBattleItems({42});
   for (const bool isHidden : {false, true}) {
     SCOPED_TRACE(isHidden);
@@ -415,8 +416,8 @@ TEST_F(BattlePanelTest, BombsThatAnAnvilMeetsGoOffOneAfterAnother) {
   }
 }
 
-// A skill's animation may make them when the record that tells of their icons has been played.
-TEST_F(BattlePanelTest, TilesThatAppearLateShowWhichBombTheirGroupMakes) {
+// A skill's animation may create tiles after the record with their icons has been played.
+TEST_F(BattlePanelTest, TilesThatAppearLateShowTheirBombIcon) {
   using namespace Core::Battle;
   Fight(1, 1);
   const IGameConfig& config = Controller().GameConfig();
@@ -529,8 +530,8 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
   EXPECT_GT(moves, battles * 8);
 }
 
-// At any moment. What is still in use then gets into the log.
-TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
+// The player may leave at any moment. Objects that are still in use then get into the log.
+TEST_F(BattlePanelTest, LeavingABattleReleasesEverything) {
   for (int battle = 0; battle < 12 && !HasFailure(); ++battle) {
     SCOPED_TRACE(battle);
     Panel = nullptr;
@@ -551,7 +552,7 @@ TEST_F(BattlePanelTest, WhoLeavesTakesNothingAlong) {
 }
 
 // Several shots fly at once, and the rules are in the next wave before they land.
-TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedWhenAllHaveFallen) {
+TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedAfterAllEnemiesHaveDied) {
   int announced = 0;
   for (const uint32_t seed : {4, 5, 9}) {
     SCOPED_TRACE(seed);
@@ -591,7 +592,7 @@ TEST_F(BattlePanelTest, TheNextWaveIsAnnouncedWhenAllHaveFallen) {
   EXPECT_GT(announced, 0);
 }
 
-// The largest group each time, and every hero who is ready, by the finger alone.
+// Each turn taps all heroes, and then the largest group of tiles.
 TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
   for (const uint16_t level : {1, 7, 10}) {  // seven columns, eight, and a boss
     SCOPED_TRACE(level);
@@ -622,7 +623,7 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
   }
 }
 
-TEST_F(BattlePanelTest, TilesBurstByThePressOrByTheReleaseAsTheSettingsSay) {
+TEST_F(BattlePanelTest, ASettingDecidesWhetherTilesBurstOnPressOrRelease) {
   for (const int onTouch : {0, 1, 2}) {
     SCOPED_TRACE(onTouch);
     Receive<Tables::GameSettings>(Base::Format("{{BlocksMatchOnTouch: {0}}}", onTouch));
@@ -639,8 +640,9 @@ TEST_F(BattlePanelTest, TilesBurstByThePressOrByTheReleaseAsTheSettingsSay) {
   }
 }
 
-// At speed 1 a plain match lets the player go on soon; at speed 3 it takes half the time.
-TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
+// At speed 1, the player can soon continue after a match. At speed 3, this takes less than half the
+// time.
+TEST_F(BattlePanelTest, TripleSpeedTakesLessThanHalfTheTime) {
   auto& speeds = Platform::GameObject::Create("Speeds").Add<Ui::BattleSpeedConfig>();
   std::vector<double> seconds;
   for (const int speed : {1, 3}) {
@@ -668,11 +670,11 @@ TEST_F(BattlePanelTest, FasterSettingsTakeLessThanHalfTheTime) {
   }
   RecordProperty("seconds", std::to_string(seconds[0]));
   EXPECT_LT(seconds[0], 0.8);
-  EXPECT_LT(seconds[1], seconds[0] / 2 + 1.0 / 60);  // but for a picture
+  EXPECT_LT(seconds[1], seconds[0] / 2 + 1.0 / 60);  // plus one frame
 }
 
-// The first ones fill the pools and load what all need.
-TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
+// The first battles fill the pools and load what all battles need.
+TEST_F(BattlePanelTest, FiftyMoreBattlesLeakNothing) {
   std::vector<size_t> objects;
   std::vector<int64_t> bytes;
   const auto memory =
@@ -684,7 +686,7 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
       UseAllSkills();
       ASSERT_TRUE(Wait());
     }
-    // Each time another moment of a move.
+    // Leaves at a different moment of a move each time.
     Controller().OnGridSlotClick(
         Controller().VanticGrid().Grid().GetColorMatches().front().front()->Position());
     UseAllSkills();
@@ -692,7 +694,7 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
     Controller().Leave();
     Driver.Step(3);
     EXPECT_EQ(Controller().AnimationsContainer().ChildCount(), 0U);
-    // What the test itself writes down.
+    // The logs of the test itself must not count.
     Driver.TakeLog();
     Logger->TakeLines();
     Audio.Take();
@@ -700,7 +702,8 @@ TEST_F(BattlePanelTest, FiftyMoreBattlesLeaveNothingBehind) {
     bytes.push_back(memory().HeapBytes);
   }
   EXPECT_LT(objects.back(), objects[49] + 20);
-  // What a battle left would grow in each quarter; a picture that is new to all comes once.
+  // A leak would grow in each quarter. A picture that no battle has used before only needs memory
+  // once.
   EXPECT_LT(std::min({bytes[49] - bytes[24], bytes[74] - bytes[49], bytes[99] - bytes[74]}),
             256 * 1024);
 }
@@ -718,7 +721,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("BattleVictoryPanel/Next"); }, 30));
   Driver.Picture("battle_end.png");
-  // The report names all whom the player has seen fall, and what each skill did.
+  // The report contains all enemies that the player has seen die, and the damage of each skill.
   const auto& battle = *Controller().Config();
   EXPECT_EQ(battle.DeadEnemiesData.size(), enemies);
   std::string report;
@@ -746,7 +749,7 @@ TEST_F(BattlePanelTest, AutoBattlePlaysToTheEnd) {
 }
 
 // A stored battle ends as it did when the player made its moves.
-TEST_F(BattlePanelTest, TheLastBattleIsPlayedOnceMore) {
+TEST_F(BattlePanelTest, TheLastBattleCanBeReplayed) {
   Fight(2, 7);
   const auto kind = Battles.GetBattleConfig(Tables::LevelType::Campaign);
   kind->StoreBattle(2);
@@ -804,7 +807,7 @@ TEST_F(BattlePanelTest, FitsWindowsOfAllShapes) {
   }
 }
 
-TEST_F(BattlePanelTest, ABackgroundThatFailedToLoadIsAskedForAnew) {
+TEST_F(BattlePanelTest, ABackgroundThatFailedToLoadIsLoadedAgain) {
   struct Unreadable final : Platform::Asset {};
   Ostrel::Vantic::Assets::TestAssets files;
   files.FindBy([](uint64_t) { return std::make_shared<Unreadable>(); });
@@ -819,7 +822,7 @@ TEST_F(BattlePanelTest, ABackgroundThatFailedToLoadIsAskedForAnew) {
 }
 
 // No picture, no effect, no sound and no background: only the battle itself.
-TEST_F(BattlePanelTest, GoesOnWithoutAnyFile) {
+TEST_F(BattlePanelTest, ABattleWorksWithoutAnyFiles) {
   LoseFiles();
   Fight(3, 4);
   for (int move = 0; move < 12 && !Rules().IsGameEnded(); ++move) {

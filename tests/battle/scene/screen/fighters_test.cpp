@@ -98,7 +98,7 @@ TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   Services.SetTimeScaleWrapper(nullptr);
 }
 
-TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
+TEST_F(FightersTest, AnItemIsUsedOnThePickedTarget) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});
   Driver.Advance(2);
@@ -121,7 +121,7 @@ TEST_F(FightersTest, AnItemIsUsedOnWhomThePlayerPicks) {
   EXPECT_EQ(left(), before - 1);
 }
 
-TEST_F(FightersTest, AnItemMayAlsoGoToChainedTilesAndToThoseThatALessonHasLifted) {
+TEST_F(FightersTest, ItemsCanTargetChainedAndHighlightedTiles) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({{{2, 3}, Battle::New<Battle::Chains>(1)}});
   Driver.Advance(2);
@@ -133,7 +133,7 @@ TEST_F(FightersTest, AnItemMayAlsoGoToChainedTilesAndToThoseThatALessonHasLifted
   EXPECT_TRUE(Driver.Tap("VanticBattleConsumableMarker[27]"));
 }
 
-// Mana comes in parts, and of these something is lost.
+// Mana is a sum of fractions, and may miss the maximum by a rounding error.
 TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Fight(1, 3);
   Driver.Advance(2);
@@ -146,7 +146,7 @@ TEST_F(FightersTest, ACardRisesAsSoonAsItsHeroCanUseHisSkill) {
   Driver.Advance(1);
   EXPECT_TRUE(Driver.IsSeen("Card/Ready/Skill"));
 
-  // Also the first skill of all shows who uses it.
+  // Even the very first skill shows who uses it.
   ASSERT_TRUE(Driver.Tap("VanticBattlePlayerHero[0]"));
   Driver.Advance(0.5);
   EXPECT_TRUE(Driver.IsSeen("UsedSkill/Banner/Hero/Figure"));
@@ -172,8 +172,8 @@ TEST_F(FightersTest, AManaBarLooksFullOnlyWhenTheSkillCanBeUsed) {
   }
 }
 
-// One ghost makes all waves of a floor. In the rules it is back by the end; on the screen it falls
-// with the blows.
+// A single ghost is the enemy in all waves of a floor. In the rules, it has already returned for
+// the next wave. On the screen, it dies when the blows land.
 class GhostsTest : public FightersTest {
  protected:
   void StrikeGhost() {
@@ -199,15 +199,15 @@ class GhostsTest : public FightersTest {
   const decltype(Battle::CommandList::New()) Blows = Battle::CommandList::New();
 };
 
-TEST_F(GhostsTest, AGhostFallsBeforeItsNextWaveIsAnnounced) {
+TEST_F(GhostsTest, AGhostDiesBeforeItsNextWaveIsAnnounced) {
   ASSERT_NO_FATAL_FAILURE(StrikeGhost());
   EXPECT_FALSE(Driver.IsSeen("Announcement/Ordinary/Text"));
   Controller().VanticCommandsManager().PlayInternalCommands(*Blows);
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Announcement/Ordinary/Text"); }));
 }
 
-// The sign would show the wave before until the next one.
-TEST_F(GhostsTest, AWaveThatComesBehindAnotherScreenIsCounted) {
+// Otherwise, the display would keep the old number until the next wave.
+TEST_F(GhostsTest, TheWaveNumberChangesBehindAnotherScreen) {
   ASSERT_NO_FATAL_FAILURE(StrikeGhost());
   ASSERT_EQ(Driver.TextOf("Waves/Number"), "1") << "it still falls";
   Controller().VanticCommandsManager().PlayInternalCommands(*Blows);
@@ -219,8 +219,8 @@ TEST_F(GhostsTest, AWaveThatComesBehindAnotherScreenIsCounted) {
   EXPECT_EQ(Driver.TextOf("Waves/Number"), "2");
 }
 
-// A defeat may come right behind it, and hides the battle until a revival.
-TEST_F(FightersTest, WhatAnEnemyDropsGetsToItsCounterBehindAnotherScreen) {
+// The defeat screen may open right after that, and hides the battle until a revival.
+TEST_F(FightersTest, DroppedItemsReachTheirCounterBehindAnotherScreen) {
   Fight(1, 3);
   Show(Battles.GetBattleConfig(Tables::LevelType::GhostTower)->CreateBattleConfig(1, false, false),
        {});
@@ -246,7 +246,7 @@ struct PickTwoEnemies final : Battle::SkillTargetsBase {
   }
 };
 
-TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
+TEST_F(FightersTest, AnItemForTwoTargetsWaitsForBoth) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});
   auto battle = MakeDummyBattle(Services);
@@ -265,7 +265,7 @@ TEST_F(FightersTest, AnItemForTwoWaitsForBoth) {
   Driver.Advance(2);
   ASSERT_TRUE(Driver.Tap("Item 1"));
   Driver.Advance(0.5);
-  // The first one is taken back.
+  // The second tap cancels the first one.
   for (const int marker : {0, 0, 1})
     EXPECT_TRUE(Driver.Tap(Base::Format("VanticBattleConsumableMarker[{0}]", marker)));
   EXPECT_EQ(info.Count(), 2U);
@@ -300,8 +300,8 @@ TEST_F(FightersTest, AHintPointsAtABombOrAtOneOfTheLargestGroups) {
   EXPECT_TRUE(hinted().empty());
 }
 
-// Afterwards somebody else may stand there.
-TEST_F(FightersTest, PickingEndsByTheBackButtonAndBeforeASkillUsesItself) {
+// Afterwards, another target may be in the same place.
+TEST_F(FightersTest, PickingATargetEndsOnBackAndBeforeAnAutomaticSkill) {
   Services.LocalData()->ShowBattleConsumableItems().Set(true);
   FightWith({});
   Driver.Advance(2);
@@ -325,7 +325,7 @@ TEST_F(FightersTest, PickingEndsByTheBackButtonAndBeforeASkillUsesItself) {
   EXPECT_FALSE(Driver.IsSeen("VanticBattleConsumableMarker"));
 }
 
-TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
+TEST_F(FightersTest, ARevivedEnemyIsVisibleAgain) {
   Fight(1, 3);
   Driver.Advance(2);
   auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[1];
@@ -348,9 +348,9 @@ TEST_F(FightersTest, AnEnemyThatIsBroughtBackIsSeenAgain) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation());
 }
 
-// What an earlier blow has set off fells it, and by the rules it strikes nonetheless. The next wave
-// waits until it has fallen.
-TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
+// An effect of an earlier blow kills the enemy, but by the rules it still attacks. The next wave
+// waits until it has died.
+TEST_F(FightersTest, AnEnemyThatAttacksWhileItDiesStillDies) {
   Fight(1, 3);
   Driver.Advance(2);
   const Battle::IGameConfig& config = Controller().GameConfig();
@@ -368,7 +368,7 @@ TEST_F(FightersTest, AnEnemyThatStrikesWhileItFallsComesToItsEnd) {
   EXPECT_FALSE(view.IsPlayingDeathAnimation()) << "also when a better figure has come meanwhile";
 }
 
-TEST_F(FightersTest, WhoFallsInHisWavesFirstTurnIsSeenBefore) {
+TEST_F(FightersTest, AnEnemyThatDiesInItsFirstTurnIsShownBefore) {
   Fight(1, 3);
   const auto& waves = Controller().GameConfig().EnemiesWaves();
   const auto fell = [this](Battle::IBattleHero& enemy) {
@@ -418,7 +418,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
 }
 
-TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsToReadAndToTouch) {
+TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsThatCanBeReadAndTouched) {
   for (const uint8_t width : {1, 2}) {
     Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has eight columns
       for (auto& enemy : setup.Defenders) {
@@ -472,7 +472,7 @@ TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
   EXPECT_GE(most, 2U);
 }
 
-TEST_F(FightersTest, NumbersLeaveTheSignOfTheWaveFree) {
+TEST_F(FightersTest, NumbersDoNotCoverTheWaveDisplay) {
   Fight(1, 3);
   Driver.Advance(2);
   auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
@@ -503,7 +503,7 @@ TEST_F(FightersTest, NumbersLeaveTheSignOfTheWaveFree) {
   EXPECT_GE(seen, 4U);
 }
 
-TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
+TEST_F(FightersTest, AllKindsOfHitsPlayTheHitSound) {
   Fight(1, 3);
   Driver.Advance(2);
   auto* const enemy = Controller().GameConfig().EnemiesWaves().CurrentWave().Heroes()[0];
@@ -517,8 +517,8 @@ TEST_F(FightersTest, WhateverDoesHarmIsHeardAsAHit) {
   }
 }
 
-// Sixteen kinds, on eight fighters at a time.
-TEST_F(FightersTest, EachChangeOfHealthHasItsNumber) {
+// There are sixteen types, shown on eight fighters at a time.
+TEST_F(FightersTest, EachTypeOfHealthChangeShowsANumber) {
   Fight(1, 3);
   Driver.Advance(2);
   std::vector<Battle::IBattleHero*> fighters;
@@ -584,7 +584,7 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Wait());
 }
 
-TEST_F(FightersTest, ManyGoalsLeaveTheCounterOfKeysFree) {
+TEST_F(FightersTest, ManyGoalsDoNotCoverTheKeyCounter) {
   for (const size_t items : {5, 1, 5}) {
     Fight(1, 3, [&](auto& setup) {
       setup.Params->GameController = 1;
@@ -601,7 +601,7 @@ TEST_F(FightersTest, ManyGoalsLeaveTheCounterOfKeysFree) {
       << "used ones are like new ones";
 }
 
-TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
+TEST_F(FightersTest, HoldingAFighterOpensATooltip) {
   Fight(10, 3);
   Driver.Advance(2);
   Controller().OnClickAutoBattle();
@@ -620,7 +620,7 @@ TEST_F(FightersTest, AFingerThatRestsTellsAboutAFighter) {
   }
 }
 
-TEST_F(FightersTest, ABossStandsWithinThePicture) {
+TEST_F(FightersTest, ABossIsNotCutOffAtTheEdge) {
   const auto enemies = Sample<Tables::StaticEnemies>().Collection();
   const auto boss = std::ranges::find_if(enemies, [](const auto& row) { return row.IsBoss(); });
   ASSERT_NE(boss, enemies.end());
@@ -651,7 +651,7 @@ TEST_F(FightersTest, ABossStandsWithinThePicture) {
   }
 }
 
-TEST_F(FightersTest, ALongSkillIsToldWhole) {
+TEST_F(FightersTest, ALongSkillDescriptionIsShownInFull) {
   Fight(1, 3);
   Driver.Advance(2);
   for (const std::string name : {"VanticEnemyHero", "VanticBattlePlayerHero"}) {
@@ -671,7 +671,7 @@ TEST_F(FightersTest, ALongSkillIsToldWhole) {
   }
 }
 
-TEST_F(FightersTest, ASkillWithoutAPictureHasTheUsualOne) {
+TEST_F(FightersTest, ASkillWithoutAnIconHasTheDefaultIcon) {
   Services.SetClientConfigs(Platform::ReadObject(R"(object "Configs" {
       Transform {} ClientConfigs { _defaultSkillIconAndSoundConfig: "./Skills" }
       object "Skills" { Transform {} DefaultSkillIconAndSoundConfig { _defaultSkillIcon: "skill_level" } } })",
@@ -746,8 +746,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory)) << "though more rewards would come";
 }
 
-// Whoever hurries on sees him, too, and so does whoever won him with much else.
-TEST_F(FightersTest, ANewHeroIsPresentedWhenHisCardHasCome) {
+// This also happens if the player skips the animations, or wins the hero among many other rewards.
+TEST_F(FightersTest, ANewHeroIsPresentedAfterHisCardHasAppeared) {
   Fight(1, 3);
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
@@ -781,7 +781,7 @@ TEST_F(FightersTest, ANewHeroIsPresentedWhenHisCardHasCome) {
   }
 }
 
-TEST_F(FightersTest, AnOutcomeIsNamedWhenThoseWhoFoughtAreThere) {
+TEST_F(FightersTest, TheTitleOfAnOutcomeAppearsAfterTheFighters) {
   Fight(6, 3);
   Setup::BattleOutcomePanelConfig config;
   config.BattlePanel = Controller().BattlePanel();
@@ -819,7 +819,7 @@ TEST_F(FightersTest, BackLeavesADefeatOnceARevivalIsOffered) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::BattleDefeat));
 }
 
-TEST_F(FightersTest, ARevivalGoesOnWithTheBattleWhicheverScreensAreKept) {
+TEST_F(FightersTest, ARevivalContinuesTheBattleEvenWithEmptySettings) {
   Fight(6, 3);
   const Platform::Handle battle(Panel);
   Receive<Tables::GameSettings>("{}");

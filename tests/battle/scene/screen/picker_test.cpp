@@ -33,7 +33,7 @@ struct PickerTest : BattleScreen {
     }
     LogIn(Base::Format("{{Id: 1, TeamLevel: 9, HeroesCapacity: {0}}}", capacity));
     auto battle = SampleBattle();
-    if (type == LevelType::PvP) {  // there heroes defend
+    if (type == LevelType::PvP) {  // where the enemies are heroes
       for (size_t i = 0; i < battle.Defenders.size(); ++i) {
         battle.Defenders[i]->HeroId = static_cast<uint16_t>(101 + i % 12);
         battle.Defenders[i]->EnemyId = 0;
@@ -99,7 +99,7 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
 }
 
-TEST_F(PickerTest, WhoeverAnAscensionTakesLeavesHisPlaceToTheNextOne) {
+TEST_F(PickerTest, ANewHeroTakesTheSlotOfADeletedOne) {
   Begin(12, 5, 14);
   Receive<Tables::PlayerHeroRef>("{Id: 3, IsDeleted: true}");
   Driver.Advance(0.5);
@@ -107,9 +107,9 @@ TEST_F(PickerTest, WhoeverAnAscensionTakesLeavesHisPlaceToTheNextOne) {
   EXPECT_THAT(Team(), ElementsAre(1, 2, testing::Gt(5), 4, 5));
 }
 
-TEST_F(PickerTest, AFightBeginsOnceAndAfterARefusalAgain) {
+TEST_F(PickerTest, AFightIsRequestedOnceAndAgainAfterARefusal) {
   Begin(4, 3, 14);
-  // Other news, but no battle.
+  // An answer with other data, but without a battle.
   Server.On("api/campaign/battlebegin",
             {Server.Written<Tables::PlayerHeroRef>("{Id: 900, HeroTpl: 101, Stars: 1}")});
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
@@ -165,7 +165,7 @@ TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
   Compare();
 }
 
-TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
+TEST_F(PickerTest, ThePlayerCanLeaveAlthoughHisTeamWasRefused) {
   Begin(4, 3, 14);
   Server.Refuse("api/heroes/teamedit");
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[0]"));
@@ -183,7 +183,7 @@ TEST_F(PickerTest, ARefusedTeamKeepsNobodyHere) {
   EXPECT_THAT(Team(), ElementsAre(1, 2, 3, 0, 0)) << "as the server has it";
 }
 
-TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
+TEST_F(PickerTest, HeroesWhoMayNotFightLeaveTheTeam) {
   Begin(24, 5, 30, LevelType::GhostTower, 3);  // a floor without red tiles
   auto& teams = DataRoot.HeroesTeams();
   int left = 0;
@@ -210,7 +210,7 @@ TEST_F(PickerTest, WhoMayNotFightLeavesTheTeam) {
   EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 5);
 }
 
-TEST_F(PickerTest, TheArenaTakesEnergy) {
+TEST_F(PickerTest, AnArenaFightCostsEnergy) {
   Begin(4, 3, 14, LevelType::PvP);
   Driver.Picture("picker_arena.png");
   EXPECT_EQ(Driver.TextOf("Foot/Fight"), "Fight [arena_energy]1");
@@ -224,8 +224,8 @@ TEST_F(PickerTest, TheArenaTakesEnergy) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")));
 }
 
-// For a currency. No layout has a button for it that is seen.
-TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
+// This costs a currency. No layout has a visible button for it.
+TEST_F(PickerTest, OpponentsCanBeExchanged) {
   _hasReRoll = true;
   Begin(4, 3, 14);
   EXPECT_FALSE(Driver.IsSeen("ReRoll/Button"));
@@ -247,7 +247,7 @@ TEST_F(PickerTest, OtherOpponentsCanBeDrawn) {
   EXPECT_TRUE(Controller().IsInPreBattle());
 }
 
-TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
+TEST_F(PickerTest, AnEmptyTeamCannotFight) {
   Begin(3, 0, 14);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Driver.Advance(0.5);
@@ -255,14 +255,14 @@ TEST_F(PickerTest, NobodyFightsWithAnEmptyTeam) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre());
 }
 
-// The tiles of the last fight were fewer.
-TEST_F(PickerTest, ALessonMayPointAtTilesBeforeTheFight) {
+// The board of the last fight was smaller.
+TEST_F(PickerTest, ATutorialCanHighlightTilesBeforeTheFight) {
   Fight(1, 3);
   Begin(4, 3, 14, LevelType::Campaign, 7);
   Controller().HighlightTiles(7, 6);
 }
 
-TEST_F(PickerTest, AFullDeckIsMentionedBeforeTheFight) {
+TEST_F(PickerTest, AFullDeckCausesAWarningBeforeTheFight) {
   Begin(4, 3, 4);
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Driver.Advance(0.5);

@@ -45,10 +45,10 @@ struct TransitionsTest : testing::Test {
   std::vector<std::string> Heard;
 };
 
-TEST_F(TransitionsTest, PartsGoWhereTheKindOfLevelWantsThem) {
+TEST_F(TransitionsTest, LevelTypesCanHaveTheirOwnPositions) {
   EXPECT_EQ(Part("List").AnchoredPosition(), (Platform::Vector2{10, 0}));
   Controller.TransitionOutOfPreBattle(Note("out"));
-  // The way into a fight that is paid for waits its turn; others are dropped.
+  // The transition into the fight waits for the running one. Others are dropped.
   Controller.TransitionIntoBattle(Note("fight"));
   Controller.TransitionIntoTeamEdit(Note("edit"));
   EXPECT_TRUE(Heard.empty());
