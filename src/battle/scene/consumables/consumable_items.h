@@ -116,7 +116,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
  private:
   void ShowBattleSet();
   void OpenBattleSetsEditor();
-  // Fills empty slots of the battle set. This happens only once ever for each slot.
+  // Fills empty slots of the battle set, but each slot only once ever.
   void FillEmptyPlaces() const;
   // Returns the battle item with the fewest stars that isn't in the set yet, or null.
   static std::shared_ptr<Model::ItemInstance> GetConsumableItem(const Model::BattleSetModel& set);

@@ -50,7 +50,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool InitHero(Battle::IBattleEnemyHero& enemy);
   void PlaceHeroes() const;
   void Place(VanticEnemyHero& view) const;
-  // Returns the width up to the next enemy on the right, if it overlaps the enemy's columns.
+  // Returns the width of the enemy's columns, up to the next enemy on its right.
   float StandWidthOf(const Battle::IBattleEnemyHero& enemy) const;
   // The left edge of a column of the grid.
   float ColumnEdge(int32_t column) const;

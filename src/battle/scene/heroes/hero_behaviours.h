@@ -70,7 +70,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
  public:
   void Init(VanticBattleHero& view) override;
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
-  // Shows a healthy hero, whatever his health.
+  // Shows the hero as healthy, whatever his health is.
   void ShowHealthy();
   // Follows the displayed health.
   void ShowState();

@@ -66,7 +66,7 @@ class VanticBattleHero : public SceneObject {
   std::string Name() const;
   int Stars() const { return _data ? _data->Stars : 1; }
   const VanticStatusesManager& StatusesManager() const { return *_statusesManager; }
-  // | Plays one of the combatant's voices, if he has any:
+  // Plays one of the combatant's voices, if he has any:
   //
   //   View().Speak(&Model::HeroSounds::PlayAttackVoiceOver);
   void Speak(void (Model::HeroSounds::*voice)(IAudioManager&) const) const;
