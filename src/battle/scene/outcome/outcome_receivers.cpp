@@ -61,7 +61,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;
   ConfigPointer _config;
-  uint16_t _lastRewardNo = 0;  // the last campaign level with rewards when the battle began
+  uint16_t _lastRewardNo = 0;  // the highest rewarded campaign level when the battle began
 };
 
 // Reports a victory at once. The victory screen shows the rewards in the server's answer.
