@@ -18,8 +18,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Ties the player to an account of the platform, and brings back the one who is tied to it. Each
-// action is a button while it can be done, and else a line that tells how things are.
+// Links the player to his platform account, or loads the player who is linked to it. Each action is
+// a button if it is possible, otherwise a text that says why not.
 class AccountManagementPanel : public PanelBehaviour {
  public:
   AccountManagementPanel()
@@ -82,7 +82,7 @@ class AccountManagementPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _loadPlayerInfo;
 };
 
-// Asks whether to go on as the player who belongs to the account.
+// Asks whether to continue as the player who is linked to the platform account.
 class PlayerRecoveryPopup : public PanelOf<PlayerRecoveryPopupConfig> {
  public:
   PlayerRecoveryPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -106,7 +106,7 @@ class PlayerRecoveryPopup : public PanelOf<PlayerRecoveryPopupConfig> {
 
  protected:
   void Setup(PlayerRecoveryPopupConfig& config) override {
-    _avatar->Setup(config.AccountData.Name, 0);  // nobody says which picture he had
+    _avatar->Setup(config.AccountData.Name, 0);  // the account data has no avatar
     _stage->SetText({config.AccountData.CampaignNo});
     _question->SetText({config.AccountData.Name});
   }

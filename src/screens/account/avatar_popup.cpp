@@ -29,7 +29,7 @@ namespace {
 
 using Hero = std::shared_ptr<Model::HeroTemplate>;
 
-// A picture that the player can choose, or could with its hero.
+// An avatar in the list, which is locked unless the player has or had a hero with it.
 class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
  public:
   struct State {
@@ -63,7 +63,7 @@ class AvatarSlotSelectableGridCollectionSlot : public SceneObject {
 };
 using AvatarSlotGridCollection = ListOf<AvatarSlotSelectableGridCollectionSlot>;
 
-// The pictures of all heroes, of which the player chooses one that he has or had.
+// Shows the avatars of all heroes. The player can choose those of heroes that he has or had.
 class EditPlayerAvatarPopup : public PanelBehaviour {
  public:
   EditPlayerAvatarPopup()
@@ -108,7 +108,8 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
     return Services().CurrentPlayer()->CollectionManager().IsInCollection(hero->Data().Id());
   }
 
-  // Each picture once, and if possible with a hero whom the player has.
+  // Lists each avatar once. If several heroes share it, one whom the player has or had is
+  // preferred.
   void CollectHeroes() {
     _heroes.clear();
     _currentHero.reset();
@@ -166,7 +167,7 @@ class EditPlayerAvatarPopup : public PanelBehaviour {
   // At run time.
   std::vector<Hero> _heroes;
   Hero _selected;
-  Hero _currentHero;  // whose picture the player has
+  Hero _currentHero;  // the hero whose avatar the player uses
   bool _sendingRequest = false;
 };
 

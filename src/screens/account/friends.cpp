@@ -59,7 +59,7 @@ class FriendsGridItem : public SceneObject {
 
  private:
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
-  Platform::Handle<Platform::Label> _name;  // others chose it, so it is plain text
+  Platform::Handle<Platform::Label> _name;  // plain text, because other players choose it
   Platform::Handle<Platform::Label> _stageNo;
   Platform::Handle<Platform::Label> _might;
   Platform::Handle<MultiSwitch> _isCurrentPlayer;
@@ -110,7 +110,7 @@ class FriendsListPopup : public PanelBehaviour {
     }
     _emptyFriends->SetState(slots.size() == 1);
     ScrollRectEx& scroll = _grid->Grid().Scroll();
-    scroll.SetScrollsVertically(true);  // else the list isn't fitted to its rows
+    scroll.SetScrollsVertically(true);  // otherwise the list isn't fitted to its rows
     _grid->Show(slots, [](FriendsGridItem& row, const FriendSlot& slot) { row.Setup(slot); });
     scroll.SetScrollsVertically(slots.size() > 1);
   }
@@ -120,7 +120,7 @@ class FriendsListPopup : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _contentLoadedSwitch;
 };
 
-// What the player gets for friends whom he brings, and the way to ask them.
+// Shows the reward for inviting friends, and shares an invitation link.
 class FriendsInvitePopup : public PanelBehaviour {
  public:
   FriendsInvitePopup()
@@ -173,7 +173,7 @@ class FriendsInvitePopup : public PanelBehaviour {
     _progressText->SetText(Base::Format("{0} / {1}", invited, required));
   }
 
-  // The link is made elsewhere and takes its time.
+  // Generating the link takes a while, and may fail.
   void ShareGeneratedLink(const std::string& inviteCode) {
     auto* const listener = Ostrel::Analytics::AppsFlyerService::Listener();
     if (!listener) return GLog::Error("AppsFlyer listener in FriendsInvitePopup is null");
@@ -210,7 +210,7 @@ class FriendsInvitePopup : public PanelBehaviour {
   bool _isGeneratingLink = false;
 };
 
-// Hides its object while the game has no friends.
+// Hides its object while the server's settings disable friends.
 class FriendsEnabledGuard : public SceneObject {
  public:
   void Refresh() {
@@ -225,7 +225,7 @@ class FriendsEnabledGuard : public SceneObject {
   }
 };
 
-// Leads from the home tab to the friends.
+// The button on the home tab that opens the list of friends.
 class FriendsButton : public SceneObject {
  public:
   void OpenFriends() { Open(Brannick::PanelType::FriendsList); }

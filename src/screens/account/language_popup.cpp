@@ -17,8 +17,8 @@ namespace {
 
 using Data::DeviceLanguage;
 
-// The languages, each under its own name. A choice holds at once, so that the player sees it; only
-// cancelling takes it back.
+// Lists the languages, each under its own name. The game switches to a chosen language at once, and
+// only goes back if the player cancels.
 class LanguagePopup : public PanelBehaviour {
  public:
   LanguagePopup() : PanelBehaviour(Brannick::PanelType::ChooseLanguage, {.IsFullScreen = false}) {}

@@ -60,7 +60,7 @@ class MailBoxMessagePopup : public PanelOf<MailBoxMessagePopupConfig> {
     _buttonSwitch->SetState(_message->CanBeTaken());
     _isClaimedSwitch->SetState(_message->HaveRewards() && _message->IsTaken());
   }
-  // When the server refuses, the letter can be claimed again.
+  // If the server refuses the claim, the player can try again.
   void OnAnswered() {
     ShowState();
     if (_message->IsTaken()) Close();

@@ -11,7 +11,7 @@ class PlayerMessage;
 
 namespace Brannick::Ui {
 
-// One letter, with what it brings.
+// Opens a letter with its rewards.
 struct MailBoxMessagePopupConfig {
   static constexpr auto Screen = PanelType::MailBoxMessagePopup;
   std::shared_ptr<Model::PlayerMessage> Message;

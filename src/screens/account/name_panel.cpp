@@ -33,7 +33,7 @@ constexpr auto EnumNames(InfoState) {
                                          {Incorrect, "Incorrect"}});
 }
 
-// The player's name. The server looks at it as soon as he pauses in typing.
+// Lets the player change his name. The server checks the new name as soon as he pauses typing.
 class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConfig> {
  public:
   HeroProfileCreationPanelBehaviour() : PanelOf({.IsFullScreen = false}) {}
@@ -54,7 +54,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     const int limit = _nameInputField->CharacterLimit();
     _nameLength->SetText(Base::Format("{0}/{1}", length, limit));
     _nameLengthLimitReached->SetState(limit > 0 && length >= limit);
-    // What was checked before has its verdict at once.
+    // The result for the name that was checked last is already known.
     text.empty()                ? _infoSwitch->SetState(InfoState::Disabled)
     : text == _lastCheckedLogin ? ShowVerdict()
                                 : _infoSwitch->SetState(InfoState::Checking);
@@ -118,7 +118,7 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
     Send<Net::CheckPlayerNameRequest>(name)
         .Finally([this] { _waitingForResponse = false; })
         .Then([this, name, onChecked](const FlatBuffersNetworkResponse& answer) {
-          // Without a verdict there is nothing against it; the data root still has the last one.
+          // An answer without a verdict accepts the name. The data root still has the previous one.
           const bool isJudged = answer.WasTypeUpdated<Tables::CheckName>();
           _reason = isJudged ? Services().DataRoot()->CheckName().Msg().value_or("") : "";
           _lastCheckedLogin = name;
@@ -153,11 +153,11 @@ class HeroProfileCreationPanelBehaviour : public PanelOf<HeroProfileCreationConf
 
   // At run time.
   bool _waitingForResponse = false;
-  bool _wasSent = false;  // since the last change of the text
+  bool _wasSent = false;  // whether the text was sent since its last change
   float _timer = 0;
   std::string _lastCheckedLogin;
   std::string _lastCorrectCheckedLogin;
-  std::string _reason;  // why the last one was not accepted
+  std::string _reason;  // why the last checked name was refused
 };
 
 const Platform::Registered<HeroProfileCreationPanelBehaviour> registered;

@@ -35,7 +35,7 @@ constexpr auto EnumNames(RateUsScreen) {
       {{RateUs, "RateUs"}, {FeedbackForm, "FeedbackForm"}, {PositiveFeedback, "PositiveFeedback"}});
 }
 
-// An address alone: one "@" between two parts.
+// Whether the text is a single e-mail address, with one "@" between two parts.
 bool IsValidEmail(std::string_view text) {
   const size_t at = text.find('@');
   if (at == 0 || at == std::string_view::npos || text.find('@', at + 1) != std::string_view::npos) {
@@ -47,7 +47,8 @@ bool IsValidEmail(std::string_view text) {
          domain.find("..") == std::string_view::npos && text[at - 1] != '.';
 }
 
-// Whoever likes the game is led to its page in the store; whoever doesn't may say why.
+// Asks the player to rate the game. If he likes it, he is sent to its store page; otherwise he can
+// write what is wrong.
 class RateUsPopup : public PanelBehaviour {
  public:
   RateUsPopup() : PanelBehaviour(Brannick::PanelType::RateUsPopup, {.IsFullScreen = false}) {}
@@ -55,7 +56,7 @@ class RateUsPopup : public PanelBehaviour {
   void OnRateGreatButtonPressed() { _panelSwitch->SetState(RateUsScreen::PositiveFeedback); }
   void OnRateFourOrLessButtonPressed() { _panelSwitch->SetState(RateUsScreen::FeedbackForm); }
   void OnRateUsButtonPressed() { Rate("", "Great!", 5); }
-  // Whoever has tried isn't asked again, also when the form lacks something.
+  // After this the player isn't asked again, even if the form is incomplete.
   void OnSendFeedbackButtonPressed() {
     EndQuestions();
     if (!IsValidEmail(_emailInputField->Text())) return _invalidEmailAlert->ShowAlert();
@@ -91,13 +92,13 @@ class RateUsPopup : public PanelBehaviour {
   }
 
  private:
-  // Once, however often he taps.
+  // Further taps are ignored until the server has answered.
   void Rate(const std::string& email, const std::string& message, uint32_t stars) {
     if (std::exchange(_isSending, true)) return;
     Send<Net::RateRequest>(email, message, stars)
         .Finally([this, message, stars](const FlatBuffersNetworkResponse& answer) {
           _isSending = false;
-          // Any alert but these is a thank-you.
+          // Every other answer is a success. If it has an alert, that thanks the player.
           if (answer.IsPlainText() || answer.IsGameStopped()) return;
           EndQuestions();
           if (auto* const analytics = Services().Analytics()) {

@@ -24,12 +24,13 @@
 namespace Brannick::Ui {
 namespace {
 
-// Who the player is, what he hears and reads, and where he finds help.
+// The player's name and avatar, audio, language, help and account.
 class SettingsPanel : public PanelBehaviour {
  public:
   SettingsPanel() : PanelBehaviour(Brannick::PanelType::Settings, {.IsFullScreen = false}) {}
 
-  // Whoever touches one of them hears what both say, also when a battle's pause has silenced all.
+  // Both switches also turn audio on as a whole, since the pause menu of a battle may have muted
+  // it.
   void ToggleMusic() {
     const bool isOn = !Services().LocalData()->MusicEnabled().Get();
     Services().AudioManager()->SetEnabled(true);

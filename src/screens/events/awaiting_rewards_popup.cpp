@@ -30,7 +30,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// What the player's place in the end has won. The server keeps it until he takes it.
+// The rewards for the player's final place in a ranking. The server keeps them until he claims
+// them.
 class AwaitingRewardsPopup : public PanelOf<AwaitingRewardsPopupConfig> {
  public:
   void Claim() {
@@ -98,7 +99,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
     AwaitingRewardsPopup::CustomAwake();
     _name->SetRichText(false);
   }
-  // The event itself may be gone, so its header gets one of its own that is over.
+  // The event itself may be gone, so its header is filled from a stand-in that has already ended.
   void Show(const Model::PlayerAwaitingReward& reward) override {
     const auto event = std::make_shared<Model::PlayerEvent>();
     event->HeaderId = reward.Data().HeaderId();
@@ -118,7 +119,8 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _placeLabel;
-  // None for what the player had left, three with medals, up to the tenth, the others.
+  // 0 rewards that the player hadn't claimed, 1 to 3 places with a medal, 4 places up to 10, 5
+  // others.
   Platform::Handle<MultiSwitch> _place;
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<PlayerAvatarBehaviour> _avatar;
@@ -145,7 +147,7 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
     _infoText->SetText(
         {place, Services().Localization()->Translate(league->TranslatedTitle(), league->Title())});
 
-    // Whoever hasn't fought isn't promoted.
+    // A player with a score of 0 isn't promoted.
     const auto range = Model::RewardsRankingSlotData::ForPlace(league, place);
     const auto image = range.ModifiedLeagueImageId();
     const bool isShown = image && range.Modifier() != None &&
@@ -161,7 +163,7 @@ class ArenaAwaitingRewardsPopup : public AwaitingRewardsPopup {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _modifiedLeagueImage;
 };
 
-// Gives the player what he has won in events that are over, one after the other.
+// Shows the rewards from events that have ended, one event after the other.
 class EventRewardsPopupOpener : public HomePopupOpener {
  public:
   EventRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::EventRewards) {}

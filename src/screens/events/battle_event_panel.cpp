@@ -44,14 +44,14 @@ class BattleEventRequirementsGridCollectionSlot
   }
 
  private:
-  Platform::Handle<MultiSwitch> _switch;  // 0 a colour that may fight, 1 a class that may not
+  Platform::Handle<MultiSwitch> _switch;  // 0 an admitted colour, 1 a banned class
   Platform::Handle<MultiSwitch> _color;
   Platform::Handle<MultiSwitch> _class;
 };
 using BattleEventRequirementsSlotGridCollection =
     ShortCollectionOf<BattleEventRequirementsGridCollectionSlot>;
 
-// Which heroes an event admits.
+// Shows which heroes may fight in an event.
 class BattleEventRequirements : public SceneObject {
  public:
   void Setup(const Model::FightEventDataBase* event) const {
@@ -73,8 +73,8 @@ class BattleEventRequirements : public SceneObject {
   Platform::Handle<BattleEventRequirementsSlotGridCollection> _grid;
 };
 
-// Each battle takes energy of the event and adds to the score, which opens chests along a track and
-// then a ranking.
+// The screen of an event with battles. Each battle costs event energy and adds to the score, which
+// opens chests along a track and unlocks a ranking.
 class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   BattleEventPanel() : PanelOn(Brannick::PanelType::BattleEventPanel) {}
@@ -91,7 +91,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
         {this, [this](PanelBehaviour*) { _waitingForResponse = false; }});
   }
 
-  // Whoever leaves plays the event no more.
+  // Leaving the screen ends the player's current battle event.
   void Close() override {
     if (_openAudio) _openAudio->Stop();
     Services().CurrentPlayer()->SetCurrentBattleEventId({});
@@ -138,7 +138,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     ClaimMilestones();
   }
 
-  // One that is kept would go on while it is hidden.
+  // If the screen is kept while it is hidden, its routine would continue.
   void CleanupPanel() override { _begin.Stop(); }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }
@@ -149,8 +149,8 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
   }
 
  private:
-  // The player shall see the whole event before something moves; one whose layouts can't be had
-  // goes on without them.
+  // Waits for the event's layouts, so that the player sees the whole event before anything moves.
+  // If they can't be loaded, it starts without them.
   Platform::Routine Begin() {
     Platform::Routine layouts = WaitForLayouts();
     co_await layouts;
@@ -198,7 +198,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     _offersSection->Setup(PlayerEvent(), isUnlocked);
   }
 
-  // The count-up shows what the chests hold.
+  // Doesn't show the rewards, because the score animation does.
   void ClaimMilestones() {
     if (!_eventData || _isClaiming || !CheckIsActive()) return;
     const auto progress = _eventData->Progress();

@@ -32,7 +32,7 @@ struct BattleEventRankingPopupConfig {
   EventPointer PlayerEvent;
 };
 
-// The whole ranking, below the track with how much of it is done.
+// The whole ranking. Above it are the event's track and the number of claimed rewards.
 class BattleEventRankingPopup : public PanelOf<BattleEventRankingPopupConfig> {
  public:
   BattleEventRankingPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -103,8 +103,8 @@ void EventRankingList::Describe(Platform::Fields& fields) {
   fields(FIELDS(_grid, _playerSlot, _loading, _emptyRanking));
 }
 
-// He stands on the third row, nearer to the first one as long as few are above him, and on the last
-// row when nobody is below him.
+// The player is in the third row. If fewer than two players are above him, he is higher up, and if
+// nobody is below him, he is in the last row.
 float BattleEventRankingPreviewAnimation::RowOfPlayer(float place, int32_t players) {
   const float towardsEnd = std::clamp(place - static_cast<float>(players - 2), 0.0F, 1.0F);
   return std::min(place, 2 + towardsEnd);
@@ -115,7 +115,7 @@ void BattleEventRankingPreviewAnimation::Show(const std::shared_ptr<Model::Ranki
   _rivals = ranking ? ranking->AllPositions() : decltype(_rivals)();
   std::erase_if(_rivals, [](const auto& position) { return position->IsCurrentPlayer(); });
   if (_player) return SetPlace(static_cast<float>(_player->Index() - 1));
-  // He has no place: only the first one is of interest.
+  // Without a place of his own, the player only sees the first one.
   ShowRow(*_firstPlace, _rivals.empty() ? nullptr : _rivals.front(), 0, 0);
   _playerSlot->Setup(nullptr);
   for (const auto& slot : _others)
@@ -148,8 +148,8 @@ void BattleEventRankingPreviewAnimation::UpdateRanking(
                            }});
 }
 
-// All rows follow from the player's place. Who is above him keeps his own place, and who is below
-// him stands one further down; while they pass each other, both are on their way. As he climbs, his
+// The player's place determines all rows. Players above him are at their own place, and those below
+// him are one place further down. A player whom he is passing is in between. While he climbs, his
 // score grows with his place, so that nobody above him has less.
 void BattleEventRankingPreviewAnimation::SetPlace(float place) {
   _place = place;
@@ -184,7 +184,7 @@ void BattleEventRankingPreviewAnimation::ShowRow(
   rectangle.SetAnchoredPosition({rectangle.AnchoredPosition().X, -row * kRowHeight});
 }
 
-// What is cut off has ended.
+// An interrupted move counts as finished.
 void BattleEventRankingPreviewAnimation::CustomOnDisable() {
   _move.Kill();
   SceneObject::CustomOnDisable();
@@ -226,7 +226,7 @@ void BattleEventRankingPreview::UpdateRanking(bool sendRequest) {
               {this,
                [this, sendRequest](const std::shared_ptr<Model::Ranking>& ranking) {
                  _waitingForResponse = false;
-                 if (!ranking && !sendRequest) return;  // it is still on its way
+                 if (!ranking && !sendRequest) return;  // the server hasn't answered yet
                  _ranking = ranking;
                  _isAnswered = true;
                  UpdateRankingPreview();
@@ -249,7 +249,7 @@ void BattleEventRankingPreview::UpdateRankingPreview() {
     return;
   }
   progress->ShowRankingAnimation = false;
-  progress->SetLastPlayerRankingPosition(place);  // he sees it now
+  progress->SetLastPlayerRankingPosition(place);  // the player sees it now
   _animation->UpdateRanking(_ranking, last, {this, [this] { UpdateRanking(false); }});
 }
 

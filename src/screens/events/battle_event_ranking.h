@@ -13,16 +13,16 @@
 
 namespace Brannick::Ui {
 
-// The ranking of one event, for whoever shows it. Answers at once with what is known, and then with
-// what the server says; null when there is none.
+// Calls `onFinish` at once if the ranking is already known. With `sendRequest`, calls it again
+// after the server has answered, with null if there is no ranking.
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest);
 
-// All places, with the player's own one pinned to the foot.
+// The whole ranking, with the player's own row pinned to the bottom.
 class EventRankingList : public SceneObject {
  public:
   void ShowLoading() const;
-  // Without any place it keeps the rows that it has.
+  // An empty ranking doesn't change the rows.
   void Show(const std::shared_ptr<Model::Ranking>& ranking) const;
   void Describe(Platform::Fields& fields) override;
 
@@ -33,18 +33,18 @@ class EventRankingList : public SceneObject {
   Platform::Handle<MultiSwitch> _emptyRanking;
 };
 
-// The first place, and the player between his neighbours. When his place has changed he moves
-// there, past all whom he has overtaken.
+// Shows the first place, and the player between his neighbours. If his place has changed, he moves
+// to the new one, past everybody in between.
 class BattleEventRankingPreviewAnimation : public SceneObject {
  public:
-  // On how many rows below the first one the player stands, of so many players. Places count from
-  // 0; between two of them he is on his way.
+  // Returns in which of the visible rows the player is. Rows and places count from 0. The place is
+  // a fraction while he moves from one to the next.
   static float RowOfPlayer(float place, int32_t players);
 
   void Show(const std::shared_ptr<Model::Ranking>& ranking);
-  // With him in the place where he was before; gives that place.
+  // Shows the player at his previous place, and returns it.
   float ShowBefore(const std::shared_ptr<Model::Ranking>& ranking, int32_t lastPosition);
-  // From there.
+  // Moves the player from his previous place to the current one.
   void UpdateRanking(const std::shared_ptr<Model::Ranking>& ranking, int32_t lastPosition,
                      Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _move.IsPlaying(); }
@@ -63,8 +63,8 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
   std::vector<Platform::Handle<EventRankingSlotBehaviour>> _others;
 
   // At run time.
-  // As they were when he set off: the ranking changes with the server's next answer.
-  PlayerRankingSlotBehaviour::Position _player;               // null when he has no place
+  // Kept during the whole move, because the server's next answer changes the ranking.
+  PlayerRankingSlotBehaviour::Position _player;               // null if he has no place
   std::vector<PlayerRankingSlotBehaviour::Position> _rivals;  // everybody but the player
   float _place = 0;
   Platform::Tween _move;
@@ -73,7 +73,7 @@ class BattleEventRankingPreviewAnimation : public SceneObject {
 class BattleEventRankingPreview : public SceneObject {
  public:
   void Setup(const EventPointer& event);
-  // His place changes once he can look at it.
+  // While held, the player stays at his previous place. He only moves once he can watch it.
   void SetHeld(bool isHeld);
   void ShowRanking();
   void OnApplicationFocus(bool hasFocus) override;
@@ -88,7 +88,7 @@ class BattleEventRankingPreview : public SceneObject {
 
   Platform::Handle<BattleEventRankingPreviewAnimation> _animation;
   Platform::Handle<MultiSwitch> _loading;
-  Platform::Handle<MultiSwitch> _emptyRanking;  // 0 when nobody is in it
+  Platform::Handle<MultiSwitch> _emptyRanking;  // 0 if nobody is in the ranking
 
   // At run time.
   EventPointer _playerEvent;

@@ -57,13 +57,13 @@ void BattleEventScoreAnimation::PlayAnimation(std::shared_ptr<Model::FightEventD
   _routine = StartRoutine(CountUp(Platform::Finally({this, &BattleEventScoreAnimation::End})));
 }
 
-// Each step is remembered as it begins, so that it goes on behind it after a break.
+// Saves each step when it begins. After an interruption, the animation continues with the next one.
 Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
   const auto progress = _eventData->Progress();
   const uint64_t score = progress->CurrentScore();
   const Milestones milestones = _eventData->MilestonesData->Milestones();
   const uint32_t threshold = _eventData->RankingData->RankingThreshold();
-  bool isPassed = false;  // something on the track that stands on it as if it lay ahead
+  bool isPassed = false;  // the track still shows a chest or lock that was passed
   uint64_t previous = progress->PreviousScore();
   FlyIcons(score - previous);
   while (const auto step = GetAnimationConfig(previous, score, threshold, milestones)) {
@@ -94,7 +94,8 @@ Platform::Routine BattleEventScoreAnimation::CountUp(Platform::Finally) {
       co_await Platform::NextFrame();
       co_await Platform::WaitUntil([] { return !IsCovered(); });
     }
-    // The bar goes on from the last chest, but the track slides on only where it ends, and at last.
+    // The bar continues from the opened chest. The track itself only moves on when the bar reaches
+    // its end, and after the last step.
     isPassed |= step->Milestone || step->UnlocksRanking;
     if (step->Milestone) _milestones->Pass(*step->Milestone, score);
     const bool hasArrived = isPassed && step->Required == score;

@@ -22,27 +22,27 @@ class BattleEventMilestones;
 class CurrencyAnimationManager;
 class MultiSwitch;
 
-// After a battle the score counts up from what was shown last. It stops at each step of the track,
-// whose chest then opens, and where the ranking opens.
+// Counts up the score after a battle, from the score that was shown last. It pauses at each
+// milestone, whose chest then opens, and where the ranking is unlocked.
 class BattleEventScoreAnimation : public SceneObject {
  public:
   struct AnimationConfig {
     uint64_t Required = 0;
     bool UnlocksRanking = false;
-    std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;  // whose chest opens there
+    std::shared_ptr<Model::QuestMilestone> Milestone = nullptr;  // its chest opens here
   };
-  // Nothing when the score has arrived.
+  // Returns where the count stops next. No value if it has reached the score.
   static std::optional<AnimationConfig> GetAnimationConfig(uint64_t shown, uint64_t score,
                                                            uint32_t rankingThreshold,
                                                            const Milestones& milestones);
 
   struct Actions {
-    Base::Callback<bool()> IsClaiming;  // the server is still asked for what was reached
+    Base::Callback<bool()> IsClaiming;  // whether the server has yet to answer the claim
     Base::Callback<void()> OnRankingUnlocked;
-    Base::Callback<void()> OnFinish;  // also when the screen is hidden before the end
+    Base::Callback<void()> OnFinish;  // also called if the screen is hidden before the end
   };
   void PlayAnimation(std::shared_ptr<Model::FightEventData> eventData, Actions actions);
-  // When all has been won before.
+  // Used if all milestones were already claimed.
   void ShowOpenedLastMilestone() const;
   bool IsAnimating() const { return _isAnimating; }
   void ShowScore(uint64_t score);

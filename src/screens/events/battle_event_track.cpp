@@ -77,7 +77,7 @@ void EventMilestoneGridItem::SetupPosition(float positionX, bool animate, float 
               .SetEase(Platform::Ease::Linear);
 }
 
-// It swells, bursts open and settles.
+// The chest shrinks a little, swells, opens, and returns to its normal size.
 void EventMilestoneGridItem::Open(Platform::Tween::Action onOpened) {
   const auto scaleTo = [this](float scale, float seconds, Platform::Ease ease) {
     return Tween::Property(Transform(), &Transform::LocalScale, &Transform::SetLocalScale,
@@ -150,7 +150,7 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   if (_mainPrize->Milestone() != last) _mainPrize->Setup(last);
   _mainPrize->SetLocked(isLocked);
 
-  // What is in view slides on from its place.
+  // Reuses visible items first, so that they slide on from where they are.
   std::ranges::stable_partition(_spawned,
                                 [](const auto& item) { return item->Object().IsActive(); });
   size_t count = 0;
@@ -166,11 +166,11 @@ void BattleEventMilestones::SetupMilestones(uint64_t score, bool animate) {
   }
   for (size_t i = count; i < _spawned.size(); ++i)
     _spawned[i]->Object().SetActive(false);
-  if (isLocked || !animate) SetupLock(isLocked);  // else it may still be opening
+  if (isLocked || !animate) SetupLock(isLocked);  // otherwise it may still be opening
   _progressBar->UpdateProgress(score, animate);
 }
 
-// At the very score of a chest the bar isn't quite empty.
+// If the score is exactly that of the chest, the bar isn't quite empty.
 void BattleEventMilestones::Pass(const Model::QuestMilestone& milestone, uint64_t score) const {
   EventMilestoneGridItem* const item = Find(milestone);
   if (item == _mainPrize.Get()) return;
@@ -187,7 +187,7 @@ float BattleEventMilestones::GetPositionOnProgressBar(uint64_t points) const {
   return Width() * _progressBar->RatioOf(points);
 }
 
-// It hangs where the ranking opens, and covers what comes after.
+// Puts the lock where the ranking is unlocked, and covers everything after it.
 void BattleEventMilestones::SetupLock(bool isLocked) const {
   _lock->Object().SetActive(isLocked);
   _cover->Object().SetActive(isLocked);

@@ -23,20 +23,20 @@ namespace Brannick::Ui {
 
 class DynamicProgressBar;
 
-// A step on the track: the hero that it gives, or a chest with all that is in it.
+// A milestone on the track, shown as the hero that it gives or as a chest with its rewards.
 class EventMilestoneGridItem : public MilestoneGridItem {
  public:
   void Setup(const MilestonePointer& milestone) override;
-  // Its track has a bar of its own, so it shows no points of the player.
+  // Ignores the points, because the track has its own progress bar.
   void Setup(const MilestonePointer& milestone, uint32_t /*points*/) override { Setup(milestone); }
   const MilestonePointer& Milestone() const { return _milestone; }
   void SetupClaimState(bool state) const;
-  // The ranking has to be opened first.
+  // Locked milestones need the ranking to be unlocked first.
   void SetLocked(bool state) const;
-  // It slides there from the right, one that is new from further away.
+  // If animated, it slides in from the right. If it wasn't visible, it starts `offset` units away.
   void SetupPosition(float positionX, bool animate, float offset);
   bool IsAnimating() const { return _move.IsPlaying(); }
-  // Takes 0.8 seconds.
+  // The animation takes 0.8 seconds.
   void Open(Platform::Tween::Action onOpened = {});
   void Describe(Platform::Fields& fields) override;
 
@@ -62,7 +62,7 @@ class BattleEventProgressBarBehaviour : public SceneObject {
   void Setup(uint32_t minValue, uint32_t maxValue);
   uint32_t MinValue() const { return _minValue; }
   uint32_t MaxValue() const { return _maxValue; }
-  // How much of the bar so many points are.
+  // Returns the position of the points on the bar, from 0 to 1.
   float RatioOf(uint64_t points) const;
   void UpdateProgress(uint64_t score, bool animate) const;
   void Describe(Platform::Fields& fields) override;
@@ -75,20 +75,20 @@ class BattleEventProgressBarBehaviour : public SceneObject {
   uint32_t _maxValue = 0;
 };
 
-// The next steps of a battle event along a bar. Everything goes by the score that is shown, which
-// follows the player's own one only when the player looks on.
+// Shows the next milestones of a battle event along a bar. It uses the score that was shown last.
+// This only catches up with the real score while the player watches.
 class BattleEventMilestones : public SceneObject {
  public:
-  // Null for none.
+  // Null hides the track.
   void Setup(std::shared_ptr<Model::FightEventData> eventData);
-  // What lies ahead from that score on. When the steps slide there, the bar begins where it did.
+  // Shows the milestones after the score. If they slide there, the start of the bar doesn't change.
   void SetupMilestones(uint64_t score, bool animate);
-  // The bar goes up to a score that lies on the track as it is.
+  // Fills the bar up to the score, without moving the track.
   void UpdateProgress(uint64_t score) const { _progressBar->UpdateProgress(score, true); }
   bool IsAtEnd(uint64_t score) const { return score >= _progressBar->MaxValue(); }
-  // Its chest goes, and the bar begins there; the other steps stay where they are.
+  // Hides the milestone's chest and makes the bar start there. Other milestones don't move.
   void Pass(const Model::QuestMilestone& milestone, uint64_t score) const;
-  // The step with that score, also when it is the main prize; null when it isn't in view.
+  // Returns the milestone's item, which may be the main prize. Null if it isn't visible.
   EventMilestoneGridItem* Find(const Model::QuestMilestone& milestone) const;
   EventMilestoneGridItem& MainPrize() const { return *_mainPrize; }
   void UnlockRanking();

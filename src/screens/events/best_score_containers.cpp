@@ -77,7 +77,7 @@ void BestScoreEventStagesContainer::Setup(const EventPointer& event) {
   RefreshRankingPosition(nullptr);
 }
 
-// What a battle has brought counts up.
+// Counts up from the score that was shown last.
 void BestScoreEventStagesContainer::ShowScore() {
   const auto progress = EventData()->Progress();
   const auto show = [this](int64_t score) {
@@ -91,7 +91,7 @@ void BestScoreEventStagesContainer::ShowScore() {
   progress->SetPreviousScore(score);
 }
 
-// Below the one that was won last, as far as the list goes.
+// Puts the last finished stage at the top, as far as the list can scroll.
 void BestScoreEventStagesContainer::ScrollToCurrent(const Stages& stages) const {
   const auto done = std::ranges::count_if(
       stages, [&](const auto& stage) { return stage->LevelNo() < EventData()->MaxLevelNo(); });
@@ -108,7 +108,7 @@ BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
   const auto levels = Services().DataRoot()->Levels().GetLevelsByType(event.LevelType());
   if (!levels) return {};
   Stages stages(levels->Data().begin(), levels->Data().end());
-  // Events for new players have a hundred numbers each.
+  // Each event for new players has its own range of a hundred level numbers.
   std::erase_if(stages, [&](const auto& level) {
     return event.IsNewbie() && level->LevelNo() / 100U != event.NewbieFixedOrder();
   });

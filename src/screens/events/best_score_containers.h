@@ -24,7 +24,7 @@ class BestScoreEventContainer : public TabInstanceGeneric {
   virtual void OnRankingsUpdated(const RankingUpdatedArgs& args) = 0;
 
   const EventPointer& PlayerEvent() const { return _playerEvent; }
-  // Null for another kind of event.
+  // Null if the event is of another kind.
   const std::shared_ptr<Model::BestScoreEventData>& EventData() const { return _eventData; }
 
  private:
@@ -53,7 +53,7 @@ class BestScoreStagesGridCollectionSlot : public BasicGridCollectionSlot<Model::
 };
 using BestScoreStagesGridCollection = CollectionOf<BestScoreStagesGridCollectionSlot>;
 
-// All stages, and where they have brought him.
+// The page with all stages, the player's total score, and his place in the ranking.
 class BestScoreEventStagesContainer : public BestScoreEventContainer {
  public:
   using Stages = std::vector<std::shared_ptr<Model::Level>>;
@@ -69,7 +69,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   }
 
  private:
-  static constexpr int32_t kPlaces = 5;  // none, three with medals, and all others
+  static constexpr int32_t kPlaces = 5;  // no place, three places with medals, all others
 
   void ShowScore();
   void ScrollToCurrent(const Stages& stages) const;

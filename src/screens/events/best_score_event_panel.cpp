@@ -143,7 +143,7 @@ Model::PlayerOffersCache::List BestScoreEventPanel::Offers() const {
                        : Model::PlayerOffersCache::List();
 }
 
-// A second offer sells energy; the first one is in view anyway.
+// The second offer sells energy. The first one is always visible on the screen.
 void BestScoreEventPanel::OnClickAddCurrency() {
   const auto offers = Offers();
   if (offers.size() < 2) return UpdatePlus();  // it has just ended
@@ -155,7 +155,7 @@ void BestScoreEventPanel::OnClickAddCurrency() {
   }
 }
 
-// Whoever comes back from a fight that outlasted the event needs none.
+// An event that has already ended needs no rules. That happens after a battle that outlasted it.
 void BestScoreEventPanel::ShowEventRulesPopup() const {
   if (!PlayerEvent()->IsActive(Services().ProjectedServerTime())) return;
   Model::SeenBadges& seen = *Services().SeenBadges();

@@ -27,8 +27,8 @@ struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
   std::shared_ptr<Model::Ranking> Ranking;  // null when there is none
 };
 
-// A ladder of stages, each of which counts with its best try. The tries cost energy that comes back
-// with time.
+// The screen of an event with a series of stages, of which each counts with the player's best
+// score. Battles cost energy, which refills over time.
 class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   enum class LevelState : int32_t { Done, Current, Later };
@@ -63,7 +63,7 @@ class BestScoreEventPanel : public PanelOn<EventPanel, EventConfig> {
   void UpdateOffers();
   void UpdatePlus();
   Model::PlayerOffersCache::List Offers() const;
-  // How this kind of event goes, when it is opened for the first time.
+  // Explains the rules if the player opens the event for the first time.
   void ShowEventRulesPopup() const;
 
   Platform::Handle<EventHeader> _header;

@@ -15,7 +15,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// The player wins by having heroes of certain kinds.
+// The screen of an event that rewards the player for collecting certain heroes.
 class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   CollectHeroesEventPanel() : PanelOn(Brannick::PanelType::CollectHeroesEventPanel) {}
@@ -53,7 +53,7 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
  private:
   void OnQuestsMilestonesUpdated(const Ostrel::Core::EventArgs&) { SetupMilestones(); }
 
-  // The first one is the main prize.
+  // The first milestone is the main prize.
   void SetupMilestones() {
     std::vector<std::shared_ptr<EventMilestoneData>> cards;
     for (const auto& milestone :
@@ -83,7 +83,7 @@ class CollectHeroesEventPanel : public PanelOn<EventPanel, EventConfig> {
   std::shared_ptr<Model::CollectHeroesEventData> _eventData;
 };
 
-// The ways to new heroes.
+// Lists the ways to get new heroes.
 class CollectHeroesEventPopup : public PanelBehaviour {
  public:
   CollectHeroesEventPopup()

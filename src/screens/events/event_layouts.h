@@ -14,7 +14,7 @@ namespace Platform {
 class Label;
 }
 
-// The layouts that each event brings along.
+// Components of the layouts that are downloaded for each event.
 namespace Brannick::Ui {
 
 class GenericTimerBehaviour;
@@ -23,13 +23,13 @@ class RewardEntryBehaviour;
 
 using EventPointer = std::shared_ptr<Model::PlayerEvent>;
 
-// The event's name, and how long it still runs.
+// Shows the event's name and the remaining time.
 class EventHeader : public SceneObject {
  public:
   void Setup(const EventPointer& event) const;
-  // For popups. On full screens it stands at the left, as all titles do.
+  // For popups, where titles are centred. On full screens they are on the left.
   void MoveToMiddle() const;
-  // Those without a description leave both out.
+  // Both are null if the layout has no description.
   Platform::Label* Description() const;
   MultiSwitch* DescriptionSwitch() const;
   void Describe(Platform::Fields& fields) override;
@@ -37,14 +37,14 @@ class EventHeader : public SceneObject {
  private:
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<GenericTimerBehaviour> _timer;
-  Platform::Handle<MultiSwitch> _endSwitch;  // 0 the timer, 1 what says that it has ended
+  Platform::Handle<MultiSwitch> _endSwitch;  // 0 the timer, 1 a note that the event has ended
   Platform::Handle<Platform::Label> _description;
   Platform::Handle<MultiSwitch> _descriptionSwitch;
 };
 
 class EventBackground : public SceneObject {
  public:
-  // By the score that the player was shown last.
+  // Uses the score that the player was shown last, which may not have unlocked the ranking yet.
   void Setup(const EventPointer& event) const;
   void Describe(Platform::Fields& fields) override;
 
@@ -66,7 +66,7 @@ class EventBackgroundBundleLoader : public BundleLoader<EventPointer, EventBackg
   }
 };
 
-// One reward, by the number of an item or else of a hero.
+// Shows one reward. The id is that of an item, or else of a hero.
 class RewardGetter : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

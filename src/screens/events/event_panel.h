@@ -24,13 +24,14 @@ using Milestones = std::vector<std::shared_ptr<Model::QuestMilestone>>;
 
 namespace EventProgressBarUtils {
 
-// Where the bar of a track begins: at the last step that is reached and claimed. Who has exactly
-// its points sees that there is some of the bar, and the last step of all never begins one.
+// Returns the points at which the bar of a track begins: those of the last milestone that is
+// reached and claimed, but never of the final one. If the score is exactly the same, the bar begins
+// one point earlier, so that it isn't empty.
 uint32_t LastMilestoneCollectedPoints(uint64_t score, const Milestones& milestones);
 
 }  // namespace EventProgressBarUtils
 
-// What the screens of all events have in common.
+// The base class of all event screens.
 class EventPanel : public PanelBehaviour {
  public:
   void OnSystemBackButtonPressed() override;
@@ -44,22 +45,22 @@ class EventPanel : public PanelBehaviour {
   // Shows the event with its layouts, and remembers that the player has seen it.
   void ShowEvent(EventPointer event);
   void LoadLayouts();
-  // Null when the screen was opened with nothing.
+  // Null if the screen was opened without an event.
   const EventPointer& PlayerEvent() const { return _playerEvent; }
   void SetPlayerEvent(EventPointer event) { _playerEvent = std::move(event); }
-  // Battles, and pictures of the event's items, are of this one from now on.
+  // Makes this the current event, to which battles and the pictures of event items belong.
   void PlayEvent() const;
-  // The event's own data; null for another kind of event.
+  // Null if the event is of another kind.
   template <class Kind>
   std::shared_ptr<Kind> DataAs() const {
     return Model::DataOf<Kind>(_playerEvent);
   }
-  // When the event is over, the player reads it and the screen closes.
+  // Returns whether the event is running. If not, it shows a message and closes the screen.
   bool CheckIsActive();
-  // Something moves or is waited for: nobody leaves the screen meanwhile.
+  // While this is true, the back button doesn't close the screen.
   virtual bool IsBusy() const { return false; }
 
-  // What the player pays with here.
+  // How much the player has of the currency that he pays with here.
   virtual uint32_t TotalCurrency() { return 0; }
   virtual void OnInventoryUpdated() {
     if (UpdateCurrencyOnDataUpdate) UpdateCurrency(true, false);
@@ -68,15 +69,15 @@ class EventPanel : public PanelBehaviour {
   virtual void UpdateLabel(uint32_t currency, bool bump);
   void UpdateCurrency(bool animate, bool bump) { UpdateCurrency(TotalCurrency(), animate, bump); }
   void UpdateCurrency(uint32_t currency, bool animate, bool bump);
-  // Null on screens without one.
+  // Null if the screen has no such label.
   Platform::Label* CurrencyLabel() const;
 
-  // Until the event's own layouts are there, but not for long.
+  // Waits until the event's layouts are loaded, but only for a few seconds.
   Platform::Routine WaitForLayouts() const;
-  // Before they are filled.
+  // Called before the loaded layouts are filled.
   virtual void OnHeaderLoaded(EventHeader& /*header*/) {}
   virtual void OnBackgroundLoaded(EventBackground& /*background*/) {}
-  // A description makes room for the offers at its side.
+  // Moves the description to the side if there are offers next to it.
   static void AlignDescription(EventHeader& header, bool hasOffers);
 
   bool UpdateCurrencyOnDataUpdate = true;

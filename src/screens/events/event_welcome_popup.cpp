@@ -29,7 +29,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// How an event presents itself.
+// The content of the welcome popup, which each event has a layout for.
 class EventWelcomePopupContent : public SceneObject {
  public:
   void Setup(const EventPointer& event) const {
@@ -104,7 +104,7 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
 
  private:
-  // An event for which the player isn't far enough yet may welcome him again.
+  // If the player can't take part in the event yet, it may welcome him again.
   void SaveWelcomePopupAsSeen() const {
     const auto& event = OpenedWith().Event;
     if (event && event->Data() && event->Data()->IsMeetMinRequirements()) {
@@ -113,11 +113,11 @@ class EventWelcomePopup : public PanelOf<EventWelcomePopupConfig> {
   }
 
   Platform::Handle<EventWelcomePopupContentLoader> _contentLoader;
-  Platform::Handle<MultiSwitch> _button;  // 1 once the event is in view
+  Platform::Handle<MultiSwitch> _button;  // 1 once the content is loaded
   Platform::Handle<TextButton> _go;
 };
 
-// Welcomes the player to each event once, and leads him there.
+// Opens the welcome popup of each event once. Its button leads to the event.
 class EventsWelcomePopupOpener : public HomePopupOpener {
  public:
   EventsWelcomePopupOpener() : HomePopupOpener(HomePopupPriority::EventWelcome) {}
@@ -156,7 +156,8 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _playerEvent = PrepareNextEvent();
     if (_playerEvent) RequestPopupOpening();
   }
-  // The first one that the player hasn't seen. What its popup says is loaded before it opens.
+  // Returns the first event that the player hasn't seen, and starts to load the content of its
+  // popup.
   EventPointer PrepareNextEvent() {
     const Model::SeenBadges& seen = *Services().SeenBadges();
     const auto contains = [](const auto& ids, uint64_t id) {
@@ -176,7 +177,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _nextContent->Clear();
     return nullptr;
   }
-  // Once the popup has begun to close.
+  // Waits until the popup has begun to close.
   Platform::Routine OpenEventPanel(uint64_t eventId) {
     co_await Platform::EndOfFrame();
     const auto event = Services().DataRoot()->EventsCache().GetEvent(eventId);

@@ -19,7 +19,7 @@ namespace Platform {
 class Label;
 }
 
-// The steps of events that are shown as cards.
+// Cards for the milestones of events.
 namespace Brannick::Ui {
 
 class DynamicProgressBar;
@@ -49,7 +49,7 @@ struct SummonEventMilestoneData : EventMilestoneData {
       : EventMilestoneData(std::move(milestone)), EventData(std::move(event)), Animate(animate) {}
 
   Event EventData;
-  bool Animate;  // waits unseen until it is revealed
+  bool Animate;  // hidden until StartAnimation reveals it
 };
 
 class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilestoneData> {
@@ -73,19 +73,19 @@ class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilesto
   Platform::Handle<MultiSwitch> _claimed;
 };
 
-// So many heroes of a colour.
+// The milestone is a number of heroes of one element.
 class CollectHeroesEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
  protected:
   Goal GoalOf(const EventMilestoneData& data) const override;
 };
 
-// So many summons.
+// The milestone is a number of summons.
 class SummonEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
  public:
   static constexpr std::string_view DESCRIPTION_SINGLE_SUMMON_TAG = "T_EVENT_SUMMON_DESC_SINGLE";
   static constexpr std::string_view DESCRIPTION_MULTI_SUMMON_TAG = "T_EVENT_SUMMON_DESC_MULTI";
 
-  // Reveals a card that waits for it.
+  // Reveals the card if it is still hidden.
   void StartAnimation();
 
  protected:

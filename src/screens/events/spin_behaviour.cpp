@@ -42,8 +42,7 @@ bool HasJackpotIn(const Tables::Vector<Tables::SpinSlot>& rewards) {
   return std::ranges::any_of(rewards, [](const auto& reward) { return reward.IsJackPot(); });
 }
 
-// A reward without a sector stops the wheel where the first one is; the last sector has two
-// numbers.
+// If there is no such sector, the wheel stops at the first one. The last sector has two numbers.
 float AngleOf(int32_t sector) {
   if (sector < 1 || sector > SpinBehaviour::kSectors + 1) return 0;
   return static_cast<float>(std::min(sector, SpinBehaviour::kSectors) - 1) * kDegreesOfSector;
@@ -149,7 +148,7 @@ void SpinBehaviour::StopSpinning() {
   const float from = _wholeCircle->LocalRotation();
   const float over = std::fmod(std::fmod(from - AngleOf(_currentRewardNo), 360.0F) + 360, 360.0F);
   const float way = 360 + over;
-  // It arrives slowly, and sets off as fast as it has turned.
+  // Begins at the wheel's current speed, and slows down to a stop.
   constexpr float kFirstSpeed = 3;
   _stopping = Platform::Tween::Property(*_wholeCircle, &Platform::Transform::LocalRotation,
                                         &Platform::Transform::SetLocalRotation, from - way,
@@ -157,7 +156,7 @@ void SpinBehaviour::StopSpinning() {
                   .SetEase(Platform::Ease::OutCubic);
 }
 
-// It ticks with each sector that passes the hand.
+// Ticks each time a sector passes the pointer.
 void SpinBehaviour::PlayLoopSound() {
   const auto sector =
       static_cast<int32_t>(std::floor(_wholeCircle->LocalRotation() / kDegreesOfSector + 0.5F));
@@ -189,14 +188,14 @@ void SpinBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_wholeCircle, _cost, _slots, _jackpotSlot, _blocker));
 }
 
-// Players name themselves: no name may change how the announcement looks.
+// Players choose their own names, so markup in a name must not change how the announcement looks.
 void SpinEventBehaviour::CustomAwake() {
   SpinBehaviour::CustomAwake();
   _jackpotWinPlayerName->SetRichText(false);
   _jackpotAnimation->SetActive(false);
 }
 
-// The coins of the jackpot fly to the player's gems.
+// After a jackpot, coins fly from the wheel to the player's gems.
 Platform::Routine SpinEventBehaviour::OnAnimationEnd() {
   if (!HasJackpot() || CurrentRewardNo() != JACKPOT_SLOT_NO) {
     ShowRewards();

@@ -32,19 +32,20 @@ class PlayerAvatarBehaviour;
 // A reward without a card around it.
 class SpinSlotBehaviour : public RewardEntryBehaviour {};
 
-// The prize wheel. It turns until the server has said what was won, and then stops there.
+// The prize wheel. It turns until the server has sent the result, and then stops there.
 class SpinBehaviour : public SceneObject {
  public:
   static constexpr int32_t kSectors = 8;
-  // The second sector is drawn for the jackpot.
+  // The second sector is reserved for the jackpot.
   static constexpr int32_t JACKPOT_SLOT_NO = 2;
 
-  // Where the wheel stops for each of its rewards, from 1 on. Those behind the first one make room
-  // for the jackpot, wherever that is listed.
+  // Returns the sector of each reward, counted from 1. The rewards after the first one move up to
+  // make room for the jackpot. This only matches the pictures on the wheel if the jackpot is the
+  // last reward.
   static std::vector<int32_t> SectorsOf(const Tables::Vector<Tables::SpinSlot>& rewards);
 
   void Setup(std::shared_ptr<Model::Spin> spin);
-  // The action comes in any case, also when the server refuses or the screen is left.
+  // `onFinish` is called in any case, even if the server refuses or the player leaves the screen.
   void StartSpin(Base::Callback<void()> onFinish);
   bool IsAnimating() const { return _isAnimating; }
 
@@ -54,10 +55,10 @@ class SpinBehaviour : public SceneObject {
   using Finally = Platform::Finally;
 
   const std::shared_ptr<Model::Spin>& Spin() const { return _spin; }
-  // The sector that was won.
+  // The sector that was won, or 0.
   int32_t CurrentRewardNo() const { return _currentRewardNo; }
   bool HasJackpot() const { return _hasJackpot; }
-  // The wheel stands still. The spin is over when this is.
+  // Called when the wheel has stopped. The spin ends with this routine.
   virtual Platform::Routine OnAnimationEnd();
   void ShowRewards(Base::Callback<void()> onClaimed = {}) const;
   Platform::RectTransform& WholeCircle() const;
@@ -66,7 +67,7 @@ class SpinBehaviour : public SceneObject {
   void SetupSlots();
   Platform::Routine Turn(Finally end, Finally banners);
   bool IsReadyToStopSpinning(double start) const;
-  // So that it comes to rest there after a turn or more.
+  // Slows the wheel down, so that it stops at the result after one or two more turns.
   void StopSpinning();
   void PlayLoopSound();
   void End();
@@ -87,15 +88,15 @@ class SpinBehaviour : public SceneObject {
   bool _isResultSet = false;  // the server has said what was won
   int32_t _currentRewardNo = 0;
   bool _showsRewards = false;
-  std::vector<Model::RewardEntrySlot> _rewards;  // other answers replace the table while it turns
+  std::vector<Model::RewardEntrySlot> _rewards;  // a copy: other answers may replace the table
   int32_t _sectorOnTop = 0;
   Platform::Tween _stopping;
 };
 
-// The wheel of an event, with a jackpot for all its players.
+// The wheel of an event, with a jackpot that all players share.
 class SpinEventBehaviour : public SpinBehaviour {
  public:
-  // Tells of another player who has just won the jackpot, once.
+  // Announces once if another player has just won the jackpot.
   void UpdateJackpotWon();
   void Describe(Platform::Fields& fields) override;
 

@@ -26,7 +26,7 @@ namespace {
 
 constexpr double JACKPOT_UPDATE_REQUEST_DELAY = 4;
 
-// Somebody who has won the jackpot.
+// A player who has won the jackpot.
 class JackpotLogRow : public SceneObject {
  public:
   void Setup(const Tables::JackPotLog& log) const {
@@ -46,7 +46,7 @@ class JackpotLogRow : public SceneObject {
   }
 
  protected:
-  // Players name themselves: no name may change how the row looks.
+  // Players choose their own names, so markup in a name must not change how the row looks.
   void CustomAwake() override {
     SceneObject::CustomAwake();
     _player->SetRichText(false);
@@ -59,7 +59,8 @@ class JackpotLogRow : public SceneObject {
   Platform::Handle<Platform::Label> _amount;
 };
 
-// Gems turn the prize wheel, and feed a jackpot that all players share.
+// The screen of an event with a prize wheel. A spin costs gems, and adds to a jackpot that all
+// players share.
 class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
  public:
   SpinEventPanel() : PanelOn(Brannick::PanelType::SpinEventPanel) {}
@@ -71,7 +72,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     GLog::Info(Base::Format("TotalCurrency: {0}, SpinCost: {1}", gems, cost), this);
     if (gems < cost) return Toast("T_EVENT_SPIN_NOT_ENOUGH_GEMS");
     _polling.Stop();
-    // What is paid is seen at once; what is won only when the wheel has stopped.
+    // The price is deducted at once, but the reward only shows after the wheel has stopped.
     UpdateCurrencyOnDataUpdate = false;
     UpdateCurrency(gems - cost, true, false);
     UpdateJackpotLabel(
@@ -141,7 +142,8 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
         }});
   }
 
-  // Asks again and again while the screen is open; the first answer is waited for.
+  // Asks the server again and again while the screen is open. If `isBlocking`, the player has to
+  // wait for the first answer.
   void UpdateJackpot(bool isBlocking) {
     _polling.Stop();
     if (_spin) _polling = StartRoutine(Poll(isBlocking));
@@ -158,7 +160,7 @@ class SpinEventPanel : public PanelOn<EventPanel, EventConfig> {
     }
   }
 
-  // When the player leaves, the next opening shows how things are.
+  // If the player has left the screen, Setup updates everything the next time it opens.
   void OnSpinEnded() {
     if (!Object().IsActiveInHierarchy()) return;
     UpdateCurrencyOnDataUpdate = true;

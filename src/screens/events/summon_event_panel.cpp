@@ -23,7 +23,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Each summon of one kind counts. When all is claimed, the track begins anew a few times.
+// The screen of an event that counts summons of one kind. Once all rewards are claimed, the track
+// starts again, but only a few times.
 class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPanelConfig> {
  public:
   SummonEventPanel() : PanelOn(Brannick::PanelType::SummonEventPanel) {}
@@ -67,7 +68,7 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
 
   void OnQuestsMilestonesUpdated(const Ostrel::Core::EventArgs&) { SetupMilestones(false); }
 
-  // The last one is the main prize.
+  // The last milestone is the main prize.
   void SetupMilestones(bool animate) {
     _reveal.Stop();
     const int32_t times = _eventData ? _eventData->CompleteTimes() : 0;
@@ -86,8 +87,8 @@ class SummonEventPanel : public PanelOn<EventPanel, EventConfig, SummonEventPane
     if (animate) _reveal = StartRoutine(AnimateMilestones());
   }
   Platform::Routine AnimateMilestones() {
-    co_await Platform::NextFrame();  // the list has its cards then
-    // Those that come into view later don't wait.
+    co_await Platform::NextFrame();  // the list has created its cards by then
+    // Cards that scroll into view later are shown at once.
     for (const auto& card : *_grid->OriginalItems())
       std::static_pointer_cast<SummonEventMilestoneData>(card)->Animate = false;
     _mainPrize->StartAnimation();

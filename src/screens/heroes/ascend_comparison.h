@@ -16,7 +16,7 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class TextSetter;
 
-// A hero as he is, and with one star more.
+// Shows a hero as he is now, and with one more star.
 class AscendComparison : public SceneObject {
  public:
   void Setup(const HeroPointer& hero) const;
@@ -33,7 +33,8 @@ class AscendComparison : public SceneObject {
   Platform::Handle<TextSetter> _skill;
 };
 
-// The last look before an ascension, with the heroes who go for it.
+// The preview of an ascension, with the heroes who are given up for it. The player confirms it
+// here.
 class AscendPopup : public SceneObject {
  public:
   void Show(const HeroPointer& hero, const std::vector<HeroPointer>& required,
@@ -52,7 +53,8 @@ class AscendPopup : public SceneObject {
   Base::Callback<void()> _onAscend;
 };
 
-// Is played while the server ascends the hero. The player goes on when both have ended.
+// The effect that plays while the server ascends the hero. The player can continue when the effect
+// has ended and the server has answered.
 class AscendEffectBehaviour : public SceneObject {
  public:
   void Setup(const HeroPointer& hero, Base::Callback<void()> onFinish);
@@ -60,7 +62,7 @@ class AscendEffectBehaviour : public SceneObject {
   void SetAnimationEnded(bool hasEnded);
   bool CanContinue() const { return _isPlaying && !_waitingForResponse && _animationEnded; }
   void OnClickContinue();
-  // The server has refused: as if nothing had begun.
+  // Stops and hides the effect. Called if the server refuses, and at the end.
   void Cancel();
   void Describe(Platform::Fields& fields) override;
 

@@ -42,13 +42,13 @@ const Platform::Registered<AscendScreen> registered;
 
 constexpr int kManyStars = 6;
 
-// Of the ordinary kind, and in the player's hands.
+// Whether the player owns the hero and may ascend him. Trainers can't be ascended.
 bool IsCandidate(const HeroPointer& hero, bool includeMaxStars) {
   return hero && hero->IsPossibleAscendCandidate(includeMaxStars) && hero->InstanceId() &&
          !hero->Template()->Data().IsTrainer();
 }
 
-// In the order that names have for the player.
+// A name that is sorted as players expect it.
 struct HeroName {
   std::string Text;
   bool operator==(const HeroName&) const = default;
@@ -65,7 +65,7 @@ bool IsInUse(const HeroPointer& hero) {
   return SceneObject::Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
 }
 
-// One that the server has yet to answer. The player can't press anything meanwhile.
+// An ascension that the server hasn't answered yet. It blocks all input until End.
 class Ascension : public Base::Living {
  public:
   Ascension() {
@@ -96,7 +96,7 @@ void AscendScreen::CustomAwake() {
   _grid->SetupGridItemEvent.Add({this, &AscendScreen::OnCardShown});
 }
 
-// Another screen may come while the effect is played, which then never ends by itself.
+// If another screen opens while the effect plays, the effect never ends by itself.
 void AscendScreen::CustomOnDisable() {
   if (_isAnimating) {
     SetQuestBannersActive(true);
@@ -127,7 +127,7 @@ void AscendScreen::Restart(const HeroPointer& mainHero) {
   UpdateSlots();
 }
 
-// While the effect runs nothing changes below it.
+// Nothing changes while the effect is shown.
 void AscendScreen::OnLateUpdate() {
   if (_isAnimating || !std::exchange(_isStale, false)) return;
   auto& heroes = Services().DataRoot()->HeroesInventory();
@@ -152,8 +152,8 @@ uint32_t AscendScreen::SlotsCount() const {
   return static_cast<uint32_t>(Rules().GetSlotsCount(HeroAt(0).get()));
 }
 
-// The rarest; then those who can be ascended now, the weakest of them on top; then all others, the
-// best first.
+// First come heroes with more than kManyStars stars. Then come those who can be ascended now, the
+// fewest stars first, and then all others, the most stars first.
 std::vector<HeroPointer> AscendScreen::SortHeroes() const {
   const HeroPointer mainHero = HeroAt(0);
   std::vector<HeroPointer> heroes;
@@ -223,7 +223,7 @@ bool AscendScreen::CanSelectionStateChange(const HeroSlotPointer& slot, Selected
   return false;
 }
 
-// Anybody can be the one who gets the star; after that a free place must want him.
+// Any hero can be the main hero. All others must be unlocked and fit a free slot.
 bool AscendScreen::Fits(const HeroPointer& hero) const {
   return !HeroAt(0) || (!hero->IsLocked() && FindPlace(hero));
 }
@@ -248,7 +248,7 @@ void AscendScreen::OnSelected(const HeroSlotPointer& slot, bool isSelected) {
   } else if (const auto place = FindPlace(hero)) {
     _slots[*place] = hero;
   }
-  // Another main hero needs others.
+  // Another main hero needs other heroes.
   if (HeroAt(0) != mainHero) SetupHeroes();
   UpdateSlots();
 }
@@ -301,7 +301,7 @@ void AscendScreen::AscendInternal() {
                                      rewards.OnRewardsClaimed = [] { SetQuestBannersActive(true); };
                                      Open(std::move(rewards));
                                    }});
-  // It ends, and the banners come back, also when this screen has gone.
+  // The input block ends and the banners come back even if this screen is gone by then.
   const Platform::Handle self = this;
   const auto ascension = std::make_shared<Ascension>();
   const auto onRefused = [self] {
@@ -320,10 +320,10 @@ void AscendScreen::AscendInternal() {
       .Finally([ascension] { ascension->End(); })
       .Then([self, onRefused, hero = HeroAt(0),
              stars = HeroAt(0)->Stars()](const FlatBuffersNetworkResponse& answer) {
-        // A refusal may bring the hero as he is.
+        // A refusal may also send the hero, unchanged.
         if (answer.AlertType() && hero->Stars() <= stars) return onRefused();
         if (!self) return SetQuestBannersActive(true);
-        // Others may replace the table until the ascension has been shown.
+        // Other answers may replace the table before the ascension has been shown.
         self->_rewards = IdleRewardsAnimationManager::GetRewards(answer);
         self->_ascendEffect->SetWaitingForResponse(false);
       })
@@ -343,11 +343,11 @@ void AscendScreen::OnClickEmptySlot() {
     });
   };
   auto shown = find(false);
-  if (shown == _heroSlots.end()) shown = find(true);  // a tap on him says why
+  if (shown == _heroSlots.end()) shown = find(true);  // a tap on him says that he is locked
   if (shown != _heroSlots.end()) StartRoutine(ShowHero(*shown));
 }
 
-// Scrolls to his card, which then jumps.
+// Scrolls to the hero's card, which then jumps.
 Platform::Routine AscendScreen::ShowHero(HeroSlotPointer slot) {
   constexpr float kSeconds = 0.25F;
   ScrollRectEx& scroll = _grid->Grid()->Scroll();

@@ -19,7 +19,7 @@ class AscendEffectBehaviour;
 class AscendPopup;
 class ColorFilter;
 
-// The player chooses a hero, and those whom he gives up to ascend him.
+// The player chooses a main hero, and the heroes whom he gives up to ascend him.
 class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
  public:
   void OnClickAscend();
@@ -29,21 +29,22 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
-  // Empty places and a fresh list.
+  // Empties all slots and updates the list.
   void Restart() { Restart(nullptr); }
 
-  // The main hero is in slot 0, those who go for him in the others; null for an empty one.
+  // Slot 0 has the main hero, the others have the heroes who are given up for him. Returns null for
+  // an empty slot.
   HeroPointer HeroAt(uint32_t slotNumber) const;
-  // With that of the main hero; 0 without one.
+  // Includes the slot of the main hero. 0 if there is none.
   uint32_t SlotsCount() const;
   bool IsChosen(const HeroPointer& hero) const;
-  // Whether a free place wants him.
+  // Whether the hero can take a free slot.
   bool Fits(const HeroPointer& hero) const;
-  // All places are filled.
+  // Whether all slots are filled.
   bool ValidateSlots() const;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SlotsUpdatedEvent;
-  // The player looks for a hero of the list.
+  // Raised when the player looks for a hero in the list.
   Ostrel::Core::BevitorWeakEvent<AscendBumpEventArgs> BumpEvent;
 
  protected:
@@ -60,7 +61,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
                    int index) const;
   void OnSelected(const HeroSlotPointer& slot, bool isSelected);
   bool CanSelectionStateChange(const HeroSlotPointer& slot, SelectedState state) const;
-  // The first free one that he fits, though a lock may keep him from it.
+  // Returns the first free slot that the hero fits. It ignores that he may be locked.
   std::optional<uint32_t> FindPlace(const HeroPointer& hero) const;
   std::vector<HeroPointer> Required() const;
   Platform::Routine ShowHero(HeroSlotPointer slot);
@@ -79,7 +80,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   Platform::Handle<AscendEffectBehaviour> _ascendEffect;
 
   // At run time.
-  std::map<uint32_t, HeroPointer> _slots;  // the main hero in 0
+  std::map<uint32_t, HeroPointer> _slots;  // the main hero is in slot 0
   std::vector<HeroSlotPointer> _heroSlots;
   bool _isAnimating = false;
   bool _isStale = false;

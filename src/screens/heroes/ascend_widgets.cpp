@@ -179,7 +179,7 @@ void MainCardSelectedBehaviour::Describe(Platform::Fields& fields) {
   fields(FIELDS(_switch));
 }
 
-// Once all places are filled, those who might have one of them stay bright.
+// Once all slots are filled, heroes who would also have fitted aren't marked.
 void LockedCardBehaviour::Refresh() {
   const HeroPointer mainHero = MainHero();
   const auto* const screen = Ascend();
@@ -204,7 +204,7 @@ void AscendBumpHeroBehaviour::CustomAwake() {
   }
 }
 
-// The whole card jumps, with all that stands on it.
+// The whole card jumps, with everything on it.
 void AscendBumpHeroBehaviour::TryBump(const AscendBumpEventArgs& args) {
   const auto* const card = Object().GetInParents<HeroSlotSelectableGridCollectionSlot>();
   auto* const bump = card ? card->Object().Get<BumpBehaviour>() : nullptr;

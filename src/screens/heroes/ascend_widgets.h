@@ -18,8 +18,8 @@ namespace Brannick::Model {
 class AscendRule;
 }
 
-// What the ascension screen consists of. All of it follows whom the player has chosen there, and
-// changes nothing of that.
+// Components of the ascension screen. They show which heroes the player has chosen, but don't
+// change the choice.
 namespace Brannick::Ui {
 
 class AscendScreen;
@@ -32,12 +32,12 @@ class AscendWidget : public SceneObject {
   void CustomAwake() override;
   void CustomOnEnable() override;
   virtual void Refresh() = 0;
-  // Null outside of the screen.
+  // Null outside of the ascension screen.
   AscendScreen* Ascend() const;
   HeroPointer MainHero() const;
 };
 
-// Who gets another star, and on which one he stands.
+// Shows the main hero with his stars before and after the ascension.
 class AscendMainHero : public AscendWidget {
  public:
   void OnClickHero();
@@ -58,7 +58,7 @@ class AscendMainHero : public AscendWidget {
   Platform::Handle<HeroStars> _afterStars;
 };
 
-// Says which hero an empty place wants: one more of the main hero, or any of his colour.
+// Shows which hero an empty slot needs: another copy of the main hero, or any hero of his colour.
 class EmptySlotBehaviour : public SceneObject {
  public:
   struct Place {
@@ -77,7 +77,7 @@ class EmptySlotBehaviour : public SceneObject {
   void Refresh();
 
   Platform::Handle<MultiSwitch> _canvas;       // shades the card of an empty place
-  Platform::Handle<MultiSwitch> _colorSwitch;  // whether the player has one who fits
+  Platform::Handle<MultiSwitch> _colorSwitch;  // on if the player has a hero who fits
   Platform::Handle<TextSetter> _colorLabel;
   Platform::Handle<Platform::Animator> _plusAnimation;
 
@@ -85,7 +85,7 @@ class EmptySlotBehaviour : public SceneObject {
   Place _place;
 };
 
-// The place of a hero who goes for it.
+// The slot of a hero who is given up for the main hero.
 class AscendRequirementSlot : public AscendWidget {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -97,10 +97,10 @@ class AscendRequirementSlot : public AscendWidget {
   uint32_t _slotNo = 1;
   Platform::Handle<HeroInstanceCardBehaviour> _card;
   Platform::Handle<EmptySlotBehaviour> _emptySlot;
-  Platform::Handle<Platform::Button> _button;  // leads to a hero for the empty place
+  Platform::Handle<Platform::Button> _button;  // looks for a hero who fits the empty slot
 };
 
-// What the screen adds to each card of its list.
+// A component that the screen adds to each card of its list.
 class AscendCardWidget : public AscendWidget {
  public:
   void OnHeroChanged(const HeroSlotPointer& slot);
@@ -112,7 +112,7 @@ class AscendCardWidget : public AscendWidget {
   HeroPointer _hero;
 };
 
-// The card of the main hero.
+// Marks the card of the main hero.
 class MainCardSelectedBehaviour : public AscendCardWidget {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -124,7 +124,7 @@ class MainCardSelectedBehaviour : public AscendCardWidget {
   Platform::Handle<MultiSwitch> _switch;
 };
 
-// Cards of heroes who can't go for him.
+// Marks the cards of heroes who can't be given up for the main hero.
 class LockedCardBehaviour : public AscendCardWidget {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -140,7 +140,7 @@ struct AscendBumpEventArgs : Ostrel::Core::EventArgs {
   uint64_t HeroId = 0;
 };
 
-// Has a card jump when the player looks for its hero.
+// Makes a card jump when the player looks for its hero.
 class AscendBumpHeroBehaviour : public AscendCardWidget {
  public:
   void TryBump(const AscendBumpEventArgs& args);

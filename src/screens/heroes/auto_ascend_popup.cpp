@@ -31,7 +31,7 @@ const Platform::Registered<AutoAscendBadge, AscendWarningPopup,
 const Platform::Registered<AscendPossibilitySlotGridCollection> possibilities(
     "AscendPossibilitySlotGridCollection");
 
-// They don't go without a question.
+// Whether heroes with an upgraded skill would be given up. The player has to confirm that.
 bool UsesUpTrainedHeroes(const AutoAscendPopup::Possibility& possibility) {
   return std::ranges::any_of(possibility->Slots,
                              [](const auto& hero) { return hero && hero->SkillLevel() > 1; });
@@ -148,7 +148,7 @@ std::string AutoAscendPopup::MakeAscendId() {
                       Services().ProjectedServerTime()->GetTimeSeconds());
 }
 
-// Lives until the last answer, also when the popup has gone.
+// Lives until the last answer has come, even if the popup is already closed.
 struct AutoAscendPopup::Sending {
   struct Hero {
     std::shared_ptr<Model::HeroInstance> Instance;
@@ -195,7 +195,7 @@ void AutoAscendPopup::SendAscendData(const Possibilities& chosen) {
   }
 }
 
-// Shows those who have another star now, whatever was asked for.
+// Shows the heroes who really have another star now, whatever was requested.
 void AutoAscendPopup::Finish(const std::shared_ptr<Sending>& sending) {
   Model::RewardsPopupConfig rewards;
   rewards.Title = Services().Localization()->TryTranslate("T_ASCEND_DONE", false).value_or("");

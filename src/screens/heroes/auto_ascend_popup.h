@@ -16,7 +16,7 @@ namespace Brannick::Ui {
 
 class CollectBadge;
 
-// On buttons that lead to the ascensions that are possible.
+// A badge on buttons that open AutoAscendPopup. It shows that an ascension is possible.
 class AutoAscendBadge : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -28,7 +28,7 @@ class AutoAscendBadge : public SceneObject {
   Platform::Handle<CollectBadge> _badge;
 };
 
-// A question that may be left without an answer.
+// A question that the player may close without an answer.
 struct AscendWarningConfig : ConfirmationPopup::Config {
   static constexpr auto Screen = PanelType::AscendWarningPopup;
   bool ShowClosePopupButton = false;
@@ -46,7 +46,7 @@ class AscendWarningPopup : public PanelOn<ConfirmationPopup, AscendWarningConfig
   Platform::Handle<MultiSwitch> _closePopupButtonStateSwitch;
 };
 
-// A hero with those who go for him, and what he becomes.
+// A possible ascension: the main hero, the heroes who are given up for him, and the result.
 class AscendPossibilitySelectableGridCollectionSlot
     : public SelectableGridCollectionSlot<Model::AscendAutoFill::AscendPossibility> {
  public:
@@ -68,10 +68,10 @@ using AscendPossibilitySelectableGridCollectionExtension =
 
 struct AutoAscendPopupConfig {
   static constexpr auto Screen = PanelType::AutoAscend;
-  Base::Callback<void()> OnAscend;  // when it begins
+  Base::Callback<void()> OnAscend;  // called when the ascension begins
 };
 
-// Ascends many heroes at once: all that is possible, unless the player leaves some out.
+// Ascends many heroes at once. All possible ascensions are selected at first.
 class AutoAscendPopup : public PanelOf<AutoAscendPopupConfig> {
  public:
   using Possibility = std::shared_ptr<Model::AscendAutoFill::AscendPossibility>;
@@ -80,7 +80,7 @@ class AutoAscendPopup : public PanelOf<AutoAscendPopupConfig> {
   AutoAscendPopup() : PanelOf({.IsFullScreen = false}) {}
   void OnClickAscend();
   void Close() override;
-  // One for all that the player confirms together.
+  // Returns an id for all ascensions that the player confirms together.
   static std::string MakeAscendId();
   void Describe(Platform::Fields& fields) override;
 

@@ -161,7 +161,7 @@ void CollectionTabGrids::Setup(const Heroes& heroes) {
   }
 }
 
-// Heroes of one colour stand in the order of their names.
+// Heroes of the same colour are sorted by name, and names depend on the language.
 void CollectionTabGrids::OnLanguageChanged(const Ostrel::Core::EventArgs&) {
   for (auto& [stars, tier] : _allHeroes)
     SortByColor(tier);
@@ -191,7 +191,7 @@ bool CollectionTabGrids::IsOwned(const Model::HeroTemplate& hero) {
   return Services().CurrentPlayer()->CollectionManager().IsInCollection(hero.Data().Id());
 }
 
-// To page through all that the player sees, in its order.
+// The popup gets all visible heroes in their order, so that the player can page through them.
 void CollectionTabGrids::ShowPopup(const HeroTemplatePointer& hero) const {
   ShowCollectionTabHeroesDetailsPopupConfig config;
   config.SelectedHero = hero;

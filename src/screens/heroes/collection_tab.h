@@ -33,7 +33,7 @@ class ScrollRectEx;
 
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 
-// One kind of hero: grey as long as the player has never had him.
+// A hero of the collection, who is grey until the player has had him.
 class CollectionTabGridCollectionSlot : public SelectableGridCollectionSlot<Model::HeroTemplate> {
  public:
   void ExecuteItemSelectedAction() override;
@@ -52,11 +52,11 @@ class CollectionTabGridCollectionSlot : public SelectableGridCollectionSlot<Mode
 };
 using CollectionTabGridCollection = ShortCollectionOf<CollectionTabGridCollectionSlot>;
 
-// Narrows it as the player chooses in the tooltip.
+// Filters the collection by the player's choice in the tooltip.
 class CollectionTabFilterGridCollectionExtension
     : public FilterGridCollectionExtension<Model::HeroTemplate> {
  public:
-  // Before the list's first setup.
+  // Must be called before the list's first setup.
   void SetTooltip(CollectionTabFilterTooltip& tooltip);
 
  protected:
@@ -67,7 +67,7 @@ class CollectionTabFilterGridCollectionExtension
   Platform::Handle<CollectionTabFilterTooltip> _collectionTabFilterTooltip;
 };
 
-// Those who can get as many stars as each other.
+// The heroes with the same maximum number of stars.
 class CollectionTabSingleTierGrid : public SceneObject {
  public:
   using Heroes = std::vector<HeroTemplatePointer>;
@@ -106,7 +106,7 @@ class CollectionTabGrids : public SceneObject {
   void OnLanguageChanged(const Ostrel::Core::EventArgs&);
 
   Platform::Handle<Platform::RectTransform> _gridsParent;
-  Platform::Handle<CollectionTabSingleTierGrid> _tier;  // is copied
+  Platform::Handle<CollectionTabSingleTierGrid> _tier;  // copied for each tier
   Platform::Handle<CollectionTabFilterTooltip> _filterTooltip;
 
   // At run time.
@@ -115,8 +115,8 @@ class CollectionTabGrids : public SceneObject {
   bool _isStale = false;
 };
 
-// Leads to heroes whom the player has found and not looked at yet. It stands on the tab's button,
-// for the tab wakes when it is opened first.
+// Shows that there are heroes in the collection that the player hasn't looked at yet. It belongs to
+// the tab's button, because the tab isn't active until it is opened for the first time.
 class CollectionTabBadge : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

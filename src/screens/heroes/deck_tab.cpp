@@ -71,7 +71,7 @@ void DeckTab::CustomOnEnable() {
   SetupLater();
 }
 
-// One answer of the server changes many things at once.
+// Updates only once per frame, because one answer of the server changes many things.
 void DeckTab::OnLateUpdate() {
   if (_isStale) Setup();
 }
@@ -96,7 +96,7 @@ void DeckTab::OnFiltered(const Slots& slots) {
   if (_noHeroesSwitch) _noHeroesSwitch->SetState(WhyNoHeroes(slots));
 }
 
-// While a team is edited, a tap puts the hero there or takes him out.
+// In edit mode, a tap adds the hero to the team or removes him.
 void DeckTab::OnSlotTapped(const HeroSlotPointer& slot) {
   if (slot->IsEmpty()) return;
   if (!_heroesTeamEditor->IsInEditMode()) return ShowDetails(slot);

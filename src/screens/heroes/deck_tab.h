@@ -18,8 +18,8 @@ class TeamLevelUpBehaviour;
 class TextSetter;
 class UpgradeCardsPanel;
 
-// All heroes of the player, with the places that are still free. He sorts them, looks at one, puts
-// them into his team or gives some up for its level.
+// All heroes of the player, and the slots that are still free. He can sort them, look at one, edit
+// his team, or give some up for the team's next level.
 class DeckTab : public HeroesScreenTab {
  public:
   void Setup();

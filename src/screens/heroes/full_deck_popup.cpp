@@ -14,7 +14,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// The player has no place left for a hero whom a battle may bring: four ways on.
+// Opens if the player has no free slot for a hero that a battle may give. It offers four ways to
+// continue.
 class FullDeckPopup : public PanelOf<FullDeckPopupSetupConfig> {
  public:
   FullDeckPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -43,7 +44,7 @@ void FullDeckPopup::Setup(FullDeckPopupSetupConfig&) {
       {Services().DataRoot()->HeroesInventory().Data().size(), player.WholeHeroesCapacity()});
 }
 
-// This popup may be gone by the time when that happens.
+// The popup may be gone by the time `before` calls `leave`.
 void FullDeckPopup::LeaveFor(PanelOpening opening) {
   const auto leave = [self = Platform::Handle(this), opening = std::move(opening)] {
     if (self) self->Close();

@@ -34,7 +34,7 @@ const Platform::Registered<HeroInstanceGridCollection> heroes("HeroInstanceGridC
 const Platform::Registered<CollectionTabDetailsGridCollection> templates(
     "CollectionTabDetailsGridCollection");
 
-constexpr float kNeighbours = 40;  // units of their cards that are seen
+constexpr float kNeighbours = 40;  // visible width of the neighbouring cards, in units
 
 void StopLastVoice() {
   const auto& services = SceneObject::Services();
@@ -77,12 +77,12 @@ void HeroInstanceDetailsScreen::Setup(HeroInstanceDetailsConfig& config) {
   Refresh();
 }
 
-// One answer of the server changes many heroes.
+// Updates only once per frame, because one answer of the server changes many heroes.
 void HeroInstanceDetailsScreen::OnLateUpdate() {
   if (std::exchange(_isStale, false)) Refresh();
   PlayHeroCardVoice();
   if (!_heroesInstances.empty()) return;
-  // Nobody is left to be shown. It doesn't go from under a popup.
+  // Closes the screen if no hero is left, but not while a popup is above it.
   const auto top = Services().PanelsManager()->GetTopMostPanel();
   if (top && top->PanelBehaviour() == this) Close();
 }
@@ -96,7 +96,7 @@ void HeroInstanceDetailsScreen::Refresh() {
       heroes.push_back(hero);
   } else {
     heroes = config.Heroes;
-    std::erase_if(heroes, [&](const HeroPointer& hero) {  // he was given up meanwhile
+    std::erase_if(heroes, [&](const HeroPointer& hero) {  // the player no longer has him
       return hero->InstanceId() && !owned.Find(*hero->InstanceId());
     });
   }
@@ -110,7 +110,7 @@ void HeroInstanceDetailsScreen::Refresh() {
   }
   _heroes->Setup(_heroesInstances);
   if (_heroesInstances.empty()) return;
-  // Whoever is gone leaves the view to his neighbour.
+  // If the selected hero is gone, his neighbour is shown.
   const int index = IndexOfSelected();
   const int nearest =
       std::clamp(_selectedHeroIndex, 0, static_cast<int>(_heroesInstances.size()) - 1);
@@ -134,7 +134,7 @@ void HeroInstanceDetailsScreen::OnTargetIndexChanged(int index) {
   Select(index);
 }
 
-// The configuration keeps him, so that the player finds him again when he returns.
+// Stores the hero in the configuration, so that the player finds him again when he returns.
 void HeroInstanceDetailsScreen::Select(int index) {
   const HeroPointer hero = GetHeroInstanceAtIndex(index);
   if (!hero) return;
@@ -153,7 +153,7 @@ void HeroInstanceDetailsScreen::Select(int index) {
   SelectedHeroChangedEvent.Invoke(args);
 }
 
-// Once for each hero who comes into view, as soon as his page has a card.
+// Plays the voice of each selected hero once, as soon as his page has a card.
 void HeroInstanceDetailsScreen::PlayHeroCardVoice() {
   if (!_selectedSlot || _spoken == _selectedHero) return;
   auto* const card = _selectedSlot->SpawnedHeroInstanceCard.Get();
@@ -240,7 +240,7 @@ HeroTemplatePointer ShowCollectionTabHeroesDetailsPopup::GetHeroTemplateAtIndex(
   return _heroes->GetItemAtIndex(index);
 }
 
-// The player finds him again when he returns.
+// Stores the hero in the configuration, so that the player finds him again when he returns.
 void ShowCollectionTabHeroesDetailsPopup::OnTargetIndexChanged(int index) {
   if (const auto hero = GetHeroTemplateAtIndex(index)) OpenedWith().SelectedHero = hero;
 }

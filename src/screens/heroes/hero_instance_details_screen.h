@@ -16,7 +16,7 @@ class LargeHeroCard;
 class MultiSwitch;
 class ScrollRectSnap;
 
-// One page. The cards that show pages are used again for others.
+// A page with one hero. Its card may be reused for other pages.
 struct HeroInstanceDetailsSlot {
   HeroPointer HeroInstance;
   Platform::Handle<LargeHeroCard> SpawnedHeroInstanceCard;
@@ -42,13 +42,13 @@ struct SelectedHeroChangedEventArgs : Ostrel::Core::EventArgs {
   HeroPointer SelectedHero;
 };
 
-// A hero in full, and the others of a list to the left and the right of him.
+// Shows a hero in detail, with the other heroes of a list to his left and right.
 class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
  public:
   using Slot = std::shared_ptr<HeroInstanceDetailsSlot>;
 
   void Refresh();
-  // Null outside of the list.
+  // Null if the index is outside of the list.
   HeroPointer GetHeroInstanceAtIndex(int index) const;
   bool IsHeroesScrollIdle() const;
   void SetHeroesScrollingEnabled(bool isEnabled) const;
@@ -82,11 +82,11 @@ class HeroInstanceDetailsScreen : public PanelOf<HeroInstanceDetailsConfig> {
   HeroPointer _selectedHero;
   Slot _selectedSlot;
   int _selectedHeroIndex = 0;
-  HeroPointer _spoken;  // whom the player has heard last
+  HeroPointer _spoken;  // the hero whose voice was played last
   bool _isStale = false;
 };
 
-// Kinds of heroes, page by page.
+// A page with one kind of hero.
 class CollectionTabDetailsGridItem : public BasicGridCollectionSlot<Model::HeroTemplate> {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -114,7 +114,7 @@ class ShowCollectionTabHeroesDetailsPopup
   Platform::Handle<CollectionTabDetailsGridCollection> _heroes;
 };
 
-// One kind of hero, with his voice if that is wanted.
+// Shows one kind of hero. The configuration says whether his voice is played.
 class ShowHeroTemplatePopup : public PanelOf<ShowHeroTemplatePopupConfig> {
  public:
   ShowHeroTemplatePopup() : PanelOf({.IsFullScreen = false}) {}

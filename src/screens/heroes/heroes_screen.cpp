@@ -35,12 +35,12 @@ class HeroesScreenTabButton : public SceneObject {
   bool _selected = false;
 };
 
-// The player's heroes, and beside them all that there are in the game.
+// The heroes tab. One page has the player's heroes, the other has all heroes of the game.
 class HeroesScreen : public IHeroesScreen {
  public:
   void OnTabClick(int32_t index);
   void OnSortButtonPressed();
-  // Null before the first one is shown.
+  // Null until the first page is shown.
   HeroesScreenTab* GetActiveTab() const;
   void EnterUpgradeMode(bool instantEnter, bool instantLeave,
                         Base::Callback<void()> onLeave) override;
@@ -119,8 +119,9 @@ void HeroesScreen::OnSortButtonPressed() {
   if (auto* const tab = GetActiveTab()) tab->OnSortButtonPressed();
 }
 
-// Each visit begins with the deck; who leaves still sees the page that he was on. Whoever does so
-// in the middle of something keeps his team, and gives up nobody.
+// Each visit begins with the deck. The page only changes when the player returns, so that he
+// doesn't see it while he leaves. Leaving keeps the team that he was editing, and gives up no
+// heroes.
 void HeroesScreen::OnMainTabChanged(const Ostrel::Core::GenericEventArgs<PanelTab>& tab) {
   if (tab.Data() == MainScreenType::Heroes) {
     if (std::exchange(_isLeft, false)) OnTabClick(0);

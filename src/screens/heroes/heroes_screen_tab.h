@@ -4,7 +4,7 @@
 
 namespace Brannick::Ui {
 
-// One of the pages that the screen of the heroes has.
+// A page of the heroes tab.
 class HeroesScreenTab : public SceneObject {
  public:
   virtual void Open() {}

@@ -44,7 +44,8 @@ std::shared_ptr<Sorting> ByWorth() {
                                 std::make_shared<Sorting>(name, Direction::Ascending)));
 }
 
-// In their details those with few stars come first, as the recommended ones do in the lists.
+// The order on the details screen. Heroes with few stars come first, like the recommended ones in
+// the lists.
 std::shared_ptr<Sorting> ByStarsAndWorth() {
   const auto hasMoreStars = [](const HeroPointer& hero) {
     return hero ? std::optional(hero->Stars() > kFewStars) : std::nullopt;
@@ -85,7 +86,7 @@ void UpgradeCardsPanel::InventoryUpdated(const Ostrel::Core::EventArgs&) {
   _isStale = true;
 }
 
-// One answer of the server changes many heroes.
+// Updates only once per frame, because one answer of the server changes many heroes.
 void UpgradeCardsPanel::OnLateUpdate() {
   if (std::exchange(_isStale, false) && _teamLevelUpBehaviour->IsInUpgradeMode()) Setup();
 }
@@ -122,7 +123,7 @@ void UpgradeCardsPanel::Setup() {
                                           if (!slot->IsEmpty()) _cardLockedAlert->ShowAlert();
                                         }};
   config->HintClickedAction = {this, &UpgradeCardsPanel::HintClickedAction};
-  // Nobody is chosen any more, and what is shown says so.
+  // The new cards begin without a selection.
   _teamLevelUpBehaviour->ClearSelection();
   _grid->Setup({config}, std::move(main), std::move(recommended));
   _grid->ClearSelection();

@@ -16,8 +16,8 @@ class ScrollRectEx;
 class ShowLocalizedAlertBehaviour;
 class TeamLevelUpBehaviour;
 
-// Whom the player can give up for the next level of his team: those in no team, the weakest first,
-// and apart those who are hardly good for anything else.
+// The heroes whom the player can give up for the next level of his team: those who are in no team,
+// the weakest first. Heroes who are recommended for this have a list of their own.
 class UpgradeCardsPanel : public SceneObject {
  public:
   UpgradeCardsPanel();
@@ -41,7 +41,7 @@ class UpgradeCardsPanel : public SceneObject {
   void HintClickedAction(const HeroSlotPointer& slot) const;
 
   Platform::Handle<DividableHeroesGrid> _grid;
-  Platform::Handle<ScrollRectEx> _heroesScroll;  // both lists are in it
+  Platform::Handle<ScrollRectEx> _heroesScroll;  // contains both lists
   Platform::Handle<Ui::TeamLevelUpBehaviour> _teamLevelUpBehaviour;
   Platform::Handle<ShowLocalizedAlertBehaviour> _cardLockedAlert;
   Platform::Handle<MultiSwitch> _noHeroesSwitch;
@@ -53,7 +53,7 @@ class UpgradeCardsPanel : public SceneObject {
   bool _isStale = false;
 };
 
-// The same as a screen of its own, before a battle.
+// The same cards on a separate screen, for players who are about to start a battle.
 class UpgradeCardsBattlePanel : public PanelBehaviour {
  public:
   UpgradeCardsBattlePanel() : PanelBehaviour(Brannick::PanelType::UpgradeCardsPanel) {}

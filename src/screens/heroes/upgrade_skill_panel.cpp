@@ -48,7 +48,7 @@ struct SkillLevelSlot {
         {{Passed, "Passed"}, {Reachable, "Reachable"}, {NotReachable, "NotReachable"}});
   }
   State LevelState = State::Passed;
-  std::string Info;  // what it adds; empty when the numbers only grow
+  std::string Info;  // what the level adds; empty if only numbers grow
   int32_t Level = 0;
   bool AutoOpenInfoDisplay = false;
 };
@@ -57,7 +57,7 @@ struct SkillLevelSlot {
 class SkillLevelInfoDisplay : public SceneObject {
  public:
   void DisplaySkillLevelInfo(const SkillLevelSlot& slot, Platform::Transform& level);
-  void SetArrowPos(float x) const;  // in the world
+  void SetArrowPos(float x) const;  // in world coordinates
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -98,7 +98,7 @@ class SkillLevelSlotGridCollectionSlot : public BasicGridCollectionSlot<SkillLev
 };
 using SkillLevelSlotGridCollection = ShortCollectionOf<SkillLevelSlotGridCollectionSlot>;
 
-// What a hero's skill does now and on the next level, and what that costs.
+// Shows what a hero's skill does now and on the next level, and the price of the upgrade.
 class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
  public:
   enum class LevelState : int32_t { Reachable, MaxCanAscend, Max };
@@ -150,8 +150,8 @@ class UpgradeSkillPanel : public PanelOf<UpgradeSkillPanelConfig> {
   Platform::Handle<BumpBehaviour> _upgradedBump;
   Platform::Handle<SkillLevelInfoDisplay> _skillLevelInfoDisplay;
   Platform::Handle<SkillLevelSlotGridCollection> _grid;
-  // Long texts scroll. Of the arrows at their edges the one is lit until their end is seen, the
-  // other until their beginning is.
+  // Long texts scroll. The first arrow of each text is lit until its end is visible, the second one
+  // until its beginning is visible.
   Platform::Handle<ScrollRectEx> _scrollCurrentLevel;
   Platform::Handle<ScrollRectEx> _scrollNextLevel;
   Platform::Handle<ScrollRectEx> _scrollLevelInfo;
@@ -179,7 +179,7 @@ const Platform::Registered<SkillLevelInfoDisplay, SkillLevelSlotDisplay,
     registered;
 const Platform::Registered<SkillLevelSlotGridCollection> levels("SkillLevelSlotGridCollection");
 
-// What the two levels are compared at, whatever the hero's own attack is.
+// Both levels are described for this attack, whatever the hero's own attack is.
 constexpr uint32_t kAttack = 100;
 
 Setup::SkillLevelsCache& SkillLevels() {
@@ -193,7 +193,7 @@ int StarsFor(uint16_t level) {
 
 }  // namespace
 
-// What is read already stays as it is.
+// If this level is already shown, its text doesn't change.
 void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot,
                                                   Platform::Transform& level) {
   _target = &level;
@@ -204,7 +204,7 @@ void SkillLevelInfoDisplay::DisplaySkillLevelInfo(const SkillLevelSlot& slot,
   _info->SetText(slot.Info);
 }
 
-// The level may get its place only now.
+// Done every frame, because the level may only get its position now.
 void SkillLevelInfoDisplay::OnLateUpdate() {
   if (_target) SetArrowPos(_target->Position().X);
 }
@@ -271,7 +271,7 @@ void UpgradeSkillPanel::OnScrollValueChangedLevelInfoDisplay(Platform::Vector2) 
 
 void UpgradeSkillPanel::UpdateScroll(const ScrollRectEx& scroll, const Arrow& below,
                                      const Arrow& above) const {
-  constexpr float kSeen = 0.001F;  // what nobody sees doesn't count
+  constexpr float kSeen = 0.001F;  // smaller differences are invisible
   const bool isLonger = scroll.Content()->Height() > scroll.Viewport().Height() + 1;
   const float position = scroll.NormalizedPosition(Platform::Axis::Vertical);
   const auto light = [&](const Arrow& arrow, bool hasMore) {
@@ -304,7 +304,7 @@ void UpgradeSkillPanel::SetupInternal() {
   SetupLabels();
 }
 
-// The bubble points at a level, and that has no place before.
+// Done this late, because the bubble points at a level that has no position before.
 void UpgradeSkillPanel::PanelLoaded() {
   PanelBehaviour::PanelLoaded();
   if (_hero) SetupSkillLevels();
@@ -316,7 +316,8 @@ UpgradeSkillPanel::LevelState UpgradeSkillPanel::GetMaxLevelState() const {
   return _hero->Stars() < StarsFor(next) ? LevelState::MaxCanAscend : LevelState::Reachable;
 }
 
-// The active skill and the passive one, as they are on that level: other ones, or those of now.
+// Describes the active and the passive skill on this level. If the level has no skill of its own,
+// the current one is used.
 std::string UpgradeSkillPanel::DescribeLevel(uint16_t level, std::string_view highlight) const {
   Setup::SkillsCache& skills = Services().DataRoot()->SkillsCache();
   const auto hero = _hero->Template();
@@ -399,7 +400,7 @@ void UpgradeSkillPanel::SetupSkillLevels() const {
     slot->LevelState = !isReachable ? NotReachable : level <= _currentLevel ? Passed : Reachable;
     slot->Info = infos[level];
     slot->Level = level;
-    // What comes next is explained at once.
+    // Opens the info of the next level that adds something new.
     slot->AutoOpenInfoDisplay = !isExplained && !slot->Info.empty() && slot->LevelState != Passed;
     isExplained |= slot->AutoOpenInfoDisplay;
     slots.push_back(slot);

@@ -9,12 +9,12 @@
 #include "model/levels/level.h"
 #include "model/records/reward_entry_slot.h"
 
-// What several parts of the home tab ask.
+// Campaign functions that several parts of the home tab use.
 namespace Brannick::Ui {
 
-// The level of the campaign that the player has to win next.
+// Returns the campaign level that the player has to win next.
 uint16_t CampaignNo();
-// What only the first victory over a level brings.
+// Returns the rewards that only the first victory in a level gives.
 std::vector<Model::RewardEntrySlot> ExtraRewardsOf(const Model::Level& level);
 
 }  // namespace Brannick::Ui

@@ -13,7 +13,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// The way into the next battle of the campaign.
+// The button that starts the next battle of the campaign.
 class ButtonCampaign : public SceneObject {
  public:
   void OnClick();

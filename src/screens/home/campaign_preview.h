@@ -17,13 +17,13 @@ namespace Platform {
 class RectTransform;
 }
 
-// What awaits the player in the next battle of the campaign.
+// A preview of the next battle of the campaign.
 namespace Brannick::Ui {
 
 class EnemyInstanceCard;
 class SmallRewardEntryBehaviour;
 
-// Bosses are larger.
+// An enemy of the battle. Bosses are larger.
 class EnemyRosterGridCollectionSlot : public BasicGridCollectionSlot<Model::EnemyTemplate> {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -38,7 +38,7 @@ class EnemyRosterGridCollectionSlot : public BasicGridCollectionSlot<Model::Enem
   float _regularScale = 1;
 };
 
-// The first ones, bosses before all others.
+// Shows the first few enemies. Bosses come before all others.
 class EnemyRosterGridCollection : public ShortCollectionOf<EnemyRosterGridCollectionSlot> {
  public:
   static constexpr size_t MAX_ALLOWED_ENEMIES_TO_SPAWN = 5;
@@ -47,7 +47,7 @@ class EnemyRosterGridCollection : public ShortCollectionOf<EnemyRosterGridCollec
   void Setup(const Config& config, ItemsPointer enemies) override;
 };
 
-// A place of the set that goes into the battle.
+// An item that the player takes into the battle.
 class CampaignBattleBattleItemsGridCollectionSlot
     : public BasicGridCollectionSlot<InventoryItemSlot> {
  public:
@@ -62,8 +62,8 @@ class CampaignBattleBattleItemsGridCollectionSlot
 using CampaignBattleBattleItemsGridCollection =
     ShortCollectionOf<CampaignBattleBattleItemsGridCollectionSlot>;
 
-// Enemies, the extra reward of the first victory and, where that leaves room, the items that the
-// player takes along. The choice of his team shows all of them.
+// Shows the enemies, the extra rewards of the first victory and, if there is room left, the items
+// that the player takes along. The screen where he chooses his team shows all items.
 class CampaignBattlePreview : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -81,7 +81,7 @@ class CampaignBattlePreview : public SceneObject {
   Platform::Handle<CampaignBattleBattleItemsGridCollection> _items;
 };
 
-// What is heard when the player moves on to the next stretch of levels.
+// The sound for the player's arrival at the next block of levels.
 struct NextProvinceTransitionVoiceOverEntry {
   uint16_t LocationNo = 0;
   std::string Sound;
@@ -91,7 +91,8 @@ struct NextProvinceTransitionVoiceOverEntry {
 
 class NextProvinceTransitionVoiceOvers : public SceneObject {
  public:
-  // Empty when there is none. The last entry of a location counts.
+  // Returns an empty string if there is no sound. If a location has several entries, the last one
+  // counts.
   std::string GetVoiceOver(uint16_t locationNo) const;
   void Describe(Platform::Fields& fields) override;
 

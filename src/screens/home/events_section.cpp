@@ -38,8 +38,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// An event on the home tab. It leads to the event's screen, or to its welcome as long as the player
-// doesn't take part.
+// The card of an event on the home tab. It opens the event's screen, or its welcome popup if the
+// player doesn't take part yet.
 class EventHomeCardBehaviour : public SceneObject {
  public:
   void Setup(const std::shared_ptr<Model::PlayerEvent>& event);
@@ -54,11 +54,11 @@ class EventHomeCardBehaviour : public SceneObject {
   void Refresh() const;
   void OpenEventPanel() const;
 
-  Platform::Handle<MultiSwitch> _switch;  // on as long as it runs
+  Platform::Handle<MultiSwitch> _switch;  // on while the event is running
   Platform::Handle<GenericTimerBehaviour> _timer;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _banner;
   Platform::Handle<Platform::Label> _name;
-  Platform::Handle<MultiSwitch> _progressSwitch;  // on if it has milestones
+  Platform::Handle<MultiSwitch> _progressSwitch;  // on if the event has milestones
   Platform::Handle<ProgressBar> _progressBar;
   Platform::Handle<Platform::Graphic> _progressBarColor;
   Platform::Handle<Platform::Label> _label;
@@ -83,7 +83,8 @@ class EventGridCollectionSlot : public BasicGridCollectionSlot<Model::PlayerEven
 };
 using EventGridCollection = ShortCollectionOf<EventGridCollectionSlot>;
 
-// The running events. Asks the server for those that it hasn't told yet, once for each.
+// Lists the running events. If the player has no record of an event yet, this class asks the server
+// for it once.
 class EventsSectionBehaviour : public SceneObject {
  public:
   struct EventsSectionUpdatedEventArgs : Ostrel::Core::EventArgs {
@@ -115,7 +116,7 @@ class EventsSectionBehaviour : public SceneObject {
   std::vector<uint64_t> _askedFor;
 };
 
-// The events stand in two columns, of which the second one begins with the third event.
+// Arranges the events in two columns. The second one begins with the third event.
 class EventsColumns : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -193,7 +194,7 @@ void EventHomeCardBehaviour::OnClick() {
 void EventHomeCardBehaviour::OpenEventPanel() const {
   const Model::EventData& event = *_playerEvent->Data();
   if (event.PanelType() == PanelType::Unknown) return;
-  // The next battle belongs to it.
+  // The next battle belongs to this event.
   if (dynamic_cast<const Model::FightEventDataBase*>(&event)) {
     Services().CurrentPlayer()->SetCurrentBattleEventId(_playerEvent->Id());
   }
@@ -258,7 +259,7 @@ void EventsSectionBehaviour::UpdateEvents() {
   Setup();
 }
 
-// Not if the time is past.
+// Replaces the scheduled update of the events. If the timestamp is in the past, none is scheduled.
 void EventsSectionBehaviour::UpdateAt(Platform::RoutineHandle& scheduled, int64_t timestamp) {
   std::exchange(scheduled, {}).Stop();
   auto* const clock = Services().ProjectedServerTime();

@@ -1,4 +1,4 @@
-// What the cards of the explore tab tell.
+// Components for the cards of the explore tab.
 #include <string>
 
 #include "app/contract/main_screen.h"
@@ -29,7 +29,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Covers the tab until the player has come far enough, and says how far that is.
+// Covers the tab until the player has reached the level that unlocks it, and shows that level.
 class ExploreStageBlocker : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -65,7 +65,7 @@ class ExploreStageBlocker : public SceneObject {
   Platform::Handle<TextSetter> _stageText;
 };
 
-// The way to the arena, with the player's league and the time to the next day there.
+// The button that opens the arena, with the player's league and the time until the next arena day.
 class GoToPvPButton : public SceneObject {
  public:
   void OnClick() {
@@ -101,7 +101,7 @@ class GoToPvPButton : public SceneObject {
         {this, [this](const std::shared_ptr<Model::Ranking>& ranking) { Show(ranking.get()); }},
         true);
   }
-  // Without a ladder it asks again at the next occasion.
+  // Without a ranking, the day isn't remembered, so that the next world state causes a new request.
   void Show(const Model::Ranking* ranking) {
     _isUpdating = false;
     if (!ranking) return _leagueFoundSwitch->SetState(false);
@@ -123,7 +123,7 @@ class GoToPvPButton : public SceneObject {
   bool _isUpdating = false;
 };
 
-// How far the player is on the track of the missions, with the pass if he has it.
+// Shows the player's progress on the track of the missions, including the pass if he has it.
 class MissionsMilestoneProgressBarInitializer : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -147,7 +147,7 @@ class MissionsMilestoneProgressBarInitializer : public SceneObject {
   Platform::Handle<MilestoneProgressBarSetter> _milestoneProgressBarSetter;
 };
 
-// Tells that something waits behind one of the ways.
+// The badge of a card, which shows that something new waits behind it.
 class ExploreBadge : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {

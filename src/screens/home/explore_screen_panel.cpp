@@ -5,8 +5,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// The tab from which the player sets out to tower, portal, arena and missions. Two of its cards
-// have a place for what others show on them: "ExploreTower" and "ExplorePortal".
+// The tab that leads to tower, portal, arena and missions. Other files can put components on two of
+// its cards, into the places "ExploreTower" and "ExplorePortal".
 class ExploreScreenPanel : public MainScreenTab {};
 
 const Platform::Registered<ExploreScreenPanel> registered;

@@ -45,8 +45,8 @@ namespace {
 
 class HeroTeamPresenter;
 
-// What a hero says, letter by letter, at his feet: over his head are events and offers. Its tail
-// points at him, also when the cloud had to move aside.
+// The cloud with a hero's words, which appear letter by letter. It is at his feet, because events
+// and offers are above his head. Its tail points at him even if the cloud had to move aside.
 class HeroDialogueBoxController : public SceneObject {
  public:
   // A flipped cloud reaches to the left, for a hero in the right half.
@@ -80,7 +80,7 @@ class HeroDialogueBoxController : public SceneObject {
   Platform::Tween _typing;
 };
 
-// The hero comes down from above when he is seen for the first time.
+// Lets the hero come down from above when his skeleton has been loaded for the first time.
 class HeroHomeAnimationHelper : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -103,7 +103,7 @@ class HomeHero : public SceneObject {
  public:
   void Setup(const Model::IHeroInstance& hero, bool isFlipped);
   void PlaySound();
-  // He moves as if he were talking.
+  // Plays the talking animation once.
   void Talk();
 
   uint16_t TemplateId() const { return _templateId; }
@@ -130,7 +130,7 @@ class HomeHero : public SceneObject {
 class HeroTeamPresenter : public SceneObject {
  public:
   void PlayHeroSound(uint16_t hero);
-  // Those that are seen, from left to right.
+  // Returns the visible heroes, from left to right.
   std::vector<HomeHero*> Heroes() const;
 
   void Describe(Platform::Fields& fields) override;
@@ -143,7 +143,7 @@ class HeroTeamPresenter : public SceneObject {
   void Setup();
   void StopSpeaking();
 
-  // As many as an odd and an even team can fill; fewer heroes stand in the middle.
+  // Positions for teams with an odd and an even number of heroes. Small teams stand in the middle.
   std::vector<Platform::Handle<Platform::RectTransform>> _oddNumberHeroesSockets;
   std::vector<Platform::Handle<Platform::RectTransform>> _evenNumberHeroesSockets;
   std::vector<Platform::Handle<HomeHero>> _heroes;
@@ -152,7 +152,8 @@ class HeroTeamPresenter : public SceneObject {
   std::optional<Model::HeroSounds> _currentHeroSounds;
 };
 
-// Now and then one of the heroes says something. A cloud that belongs to a hero waits for him.
+// Lets one of the heroes say something now and then. A cloud that belongs to a certain hero is only
+// shown if he is in the team.
 class HeroDialogueBoxes : public SceneObject {
  public:
   void OnUpdate() override;
@@ -207,7 +208,7 @@ void HeroDialogueBoxController::Show(const std::string& text, float seconds) {
   _speech = StartRoutine(Speak(seconds));
 }
 
-// His neighbours would cover it.
+// Draws the cloud above the neighbouring heroes, who would cover it.
 void HeroDialogueBoxController::RaiseAboveHeroes() const {
   const Platform::SortingPlace heroes =
       Platform::Canvas::Of(*_canvasToOverrideSortingOrder->Object().Parent())->DrawnPlace();
@@ -216,7 +217,7 @@ void HeroDialogueBoxController::RaiseAboveHeroes() const {
   _canvasToOverrideSortingOrder->SetSortingOrder(heroes.Order + 1);
 }
 
-// The outer heroes stand at the edge.
+// Moves the cloud inwards if it would leave the screen, as for heroes at the edge.
 void HeroDialogueBoxController::KeepOnScreen() {
   constexpr float kMargin = 8;
   const auto* const team = Object().GetInParents<HeroTeamPresenter>();
@@ -233,7 +234,7 @@ void HeroDialogueBoxController::KeepOnScreen() {
   PointAtHero(-own.X - missing, own.Width);
 }
 
-// Not from a round corner.
+// Keeps the tail away from the round corners of the cloud.
 void HeroDialogueBoxController::PointAtHero(float x, float width) const {
   const float corner = std::min(36.0F, width / 2);
   _tail->SetAnchoredPosition({std::clamp(x, corner, width - corner), 0});
@@ -313,7 +314,8 @@ void HomeHero::Describe(Platform::Fields& fields) {
 
 void HeroTeamPresenter::CustomAwake() {
   SceneObject::CustomAwake();
-  // What a hero holds out to his right would hide his neighbour's face.
+  // Draws the heroes from right to left. Otherwise, something that a hero holds out to his right
+  // would hide his neighbour's face.
   for (const auto& hero : _heroes)
     hero->Object().MakeFirst();
   FollowTables<Tables::PlayerHeroRef>(*this, &HeroTeamPresenter::Setup);
@@ -387,7 +389,8 @@ void HeroDialogueBoxes::CustomStart() {
   Setup();
 }
 
-// Not with the random numbers of battles, whose course would change.
+// Shuffles the clouds. It doesn't use the random numbers of battles, because that would change
+// their course.
 void HeroDialogueBoxes::Setup() {
   _showOrder.clear();
   _index = 0;
@@ -415,7 +418,8 @@ void HeroDialogueBoxes::OnUpdate() {
   ShowNext(duration);
 }
 
-// Whoever isn't in the team is passed over. At the end of the order it begins anew, next time.
+// Skips clouds of heroes who aren't in the team. After the last cloud, the next call starts again
+// with the first.
 void HeroDialogueBoxes::ShowNext(float seconds) {
   while (_index < _showOrder.size()) {
     const Model::HomeComicCloud& cloud = *_showOrder[_index++];

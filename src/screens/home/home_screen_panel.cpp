@@ -6,16 +6,16 @@
 namespace Brannick::Ui {
 namespace {
 
-// The tab where the player arrives. Its layout has places for what others put there: "HomeLeft" and
-// "HomeRight" for cards such as offers, "HomeButtons" for ways to other screens, "HomePopups" for
-// what opens by itself.
+// The tab that the player sees first. Other files can put components into its places: "HomeLeft"
+// and "HomeRight" for cards such as offers, "HomeButtons" for buttons that open other screens, and
+// "HomePopups" for popups that open by themselves.
 class HomeScreenPanel : public MainScreenTab {
  public:
-  // As a tap on the chest does.
+  // Does the same as a tap on the idle chest.
   void OnIdleRewardsButtonPressed() const;
 };
 
-// A quest leads to the idle chest.
+// Opens the idle chest for quests that lead there.
 class HomeScreenNavigator : public QuestPlaceNavigator {
  public:
   void NavigateTo(Tables::QuestPlace place) override;

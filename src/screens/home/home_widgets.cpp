@@ -1,4 +1,4 @@
-// Small parts of the home tab, each of which follows one thing.
+// Small components of the home tab that don't depend on each other.
 
 #include <algorithm>
 #include <memory>
@@ -25,7 +25,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Hides its object unless beginners can buy their offer.
+// Hides its object unless the beginner offer is active.
 class BeginnerPackHomeBannerBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -40,10 +40,10 @@ class BeginnerPackHomeBannerBehaviour : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
 };
 
-// Leads to the first offer of a type that can be bought. A badge may tell of it.
+// A button that opens the first available offer of one type. It may have a badge.
 class OfferInstanceHomeBadge : public SceneObject {
  public:
-  // Whether the player has yet to open it.
+  // Whether the player hasn't seen the offer yet.
   bool IsOfferNew() const;
   void OnClick();
   void Describe(Platform::Fields& fields) override;
@@ -59,7 +59,7 @@ class OfferInstanceHomeBadge : public SceneObject {
   Platform::Handle<ConditionProvider> _shouldShowBadge;
 };
 
-// For the badge of such a button.
+// Shows the badge of an OfferInstanceHomeBadge if its offer is new.
 class HomeOfferNewConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override { return _button->IsOfferNew(); }
@@ -69,7 +69,7 @@ class HomeOfferNewConditionProvider : public ConditionProvider {
   Platform::Handle<OfferInstanceHomeBadge> _button;
 };
 
-// Where the idle chest stands.
+// Shows the idle chest in the position that the server's settings ask for.
 class IdleRewardsSwitch : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -84,7 +84,7 @@ class IdleRewardsSwitch : public SceneObject {
   Platform::Handle<MultiSwitch> _switch;
 };
 
-// A hero's shadow on the ground grows and darkens while he comes down.
+// The shadow of a hero, which grows and darkens while he comes down.
 class ShadowBehaviour : public ExtendedBehaviour {
  public:
   void OnUpdate() override;

@@ -25,13 +25,13 @@ class MultiSwitch;
 class ProgressBar;
 class TextSetter;
 
-// The chest in which the player's income gathers while he is away. Once in each run it opens by
-// itself, if it is full when he arrives.
+// The chest that collects the player's income while he is away. If it is full when he arrives, it
+// opens by itself, but only once in each run of the game.
 class IdleButtonBehaviour : public HomePopupOpener {
  public:
   IdleButtonBehaviour() : HomePopupOpener(HomePopupPriority::IdleChest) {}
 
-  // Its contents are counted anew before it opens.
+  // Asks the server for the current contents, and then opens the chest.
   void OnIdleRewardsButtonPressed();
   void OnHomeTabOpened(const State& isOpened) override;
   bool OpenPopup() override;
@@ -47,7 +47,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
   void SetupState();
   void SetupLevel();
 
-  // In parts of the time that is counted.
+  // Fractions of the time after which the chest is full.
   float _filledStage1Threshold = 0.3F;
   float _filledStage2Threshold = 0.6F;
   float _filledFullThreshold = 0.9F;
@@ -56,7 +56,7 @@ class IdleButtonBehaviour : public HomePopupOpener {
   Platform::Handle<ProgressBar> _fill;
   Platform::Handle<Platform::Label> _time;
   Platform::Handle<TextSetter> _income;
-  Platform::Handle<TextSetter> _currentLevel;  // of the campaign, by which it fills
+  Platform::Handle<TextSetter> _currentLevel;  // the campaign level, which determines the income
 
   // At run time.
   bool _waitingForResponse = false;
@@ -67,17 +67,17 @@ struct IdleNewLevel {
   int32_t AmountAfter = 0;
   Model::CurrencyType CurrencyType = Model::CurrencyType::Unknown;
   bool IsHero = false;
-  int32_t TierNo = 0;  // of a new tier, else 0
+  int32_t TierNo = 0;  // 0 unless there is a new tier
 };
 
-// One thing that has become better. It rises from its place and fades.
+// A row with one improvement of the income. It rises and fades out.
 class IdleNewLevelGridItemBehaviour : public SceneObject {
  public:
   void Setup(const IdleNewLevel& news, int32_t index);
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<MultiSwitch> _kindSwitch;  // income, heroes, tier
+  Platform::Handle<MultiSwitch> _kindSwitch;  // 0 income, 1 heroes, 2 tier
   Platform::Handle<ResourceIncomeBar> _before;
   Platform::Handle<ResourceIncomeBar> _after;
   Platform::Handle<TextSetter> _heroes;
@@ -91,7 +91,7 @@ class IdleNewLevelGridItemBehaviour : public SceneObject {
   float _moveDuration = 2.5F;
 
   // At run time.
-  std::optional<Platform::Vector2> _place;  // noted once, before it moves
+  std::optional<Platform::Vector2> _place;  // read once, before the row moves
   Platform::TweenSequence _movement;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Brannick::Ui {
 
-// Halves go to the even neighbour.
+// Halves are rounded to the nearest even number.
 int32_t IncomePerHour(float perMinute) {
   return static_cast<int32_t>(std::nearbyint(perMinute * 60));
 }

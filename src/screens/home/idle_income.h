@@ -5,17 +5,17 @@
 #include "base/ordered_map.h"
 #include "data/tables/player/rewards.h"
 
-// What gathers in the idle chest, as players read it.
+// Calculates the contents of the idle chest in the units that players see.
 namespace Brannick::Ui {
 
-constexpr int32_t kIdleHours = 12;  // no more are counted
+constexpr int32_t kIdleHours = 12;  // after this time, the chest is full
 
 int32_t IncomePerHour(float perMinute);
-// How many heroes come in so many hours; none when there is no time for one.
+// Returns how many heroes the chest gives in this number of hours. 0 if it gives none at all.
 int32_t HeroChance(uint32_t minutesPerHero, int32_t hours = kIdleHours);
-// By item, now or at the next level of the campaign.
+// Returns the hourly income by item, for the current or the next campaign level.
 Base::OrderedMap<uint16_t, int32_t> IncomeOf(const Tables::IdleRewards& idle, bool isNextLevel);
-// Since the last claim, at most what is counted.
+// Returns the time since the last claim, but no more than kIdleHours.
 double SecondsOfIdle(const Tables::IdleRewards& idle, double now);
 
 }  // namespace Brannick::Ui

@@ -39,7 +39,7 @@ namespace {
 // Which currencies are shown, and in which order.
 using CurrencyOrder = std::vector<Model::CurrencyType>;
 
-// A stretch of the campaign with its income.
+// A tier: a part of the campaign with its own income.
 class IdleRewardsTier : public SceneObject {
  public:
   // Null hides it.
@@ -54,7 +54,7 @@ class IdleRewardsTier : public SceneObject {
   Platform::Handle<Platform::Label> _description;
 };
 
-// What the next level would bring, and the tiers.
+// Shows the income at the next level, and the current, the next and the last tier.
 class IdleRewardsTooltip : public SceneObject, public IOverlay {
  public:
   void Show(int32_t level);
@@ -78,8 +78,8 @@ class IdleRewardsTooltip : public SceneObject, public IOverlay {
   bool _isVisible = false;
 };
 
-// What the idle chest holds. The player leaves it by collecting; what he gets flies to its counters
-// once the server has paid.
+// The popup with the contents of the idle chest. The player closes it by claiming them. Once the
+// server has answered, the rewards fly to their counters.
 class IdleRewardsPopup : public PanelBehaviour {
  public:
   IdleRewardsPopup() : PanelBehaviour(PanelType::IdleRewardsPopup, {.IsFullScreen = false}) {}
@@ -116,7 +116,7 @@ class IdleRewardsPopup : public PanelBehaviour {
 
   // At run time.
   bool _isClaiming = false;
-  bool _wasRefused = false;  // so he may leave without
+  bool _wasRefused = false;  // the player may now leave without claiming
   bool _isEmpty = true;
   double _timePassed = 0;  // in seconds, from the last claim to the opening
   int32_t _currentLevel = 0;
@@ -131,7 +131,7 @@ const Tables::IdleRewards& Idle() {
   return SceneObject::Services().DataRoot()->IdleRewards();
 }
 
-// A bar for each currency.
+// Fills a bar for each currency.
 void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars,
                 const CurrencyOrder& currencies, bool isNextLevel) {
   const auto income = IncomeOf(Idle(), isNextLevel);
@@ -146,7 +146,8 @@ void ShowIncome(const std::vector<Platform::Handle<ResourceIncomeBar>>& bars,
   }
 }
 
-// On the main screen, which is still there when the second one comes.
+// Shows the new heroes on the main screen, which still exists when the popup of the second hero
+// opens.
 void PresentNewHeroes(const std::vector<Model::RewardEntrySlot>& rewards) {
   const auto main =
       SceneObject::Services().PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);
@@ -261,7 +262,8 @@ void IdleRewardsPopup::UpdateRewards() {
   _grid->Setup(RewardItems(rewards));
 }
 
-// When the server says that something has changed, but not without pause: its clock may be behind.
+// Updates the contents when the server expects a change. There is a pause between two requests,
+// because the server's clock may be behind.
 Platform::Routine IdleRewardsPopup::Refresh() {
   while (true) {
     Platform::WaitUntil isDue([] {
@@ -306,7 +308,7 @@ void IdleRewardsPopup::OnClaimed(const FlatBuffersNetworkResponse& answer) {
   Close([rewards](const PanelInstance*) { PresentNewHeroes(rewards); });
 }
 
-// He has read why. The chest is as full as before.
+// An alert has already told the player why. The chest keeps its contents.
 void IdleRewardsPopup::OnRefused() {
   _isClaiming = false;
   _wasRefused = true;

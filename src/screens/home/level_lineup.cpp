@@ -1,4 +1,4 @@
-// The ten levels of the campaign among which the player stands.
+// The ten campaign levels that include the player's current one.
 
 #include <algorithm>
 #include <cstdint>
@@ -41,13 +41,13 @@ namespace {
 
 struct ProvinceLevelsLineupSlot {
   std::shared_ptr<Model::Level> Level;
-  Model::CampaignProvinceLevelState State{};  // the one to show, which may be that of before
+  Model::CampaignProvinceLevelState State{};  // the state to show, which may be an earlier one
 };
 
-// An extra reward that the first victory brings.
+// The badge for an extra reward of the first victory.
 class LevelBadge : public SceneObject {
  public:
-  // Hidden without one.
+  // Hides the badge if there is no reward.
   void Setup(const Model::RewardEntrySlot& reward) const;
   void Describe(Platform::Fields& fields) override;
 
@@ -58,14 +58,14 @@ class LevelBadge : public SceneObject {
   Platform::Handle<RewardsTooltipOpener> _tooltip;
 };
 
-// A level in the line, with a badge for each thing that its first victory brings besides.
+// A level in the line, with badges for the extra rewards of the first victory.
 class LevelSpotBehaviour : public SceneObject {
  public:
   using Slot = ProvinceLevelsLineupSlot;
 
   void Setup(const Slot& slot);
-  // Turns into what the level is by now, and lets the extra reward of a won one fly. The end is
-  // always told.
+  // Changes to the level's current state. If the level was won, its extra rewards fly away. `onEnd`
+  // is always called.
   void Animate(Base::Callback<void()> onEnd);
 
   void Describe(Platform::Fields& fields) override;
@@ -95,7 +95,7 @@ class LevelSpotBehaviour : public SceneObject {
 class ProvinceLevelsLineupGridCollection : public SceneObject {
  public:
   void Setup(const std::vector<ProvinceLevelsLineupSlot>& levels);
-  // Tells its end once, at once if nothing changes.
+  // Calls `onEnd` once; immediately if nothing changes.
   void Animate(const Base::Callback<void()>& onEnd);
 
   void Describe(Platform::Fields& fields) override;
@@ -104,7 +104,8 @@ class ProvinceLevelsLineupGridCollection : public SceneObject {
   std::vector<Platform::Handle<LevelSpotBehaviour>> _spots;
 };
 
-// Follows the player through the campaign. A level that he has won turns when the tab is his.
+// Shows the player's position in the campaign. A level that he has won changes as soon as he is
+// back on the home tab.
 class HomeScreenLocation : public HomePopupOpener {
  public:
   HomeScreenLocation() : HomePopupOpener(HomePopupPriority::LevelLineup) {}
@@ -121,7 +122,8 @@ class HomeScreenLocation : public HomePopupOpener {
  private:
   void UpdateLocation();
   void RequestLevelAnimation(uint16_t levelNo);
-  // The ten levels around one, as they are or were when another one was to be played.
+  // Shows the ten levels that include `locationNo`, with the states that they have if
+  // `activeLevelNo` is the next one to win.
   void RefreshProvinceLevelsLineup(uint16_t locationNo, uint16_t activeLevelNo);
   void OnAnimated(uint16_t animatedLevelNo);
 
@@ -129,7 +131,7 @@ class HomeScreenLocation : public HomePopupOpener {
   Platform::Handle<NextProvinceTransitionVoiceOvers> _voiceOvers;
 
   // At run time.
-  uint16_t _previousLevelNo = 0;  // 0 before the first one
+  uint16_t _previousLevelNo = 0;  // 0 before the first update
   bool _waitingForAnimation = false;
 };
 
@@ -139,9 +141,10 @@ const Platform::Registered<LevelBadge, LevelSpotBehaviour, ProvinceLevelsLineupG
 
 using State = Model::CampaignProvinceLevelState;
 constexpr uint16_t kBlock = 10;    // levels in the line
-constexpr uint32_t kMaxIcons = 4;  // of a reward that fly
+constexpr uint32_t kMaxIcons = 4;  // how many icons of a reward fly
 
-// The next one to win. After the last victory the player stays at the last level, which is done.
+// Returns the next level to win. After the last level is won, that is the number after it, although
+// the player's record stays at the last level.
 uint16_t LevelAhead() {
   const uint16_t level = CampaignNo();
   const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
@@ -160,7 +163,7 @@ void LevelBadge::Setup(const Model::RewardEntrySlot& reward) const {
   if (!reward.HasReward()) return;
   _amount->SetText("x" + Services().StringFormatter()->FormatCurrencyAmount(reward.Amount));
   const uint64_t picture = PictureOf(reward);
-  _picture->Object().SetActive(picture != 0);  // else that of another level would stay
+  _picture->Object().SetActive(picture != 0);  // otherwise an old picture would stay
   ShowFile(*_picture, picture);
   _tooltip->SetRewards({reward});
 }
@@ -226,7 +229,7 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   End();
 }
 
-// Each by itself, for the player may go on meanwhile.
+// Each reward flies on its own, so that the player can go on meanwhile.
 void LevelSpotBehaviour::FlyRewards(const std::shared_ptr<int32_t>& flying) const {
   const auto* const places = FindRewardsAnimationManager();
   if (!places) return;
@@ -273,7 +276,7 @@ void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& o
   };
   for (LevelSpotBehaviour* const spot : spots)
     spot->Animate(onSpotEnded);
-  onSpotEnded();  // an empty line ends too
+  onSpotEnded();  // an empty line also ends
 }
 
 void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {
@@ -317,7 +320,7 @@ bool HomeScreenLocation::OpenPopup() {
   return false;
 }
 
-// More may have been won while the line waited or turned.
+// The player may have won more levels while the line waited or changed.
 void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   _waitingForAnimation = false;
   const uint16_t level = CampaignNo();
@@ -326,7 +329,7 @@ void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
     return RefreshProvinceLevelsLineup(level, _previousLevelNo);
   }
   if (level % kBlock != 1) return;
-  // The next ten levels, of which the first one turns.
+  // Shows the next ten levels, and turns the first one into the current level.
   RefreshProvinceLevelsLineup(level, static_cast<uint16_t>(level - 1));
   _grid->Animate({});
   if (const std::string sound = _voiceOvers->GetVoiceOver(level); !sound.empty()) PlaySound(sound);

@@ -27,9 +27,9 @@ const Platform::Registered<PvpLeagueTemplateGridCollection> leagues(
     "PvpLeagueTemplateGridCollection");
 
 constexpr float kDistance = 230;   // between two leagues, in units
-constexpr float kSmallest = 0.6F;  // beside the middle
-constexpr float kReach = 2;        // leagues further away are out of view
-constexpr float kHeight = 222;  // of the strip on a usual phone; on taller ones all grows with it
+constexpr float kSmallest = 0.6F;  // scale of the leagues beside the middle
+constexpr float kReach = 2;        // leagues further away are hidden
+constexpr float kHeight = 222;  // of the strip on a normal phone; everything grows on taller ones
 constexpr float kLargest = 1.4F;
 constexpr float kSecondsForAStep = 0.7F;
 
@@ -135,7 +135,7 @@ void ArenaLeagueSlider::SetPlace(float place) {
   }
 }
 
-// What is cut off has ended.
+// An interrupted slide jumps to its end.
 void ArenaLeagueSlider::CustomOnDisable() {
   _slide.Complete();
   SceneObject::CustomOnDisable();

@@ -45,15 +45,15 @@ class PvpLeagueTemplateGridCollectionSlot
 };
 using PvpLeagueTemplateGridCollection = ShortCollectionOf<PvpLeagueTemplateGridCollectionSlot>;
 
-// All leagues in a strip, from the lowest to the highest. The player's own one stands in the
-// middle, large, and the others slide with it.
+// A strip of all leagues, from the lowest to the highest. The player's league is enlarged in the
+// middle, and the strip slides when it changes.
 class ArenaLeagueSlider : public SceneObject {
  public:
   using League = std::shared_ptr<Model::PvpLeagueTemplate>;
 
   void Setup(const League& league);
   void SetupAsUnknown();
-  // The action comes at once when there is nowhere to go.
+  // Calls `onSnapEnd` after the slide, or at once if the strip doesn't have to move.
   void SlideToTier(const League& league, Base::Callback<void()> onSnapEnd = {});
   void OnRectangleChanged() override;
   void Describe(Platform::Fields& fields) override;
@@ -66,7 +66,7 @@ class ArenaLeagueSlider : public SceneObject {
   using Slot = PvpLeagueTemplateGridCollection::Slot;
 
   void OnSlotSetup(const League&, Slot& slot, int index);
-  // Its place among all; nothing for one that isn't there.
+  // Returns the index of the league in `_leagues`. No value if it isn't among them.
   std::optional<size_t> IndexOf(const League& league) const;
   void ShowName() const;
   void SetPlace(float place);
@@ -78,7 +78,7 @@ class ArenaLeagueSlider : public SceneObject {
   // At run time.
   std::vector<League> _leagues;
   League _currentLeague;
-  std::vector<Platform::Handle<Slot>> _cards;  // by league
+  std::vector<Platform::Handle<Slot>> _cards;  // in the order of `_leagues`
   float _place = 0;
   Platform::Tween _slide;
 };

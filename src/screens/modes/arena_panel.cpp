@@ -26,12 +26,12 @@
 namespace Brannick::Ui {
 namespace {
 
-// The player's league of today, in which each opponent can be beaten once.
+// The arena: today's ranking of the player's league. He can beat each opponent once.
 class ArenaPanel : public PanelBehaviour {
  public:
   ArenaPanel() : PanelBehaviour(Brannick::PanelType::ArenaRanking) {}
 
-  // The first one whom he hasn't beaten yet.
+  // Challenges the first opponent whom the player hasn't beaten yet.
   void OnChallengeButtonClicked() {
     if (!CanPay(ArenaPrice(), *_notEnoughCurrencyAlert)) return;
     if (_isUpdating) return;
@@ -59,7 +59,7 @@ class ArenaPanel : public PanelBehaviour {
     FollowTables<Tables::WorldState>(*this, &ArenaPanel::FollowDay, true);
   }
   void Setup() override {
-    _isUpdating = false;  // an answer that was on its way when the player left
+    _isUpdating = false;  // the player may have left before the answer came
     if (!_ranking) _slider->SetupAsUnknown();
     _canChallengeEnemyPlayerSwitch->SetState(false);
     UpdatePvpData();
@@ -67,7 +67,7 @@ class ArenaPanel : public PanelBehaviour {
 
  private:
   static uint32_t Today() { return Services().DataRoot()->WorldState().PvpDay(); }
-  // It is kept, and at work, while another screen covers it.
+  // While another screen covers this one, it may be kept and stay active.
   static bool IsSeen() {
     return Services().PanelsManager()->IsVisible(Brannick::PanelType::ArenaRanking);
   }
@@ -99,7 +99,7 @@ class ArenaPanel : public PanelBehaviour {
     _currentPvpDay = Today();
     Data::DataRoot& data = *Services().DataRoot();
     _pvpData = data.PlayerPvpDataCache().GetOrDefault(_currentPvpDay);
-    // Without his record of the day nobody knows whom he has beaten.
+    // Without the player's record of the day, it isn't known whom he has beaten.
     _ranking = _pvpData ? ranking : nullptr;
     _energy->SetText(Base::ToText(
         Services().Currencies()->GetCurrency(Model::CurrencyType::PvpEnergy).CurrentAmount()));
@@ -117,11 +117,11 @@ class ArenaPanel : public PanelBehaviour {
     _slider->Setup(LeagueOfNewestReward(league));
     _grid->Setup(Rows(*ranking, league));
     _playerSlot->Setup(ranking, *_grid->Grid());
-    // Whoever fights already sees what he has won when he comes back.
+    // If the player is already in a battle, he sees his rewards when he comes back.
     if (IsSeen()) PresentAwaitingRewards(league);
   }
 
-  // Each range of places begins with what it brings.
+  // Puts a row with the rewards before each range of places.
   static ArenaRankingGridCollection::Items Rows(const Model::Ranking& ranking,
                                                 const ArenaLeagueSlider::League& league) {
     ArenaRankingGridCollection::Items rows;
@@ -145,7 +145,7 @@ class ArenaPanel : public PanelBehaviour {
     std::ranges::stable_sort(rewards, {}, [](const auto& reward) { return reward->PvpDay(); });
     return rewards;
   }
-  // As long as the player hasn't taken what he has won, he sees the league in which he won it.
+  // While the player has unclaimed rewards, he sees the league in which he won the newest one.
   static ArenaLeagueSlider::League LeagueOfNewestReward(const ArenaLeagueSlider::League& current) {
     const auto rewards = AwaitingRewards();
     if (rewards.empty()) return current;
@@ -153,7 +153,7 @@ class ArenaPanel : public PanelBehaviour {
         rewards.back()->PvpLeague(), true);
     return league->Type() == Tables::PvpLeague::None ? current : league;
   }
-  // One after the other, the oldest first.
+  // Shows the unclaimed rewards one after the other, the oldest first.
   void PresentAwaitingRewards(const ArenaLeagueSlider::League& league) {
     const auto rewards = AwaitingRewards();
     if (rewards.empty()) return _slider->SlideToTier(league);

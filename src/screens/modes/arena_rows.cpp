@@ -32,7 +32,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// A hero of another player's team, as the server tells it.
+// A hero of another player's team, as the server describes him.
 class BattleCharacterHeroInstance final : public Model::IHeroInstance {
  public:
   static constexpr uint8_t HIGHER_QUALITY_STARS = 6;
@@ -81,7 +81,7 @@ struct PvpPlayerDetailsPopupConfig {
   PlayerRankingSlotBehaviour::Position PlayerData;
 };
 
-// Whom the player would fight.
+// Shows an opponent and his team before a battle.
 class PvpPlayerDetailsPopup : public PanelOf<PvpPlayerDetailsPopupConfig> {
  public:
   PvpPlayerDetailsPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -97,7 +97,7 @@ class PvpPlayerDetailsPopup : public PanelOf<PvpPlayerDetailsPopupConfig> {
     FollowTables<Tables::PlayerPvpRef>(
         *this, [](auto& popup) { popup.Close(); }, true);
   }
-  // Whatever was shown before belongs to another opponent.
+  // Shows the loading sign at first, because the old content belongs to another opponent.
   void Setup(PvpPlayerDetailsPopupConfig& config) override {
     const auto player = config.PlayerData;
     if (!player) {
@@ -201,7 +201,7 @@ int64_t ArenaPlayerDetailedRankingSlotBehaviour::Might() const {
   return might;
 }
 
-// The popup is gone before the battle comes.
+// Closes the popup before the battle opens.
 void ArenaPlayerDetailedRankingSlotBehaviour::GoToBattlePanel(int64_t opponentId) {
   if (!_panel) return FightInArena(opponentId);
   _panel->PanelBehaviour::Close([opponentId](PanelInstance*) { FightInArena(opponentId); });
@@ -223,7 +223,7 @@ void ArenaRewardsRankingSlotBehaviour::Setup(const Model::RewardsRankingSlotData
       static_cast<int32_t>(image ? data.Modifier() : decltype(data.Modifier())::None));
   if (image) ShowFile(*_modifiedLeagueImage, *image);
   std::vector<Model::RewardEntrySlot> rewards = data.Rewards();
-  std::ranges::reverse(rewards);  // the first one stands at the right
+  std::ranges::reverse(rewards);  // the first reward is on the right
   ShowAllOnCards(rewards, _rewards);
 }
 

@@ -41,7 +41,7 @@ class ArenaPlayerRankingSlotBehaviour : public PlayerRankingSlotBehaviour {
   bool _isEnemyDefeated = false;
 };
 
-// With his team, as the server has just told it.
+// Also shows the opponent's team, from the battle setup that the server sent last.
 class ArenaPlayerDetailedRankingSlotBehaviour : public ArenaPlayerRankingSlotBehaviour {
  public:
   void Setup(const Position& position) override;
@@ -56,7 +56,7 @@ class ArenaPlayerDetailedRankingSlotBehaviour : public ArenaPlayerRankingSlotBeh
   Platform::Handle<PanelBehaviour> _panel;
 };
 
-// What some places bring, between the rows of the players.
+// A row between those of the players, with the rewards for a range of places.
 class ArenaRewardsRankingSlotBehaviour : public RankingSlotBehaviour {
  public:
   void Setup(const Model::RewardsRankingSlotData& data);

@@ -20,7 +20,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Sells tickets for the portal, as many as a day allows. Each costs more than the one before.
+// Sells tickets for the portal, up to a daily limit. Each ticket costs more than the one before.
 class BuyPortalSmashEnergyPanel : public PanelBehaviour {
  public:
   BuyPortalSmashEnergyPanel()
@@ -58,7 +58,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
 
  protected:
-  // A new day sells them at the first price again.
+  // On a new day, the price starts again at the first one.
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
     FollowTables<Tables::Player, Tables::PlayerItemRef>(*this,
@@ -84,9 +84,9 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
     RefreshDisplay();
     if (PurchaseSizeCap() == 0) _purchaseCapReachedAlert->ShowAlert();
   }
-  // At least one, also when nothing is left today.
+  // The amount is at least 1, even if the daily limit is reached.
   void RefreshDisplay() {
-    if (_isPaying) return;  // the next ones cost more
+    if (_isPaying) return;  // else it would show the price of the next tickets
     const uint32_t cap = PurchaseSizeCap();
     _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});

@@ -24,13 +24,13 @@
 namespace Brannick::Ui {
 namespace {
 
-// The team that others fight in the arena.
+// The screen for the team that defends the player in the arena.
 class EditDefenseTeamPanel : public PanelBehaviour {
  public:
   EditDefenseTeamPanel() : PanelBehaviour(Brannick::PanelType::EditDefenseTeamPanel) {}
 
   void OnSortButtonPressed() { _filterTooltip->ToggleActive(); }
-  // The server hears of the team when its editor is left.
+  // Leaves edit mode first, which sends the team to the server.
   void Close() override {
     if (_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->OnClickEditTeam();
     RememberTeam();
@@ -69,7 +69,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
 
  private:
   Platform::Routine EditTeam() {
-    co_await Platform::NextFrame();  // the editor has its team then
+    co_await Platform::NextFrame();  // the editor has its team by then
     if (!_heroesTeamEditor->IsInEditMode()) _heroesTeamEditor->OnClickEditTeam();
   }
 
@@ -100,7 +100,8 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Open(std::move(config));
   }
 
-  // Until the player first changes this team, that of the campaign defends.
+  // Makes the edited team the defence team. Until the player first changes it, the campaign team
+  // defends him.
   static void DefendWithIt() {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
     const auto& team =
@@ -110,7 +111,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     teams.SetTeamAsDefenceTeamAndUpdateOnServer(Services(), number - 1);
   }
 
-  // Until it changes, the badge that leads here is off.
+  // Remembers the team that the player has seen. The badge stays off until the team changes.
   static void RememberTeam() {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
     const int32_t number = teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence);
@@ -127,7 +128,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
   bool _isStale = false;
 };
 
-// Leads there, with a badge as long as the player hasn't looked at the team.
+// The button that opens EditDefenseTeamPanel, with a badge until the player has looked at the team.
 class EditDefenseTeamButton : public SceneObject {
  public:
   void OnClick() { Open(PanelType::EditDefenseTeamPanel); }
@@ -144,7 +145,7 @@ class EditDefenseTeamButton : public SceneObject {
     _badge->Setup(CollectBadge::Config{
         .Events = actions.DefenseTeamButtonEvents(),
         .ExclamationDelegate = {&actions, &BadgeActions::ShouldHighlightDefenseTeamButton}});
-    // Its screen may be kept while the player looks at the team.
+    // The button's screen may be kept while the player looks at the team.
     Object().GetInParents<PanelBehaviour>()->PanelShowEvent.SubscribeOnceAsWeak(
         {this, [this](const Ostrel::Core::EventArgs&) { _badge->Refresh(); }});
   }

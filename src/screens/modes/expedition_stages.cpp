@@ -65,7 +65,7 @@ void SelectedExpedition::UpdateData() {
   _hasMovedOn |= std::exchange(_shownStage, stage) != stage;
 }
 
-// Its rectangles have their sizes by then.
+// Scrolls here, because the rectangles have their sizes by now.
 void SelectedExpedition::OnLateUpdate() {
   if (std::exchange(_hasMovedOn, false)) _stagesGrid->ScrollToCurrent();
 }
@@ -97,7 +97,7 @@ void SelectedExpedition::SmashBattle(const LevelCard& stage) {
       .Finally([this] { _isSkipping = false; });
 }
 
-// It counts as won.
+// A skipped battle ends with the same victory screen as a won one.
 void SelectedExpedition::SkipRequestResponseReceived(
     const LevelCard& stage, const FlatBuffersNetworkResponse& answer) const {
   Setup::BattleOutcomePanelConfig victory;

@@ -20,20 +20,19 @@ class GenericTimerBehaviour;
 class RewardEntryBehaviour;
 class ShowLocalizedAlertBehaviour;
 
-// The expedition of today with its stages: the last one that the player has done, his next one, and
-// those after it.
+// Today's expedition, with the last stage that the player has finished and all stages after it.
 class SelectedExpedition : public SceneObject {
  public:
   void Setup(const Model::ExpeditionCardSlot& expedition);
   void UpdateData();
-  // What has ended meanwhile says so instead.
+  // If the expedition has ended, only shows a message.
   void StartBattle(const LevelCard& stage);
-  // Its rewards for a ticket, without a fight.
+  // Gives the stage's rewards for a ticket, without a battle.
   void SmashBattle(const LevelCard& stage);
   void OnLateUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
-  // The player has tapped a stage of an expedition that is over.
+  // Raised if the player taps a stage of an expedition that has ended.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> ActionPerformedOnExpiredExpeditionEvent;
 
  private:
@@ -51,7 +50,7 @@ class SelectedExpedition : public SceneObject {
 
   // At run time.
   std::optional<Model::ExpeditionCardSlot> _selectedExpedition;
-  std::pair<Tables::LevelType, uint16_t> _shownStage;  // the list has moved there
+  std::pair<Tables::LevelType, uint16_t> _shownStage;  // the stage that the list was filled for
   bool _hasMovedOn = false;
   bool _isSkipping = false;
 };

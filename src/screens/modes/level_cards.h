@@ -21,7 +21,7 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class TextSetter;
 
-// A floor of the tower or a stage of an expedition, as seen from the one that the player is at.
+// A floor of the tower or a stage of an expedition, with its status for the player.
 struct LevelCard {
   enum class Status : int32_t { Completed, Current, Locked, ComingSoon };
   friend constexpr auto EnumNames(Status) {
@@ -34,7 +34,7 @@ struct LevelCard {
 
   LevelCard(std::shared_ptr<Model::Level> level, uint16_t current);
 
-  std::shared_ptr<Model::Level> Level;  // null when it is still to come
+  std::shared_ptr<Model::Level> Level;  // null if the game doesn't have the level yet
   uint16_t StageNumber = 0;
   Status ClearedStatus = Status::Locked;
 
@@ -43,7 +43,7 @@ struct LevelCard {
       : StageNumber(stageNumber), ClearedStatus(status) {}
 };
 
-// One that the game doesn't have yet.
+// A level that the game doesn't have yet.
 struct ComingSoonDummyLevelCard : LevelCard {
   explicit ComingSoonDummyLevelCard(uint16_t stageNumber)
       : LevelCard(stageNumber, Status::ComingSoon) {}
@@ -51,9 +51,9 @@ struct ComingSoonDummyLevelCard : LevelCard {
 
 class LevelCardBehaviour : public SceneObject {
  public:
-  // Cards are used again for other levels.
+  // Also called when a card is reused for another level.
   virtual void Setup(const LevelCard& card);
-  // Begins the battle, if it is this one's turn.
+  // Starts the battle if this is the player's current level.
   virtual void StartLevel();
   void Describe(Platform::Fields& fields) override;
 
@@ -69,11 +69,11 @@ class LevelCardBehaviour : public SceneObject {
   std::optional<LevelCard> _data;
 };
 
-// Levels below each other; the one whose turn it is has a larger card.
+// A vertical list of levels. The current one has a larger card.
 class LevelCardSlotGridCollection : public SceneObject {
  public:
   void Setup(const std::vector<LevelCard>& cards);
-  // To the middle, or to the top when there is none.
+  // Moves the current level to the middle, or scrolls to the top if there is none.
   void ScrollToCurrent() const;
   void Describe(Platform::Fields& fields) override;
 

@@ -28,15 +28,14 @@
 namespace Brannick::Ui {
 namespace {
 
-// Null when there is none.
+// Returns the first expedition that is or isn't active. Null if there is none.
 const Model::ExpeditionCardSlot* FirstExpedition(bool isActive) {
   const auto& all = SceneObject::Services().DataRoot()->ExpeditionsCache().GetExpeditions();
   const auto found = std::ranges::find(all, isActive, &Model::ExpeditionCardSlot::IsActive);
   return found == all.end() ? nullptr : &*found;
 }
 
-// Calls back whenever other expeditions open, the player has gone on in one, or speaks another
-// language.
+// Calls `refresh` when the expeditions, the player's progress or the language change.
 template <class Component>
 void FollowExpeditions(Component& component, void (Component::*refresh)()) {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
@@ -49,7 +48,7 @@ void FollowExpeditions(Component& component, void (Component::*refresh)()) {
   FollowTables<Tables::ActiveExpeditions, Tables::Player>(component, refresh);
 }
 
-// Today's expedition, and what tomorrow brings.
+// The screen with today's expedition and a preview of the next one.
 class PortalPanel : public PanelBehaviour {
  public:
   PortalPanel() : PanelBehaviour(Brannick::PanelType::Portal) {}
@@ -97,7 +96,8 @@ class PortalPanel : public PanelBehaviour {
   Platform::Handle<MultiSwitch> _futureExpeditionSwitch;
 };
 
-// Today's expedition on the way to the portal. Whoever has tapped it has seen all that are open.
+// The card of today's expedition, which opens the portal. A tap marks all active expeditions as
+// seen.
 class PortalExpeditionCardBehaviour : public SceneObject {
  public:
   void OnClick() {
@@ -121,7 +121,7 @@ class PortalExpeditionCardBehaviour : public SceneObject {
     fields.Press("OnClick", &PortalExpeditionCardBehaviour::OnClick);
   }
 
-  // With the expedition's id.
+  // The argument is the expedition's id.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<uint64_t>> OnClicked;
 
  protected:

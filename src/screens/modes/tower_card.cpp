@@ -41,7 +41,7 @@ Enemies EnemiesOnCard(const Enemies& all) {
   }
   const auto boss = std::ranges::find_if(all, IsBoss);
   if (boss != all.end()) shown.push_back(*boss);
-  // A few stand for many. Only a boss can be alone.
+  // Repeats an enemy to stand for many. Only a boss can be alone.
   const bool isAlone = boss != all.end() && shown.size() == 1;
   if (!shown.empty() && !isAlone) {
     shown.insert(shown.begin(), kEnemies - shown.size(), Enemies::value_type(shown.front()));
@@ -106,7 +106,7 @@ void TowerLevelCardBehaviour::SetupEnemies() const {
   }
 }
 
-// They only matter for the next fight.
+// The current floor is the only one with restrictions.
 void TowerLevelCardBehaviour::SetupRestrictions() const {
   if (!_restrictionsGrid) return;
   std::vector<std::shared_ptr<TowerLevelRestriction>> restrictions;

@@ -26,9 +26,10 @@ class EnemyInstanceCard;
 class SmallRewardEntryBehaviour;
 
 using Enemies = std::vector<std::shared_ptr<Model::EnemyTemplate>>;
-// At most three, and the boss comes last.
+// Returns at most three enemies. The boss comes last.
 Enemies EnemiesOnCard(const Enemies& all);
-// Heroes of these colours can't fight there, for the grid has no such tiles.
+// Returns the colours of heroes who can't fight on this level, because the grid has no tiles of
+// these colours.
 std::vector<Core::Battle::ElementColor> ForbiddenColors(
     const Model::Level& level, Data::DataRoot& data, const Core::Battle::FactoryGridItems& items);
 
@@ -72,8 +73,8 @@ class TowerLevelCardBehaviour : public LevelCardBehaviour {
 
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   std::vector<Platform::Handle<EnemyInstanceCard>> _enemies;
-  std::vector<Platform::Handle<Platform::GameObject>> _crowns;  // of the enemies
-  // Only the floor whose turn it is has them.
+  std::vector<Platform::Handle<Platform::GameObject>> _crowns;  // visible above a boss
+  // Null except on the card of the current floor, like the next one.
   Platform::Handle<MultiSwitch> _restrictionsActiveSwitch;
   Platform::Handle<TowerLevelRestrictionGridCollection> _restrictionsGrid;
 };

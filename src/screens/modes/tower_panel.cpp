@@ -27,10 +27,11 @@
 namespace Brannick::Ui {
 namespace {
 
-// The way to the next chest for keys. What is reached is paid without a touch.
+// Shows the progress to the next chest, which takes a number of keys. Chests that the player has
+// reached are claimed automatically.
 class TowerMilestones : public SceneObject {
  public:
-  // The player has come to see it.
+  // Called when the player opens the screen. A refused chest is then tried again.
   void Setup() {
     _refused.reset();
     Refresh();
@@ -78,8 +79,10 @@ class TowerMilestones : public SceneObject {
     if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
   }
 
-  // One after the other: the next one when the player has seen what this one brought. If it brings
-  // nothing he needs other keys, or has to come back. While he fights he would miss it.
+  // Claims one chest at a time. The next one follows when the player has seen the rewards. A
+  // refused chest is only tried again with another number of keys, or when the screen is opened
+  // again. Claims nothing while the screen isn't visible, because the player would miss the
+  // rewards.
   void ClaimRewards(const Model::QuestMilestone& milestone, uint32_t keys) {
     const std::pair asked(milestone.Data().No(), keys);
     if (_isClaiming || _refused == asked) return;
@@ -109,15 +112,15 @@ class TowerMilestones : public SceneObject {
 
   // At run time.
   bool _isClaiming = false;
-  std::optional<std::pair<uint8_t, uint32_t>> _refused;  // chest and keys: the server didn't pay
+  std::optional<std::pair<uint8_t, uint32_t>> _refused;  // chest that was refused, and the keys
 };
 
-// The floors around the one that the player has reached, the highest on top.
+// The screen with the floors around the player's current one, the highest on top.
 class TowerPanel : public PanelBehaviour {
  public:
   TowerPanel() : PanelBehaviour(Brannick::PanelType::TowerPanel) {}
 
-  // Its rectangles have their sizes by then.
+  // Fills the screen here, because the rectangles have their sizes by now.
   void OnLateUpdate() override {
     if (!std::exchange(_isFresh, false)) return;
     _milestones->Setup();
@@ -146,13 +149,14 @@ class TowerPanel : public PanelBehaviour {
     return Services().DataRoot()->CurrentPlayer().GetLevelNo(_levelType);
   }
 
-  // New floors after the end light the badge again.
+  // Remembers whether the player has finished all floors. The badge returns when there are new
+  // ones.
   void SetupBadgesData() const {
     Services().SeenBadges()->SetBadgeAsSeen(&Data::SeenBadgesData::SeenEndOfTowerLevels,
                                             LastLevel() < CurrentLevel());
   }
 
-  // A negative amount is no limit.
+  // A negative amount means no limit.
   bool IsShown(int32_t number, int32_t current) const {
     const int32_t upcoming = _amountOfUpcomingLevelsToDisplay;
     const int32_t previous = _amountOfPreviousLevelsToDisplay;
@@ -189,7 +193,7 @@ class TowerPanel : public PanelBehaviour {
   bool _isFresh = false;
 };
 
-// How far the player is in the tower.
+// Shows the player's current level in the tower.
 class BattleLevelTracker : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {

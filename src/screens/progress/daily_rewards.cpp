@@ -44,7 +44,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// A day of the week, with what it brings.
+// One of the seven days in the popup, with its rewards.
 struct DailyRewardSlot {
   enum class SlotState : int32_t { Claimed, ToClaimToday, Future };
   friend constexpr auto EnumNames(SlotState) {
@@ -73,7 +73,7 @@ class DailyRewardDisplay : public SceneObject {
     }
     ShowAllOnCards(rewards, _rewards);
   }
-  // It was taken. The end is told at once where there is nothing to play.
+  // Shows the day as claimed. Calls `onEnded` after the animation, or at once if there is none.
   void OnClaim(Base::Callback<void()> onEnded) const {
     _state->SetState(State::Claimed);
     if (!_animator || !_animator->IsActiveAndEnabled()) return onEnded();
@@ -100,14 +100,14 @@ class DailyRewardDisplay : public SceneObject {
   Base::Callback<void()> _onShortTap;
 };
 
-// Seven days with their rewards, of which one can be taken each day. The days give points, and
-// those more rewards.
+// Shows seven days with their rewards. The player can claim one day's rewards each day. Every day
+// also gives points, which lead to further rewards.
 class DailyRewardsPopup : public PanelBehaviour {
  public:
   DailyRewardsPopup()
       : PanelBehaviour(Brannick::PanelType::DailyRewardsPopup, {.IsFullScreen = false}) {}
 
-  // A tap on any day.
+  // Claims today's reward. A tap on any of the days calls it.
   void Claim() {
     if (_isClaiming) return;
     if (Player().DailyBonusClaimedToday()) return Close();
@@ -168,7 +168,7 @@ class DailyRewardsPopup : public PanelBehaviour {
  private:
   static const Tables::Player& Player() { return Services().DataRoot()->CurrentPlayer().Get(); }
 
-  // After the last one the first comes again.
+  // Reads the seven days that are shown now. After the last bonus, the first one follows again.
   bool ReadWeek(std::vector<DailyRewardSlot>& week) const {
     constexpr size_t DAILY_BONUSES_LENGTH = 7;
     const auto& bonuses = Services().DataRoot()->DailyBonusesCache().Data();
@@ -227,7 +227,7 @@ class DailyRewardsPopup : public PanelBehaviour {
         Points());
   }
 
-  // A step that the new points reach is taken at once.
+  // Also claims the milestone that the new points reach.
   void FillProgressBar() {
     _points->SetText(std::to_string(Points()));
     _progress->SetupValue(Progress(), {.OnEnd = {this, [this] { ClaimMilestone(); }},
@@ -269,8 +269,8 @@ class DailyRewardsPopup : public PanelBehaviour {
   Platform::Handle<DailyRewardDisplay> _today;
 };
 
-// Offers the day's reward when the player comes home. Whoever leaves it is asked again after he has
-// done something else.
+// Offers the day's reward when the player comes to the home tab. If he leaves without claiming it,
+// it is offered again after his player record has changed.
 class DailyRewardPopupOpener : public HomePopupOpener {
  public:
   DailyRewardPopupOpener() : HomePopupOpener(HomePopupPriority::DailyRewards) {}
@@ -306,7 +306,7 @@ struct CyclicRewardsPopupConfig {
   std::vector<Model::RewardEntrySlot> Rewards;
 };
 
-// What the player was given while he was away. He has it already.
+// Shows rewards that the player was given while he was away. He already owns them.
 class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
  public:
   CyclicRewardsPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -332,8 +332,8 @@ class CyclicRewardsPopup : public PanelOf<CyclicRewardsPopupConfig> {
   Platform::Handle<RewardEntryGridCollection> _grid;
 };
 
-// Has one chance in each run of the game, and keeps what was granted until its turn comes. What
-// comes once the main screen is there is shown by whoever asked for it.
+// Opens CyclicRewardsPopup at most once in each run of the game, with the rewards that had arrived
+// when the main screen was created. Later rewards are shown by the code that requested them.
 class CyclicRewardsPopupOpener : public HomePopupOpener {
  public:
   CyclicRewardsPopupOpener() : HomePopupOpener(HomePopupPriority::CyclicRewards) {}

@@ -44,10 +44,11 @@ using Pairs = std::vector<Pair>;
 
 class GamePassMilestones;
 
-// One half of a row: what its step brings, and whether it can be had.
+// One half of a row: the rewards of a milestone, and whether they can be claimed.
 class MilestoneRewardBehaviour : public SceneObject {
  public:
-  // The premium step is only there to show what the pass would have given.
+  // `premiumMilestone` only serves to show the rewards that the player misses without the pass. It
+  // may be null.
   void Setup(Milestone milestone, Milestone premiumMilestone, bool forceLocked) {
     _milestone = std::move(milestone);
     _premiumMilestone = std::move(premiumMilestone);
@@ -74,7 +75,8 @@ class MilestoneRewardBehaviour : public SceneObject {
  private:
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _stateSwitch;
-  Platform::Handle<MultiSwitch> _forceLockedStateSwitch;  // 0 free, 1 too far, 2 only for the pass
+  // 0 pass not missing, 1 too few points, 2 only the pass is missing
+  Platform::Handle<MultiSwitch> _forceLockedStateSwitch;
 
   // At run time.
   Milestone _milestone;
@@ -83,7 +85,7 @@ class MilestoneRewardBehaviour : public SceneObject {
   State _state = State::Locked;
 };
 
-// A row of the track: what everybody gets, how many points it takes, and what the pass adds.
+// A row of the track: the free rewards, the required points, and the premium rewards of the pass.
 class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot> {
  public:
   void ClaimPairMilestones() {
@@ -119,7 +121,8 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
     if (row->PremiumMilestone) {
       _premiumReward->Setup(row->PremiumMilestone, nullptr, !row->IsPassActive);
     }
-    // The second half of each way is drawn in the next row.
+    // Each row draws the first half of the way to the next one, and the second half of the way from
+    // the previous one.
     _pointsOverflowBar->Object().SetActive(row->HasNextThreshold());
     _pointsOverflowBar->SetValue(2 * PartOfWay(points, row->NextThreshold, row->Threshold()));
     _previousBar->Object().SetActive(!row->IsFirst);
@@ -142,7 +145,8 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
 };
 using MilestonePairSlotGridCollection = CollectionOf<MilestonePairBehaviour>;
 
-// A row that stays in view beside the list. With another row it slides away and comes back.
+// A highlighted row that stays visible outside the list. To show another row, it slides out and
+// back in.
 class GamePassHighlightedMilestone : public SceneObject {
  public:
   enum class Mode : int32_t { CurrentPremiumSpecialOffer, CurrentPair };
@@ -152,7 +156,7 @@ class GamePassHighlightedMilestone : public SceneObject {
         {{CurrentPremiumSpecialOffer, "CurrentPremiumSpecialOffer"}, {CurrentPair, "CurrentPair"}});
   }
 
-  // At once: the row that the list has led to, as long as it has something to tell.
+  // Keeps the current row if it still qualifies, otherwise chooses another one. Doesn't animate.
   void Setup(const Pairs& milestones) {
     _milestones = milestones;
     const auto same = std::ranges::find(_milestones, _next ? _next->Threshold() : -1,
@@ -233,12 +237,12 @@ class GamePassHighlightedMilestone : public SceneObject {
 
   // At run time.
   Pairs _milestones;
-  Pair _next;                                       // is shown when the panel comes back
-  std::optional<Platform::Vector2> _shownPosition;  // noted once, before it moves
+  Pair _next;                                       // shown as soon as the panel slides back in
+  std::optional<Platform::Vector2> _shownPosition;  // read once, before the panel moves
   Platform::Tween _move;
 };
 
-// Leads the list to its rows, and the highlighted one to what the list doesn't show yet.
+// Scrolls the list to a row, and highlights the next special reward that isn't visible in the list.
 class GamePassMilestoneScrollHelper : public SceneObject {
  public:
   void SetHighlightedMilestones(const Pairs& all) {
@@ -246,7 +250,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     _milestone->Setup(all);
     _scrollPos.reset();
   }
-  // Before the player has seen the list.
+  // Jumps to the first row that is current or has a reward to claim.
   void ScrollToFirst() {
     _scrollPos.reset();
     const auto row = std::ranges::find_if(_allMilestones, [](const Pair& each) {
@@ -254,7 +258,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
     });
     ScrollTo(row == _allMilestones.end() ? 0 : row - _allMilestones.begin(), true);
   }
-  // To the row that is highlighted.
+  // Scrolls to the highlighted row.
   void OnClick() {
     const auto row = std::ranges::find(_allMilestones, _milestone->Shown());
     if (row != _allMilestones.end()) ScrollTo(row - _allMilestones.begin(), false);
@@ -296,7 +300,7 @@ class GamePassMilestoneScrollHelper : public SceneObject {
         _snapTime);
   }
 
-  // The first special one below what the list shows, else the last of all.
+  // Returns the first special row below the visible part of the list, or else the last special row.
   Pair FindNextSpecial(float scrollPosition) const {
     constexpr float kAlmost = 0.01F;
     const float top = (1 - std::clamp(scrollPosition, 0.0F, 1.0F)) * Room();
@@ -321,8 +325,8 @@ class GamePassMilestoneScrollHelper : public SceneObject {
   std::optional<float> _scrollPos;
 };
 
-// A track of rewards of which one half takes a pass. The next special reward of the pass that is
-// still to come stays in view below the list.
+// A track with free rewards, and premium rewards that need a pass. The next special reward of the
+// pass stays visible below the list.
 class GamePassMilestones : public SceneObject {
  public:
   virtual Tables::MilestoneType FreeMilestone() const = 0;
@@ -353,7 +357,7 @@ class GamePassMilestones : public SceneObject {
   }
 
  private:
-  // The list has its place a frame later.
+  // Waits a frame, until the list has been laid out.
   Platform::Routine ScrollToFirst() {
     co_await Platform::NextFrame();
     _scrollHelper->ScrollToFirst();
@@ -374,12 +378,12 @@ class GamePassMilestones : public SceneObject {
       row->FirstProgressBarValue =
           PartOfWay(points, row->Threshold(), std::exchange(previous, row->Threshold()));
     _pointsWithMaxPoints->SetText({points, rows.back()->Threshold()});
-    _grid->Grid()->VirtualGrid().SetSpacing({});  // the line goes through all rows
+    _grid->Grid()->VirtualGrid().SetSpacing({});  // no gaps in the progress bar between rows
     _grid->Setup(rows);
     _scrollHelper->SetHighlightedMilestones(rows);
   }
 
-  // Steps at the same height share a row.
+  // Puts milestones that need the same number of points into one row.
   static Pairs CombineMilestones(const std::vector<Milestone>& free,
                                  const std::vector<Milestone>& premium, bool isPassActive) {
     Pairs rows;
@@ -405,7 +409,7 @@ class GamePassMilestones : public SceneObject {
     }
     _timer->SetTimer(static_cast<double>(*end), {this, &GamePassMilestones::OnPassEnded});
   }
-  // The server tells what there is in its place.
+  // Asks the server for the offers that replace the pass.
   void OnPassEnded() {
     if (std::exchange(_isWaitingForResponse, true)) return;
     Setup();
@@ -427,7 +431,7 @@ class GamePassMilestones : public SceneObject {
   bool _isWaitingForResponse = false;
 };
 
-// What is locked for want of the pass leads to it.
+// If only the pass is missing for a reward, a tap opens the details of the pass.
 void MilestoneRewardBehaviour::OnButtonClicked() {
   if (IsReadyToClaim()) {
     Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestone(*_milestone,

@@ -7,7 +7,7 @@
 
 namespace Brannick::Ui {
 
-// What a pass costs and brings.
+// Opens a popup with the price and the rewards of a pass.
 struct GamePassDetailsPopupConfig {
   static constexpr auto Screen = PanelType::GamePassDetailsPopup;
   Tables::MilestoneType GamePassMilestoneType = Tables::MilestoneType::DailyQuest;

@@ -29,7 +29,7 @@ namespace {
 
 using Milestone = std::shared_ptr<Model::QuestMilestone>;
 
-// All that the pass brings, what the player would have at once, and its price.
+// Shows all rewards of the pass, the ones that the player would get at once, and the price.
 class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
  public:
   GamePassDetailsPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -72,7 +72,7 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
   }
 
  private:
-  // Once for each thing, items before heroes.
+  // Adds up the amounts of equal rewards, and shows items before heroes.
   static void Show(RewardEntryGridCollection& grid, const std::vector<Milestone>& milestones) {
     std::vector<Model::RewardEntrySlot> sums;
     for (const Milestone& milestone : milestones) {
@@ -115,7 +115,8 @@ class GamePassDetailsPopup : public PanelOf<GamePassDetailsPopupConfig> {
   Platform::Handle<Platform::Label> _title;
   Platform::Handle<Platform::Label> _info;
   Platform::Handle<Platform::Label> _price;
-  Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;  // no price, for sale, bought
+  // 0 price unknown, 1 for sale, 2 bought
+  Platform::Handle<MultiSwitch> _purchaseInitializedSwitch;
   Platform::Handle<RewardEntryGridCollection> _allRewards;
   Platform::Handle<RewardEntryGridCollection> _gatheredRewards;
   Platform::Handle<MultiSwitch> _beforeFirstMilestoneSwitch;

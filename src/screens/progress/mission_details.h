@@ -23,18 +23,19 @@ class RewardEntryBehaviour;
 
 using MissionHeroes = std::vector<std::shared_ptr<Model::IHeroInstance>>;
 
-// Where the player chooses whom he sends.
+// Opens the popup in which the player chooses the heroes for a mission.
 struct MissionDetailsPopupConfig {
   static constexpr auto Screen = PanelType::MissionDetails;
   std::shared_ptr<Model::MissionInstance> Mission;
   Base::Callback<void(const MissionHeroes& heroes, bool isAutofilled)> OnMissionStart;
 };
 
-// The first thing that it pays.
+// Shows the mission's first reward on the card, or hides the card if there is none.
 void ShowMissionReward(const Tables::StaticMissionEntity& mission, RewardEntryBehaviour& card);
 
-// Picks those who meet the requirements, the least valuable ones first. If they can't be met, only
-// who helps with what is missing stays.
+// Picks heroes for a mission. Heroes who meet the most open requirements come first, then those
+// with the fewest stars and the least power. If the requirements can't all be met, only heroes who
+// meet a missing one are selected. Returns whether all are met.
 class MissionHeroesSelector {
  public:
   using Requirements = std::vector<std::shared_ptr<Model::MissionRequirement>>;

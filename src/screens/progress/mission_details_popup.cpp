@@ -37,7 +37,7 @@ namespace {
 
 using Requirement = std::shared_ptr<Model::MissionRequirement>;
 
-// What some of the heroes must be, and how many already are.
+// A requirement of a mission: which heroes are needed, how many, and how many are already selected.
 class MissionRequirementBehaviour : public SceneObject {
  public:
   enum class Type : int32_t { Color, Stars, Class };
@@ -75,7 +75,7 @@ class MissionRequirementBehaviour : public SceneObject {
   }
 
  private:
-  // Returns what it is called.
+  // Shows the kind of hero that is required, and returns its name.
   std::string ShowKind() const {
     Model::Localization& texts = *Services().Localization();
     if (const auto* const color =
@@ -142,7 +142,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     if (const auto start = OpenedWith().OnMissionStart) start(_selectedHeroes, _isAutofillUsed);
     Close();
   }
-  // First out of the changes in the squad.
+  // In edit mode, this only undoes the changes to the squad. Otherwise it closes the popup.
   void OnSystemBackButtonPressed() override {
     if (!AcceptsSystemBackButton()) return;
     if (_missionSquadEditor->IsInEditMode()) return _missionSquadEditor->OnBackButtonPressed();
@@ -196,7 +196,7 @@ class MissionDetailsPopup : public PanelOf<MissionDetailsPopupConfig> {
     if (_missionSquadEditor->IsInEditMode()) _missionSquadEditor->ToggleEditMode();
     _isAutofillUsed = false;
   }
-  // Each row counts anew.
+  // Returns whether the squad is complete and meets all requirements. Also updates their rows.
   bool Validate() const {
     bool isMet = _mission && _selectedHeroes.size() == _mission->Template()->Data().ReqHeroCount();
     for (size_t i = 0; i < _rowsInUse; ++i)

@@ -9,7 +9,7 @@ namespace Brannick::Ui {
 bool MissionHeroesSelector::SelectHeroes(MissionHeroes& selected) const {
   struct Candidate {
     std::shared_ptr<Model::IHeroInstance> Hero;
-    std::vector<bool> Meets;  // each requirement
+    std::vector<bool> Meets;  // one value for each requirement
     int Stars = 0;
     uint32_t Power = 0;
   };

@@ -21,7 +21,7 @@
 
 namespace Brannick::Ui {
 
-// Switches one of the orders on and off.
+// A button that switches one sort order of the hero list on and off.
 class MissionSorter : public SceneObject {
  public:
   bool Selected() const { return _isSelected; }
@@ -53,7 +53,8 @@ class MissionSorter : public SceneObject {
   bool _isSelected = false;
 };
 
-// The orders of the list; each counts where those before it are equal.
+// The sort orders of the hero list. A later one only counts between heroes that are equal in the
+// earlier ones.
 class MissionSorters : public SceneObject {
  public:
   void ApplySorters(GenericFilter::Heroes& heroes) const {
@@ -96,7 +97,7 @@ class MissionSorters : public SceneObject {
   Platform::Handle<MissionSorter> _byName;
 };
 
-// Bars that choose whom the list shows. The list makes room for them when the player wants them.
+// The filter bars of the hero list. The list shrinks to make room while they are open.
 class MissionFilters : public SceneObject {
  public:
   void Setup() {
@@ -147,7 +148,7 @@ class MissionFilters : public SceneObject {
 
   // At run time.
   bool _state = false;
-  std::optional<Platform::Vector2> _itemsGridSize;  // without the bars
+  std::optional<Platform::Vector2> _itemsGridSize;  // while the bars are hidden
   Platform::Tween _move;
 };
 
@@ -222,7 +223,7 @@ void MissionSquadEditor::ShowHeroes() {
   config->CanSelectionStateChange = {
       this, [this](const auto& slot, auto state) { return CanChange(*slot, state); }};
   _allHeroesGrid->Setup({config}, _slots);
-  // Filters that leave nobody at all leave the squad as it is.
+  // If the filters hide all heroes, the squad stays as it is.
   _slots.empty() ? ChangeSquad(_selectedHeroes) : SetSelected(_selectedHeroes);
 }
 
@@ -236,7 +237,7 @@ void MissionSquadEditor::ChangeSquad(MissionHeroes heroes) {
   ShowSquad();
 }
 
-// Whoever can't be sent says why.
+// Shows a message if the squad is full or the hero is on another mission.
 bool MissionSquadEditor::CanChange(const HeroSlot& slot, SelectedState state) const {
   if (state == SelectedState::Selected) return true;
   if (slot.IsEmpty()) return false;
@@ -258,7 +259,7 @@ void MissionSquadEditor::ShowSquad() {
   SelectedHeroesChangedEvent.Invoke(SelectedHeroesChangedEventArgs(_selectedHeroes));
 }
 
-// The first tap only begins to edit the squad; from then on each takes somebody out.
+// The first tap only starts edit mode. After that, each tap removes a hero.
 void MissionSquadEditor::OnMemberTapped(const HeroSlot& member) {
   if (!_isInEditMode) return ToggleEditMode();
   if (member.IsEmpty()) return;

@@ -16,18 +16,18 @@ class MissionFilters;
 class MissionSorters;
 class MultiSwitch;
 
-// The heroes whom the player sends, and below them all whom he could choose.
+// The heroes whom the player sends on a mission, and below them the list to choose from.
 class MissionSquadEditor : public SceneObject {
  public:
   using SelectedHeroesChangedEventArgs = Ostrel::Core::GenericEventArgs<MissionHeroes>;
 
   void Setup(uint16_t slotsCount);
-  // Whom the filters hide doesn't go.
+  // Leaves out heroes that are hidden by the filters.
   void SetSelected(const MissionHeroes& heroes);
 
   bool IsInEditMode() const { return _isInEditMode; }
   void ToggleEditMode();
-  // Takes back what was changed since the editing began.
+  // Undoes all changes since edit mode began, and leaves it.
   void OnBackButtonPressed();
   void OnDoneButtonPressed() { DoneButtonPressedEvent(); }
 
@@ -44,7 +44,7 @@ class MissionSquadEditor : public SceneObject {
 
   Selectable& Selection() const { return _allHeroesGrid->Get<Selectable>(); }
   void ShowHeroes();
-  // Also to heroes whom the filters hide.
+  // Unlike SetSelected, keeps heroes that are hidden by the filters.
   void ChangeSquad(MissionHeroes heroes);
   bool CanChange(const HeroSlot& slot, SelectedState state) const;
   void ShowSquad();

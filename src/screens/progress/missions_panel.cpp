@@ -51,7 +51,8 @@ std::string GemsText(int64_t amount) {
   return SceneObject::Services().StringFormatter()->FormatPrice(Model::CurrencyType::Gems, amount);
 }
 
-// A mission: what it pays, how hard it is, how long it takes, and what can be done with it now.
+// The card of a mission, with its reward, its rarity, its duration and a button for the next
+// action.
 class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
  public:
   void OnActionButtonClicked() {
@@ -116,7 +117,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
       _timerBar->SetValue(Status() == MissionStatus::Finished ? 1 : 0);
     }
   }
-  // Routines end with what is switched off.
+  // Restarts the countdown, because disabling the card ended its routine.
   void CustomOnEnable() override {
     BasicGridCollectionSlot::CustomOnEnable();
     if (Item() && Status() == MissionStatus::Started && !_timer.IsRunning()) {
@@ -134,7 +135,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
         std::chrono::seconds(std::max<int64_t>(seconds, 0)), elements));
   }
 
-  // The price only falls.
+  // The price on the button never rises.
   Platform::Routine CountDown(ItemPointer mission) {
     int32_t lastPrice = std::numeric_limits<int32_t>::max();
     while (mission->Data().Status() == MissionStatus::Started) {
@@ -186,7 +187,7 @@ class MissionCard : public BasicGridCollectionSlot<Model::MissionInstance> {
 };
 using MissionCardSlotGridCollection = CollectionOf<MissionCard>;
 
-// How likely a new mission has so many stars.
+// Shows how likely a new mission has a certain number of stars.
 class MissionRaritySlotGridCollectionSlot
     : public BasicGridCollectionSlot<Model::MissionRaritySlot> {
  public:
@@ -244,7 +245,7 @@ class MissionChancesTooltip : public PanelOf<MissionChancesTooltipConfig> {
   Platform::Handle<VolatilePopup> _popup;
 };
 
-// All missions of the player: those that are over stand first.
+// The player's missions, finished ones first.
 class MissionsBuilding : public SceneObject {
  public:
   void Setup() {
@@ -313,7 +314,7 @@ class MissionsBuilding : public SceneObject {
     if (!CanPay({RefreshCost(), Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
     Services().CurrentPlayer()->PlayerMissionsActions().RefreshUnlockedMissions();
   }
-  // The old question goes first, for a second tap must not answer the new one.
+  // Closes the old question first, so that a second tap can't answer the new one.
   void AskAgain() {
     const auto question =
         Services().PanelsManager()->GetVisiblePanelByType(PanelType::ConfirmationPopup);
@@ -327,7 +328,7 @@ class MissionsBuilding : public SceneObject {
   Platform::Handle<MultiSwitch> _allMissionsDoneSwitch;
 };
 
-// The missions, and beside them what their points bring.
+// The screen with a tab for the missions and one for the rewards that their points give.
 class MissionsPanel : public PanelBehaviour {
  public:
   MissionsPanel() : PanelBehaviour(Brannick::PanelType::Missions) {}
@@ -353,7 +354,7 @@ class MissionsPanel : public PanelBehaviour {
     _missionsTab->SetLook(page == 0 ? ButtonLook::OpenTab : ButtonLook::Tab);
     _rewardsTab->SetLook(page == 1 ? ButtonLook::OpenTab : ButtonLook::Tab);
     if (page != 0) return _asking.Stop();
-    _missions->Setup();  // they may have changed behind the other page
+    _missions->Setup();  // they may have changed while the other tab was open
     if (!_asking.IsRunning()) _asking = StartRoutine(AskForResults());
   }
 
@@ -365,8 +366,8 @@ class MissionsPanel : public PanelBehaviour {
                  Services().CurrentPlayer()->PlayerMissions().GetTimeLeft(mission) < 1;
         });
   }
-  // The server says what has become of missions whose time is up. It may have yet to finish them,
-  // and the player wants to do other things meanwhile.
+  // Asks the server about missions whose time is up. If it hasn't finished them yet, the pause
+  // before the next request lets the player do other things.
   Platform::Routine AskForResults() {
     constexpr double kPause = 2;
     while (true) {

@@ -41,13 +41,13 @@ std::string GenericQuestSlotBehaviour::ShortenNumbers(const std::string& text) {
   std::string shortened;
   for (size_t i = 0; i < text.size();) {
     size_t end = i + 1;
-    if (text[i] == '<') {  // markup stays as it is
+    if (text[i] == '<') {  // markup stays unchanged
       end = std::min(text.find('>', i), text.size() - 1) + 1;
     } else if (IsDigit(text[i]) || (text[i] == '-' && end < text.size() && IsDigit(text[end]))) {
       while (end < text.size() && IsDigit(text[end]))
         ++end;
       const auto number = Base::ParseWhole<int64_t>(text.substr(i, end - i));
-      if (number && (*number > 9999 || *number < -9999)) {  // else "25,000" loses its zeros
+      if (number && (*number > 9999 || *number < -9999)) {  // otherwise "25,000" would lose zeros
         shortened += Services().StringFormatter()->FormatBigNumberWithSymbols(*number);
         i = end;
         continue;

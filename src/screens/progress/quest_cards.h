@@ -24,8 +24,8 @@ class MultiSwitch;
 class RewardEntryBehaviour;
 class TextSetter;
 
-// A quest: what is to be done, how far the player is, and a button that leads there or gives what
-// it pays.
+// The card of a quest: the task, the progress, and a button that opens the right screen or claims
+// the reward.
 class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsScreenCardData> {
  public:
   enum class State : int32_t { None, InProgress, ToClaim, Collected };
@@ -40,11 +40,11 @@ class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsSc
   const ItemPointer& Quest() const { return Item(); }
   void OnClaimButtonClick();
   void OnGoButtonClick();
-  // From where its points fly.
+  // Where the flying points start.
   virtual Platform::RectTransform& AnimationRoot() const;
   void Describe(Platform::Fields& fields) override;
 
-  // Large numbers are written in their short form.
+  // Replaces large numbers in the text with their short form.
   static std::string ShortenNumbers(const std::string& text);
 
  protected:
@@ -60,7 +60,7 @@ class GenericQuestSlotBehaviour : public BasicGridCollectionSlot<Model::QuestsSc
   Platform::Handle<DynamicProgressBar> _progressBar;
 };
 
-// Pays items and heroes.
+// The card of a quest that gives items and heroes.
 class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -72,8 +72,8 @@ class QuestSlotBehaviour : public GenericQuestSlotBehaviour {
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
 };
 
-// Pays points for the track above the list. Banners tell each step in a quest of the day, so only
-// those of the week have a bar.
+// The card of a daily or weekly quest, which gives points for the track above the list. Only weekly
+// quests have a progress bar: banners report every bit of progress in daily ones.
 class PointsQuestSlotBehaviour : public GenericQuestSlotBehaviour {
  public:
   Platform::RectTransform& AnimationRoot() const override;

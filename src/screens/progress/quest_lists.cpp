@@ -51,7 +51,7 @@ void GenericQuestsContainer::CustomOnEnable() {
   StartRoutine(RefreshAtEndOfFrame());
 }
 
-// A claim ends with what is seen of it; the answer counts all the same.
+// Cancels the animation of a claim, but not the claim itself.
 void GenericQuestsContainer::CustomOnDisable() {
   _isClaiming = false;
   SceneObject::CustomOnDisable();
@@ -215,7 +215,7 @@ void TemporaryQuestsContainer::OnFirstReached() {
   if (!IsClaiming() && Object().IsActiveInHierarchy()) AnimateProgress();
 }
 
-// Each step that the bar passes opens on the way.
+// Moves the bar to the current points. Milestones open as the bar passes them.
 void TemporaryQuestsContainer::AnimateProgress() {
   _isAnimating = true;
   _thresholds.clear();

@@ -19,15 +19,15 @@ namespace Brannick::Ui {
 class CurrencyAnimationManager;
 class GenericTimerBehaviour;
 
-// The quests of one kind, until they begin anew. While one is claimed the list stays as it is, so
-// that its card can go.
+// The quests of one type, with a countdown to the next ones. While a quest is being claimed, the
+// list doesn't change, so that its card can disappear first.
 class GenericQuestsContainer : public SceneObject {
  public:
   using Card = Model::PlayerQuests::Card;
   using Cards = Model::PlayerQuests::Cards;
 
   virtual Tables::QuestType QuestType() const = 0;
-  // In seconds, as the server counts them; 0 for never.
+  // When new quests replace these, in seconds of server time; 0 means never.
   virtual int64_t ReloadTimestamp() const = 0;
   virtual Cards Quests() const;
   virtual void MarkAsSeen() {}
@@ -42,7 +42,7 @@ class GenericQuestsContainer : public SceneObject {
   void CustomOnEnable() override;
   void CustomOnDisable() override;
   virtual ExtendableGridCollection<Model::QuestsScreenCardData>& Grid() const = 0;
-  // The card is gone: what it pays may fly.
+  // Called once the card of a claimed quest has shrunk. Points can now start to fly.
   virtual void OnCardGone(GenericQuestSlotBehaviour& /*card*/) {}
 
  private:
@@ -74,12 +74,12 @@ class QuestsContainer : public GenericQuestsContainer {
   Platform::Handle<MultiSwitch> _noQuestsSwitch;
 };
 
-// The steps of a track, each where its points lie.
+// The milestones of a track, positioned by their required points.
 class QuestMilestonesBehaviour : public SceneObject {
  public:
   using List = Model::QuestMilestones::List;
 
-  // With these points instead of those that the player has.
+  // Shows the milestones as if the player had this number of points.
   void Setup(List milestones, uint32_t points);
   const List& Milestones() const { return _milestones; }
   void Describe(Platform::Fields& fields) override;
@@ -100,16 +100,16 @@ class QuestMilestonesBehaviour : public SceneObject {
   List _milestones;
 };
 
-// Quests of a day or a week, and the points that they pay.
+// The daily or weekly quests, with a track for the points that they give.
 class TemporaryQuestsContainer : public GenericQuestsContainer {
  public:
   virtual Tables::ItemType RequiredItemType() const = 0;
   virtual Tables::MilestoneType MilestoneType() const = 0;
 
-  // Those that are done with stand at the end.
+  // Quests that were already claimed come last.
   Cards Quests() const override;
   void Refresh(bool animate) override;
-  // The first of the points that fly has arrived.
+  // Called when the first flying point arrives.
   void OnFirstReached();
   void Describe(Platform::Fields& fields) override;
 
@@ -136,7 +136,7 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
   uint32_t _displayedAmountOfPoints = 0;
   uint32_t _currentAmountOfPoints = 0;
   uint32_t _pointsCap = 0;
-  std::deque<uint32_t> _thresholds;  // that the bar has still to pass
+  std::deque<uint32_t> _thresholds;  // the milestones that the bar has yet to pass
 };
 
 class DailyQuestsContainer : public TemporaryQuestsContainer {

@@ -28,7 +28,7 @@ struct QuestsPanelConfig {
   int32_t TabIndex = 0;
 };
 
-// Leads to one of the lists, and marks what waits there.
+// The tab button of one list, with a badge for new quests and rewards to claim.
 class QuestTabButton : public SceneObject {
  public:
   using Action = Base::Callback<void(int32_t index)>;
@@ -79,7 +79,7 @@ class QuestTabButton : public SceneObject {
   Action _action;
 };
 
-// Opens the pass, and tells when something waits there.
+// The button of the quest pass, with a badge if there is something to claim.
 class QuestPassButton : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -131,7 +131,7 @@ class QuestsPanel : public PanelOf<QuestsPanelConfig> {
   }
 
  private:
-  // Once more when the lists have their places.
+  // Selects the tab again after a frame, once the lists have been laid out.
   Platform::Routine OpenInitialTab(int32_t index) {
     index = std::clamp(index, 0, static_cast<int32_t>(_tabs.size()) - 1);
     OnTabChanged(index, true, false);

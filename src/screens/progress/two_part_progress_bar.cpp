@@ -17,7 +17,7 @@ float WidthOf(const Platform::Handle<ProgressBar>& bar) {
   return rectangle ? rectangle->Size().X : 0;
 }
 
-// How much of the bar is seen.
+// Returns which part of the bar is visible, from 0 to 1.
 float SeenPart(const Platform::Handle<Platform::RectTransform>& viewport, float width) {
   return viewport && width > 0 ? std::min(viewport->Size().X / width, 1.0F) : 1;
 }

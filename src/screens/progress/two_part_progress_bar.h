@@ -5,8 +5,8 @@
 
 namespace Brannick::Ui {
 
-// A long way of which only pieces are seen: the beginning of the top bar and the end of the bottom
-// bar, as much of each as its viewport is wide. The bottom bar goes on where the top one ends.
+// A long progress bar with only two visible pieces: the beginning of the top bar and the end of the
+// bottom bar, each as wide as its viewport. The bottom bar continues where the top one ends.
 class TwoPartProgressBar : public ProgressBar {
  public:
   float Value() const override { return _value; }

@@ -37,7 +37,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// One thing that is on sale today.
+// An item or a hero that is on sale today.
 class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::ShopItemSlot> {
  public:
   void OnClickBuy() {
@@ -158,7 +158,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
 };
 using ShopItemSlotGridCollection = ShortCollectionOf<ShopItemSlotGridCollectionItem>;
 
-// What the player can buy for the game's own currencies, until the next day.
+// The shop section with things that cost in-game currencies. They change every day.
 class DailyShopBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {

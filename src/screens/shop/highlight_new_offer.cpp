@@ -25,14 +25,15 @@
 namespace Brannick::Ui {
 namespace {
 
-// Opens a new offer of its section by itself when the player arrives at home, or while he is there.
+// Opens the popup of a new offer from its section when the player comes to the home tab, or while
+// he is there.
 class HighlightNewOfferBehaviour : public HomePopupOpener {
  public:
   HighlightNewOfferBehaviour() : HomePopupOpener(HomePopupPriority::NewOffer) {}
 
   void OnHomeTabOpened(const State& isOpened) override;
   bool OpenPopup() override;
-  // That one, whether it is new or not. Its popup waits until all of it is there.
+  // Chooses this offer even if it isn't new. Its popup only opens once all its files are loaded.
   void HighlightOffer(const OfferPointer& offer);
   void Describe(Platform::Fields& fields) override;
 
@@ -50,10 +51,10 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
   bool _haltOnFirstPanelVisit = true;
 
   // At run time.
-  bool _isAtHome = false;  // and no tutorial leads him
+  bool _isAtHome = false;  // and no tutorial is running
   std::optional<Offers> _lastOffers;
   OfferPointer _offerToDisplay;
-  int _choice = 0;  // each has downloads of its own
+  int _choice = 0;  // the last chosen offer; downloads of earlier ones are ignored
 };
 
 const Platform::Registered<HighlightNewOfferBehaviour> registered;
@@ -64,7 +65,7 @@ OffersSectionBehaviour::Offers ChainOf(const Model::OfferInstance& offer,
       offer.Template()->Data().ChainId(), clock);
 }
 
-// A chain is, as long as one of its offers can be bought.
+// A chain is for sale if any of its offers can be bought.
 bool IsForSale(const Model::OfferInstance& offer) {
   if (offer.IsExpired(SceneObject::Services().ProjectedServerTime())) return false;
   if (!offer.IsChainOffer()) return offer.CanBeBought();
@@ -97,13 +98,13 @@ HighlightNewOfferBehaviour::Offers HighlightNewOfferBehaviour::FindNewOffers() {
   if (!_offersSection) return {};
   Offers offers = _offersSection->CurrentOffers();
   switch (Services().DataRoot()->GameSettings().OffersPopupState()) {
-    case 1: {  // since the last look
+    case 1: {  // offers that weren't there at the last check
       const Offers last = std::exchange(_lastOffers, offers).value_or(Offers());
       std::erase_if(offers,
                     [&](const auto& offer) { return std::ranges::count(last, offer) != 0; });
       return offers;
     }
-    case 2: {  // never opened
+    case 2: {  // offers that the player has never opened
       const auto seen = Services().SeenBadges()->SeenHomeOffers();
       std::erase_if(offers, [&](const auto& offer) {
         return std::ranges::count(seen, offer->Data().Id()) != 0;
@@ -125,7 +126,7 @@ OfferPointer HighlightNewOfferBehaviour::FindBest(const Offers& offers) {
   return best;
 }
 
-// None for a chain that nobody knows.
+// Returns the files that the offer's popup needs. An unknown chain has none.
 std::vector<uint64_t> HighlightNewOfferBehaviour::FilesOf(const Model::OfferInstance& offer) {
   if (!offer.IsChainOffer()) return {offer.Template()->Data().Image()};
   const auto section = Services().DataRoot()->OfferSectionsCache().GetOrDefault(

@@ -26,7 +26,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// A small sign of an offer. A tap opens its popup, and a badge tells that it is new.
+// A small picture of an offer, which may have a badge. A tap opens the offer's popup.
 class OfferMiniatureBehaviour : public OfferBehaviour {
  public:
   void Setup(const OfferPointer& offer) override;
@@ -39,13 +39,13 @@ class OfferMiniatureBehaviour : public OfferBehaviour {
   Platform::Handle<ConditionProvider> _shouldShowExclamationBadge;
 };
 
-// Whether the gift for the first purchase can be taken.
+// Whether the player has ever bought an offer, so that he gets the gift for the first purchase.
 class FirstTimeGiftToClaimConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;
 };
 
-// Whether the player has yet to open the offer.
+// Whether the player hasn't opened the offer yet.
 class HomeOfferSeenConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;
@@ -55,7 +55,7 @@ class HomeOfferSeenConditionProvider : public ConditionProvider {
   Platform::Handle<OfferBehaviour> _offerBehaviour;
 };
 
-// One offer on its card, which sells it.
+// Shows the card of a single offer, where the player can buy it.
 class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
  public:
   OfferInstancePopup() : PanelOf({.IsFullScreen = false}) {}
@@ -71,7 +71,7 @@ class OfferInstancePopup : public PanelOf<OfferInstancePopupConfig> {
   Platform::Handle<OfferInstanceBundleLoader> _bundleLoader;
 };
 
-// For buttons of downloaded layouts.
+// Closes OfferInstancePopup. Downloaded layouts use it for their buttons.
 class OfferInstancePopupCloser : public SceneObject {
  public:
   void Close();
@@ -146,7 +146,7 @@ void OfferInstancePopup::CustomAwake() {
   FollowTables<Tables::PlayerOfferRef>(*this, &OfferInstancePopup::Refresh, true);
 }
 
-// The card counts what is left, and stays when that is nothing.
+// Updates how many are left. The card stays even if the offer is sold out.
 void OfferInstancePopup::Refresh() {
   const auto& offer = OpenedWith().OfferInstance;
   if (offer) _bundleLoader->LoadBundleAsync(offer);

@@ -33,7 +33,7 @@ void Show(PanelOpening opening) {
   SceneObject::Services().PanelsManager()->Open(std::move(opening), {});
 }
 
-// What the player got flies to its counters on the main screen, and has a popup elsewhere.
+// On the main screen, the rewards fly to their counters. Elsewhere, a popup shows them.
 void ShowRewardsAndReturn(const PanelInstance* shown, OffersChainAfterBuyConfig config) {
   const auto comeBack = [config = std::move(config)] { Show(config); };
   auto* const flights = FindRewardsAnimationManager();
@@ -58,7 +58,8 @@ void OffersChainPopup::Setup(OffersChainPopupConfig& config) {
   SetupChain(config, {});
 }
 
-// The story is told once, also when the player comes back from another screen.
+// Takes the saved offers out of the configuration. The animation then plays only once, even if the
+// player returns from another screen.
 void OffersChainPopup::Setup(OffersChainAfterBuyConfig& config) {
   _savedListPosition = config.ListPosition;
   SetupChain(config, std::exchange(config.SavedOffers, {}));
@@ -95,7 +96,7 @@ void OffersChainPopup::OnBundleLoaded(ChainedOffersSectionBehaviour* section) {
   if (!_savedOffers.empty()) ShowSavedOffers();
 }
 
-// They are judged by each other, not by what the player has now.
+// The saved offers depend on each other, not on the player's current offers.
 void OffersChainPopup::ShowSavedOffers() {
   OffersSectionBehaviour::Offers offers;
   for (const Tables::PlayerOfferRef& record : _savedOffers) {
@@ -150,7 +151,7 @@ void OffersChainPopup::GoLive() {
   _section->Setup(*Services().DataRoot()->OfferSectionsCache().GetOrDefault(_config.ChainId, true));
 }
 
-// What comes with the purchase must not replace the cards before they have closed.
+// Stops updates, so that the purchase doesn't replace the cards before the popup has closed.
 void OffersChainPopup::OnBeforeBuy() {
   if (!_section) return;
   _offersSnapshot.clear();

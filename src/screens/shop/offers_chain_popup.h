@@ -21,19 +21,21 @@ class OfferSectionDataBundleLoader
     : public BundleLoader<OfferSectionPointer, ChainedOffersSectionBehaviour> {
  protected:
   uint64_t GetFileId(const OfferSectionPointer& section) override;
-  // One that doesn't follow the player's offers is filled by whoever loads it.
+  // Only fills sections that follow the player's offers. Others are filled by the code that loads
+  // them.
   void SetupBundle(const OfferSectionPointer& section,
                    ChainedOffersSectionBehaviour& behaviour) override;
 };
 
-// The popup comes back after a purchase, to tell of it.
+// Opens the popup again after a purchase, to show what the purchase has changed.
 struct OffersChainAfterBuyConfig : OffersChainPopupConfig {
-  std::vector<Tables::PlayerOfferRef> SavedOffers;  // as they were before
+  std::vector<Tables::PlayerOfferRef> SavedOffers;  // their state before the purchase
   Platform::Vector2 ListPosition;
 };
 
-// A chain of offers. With a purchase it closes for the rewards and comes back as it was: the bought
-// card flips, the next one unlocks, and at the end all join into one picture.
+// The popup of a chain of offers. After a purchase, it closes to show the rewards, and opens again
+// in its old state. Then the bought card flips, the next one is unlocked, and after the last
+// purchase all cards join into one picture.
 class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfterBuyConfig> {
  public:
   OffersChainPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -64,15 +66,15 @@ class OffersChainPopup : public PanelOf<OffersChainPopupConfig, OffersChainAfter
   // At run time.
   OffersChainPopupConfig _config;
   Platform::Handle<ChainedOffersSectionBehaviour> _section;
-  Records _savedOffers;  // what the popup has to tell of
+  Records _savedOffers;  // before a purchase that is still to be shown
   Platform::Vector2 _savedListPosition;
-  Records _offersSnapshot;  // when a purchase begins
+  Records _offersSnapshot;  // taken when a purchase begins
   bool _popupFullyLoaded = false;
   bool _popupOpened = false;
   bool _isLeaving = false;
 };
 
-// For buttons of downloaded layouts.
+// Closes OffersChainPopup. Downloaded layouts use it for their buttons.
 class OffersChainPopupCloser : public SceneObject {
  public:
   void Close();

@@ -19,8 +19,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Asks before something is paid, and shows what comes, how often it can still be bought and what it
-// costs. It goes by itself when it can't be bought any more.
+// Asks for confirmation before a purchase, and shows the contents, the limit and the price. Closes
+// by itself if the purchase is no longer possible.
 class PurchaseConfirmationPopup : public PanelOn<ConfirmationPopup, PurchaseConfirmationConfig> {
  public:
   enum class PurchaseType : int32_t { ShopOffer, MarketplaceItem };

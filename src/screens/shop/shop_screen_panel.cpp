@@ -35,8 +35,8 @@ class ShopScreenPanel : public MainScreenTab {
   Platform::Handle<ScrollRectSnap> _sections;
 
   // At run time.
-  std::optional<int> _destination;  // until the player moves on by himself
-  float _height = 0;                // of all sections
+  std::optional<int> _destination;  // the chosen section, until the player scrolls
+  float _height = 0;                // total height of all sections
 };
 
 const Platform::Registered<ShopScreenPanel> registered;
@@ -46,7 +46,7 @@ const PlacedOn<ShopScreenPanel> placed("ShopTab");
 
 void ShopScreenPanel::CustomStart() {
   MainScreenTab::CustomStart();
-  // Also those that aren't there yet when the view looks for its buttons.
+  // Includes buttons that are still hidden when the tabs view looks for its buttons.
   if (const auto* const buttons = Object().GetInChildren<TabViewShopButtonSet>(true)) {
     for (const auto& button : buttons->AllButtons()) {
       button->ButtonClickedEvent.SubscribeOnceAsWeak(
@@ -70,7 +70,8 @@ void ShopScreenPanel::GoTo(int index) {
   _tabsView->SwitchToTab(index);
 }
 
-// Sections grow when their cards arrive, and come and go with their offers.
+// Sections change their height when cards arrive, and are shown or hidden with their offers. The
+// chosen section stays in view.
 void ShopScreenPanel::OnLateUpdate() {
   const float height = _tabsSet->Transform().AsRectangle()->Size().Y;
   if (height == std::exchange(_height, height)) return;

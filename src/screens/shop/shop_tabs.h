@@ -10,7 +10,7 @@ namespace Brannick::Ui {
 
 class OffersSectionBehaviour;
 
-// One section of the shop. Without any offers it isn't there.
+// A section of the shop. It is hidden if it has no offers.
 class ShopTabInstance : public TabInstance {
  public:
   int Index() const override { return _index; }
@@ -42,7 +42,7 @@ class TabViewShopButtonSet : public TabsViewButtonSet {
 class TabsViewShopTabSet : public TabsViewTabSet {
  public:
   const List& Tabs() override;
-  // Among the sections that sell for money; INT_MAX and -1 when there is none.
+  // Only sections that sell for real money count. Without any, the results are INT_MAX and -1.
   int LowestPaidOffersSectionIndex();
   int HighestPaidOffersSectionIndex();
   void Describe(Platform::Fields& fields) override;
@@ -64,7 +64,7 @@ class TabsViewShopTabSet : public TabsViewTabSet {
   int _highestPaidOffersSectionIndex = 0;
 };
 
-// Tells of visits while the player is in the shop.
+// Only reports visits while the shop tab is open.
 class ShopAnalyticsSender : public AnalyticsScreensSender {
  public:
   void Send() override;
