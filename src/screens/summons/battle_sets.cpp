@@ -106,7 +106,7 @@ void BattleSetsEditor::CustomAwake() {
       {this, &BattleSetsEditor::HandleSnapIndexChanged});
 }
 
-// What isn't saved yet stays.
+// In edit mode, unsaved changes are kept.
 void BattleSetsEditor::Setup() {
   for (const auto& set : _battleSets)
     _isInEditMode ? set->DropMissingItems() : set->Load();
@@ -140,7 +140,7 @@ void BattleSetsEditor::ExitEditMode() {
   SetEditMode(false);
 }
 
-// Whoever leaves in the middle keeps what he has changed.
+// If the player leaves in edit mode, his changes are saved.
 void BattleSetsEditor::CustomOnDisable() {
   ExitEditMode();
   SceneObject::CustomOnDisable();
@@ -160,7 +160,7 @@ void BattleSetsEditor::RemoveCard(const ItemPointer& item) {
   SetsEditorStateChanged();
 }
 
-// The first tap takes nothing out.
+// The tap that starts edit mode doesn't remove an item.
 void BattleSetsEditor::OnSlotClicked(int32_t slot) {
   if (!_isInEditMode && CurrentItems()[slot]) {
     CurrentSet().SetFirstEmptyAsActive();
@@ -209,7 +209,7 @@ void BattleSetsEditor::Describe(Platform::Fields& fields) {
 
 namespace {
 
-// One of the sets among all of them, with its number where the layout shows it.
+// Stands for one of the sets, and shows whether it is the current one. It may have a number.
 class BattleSetsEditorSetNumberDisplayElement : public TemplateSpawnerConfigurableItem {
  public:
   void OnItemSpawned(const OnSpawnedMessageParams& parameters) override {

@@ -11,14 +11,14 @@
 #include "ui/cards/items/item_slots.h"
 #include "ui/toolkit/lists/grid_collection.h"
 
-// What the player takes into his battles.
+// Battle sets: the items that the player takes into his battles.
 namespace Brannick::Ui {
 
 class InventoryScreenTabData;
 class MultiSwitch;
 class TextSetter;
 
-// Whoever has a battle set that the player fills from a list of his items.
+// An editor in which the player fills a battle set from a list of his items.
 class IBattleSetEditor : public IBattleSetsEditing {
  public:
   using Places = Model::BattleSetModel::Places;
@@ -27,11 +27,11 @@ class IBattleSetEditor : public IBattleSetsEditing {
   virtual bool CanInsertItemCard(const ItemPointer& item) const = 0;
   virtual void InsertCard(const ItemPointer& item) = 0;
   virtual void RemoveCard(const ItemPointer& item) = 0;
-  // The player has tapped one that the set can't take.
+  // Called when the player taps an item that the set can't take.
   virtual void OnItemRefused() const {}
 };
 
-// A battle set while it is changed. What the server doesn't know yet stays here.
+// A battle set while the player edits it. It keeps the changes that aren't saved yet.
 class BattleSetDraft {
  public:
   using Places = Model::BattleSetModel::Places;
@@ -42,9 +42,9 @@ class BattleSetDraft {
   const Places& Items() const { return _items; }
   int32_t ActiveSlot() const { return _activeSlot; }  // takes the next item; -1 for none
 
-  // As the server knows it.
+  // Resets the draft to the saved set.
   void Load() { _items = Saved(); }
-  // What the player has no more isn't kept.
+  // Removes items that the player no longer has.
   void DropMissingItems();
   bool IsChanged() const { return _items != Saved(); }
   Sent SendStateToServer(bool waitForResponse) const;
@@ -53,9 +53,9 @@ class BattleSetDraft {
   void ChangeActiveSlot(int32_t slot) { _activeSlot = slot; }
   bool CanInsertItemCard(const ItemPointer& item) const;
   bool InsertItemCard(const ItemPointer& item);
-  // The place that it leaves takes the next one.
+  // The slot that becomes free takes the next item.
   void RemoveItemCard(const ItemPointer& item);
-  // Empties the place, which takes the next item then.
+  // Empties the slot, which then takes the next item.
   void OnSlotClicked(int32_t slot);
 
  private:
@@ -67,7 +67,7 @@ class BattleSetDraft {
   int32_t _activeSlot = -1;
 };
 
-// One place of a set.
+// A slot of a battle set.
 class BattleSetSlot : public SceneObject {
  public:
   struct State {
@@ -90,7 +90,7 @@ class BattleSetSlot : public SceneObject {
   Base::Callback<void()> _onTapped;
 };
 
-// The places of one set.
+// Shows the slots of one battle set.
 class BattleSet : public BasicGridCollectionSlot<BattleSetDraft> {
  public:
   using OnTapped = Base::Callback<void(int32_t slot)>;
@@ -106,7 +106,7 @@ class BattleSet : public BasicGridCollectionSlot<BattleSetDraft> {
 };
 using BattleSetsGridCollection = CollectionOf<BattleSet>;
 
-// The three sets side by side, below the items for them. A tap on a place begins to change them.
+// The three battle sets side by side, below the items for them. A tap on a slot starts edit mode.
 class BattleSetsEditor : public SceneObject, public IBattleSetEditor {
  public:
   void Setup();
@@ -114,13 +114,14 @@ class BattleSetsEditor : public SceneObject, public IBattleSetEditor {
   void ShowPreviousSet() { ChangeCurrentSet(CurrentSetIndex() - 1, false); }
   void ShowNextSet() { ChangeCurrentSet(CurrentSetIndex() + 1, false); }
   int32_t CurrentSetIndex() const { return _currentSetIndex; }
-  // The set in view is another one, or has changed.
+  // Raised when another set is shown, or when the current one has changed. The argument is the
+  // index of the set.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<int32_t>>
       CurrentSetStateChangedEvent;
 
   bool IsInEditMode() const override { return _isInEditMode; }
   void EnterEditMode() { SetEditMode(true); }
-  // Saves what was changed.
+  // Saves the changes.
   void ExitEditMode();
 
   const Places& CurrentItems() const override { return CurrentSet().Items(); }

@@ -10,7 +10,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// The first set, right before a battle. Whoever leaves without confirming has changed nothing.
+// Edits the first battle set right before a battle. If the player leaves without confirming, his
+// changes are discarded.
 class EditBattleSetPanel : public PanelOf<EditBattleSetPanelConfig>, public IBattleSetEditor {
  public:
   void SendToServerAndClose() {

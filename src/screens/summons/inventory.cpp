@@ -15,11 +15,11 @@
 #include "ui/toolkit/badges/collect_badge.h"
 #include "ui/toolkit/tabs/tabs_view.h"
 
-// What the player has, in a tab for each kind of items.
+// The player's items, with a tab for each kind.
 namespace Brannick::Ui {
 namespace {
 
-// Marked while shards in its tab can be merged.
+// Has a badge while shards in its tab can be merged.
 class InventoryScreenTabButton : public TabButtonWithEnum<InventoryItemCategory> {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -51,8 +51,8 @@ class InventoryScreenTabButton : public TabButtonWithEnum<InventoryItemCategory>
 
 class InventoryScreenTabInstance : public TabInstanceWithEnum<InventoryItemCategory> {};
 
-// The tabs. Only the open one follows each change; the others are brought up to date when they are
-// opened.
+// Holds the tabs. Only the open tab is updated with each change of the items. The others are
+// updated when they are opened.
 class InventoryScreen : public SceneObject {
  public:
   void Setup() {
@@ -106,7 +106,7 @@ class InventoryPanel : public PanelBehaviour {
   InventoryPanel() : PanelBehaviour(Brannick::PanelType::ItemsInventory) {}
 
   void OnPanelHide() override {
-    _inventoryScreen->Leave();  // a kept screen stays switched on
+    _inventoryScreen->Leave();  // a screen that is kept isn't disabled
     PanelBehaviour::OnPanelHide();
   }
   void Describe(Platform::Fields& fields) override {

@@ -25,7 +25,7 @@ const Platform::Registered<InventoryScreenTabData> registered;
 bool IsInCategory(const Model::ItemInstance& item, InventoryItemCategory category) {
   const auto* const configs = SceneObject::Services().ClientConfigs();
   const auto kind = item.ItemTemplate();
-  const bool isKnown = kind->Data().Id() != 0;  // else the game has it no more
+  const bool isKnown = kind->Data().Id() != 0;  // otherwise the game no longer has it
   return isKnown && configs && configs->ItemsClientConfig() &&
          configs->ItemsClientConfig()->DoesCategoryContainItem(category, kind->Data().Type());
 }
@@ -53,7 +53,7 @@ void InventoryScreenTabData::CustomAwake() {
       {this, &InventoryScreenTabData::SelectableGridExtensionOnSelectedSlotChangedEvent});
 }
 
-// Null where no battle set is filled.
+// Null if the list isn't inside an editor.
 IBattleSetEditor* InventoryScreenTabData::SetsEditor() const {
   return Object().GetInParents<IBattleSetEditor>();
 }

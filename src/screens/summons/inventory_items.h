@@ -13,13 +13,13 @@ namespace Brannick::Ui {
 class IBattleSetEditor;
 class MultiSwitch;
 
-// Whether it is one of the items of this kind.
+// False for items that the game no longer has.
 bool IsInCategory(const Model::ItemInstance& item, InventoryItemCategory category);
-// What the player has of them: the best first, then by name.
+// Returns the player's items of this category: the most stars first, then by name.
 std::vector<ItemPointer> GetInventoryByCategory(InventoryItemCategory category);
 
-// The player's items of one kind. Below somebody who fills a battle set, those in it are marked,
-// and a tap puts one in or takes it out.
+// Lists the player's items of one category. Inside an IBattleSetEditor, the items of its set are
+// marked, and a tap adds an item to the set or removes it.
 class InventoryScreenTabData : public SceneObject {
  public:
   Ui::InventoryItemCategory InventoryItemCategory() const { return _inventoryItemCategory; }

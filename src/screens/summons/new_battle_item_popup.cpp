@@ -15,7 +15,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Explains items for battles, one after the other and each once.
+// Explains new battle items one after the other, and remembers that the player has seen them.
 class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
  public:
   NewBattleItemPopup() : PanelOf({.IsFullScreen = false}) {}
@@ -36,7 +36,7 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
   }
 
  private:
-  // From that place on the first one that has a picture.
+  // Shows the first item from this index on that has a picture, or closes the popup.
   void ShowNewItemScreen(size_t place) {
     const auto hasNoPicture = [](const BattleItem& item) {
       return !item.ItemTemplate || item.ItemTemplate->Data().Infographic() == 0;

@@ -7,11 +7,11 @@
 #include "screens/summons/summon_claim.h"
 #include "ui/cards/screens.h"
 
-// One hero on the whole screen: one of the player's, or a kind of hero.
+// Shows a single hero on the whole screen: one of the player's, or a kind of hero.
 namespace Brannick::Ui {
 namespace {
 
-// What he has gained, beside his values.
+// Shows the gain of each value beside it.
 class DifferenceStatsHeroScreenBehaviour : public SceneObject {
  public:
   void Setup(const DifferenceStats& gains) {
@@ -93,7 +93,7 @@ class PreviewSingleHeroPanel
     return screen;
   }
   void CloseAndDoAction(const Base::Callback<void()>& action) {
-    const auto kept = action;  // the screen may go with it
+    const auto kept = action;  // a copy, because closing may destroy the original
     Close();
     if (kept) kept();
   }

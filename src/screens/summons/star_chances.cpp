@@ -38,7 +38,7 @@ void StarChancesTooltip::Show(const Chances& chances, float bonusChance) {
     sum += percents.back().second;
   }
   if (percents.empty()) return;
-  // What rounding took or gave goes to the fewest stars, so that they make a hundred percent.
+  // The heroes with the fewest stars take the rounding error, so that the sum is 100 percent.
   percents.front().second = std::nearbyint((percents.front().second + 100 - sum) * 10) / 10;
   _activeSwitch->SetState(true);
   for (size_t i = 0; i < _entries.size(); ++i) {

@@ -14,7 +14,7 @@ class HeroStars;
 class MultiSwitch;
 class TextSetter;
 
-// How likely heroes of so many stars are.
+// Shows the chance of heroes with a certain number of stars.
 class StarChancesEntry : public SceneObject {
  public:
   void Setup(uint8_t stars, float chance);
@@ -27,10 +27,10 @@ class StarChancesEntry : public SceneObject {
 
 class StarChancesTooltip : public SceneObject, public IOverlay {
  public:
-  using Chances = std::map<uint8_t, float>;  // in parts of 1, by stars
+  using Chances = std::map<uint8_t, float>;  // from 0 to 1, by number of stars
   static constexpr uint8_t HERO_OF_THE_MONTH_STARS = 5;
 
-  // The hero of the month comes on top, with a chance in percent.
+  // `bonusChance` is the extra chance of the hero of the month, in percent.
   void Show(const Chances& chances, float bonusChance);
   void Close();
   bool CloseOverlay() override;

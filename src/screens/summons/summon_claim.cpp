@@ -130,7 +130,7 @@ void ClaimSingleSummonedHeroScreen::Describe(Platform::Fields& fields) {
 
 namespace {
 
-// A hero among those of a great summon. His card turns up when its turn has come.
+// The card of one hero of a multiple summon. The cards appear one after the other.
 class SummonMultipleCardAnimationHelper : public SceneObject {
  public:
   void Setup(const HeroPointer& hero, SummonHeroSlotData place, Base::Callback<void()> onTapped) {
@@ -173,7 +173,7 @@ class SummonMultipleCardAnimationHelper : public SceneObject {
   }
 
  private:
-  // The other cards stand before it.
+  // Moves the light behind all cards.
   void LightUp() const {
     if (!_light) return;
     _light->SetParent(&_multipleSummonedScreen->Lights(), false);
@@ -224,7 +224,7 @@ void ClaimMultipleSummonedHeroesScreen::Setup(const std::vector<HeroPointer>& he
   _spawner->Spawn();
 }
 
-// Ten stand as three, four and three.
+// Ten heroes are arranged in rows of three, four and three.
 int ClaimMultipleSummonedHeroesScreen::GetElementsPerRowAction(int row) const {
   return (static_cast<int>(_heroes.size()) + (row + 1) % 3) / 3;
 }
@@ -237,7 +237,7 @@ void ClaimMultipleSummonedHeroesScreen::SetupCard(Platform::GameObject& spawned,
       });
 }
 
-// Before the last one is there, no hero can be tapped.
+// Heroes can only be tapped once all cards are shown.
 void ClaimMultipleSummonedHeroesScreen::OnSingleCardAnimationFinished() {
   if (++_cardRevealed == _heroes.size()) _claimSwitch->SetState(true);
 }

@@ -16,7 +16,7 @@ class GameObject;
 class Label;
 }  // namespace Platform
 
-// Where the player takes his new heroes.
+// Screens on which the player accepts his new heroes.
 namespace Brannick::Ui {
 
 class CurrencyBar;
@@ -25,11 +25,11 @@ class MultiSwitch;
 class TemplateSpawnerHelper;
 class TextSetter;
 
-// Summons again, without a way back to the screen of the summon.
+// A button that summons again without returning to the summon's screen.
 class NextSummonButton : public SceneObject {
  public:
   struct Config {
-    bool Visible = true;  // else it comes with the last heroes
+    bool Visible = true;  // false until the last heroes are shown
     bool Active = true;
     Base::Callback<void()> OnClick;
     std::string TranslationTag;
@@ -39,7 +39,7 @@ class NextSummonButton : public SceneObject {
     uint32_t Price = 0;
   };
 
-  // Without one it hides.
+  // Hides the button if there is no configuration.
   void Setup(const std::optional<Config>& config);
   void OnPressed();
   void Describe(Platform::Fields& fields) override;
@@ -54,11 +54,11 @@ class NextSummonButton : public SceneObject {
   Base::Callback<void()> _onNextSummonButtonPressed;
 };
 
-// One hero on the whole screen.
+// Shows one hero on the whole screen.
 class ClaimSingleSummonedHeroScreen : public SceneObject {
  public:
   struct Config {
-    bool ClaimButtonState = false;  // off shows an arrow back
+    bool ClaimButtonState = false;  // if false, there is a back arrow instead
     bool PlayHeroVoiceOver = false;
     std::string Title;
     std::string Description;
@@ -68,9 +68,9 @@ class ClaimSingleSummonedHeroScreen : public SceneObject {
   };
 
   void Setup(const HeroPointer& hero, Config config);
-  // As he would be with so many; 0 leaves his own.
+  // Shows the hero as he would be with this number of stars. 0 keeps his own.
   void SetupWithStars(const HeroPointer& hero, uint8_t stars, Config config);
-  // A kind of hero, at his best.
+  // Shows a kind of hero with the highest level and the most stars.
   void Setup(const HeroTemplatePointer& hero, Config config);
   void OnClaimButtonPressed();
   void OnBackArrowButtonPressed();
@@ -102,7 +102,7 @@ class ClaimSingleSummonedHeroScreen : public SceneObject {
   Platform::RoutineHandle _heroVoiceOverDelayed;
 };
 
-// All heroes of a great summon, in three rows.
+// Shows all heroes of a multiple summon, in three rows.
 class ClaimMultipleSummonedHeroesScreen : public SceneObject {
  public:
   struct Config {
@@ -115,7 +115,7 @@ class ClaimMultipleSummonedHeroesScreen : public SceneObject {
   void Setup(const std::vector<HeroPointer>& heroes, Config config);
   void OnSingleCardAnimationFinished();
   void OnClaimButtonTap();
-  // What shines behind all cards.
+  // The parent of the lights that shine behind all cards.
   Platform::GameObject& Lights() const;
   void Describe(Platform::Fields& fields) override;
 

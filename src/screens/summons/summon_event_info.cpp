@@ -136,11 +136,11 @@ void SummonEventInfo::Describe(Platform::Fields& fields) {
   fields.Press("OnClick", &SummonEventInfo::OnClick);
 }
 
-// What was reached before is claimed at once.
+// Claims at once what the player has reached before.
 void SummonEventInfoAnimated::Setup(const EventPointer& event) {
   SummonEventInfo::Setup(event);
   if (!IsActive()) return;
-  // A new round may have begun elsewhere.
+  // The event may have begun a new round elsewhere.
   event->SavedProgress = std::min(event->SavedProgress, Score());
   event->MilestonesData->ClaimAll(Services(), Score(),
                                   {this, [this](const FlatBuffersNetworkResponse& answer) {
@@ -150,7 +150,7 @@ void SummonEventInfoAnimated::Setup(const EventPointer& event) {
 }
 
 void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& heroes) {
-  // Nothing can count where nothing is shown.
+  // The animation needs a visible object.
   if (_animating || !IsActive() || !Object().IsActiveInHierarchy()) return;
   const uint64_t before = EventData()->SavedProgress;
   if (Score() <= before) return;
@@ -165,13 +165,13 @@ void SummonEventInfoAnimated::StartAnimation(const std::vector<HeroPointer>& her
       {this, [this](const FlatBuffersNetworkResponse&) { ResetMilestones(); }});
 }
 
-// Whoever summons again meanwhile would meet rewards of the last time.
+// Blocks input, so that a new summon doesn't run into the rewards of the last one.
 void SummonEventInfoAnimated::SetAnimating(bool isAnimating) {
   _animating = isAnimating;
   if (_blocker) _blocker->SetActive(isAnimating);
 }
 
-// Each new hero is a point; those of the last points count.
+// Each new hero is one point. Only the heroes of the last points fly.
 void SummonEventInfoAnimated::FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained) {
   CurrencyAnimationConfig flight;
   for (size_t i = heroes.size() - std::min<size_t>(heroes.size(), gained); i < heroes.size(); ++i)
@@ -190,7 +190,8 @@ SummonEventInfoAnimated::GetAnimationConfig() const {
   return AnimationConfig{std::min(required, Score()), required, next.front()};
 }
 
-// Each goal in turn; its rewards are shown before the way to the next one begins.
+// Fills the bar for one milestone after the other. The rewards of each are shown before it
+// continues.
 Platform::Routine SummonEventInfoAnimated::Animate() {
   Platform::WaitUntil hasArrived([this] { return _firstCardReached; });
   co_await hasArrived;
@@ -254,7 +255,7 @@ void SummonEventInfoAnimated::ResetMilestones() {
   EventData()->ResetMilestones(
       Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
-                     // Else it would ask again at once.
+                     // Finish would ask again at once.
                      if (answer.IsRefusal() || EventData()->CanBeReset()) return;
                      Finish(true);
                      const auto event =

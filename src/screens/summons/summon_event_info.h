@@ -29,12 +29,12 @@ class CurrencyAnimationManager;
 class DynamicProgressBar;
 class GenericTimerBehaviour;
 
-// The event that counts the player's summons: how far he is to the next of its rewards.
+// Shows the event that counts the player's summons, and his progress to its next reward.
 class SummonEventInfo : public SceneObject {
  public:
   using EventPointer = std::shared_ptr<Model::SummonEventData>;
 
-  // Hides without an event that takes place now.
+  // Hides the object if the event is null or isn't running.
   virtual void Setup(const EventPointer& event);
   void Refresh();
   void OnClick();
@@ -69,19 +69,19 @@ class SummonEventInfo : public SceneObject {
   std::string _currentTrigger;
 };
 
-// The same on the screen of a summon: it counts up what the heroes have brought, goal by goal, and
-// gives the rewards on the way.
+// The same on the summon's screen. After a summon it counts up the new points, milestone by
+// milestone, and gives the rewards.
 class SummonEventInfoAnimated : public SummonEventInfo {
  public:
   void Setup(const EventPointer& event) override;
-  // The player has taken his new heroes.
+  // Called when the player has accepted his new heroes.
   void StartAnimation(const std::vector<HeroPointer>& heroes);
   void FirstCardReached() { _firstCardReached = true; }
   bool IsAnimating() const { return _animating; }
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // What it counts up to must not be there before.
+  // Doesn't call the base class, which would show the new score before the animation.
   void CustomAwake() override { SceneObject::CustomAwake(); }
   void OnTimerEnded() override;
   void CustomOnDisable() override;
@@ -106,7 +106,7 @@ class SummonEventInfoAnimated : public SummonEventInfo {
   void ResetMilestones();
   static bool IsCovered();
 
-  Platform::Handle<Platform::GameObject> _blocker;  // of input, while it counts
+  Platform::Handle<Platform::GameObject> _blocker;  // blocks input while it counts
   Platform::Handle<BumpBehaviour> _bumpBehaviour;
   Platform::Handle<CurrencyAnimationManager> _animationManager;
   Platform::Handle<Platform::RectTransform> _animationParent;

@@ -50,17 +50,18 @@ SummonedHeroes SummonedHeroes::From(const FlatBuffersNetworkResponse& answer) {
 
 namespace {
 
-// Reveals new heroes as a present is opened. The best of many come one by one before the others.
+// Reveals new heroes like presents. If there are several, the best are shown one by one before the
+// others.
 class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
  public:
   SummonAnimationScreen() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}
 
-  // Also when the next summon follows at once.
+  // Also called when another summon follows at once.
   void AddNewRewards(const SummonAnimationScreenSetupConfig& config);
 
-  // The whole screen is tapped.
+  // Called by a tap anywhere on the screen.
   void OnClick();
-  // The animation calls these three.
+  // The next three are called by the animation.
   void OnAnimatorWentToWaitState();
   void OnStarsShown() const;
   void ClaimHeroes();
@@ -80,7 +81,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   bool ShowSingleSummon() const {
     return IsSingleSummon() || _showSingleSummonHeroesInMultipleMode;
   }
-  // Who is revealed now, if it is one alone.
+  // The hero who is revealed now, if a single one is.
   const HeroPointer& RevealedHero() const {
     return _showSingleSummonHeroesInMultipleMode ? _heroesForSingleSummonWithEnoughStars.back()
                                                  : _rewardedHeroes.front();
@@ -106,7 +107,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   Platform::Handle<MultiSwitch> _cardReadyToBeClaimedAmbientSwitch;
   Platform::Handle<FadeBehaviour> _tapToClaimText;
   Platform::Handle<Platform::GameObject> _hiddenCard;
-  Platform::Handle<SafeAssetLoader> _figure;  // at hand when the card opens
+  Platform::Handle<SafeAssetLoader> _figure;  // loaded before the card opens
   Platform::Handle<PlayAudio> _singleSummonAudio;
   Platform::Handle<PlayAudio> _multiSummonAudio;
   int32_t _dontSkipAnimationForHeroWithStars = 5;
@@ -114,7 +115,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
 
   // At run time.
   std::vector<HeroPointer> _rewardedHeroes;
-  std::vector<HeroPointer> _heroesForSingleSummonWithEnoughStars;  // the last one comes first
+  std::vector<HeroPointer> _heroesForSingleSummonWithEnoughStars;  // revealed from last to first
   bool _showSingleSummonHeroesInMultipleMode = false;
   HeroPointer _rewardedHeroOfTheMonth;
   std::optional<SummonPreviewScreenSetupConfig> _configToGoToAfterClaim;
@@ -165,7 +166,7 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
     _heroColorBroadcast->SetState(hero.Color());
     _figure->Load(hero.BodyFile(), {});
     for (const uint64_t voice : RevealedHero()->Template()->GetAllSoundFiles())
-      BringFile(voice);  // no figure is shown without them
+      BringFile(voice);  // the figure isn't shown without them
   }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();
@@ -177,20 +178,20 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
 void SummonAnimationScreen::SkipCardAnimation() {
   if (_singleSummonAudio) _singleSummonAudio->Stop();
   if (_multiSummonAudio) _multiSummonAudio->Stop();
-  _currentOnClickAction = OnClickAction::Nothing;  // until the card waits
+  _currentOnClickAction = OnClickAction::Nothing;  // until the card waits for a tap
   _animator->SetTrigger("GoToWait");
 }
 
 void SummonAnimationScreen::OnClick() {
   if (_currentOnClickAction == OnClickAction::ClaimHeroes) return ClickCardToClaimHeroes();
-  // The best ones are seen to the end.
+  // The animation of the best heroes can't be skipped.
   const bool canSkip = _currentOnClickAction == OnClickAction::SkipAnimation && IsSingleSummon() &&
                        _rewardedHeroes.front()->Stars() < _dontSkipAnimationForHeroWithStars;
   if (canSkip) SkipCardAnimation();
 }
 
 void SummonAnimationScreen::OnAnimatorWentToWaitState() {
-  if (_claimSingleHeroScreen->Object().IsActive()) return;  // trainers are there at once
+  if (_claimSingleHeroScreen->Object().IsActive()) return;  // trainers are shown at once
   _cardReadyToBeClaimedAmbientSwitch->SetState(true);
   _currentOnClickAction = OnClickAction::ClaimHeroes;
   _tapToClaimText->FadeIn();
@@ -203,7 +204,7 @@ void SummonAnimationScreen::ClickCardToClaimHeroes() {
   _animator->SetTrigger("GoToClaim");
 }
 
-// They tell how good it is, before the face does.
+// The stars show how good the hero is, before his face is visible.
 void SummonAnimationScreen::OnStarsShown() const {
   PlaySound(RevealedHero()->Stars() >= 5 ? Sounds::Rare : Sounds::Star);
 }
@@ -213,7 +214,7 @@ void SummonAnimationScreen::ClaimHeroes() {
   ShowClaimMultipleHeroesScreen(false);
 }
 
-// Whoever summons again while others are still to come would miss them.
+// The button only appears with the last heroes. Otherwise the player would miss the others.
 std::optional<NextSummonButton::Config> SummonAnimationScreen::NextSummon(bool isLast) const {
   auto next = _nextSummonButtonData;
   if (next) next->Visible = isLast;

@@ -8,10 +8,10 @@
 #include "screens/summons/summon_claim.h"
 #include "ui/cards/screens.h"
 
-// From a summon to the heroes in the player's hands.
+// Reveals the heroes of a summon.
 namespace Brannick::Ui {
 
-// New heroes to be revealed. One of them is the hero of the month, who comes on top.
+// New heroes to be revealed. The hero of the month may come in addition.
 struct SummonAnimationScreenSetupConfig {
   static constexpr auto Screen = PanelType::SummonAnimation;
   std::vector<HeroPointer> RewardedHeroes;
@@ -21,14 +21,14 @@ struct SummonAnimationScreenSetupConfig {
   Base::Callback<void()> OnClose;
 };
 
-// On the screen that is there already, when one summon follows the other. Else it opens one, and
-// tells when that is there.
+// Uses the SummonAnimationScreen that is already open if one summon follows another. Otherwise it
+// opens the screen, and then calls `onOpened`.
 void Reveal(SummonAnimationScreenSetupConfig heroes, Base::Callback<void()> onOpened);
 
-// The heroes that an answer of the server has brought.
+// The heroes in an answer of the server.
 struct SummonedHeroes {
   std::vector<HeroPointer> Heroes;
-  HeroPointer HeroOfTheMonth;  // who came on top of others
+  HeroPointer HeroOfTheMonth;  // only set if there are other heroes, too
 
   static SummonedHeroes From(const FlatBuffersNetworkResponse& answer);
 };

@@ -50,19 +50,19 @@
 #include "ui/toolkit/scrolling/scroll_rect_snap.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
-// Whom a summon can give, and what it costs.
+// The screen of a summon, with the heroes that it can give and its price.
 namespace Brannick::Ui {
 namespace {
 
 using Model::CurrencyType;
 using Model::SummonType;
 
-// A hero whom the summon may bring, in the row of all of them.
+// A hero whom the summon may give, in the row of all of them.
 class SummonScreenHeroCardBehaviour;
 struct SummonScreenHeroSlot {
   HeroTemplatePointer Hero;
   int32_t Index = 0;
-  bool PlayVo = false;  // once a card shows him
+  bool PlayVo = false;  // plays his voice once a card shows him
   Platform::Handle<SummonScreenHeroCardBehaviour> HeroCard;
 };
 using HeroSlotPointer = std::shared_ptr<SummonScreenHeroSlot>;
@@ -83,7 +83,7 @@ class SummonScreenHeroCardBehaviour : public SceneObject {
     play ? sounds.PlayHeroCardVoiceOver(*audio) : sounds.StopHeroCardVoiceOver(*audio);
   }
   void SetEnabledHeroAdditionalSounds(bool play) const { _additionalSounds->SetEnabled(play); }
-  // The one in the middle is in the light.
+  // Highlights the hero in the middle.
   void SetChosen(bool isChosen) const { _chosenSwitch->SetState(isChosen); }
 
   void Describe(Platform::Fields& fields) override {
@@ -143,7 +143,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void OnClickAddGems() { Open(NavigateToGemsShopSectionConfig()); }
 
   int32_t CurrentHeroIndex() const { return _currentHeroIndex; }
-  // A tap on one of the heroes; only the one in the middle answers.
+  // Called by a tap on a hero. Only the one in the middle reacts.
   void OnSelectedSlot(const SummonScreenHeroSlot& slot);
 
   void Describe(Platform::Fields& fields) override;
@@ -159,7 +159,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   }
 
  private:
-  // What one of the buttons asks for.
+  // The price of a button, and how many heroes it summons.
   struct Offer {
     uint16_t ItemId = 0;  // 0 for the free summon
     uint32_t Price = 0;
@@ -210,7 +210,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<Platform::Label> _header;
   Platform::Handle<Platform::Label> _description;
   Platform::Handle<SummonScreenHeroSlotGridCollection> _heroes;
-  float _visiblePart = 0.4142F;  // of the heroes beside the middle one
+  float _visiblePart = 0.4142F;  // how much of the neighbouring heroes is visible
   Platform::Handle<HeroInstanceCardBehaviour> _stats;
   Platform::Handle<TooltipWithMessageOpener> _skillIconTooltip;
   Platform::Handle<StarChancesTooltip> _starChances;
@@ -222,7 +222,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<TextSetter> _multiSummonText;
   Platform::Handle<TextSetter> _summonShardsText;
   Platform::Handle<TextSetter> _summonShardsX10Text;
-  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;     // by the first three types
+  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;     // one of the first three types
   Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on for the second currency
   Platform::Handle<MultiSwitch> _summonBrightSwitch;
   Platform::Handle<MultiSwitch> _summonX10BrightSwitch;
@@ -234,7 +234,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   std::vector<HeroSlotPointer> _possibleHeroes;
   int32_t _currentHeroIndex = -1;
   SummonButtonType _usedButtonType = SummonButtonType::Currency1;
-  bool _scrollsUsed = false;  // the last summon took something other than gems
+  bool _scrollsUsed = false;  // whether the last summon was paid with something other than gems
   int32_t _previousAmount = 0;
   std::vector<HeroPointer> _newHeroes;  // of all summons in a row
 };
@@ -304,7 +304,7 @@ void SummonPreviewScreen::SetSelectedHero(int32_t index, bool instant) {
   UpdateDisplayedStats(index);
 }
 
-// Null while he is out of view.
+// Null while the hero is out of view.
 const SummonScreenHeroCardBehaviour* SummonPreviewScreen::CardOf(int32_t index) const {
   const bool isThere = index >= 0 && index < std::ssize(_possibleHeroes);
   return isThere ? _possibleHeroes[index]->HeroCard.Get() : nullptr;
@@ -439,7 +439,8 @@ void SummonPreviewScreen::SetupBadge(CollectBadge& badge, SummonButtonType type)
 void SummonPreviewScreen::SetupCurrenciesBars() {
   CurrencyType main = CurrencyOf(OfferOf(SummonButtonType::Currency1));
   CurrencyType second = CurrencyOf(OfferOf(SummonButtonType::Currency2));
-  // Gems stand beside the way to the shop, and what stands alone otherwise in the other place.
+  // Gems go into the main bar, beside the button to the shop. A single other currency goes into the
+  // second bar.
   if (second == CurrencyType::Gems) std::swap(main, second);
   if (main != CurrencyType::Gems && second == CurrencyType::Unknown) std::swap(main, second);
   for (const auto& [bar, type] :
@@ -474,10 +475,11 @@ void SummonPreviewScreen::OnSummonButtonTapInternal(SummonButtonType type,
   RequestSummon(offer);
 }
 
-// The summon goes on in either case: the server knows whether it gives what the player sees.
+// If the shown summon is outdated, the player returns to the summons. The request is sent all the
+// same, because the server knows whether the summon is still valid.
 void SummonPreviewScreen::CheckIfSummonIsAvailable() const {
   if (Services().CurrentPlayer()->SummonsCollection().CheckIsSlotDataValid(Slot())) return;
-  SetQuestBannersActive(true);  // the reveal of the summon before goes with this screen
+  SetQuestBannersActive(true);  // the reveal of the last summon closes with this screen
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
 }
 
@@ -501,7 +503,7 @@ void SummonPreviewScreen::ShowConfirmationOnSummonWithGems(const Offer& offer,
   Open(std::move(question));
 }
 
-// Back from the heroes of the last summon, as if he had taken them.
+// Closes the reveal of the last summon, as if the player had accepted the heroes.
 void SummonPreviewScreen::CloseReveal() {
   const auto reveal = Services().PanelsManager()->GetVisiblePanelByType(PanelType::SummonAnimation);
   if (reveal) reveal->PanelBehaviour()->Close();
@@ -522,7 +524,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
     summon.ExpectedHeroMonthId = Services().DataRoot()->WorldState().HeroOfTheMonthId();
   }
   SetQuestBannersActive(false);
-  // What was paid for is shown also when this screen has gone.
+  // The new heroes are shown even if this screen is gone by then.
   const Platform::Handle self = this;
   Brannick::Send<Net::SummonHeroRequest>(Services(), &Services(), summon)
       .Then([self](const FlatBuffersNetworkResponse& answer) { HandleRewardUpdate(self, answer); })
@@ -532,7 +534,7 @@ void SummonPreviewScreen::RequestSummon(const Offer& offer) {
       });
 }
 
-// The player has read why.
+// An alert has already told the player the reason.
 void SummonPreviewScreen::HandleAlertUpdate(const FlatBuffersNetworkResponse& answer) {
   if (answer.AlertType() == Tables::AlertType::EventEnded) {
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});

@@ -40,7 +40,7 @@ using Model::SummonTimerType;
 using Model::SummonType;
 using SlotPointer = std::shared_ptr<Model::SummonSlotData>;
 
-// Counts down to the next free summon, or to the end of what a summon gives now.
+// Counts down to the next free summon, or until a summon gives other heroes.
 class TimerBehaviour : public SceneObject {
  public:
   void SetupTimer(SummonTimerType type, int64_t endTime, Base::Callback<void()> onEnded) {
@@ -61,7 +61,7 @@ class TimerBehaviour : public SceneObject {
 
 class SummonScreenPanel;
 
-// One way to summon heroes.
+// The card of one summon.
 class SummonCardInstanceBehaviour : public SceneObject {
  public:
   void Setup(const SlotPointer& data, SummonScreenPanel* summonScreen);
@@ -101,7 +101,7 @@ class SummonCardInstanceBehaviour : public SceneObject {
 };
 using Cards = std::vector<Platform::Handle<SummonCardInstanceBehaviour>>;
 
-// Leads quests straight into a summon.
+// Opens a summon for quests that lead there.
 class SummonScreenNavigator : public QuestPlaceNavigator {
  public:
   void Setup(const Cards& cards) {
@@ -137,7 +137,7 @@ class SummonScreenPanel : public MainScreenTab {
   void ReSpawnSlots() {
     const auto slots = Services().CurrentPlayer()->SummonsCollection().AllSummons();
     if (IsSameData(slots)) {
-      // The server may have said the same in another language.
+      // The server may have sent the same data in another language.
       for (const auto& card : _instantiatedCards)
         card->SetupTexts();
       return;
@@ -222,7 +222,7 @@ class SummonScreenPanel : public MainScreenTab {
   // At run time.
   Cards _instantiatedCards;
   bool _scrollEnabled = true;
-  Platform::Vector2 _scrollValue;  // where a tutorial holds it
+  Platform::Vector2 _scrollValue;  // where a tutorial holds the list
 };
 
 void SummonCardInstanceBehaviour::Setup(const SlotPointer& data, SummonScreenPanel* summonScreen) {
@@ -259,7 +259,7 @@ void SummonCardInstanceBehaviour::SetupElementalPart() {
   if (isElemental) SetupBanner(_data->ElementalBannerFileId());
 }
 
-// Whoever taps his card sees him at once.
+// Loads the hero's figure and voice in advance, so that a tap on his card shows him at once.
 void BringHero(const Model::HeroTemplate& hero) {
   BringFile(hero.Data().BodyFile());
   for (const uint64_t sound : hero.GetAllSoundFiles())
@@ -284,7 +284,7 @@ void SummonCardInstanceBehaviour::ShowAvailability() {
 
 void SummonCardInstanceBehaviour::SetupTimer() {
   const SummonTimerType type = _data->TimerType();
-  // While none is free, the room of the button isn't empty.
+  // State 2 fills the space of the free button while no summon is free.
   _freeMultiSwitch->SetState(Type() != SummonType::Daily         ? 0
                              : type == SummonTimerType::Inactive ? 1
                                                                  : 2);
@@ -292,7 +292,7 @@ void SummonCardInstanceBehaviour::SetupTimer() {
                      {this, &SummonCardInstanceBehaviour::OnCountdownCompleted});
 }
 
-// What the others give changes with the server's data.
+// The cards of other summons change when the server sends new data.
 void SummonCardInstanceBehaviour::OnCountdownCompleted() {
   if (Type() == SummonType::Daily) SetupTimer();
 }

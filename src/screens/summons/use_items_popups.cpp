@@ -27,7 +27,7 @@
 #include "ui/toolkit/labels/text_setter.h"
 #include "ui/toolkit/switches/multi_switch.h"
 
-// Items that become something else.
+// Popups that turn items into something else.
 namespace Brannick::Ui {
 namespace {
 
@@ -98,7 +98,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   bool IsGold() const {
     return _shown->ItemTemplate()->Data().Type() == Tables::ItemType::IdleGold;
   }
-  // What the player's idle chest yields.
+  // Returns how much the player's idle chest yields per minute.
   std::optional<float> FindOutputPerMinute() const {
     Data::DataRoot& data = *Services().DataRoot();
     const auto type = IsGold() ? Tables::ItemType::Gold : Tables::ItemType::Elixir;
@@ -117,7 +117,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   Platform::Handle<Platform::Label> _currency;
   Platform::Handle<Platform::Slider> _slider;
   Platform::Handle<MultiSwitch> _useSwitch;
-  std::string _rewardsPopupTitle = "T_EXCHANGE_REWARDS_TITLE";  // a tag
+  std::string _rewardsPopupTitle = "T_EXCHANGE_REWARDS_TITLE";  // a translation tag
 
   // At run time.
   ItemPointer _shown;
@@ -125,7 +125,7 @@ class ExchangeIdleTokensPopup : public PanelOf<UseItemsPopupConfig> {
   std::optional<float> _outputPerMinute;
 };
 
-// Turns shards into heroes: one, or as many as possible.
+// Turns shards into heroes: one, or up to ten at once.
 class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
  public:
   enum class MergeAllSwitchState : int32_t { Disabled, All, X10 };
@@ -219,7 +219,7 @@ class MergeHeroShardsPopup : public PanelOf<MergeHeroShardsPopupConfig> {
   Platform::Handle<TextSetter> _required;
   Platform::Handle<MultiSwitch> _mergeSwitch;
   Platform::Handle<MultiSwitch> _mergeAllSwitch;
-  Platform::Handle<TextSetter> _mergeSeveralText;  // how many that are
+  Platform::Handle<TextSetter> _mergeSeveralText;  // how many heroes the second button gives
 
   // At run time.
   ItemPointer _shown;
