@@ -15,7 +15,8 @@ std::vector<const HostClass*>& Classes() {
   return classes;
 }
 
-// A member of a class or of one that it extends; moves `target` to the part that has it.
+// Finds a member in the class or its parents, and moves `target` to the part of the object that has
+// it.
 const HostClass::Member* FindMember(const HostClass* type, std::string_view name, void*& target) {
   while (type) {
     if (const auto found = type->Members.find(name); found != type->Members.end()) {
@@ -128,12 +129,12 @@ const luaL_Reg kClassMethods[] = {
      }},
     {nullptr, nullptr}};
 
-// An object of the game on the stack, with the methods of its kind.
+// Pushes a value of the game as user data, with the methods of its kind.
 template <class T>
 void PushUserData(lua_State* lua, T value, const char* kind, const luaL_Reg* methods) {
   if (luaL_newmetatable(lua, kind)) {
     luaL_setfuncs(lua, methods, 0);
-    lua_pushboolean(lua, false);  // scripts can't change it
+    lua_pushboolean(lua, false);  // scripts can't read or change the metatable
     lua_setfield(lua, -2, "__metatable");
   }
   new (lua_newuserdatauv(lua, sizeof(T), 0)) T(std::move(value));

@@ -12,11 +12,11 @@
 
 namespace Brannick::Scripting {
 
-// A class of the game as scripts see it: what it lists can be read, written and called, and nothing
-// else. `HostType` writes it.
+// A class of the game as scripts see it. They can only read, write and call the members that it
+// lists. `HostType` creates it.
 struct HostClass {
   struct Member {
-    // Each leaves its results on the stack; `self` is null for what belongs to the class itself.
+    // The results are left on the stack. `self` is null for static members.
     std::function<void(lua_State*, void* self)> Read;
     std::function<void(lua_State*, void* self, int value)> Write;
     std::function<int(lua_State*, void* self, int firstArgument)> Call;
@@ -27,54 +27,57 @@ struct HostClass {
   std::string FullName;
   std::type_index Type;
   std::map<std::string, Member, std::less<>> Members;
-  // The class that this one extends, and its part of an object.
+  // The class that this one extends, and a function that returns an object's part of that class.
   std::type_index Parent = typeid(void);
   void* (*ToParent)(void*) = nullptr;
 
   std::string ShortName() const { return FullName.substr(FullName.rfind('.') + 1); }
 };
 
-// All classes that scripts may ever be given; the server chooses among them by name.
+// All classes that scripts can use. The server's configuration chooses among them by name.
 class Catalogue {
  public:
   static void Add(const HostClass& type);
   static void Remove(const HostClass& type);
-  // Both give null for a class that isn't listed.
+  // Both return null if the class isn't listed.
   static const HostClass* Find(std::string_view module, std::string_view fullName);
   static const HostClass* Find(std::type_index type);
 };
 
-// What a script holds of an object of the game.
+// A script's reference to an object of the game.
 struct HostReference {
   const HostClass* Class = nullptr;
-  void* Target = nullptr;  // of the type of `Class`
+  void* Target = nullptr;  // has the type of `Class`
   Base::LivenessToken Life;
-  bool HasLife = false;  // without one it lasts as long as the run of the game
+  bool HasLife = false;  // if false, the target counts as alive
   std::shared_ptr<void> Owned;
 };
 
 void PushReference(lua_State* lua, HostReference reference);
-// The class itself: its own members, and a call that makes an object.
+// Pushes the class itself, with its static members and a call that creates an object.
 void PushClass(lua_State* lua, const HostClass& type);
-// The part of an argument that has the type. Null for nil; anything else is a script error.
+// Returns the part of an argument that has this type, or null for nil. Any other argument is a
+// script error.
 void* ReadReference(lua_State* lua, int index, std::type_index type,
                     std::shared_ptr<void>* owned = nullptr);
 
-// What kind of thing a script has passed, whatever it is: a class by its full name.
+// The type of any value that a script has passed. For an object of the game, that is the full name
+// of its class.
 struct TypeName {
   std::string Text;
 };
 TypeName ReadTypeName(lua_State* lua, int index);
 
-// A function of a script. It does nothing once its interpreter was closed or has gone.
+// A function of a script. It does nothing once its interpreter is closed.
 class ScriptFunction {
  public:
   ScriptFunction(lua_State* lua, int index);
 
-  // The same one of the same run of the script, however often it was passed.
+  // True if both are the same function in the same run of the script, however often it was passed.
   bool operator==(const ScriptFunction& other) const;
 
-  // Calls it with what is pushed. An error goes to the interpreter and leaves the result as it is.
+  // Calls the function with the arguments that `push` pushes. An error is reported to the
+  // interpreter and leaves `result` unchanged.
   void Call(const std::function<void(lua_State*)>& push, bool* result = nullptr) const;
 
  private:

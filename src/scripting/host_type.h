@@ -14,8 +14,8 @@
 #include "platform/scene/handle.h"
 #include "scripting/host_class.h"
 
-// Offers a class of the game to scripts. It is listed once, as a constant, in the layer that has
-// it:
+// Makes a class of the game available to scripts. Each class is listed once, as a constant, in the
+// layer that it belongs to:
 //
 //   const HostType<TutorialHand> hand = HostType<TutorialHand>("Brannick.Vantic",
 //   "...TutorialHand")
@@ -23,8 +23,8 @@
 //                                           .Method("Hide", &TutorialHand::Hide);
 namespace Brannick::Scripting {
 
-// How a value passes between the game and a script: numbers, texts, truth values, enumerators (as
-// numbers), dictionaries of texts, functions, and objects of listed classes.
+// Converts a value between the game and a script. There are conversions for numbers, strings,
+// booleans, enumerators (as numbers), maps of strings, functions, and objects of listed classes.
 template <class T>
 struct Passed;
 template <class T>
@@ -81,7 +81,7 @@ struct Passed<T> {
     return T(text, length);
   }
 };
-// A table: `{X = 3, Y = 4}`.
+// A point is a table: `{X = 3, Y = 4}`.
 template <Point T>
 struct Passed<T> {
   static void Push(lua_State* lua, T value) {
@@ -124,7 +124,7 @@ struct Passed<Base::OrderedMap<std::string, std::string>> {
   }
 };
 
-// What a function of the game finds in a `Base::Callback` that a script has passed.
+// The function inside a `Base::Callback` that a script has passed to the game.
 template <class Result, class... Arguments>
 struct ScriptCall {
   ScriptFunction Function;
@@ -154,14 +154,14 @@ struct Passed<TypeName> {
 };
 template <class Result, class... Arguments>
 struct Passed<Base::Callback<Result(Arguments...)>> {
-  // Nothing for nil.
+  // Returns an empty callback for nil.
   static Base::Callback<Result(Arguments...)> Read(lua_State* lua, int index) {
     if (lua_isnoneornil(lua, index)) return {};
     return ScriptCall<Result, Arguments...>{ScriptFunction(lua, index)};
   }
 };
 
-// An object is seen as what it really is, if that is listed, and else as the class that names it.
+// Pushes the object with its dynamic type if that is listed, otherwise as a T.
 template <class T>
 void PushObject(lua_State* lua, T* object, std::shared_ptr<void> owned = {}) {
   if (!object) return lua_pushnil(lua);
@@ -212,7 +212,7 @@ struct Passed<std::shared_ptr<T>> {
     return {owned, target};
   }
 };
-// By reference, or a copy.
+// Functions can take the object by reference or as a copy.
 template <class T>
 requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   static void Push(lua_State* lua, const T& object) { PushObject(lua, &object); }
@@ -223,7 +223,7 @@ requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   }
 };
 
-// Functions of the same name may take a number or an object.
+// For functions that take either a number or an object.
 template <std::integral Number, class Object>
 struct Passed<std::variant<Number, Object>> {
   static std::variant<Number, Object> Read(lua_State* lua, int index) {
@@ -242,7 +242,7 @@ class HostType {
   HostType(HostType&& other) : _type(std::move(other._type)) { Catalogue::Add(_type); }
   ~HostType() { Catalogue::Remove(_type); }
 
-  // What the parent offers can be used here too.
+  // Scripts can also use the members of the parent.
   template <class Parent>
   HostType&& Extends() && {
     _type.Parent = typeid(Parent);
@@ -251,7 +251,7 @@ class HostType {
     };
     return std::move(*this);
   }
-  // Scripts make one by calling the class.
+  // Scripts can create an object by calling the class.
   HostType&& Makes() && {
     _type.Members[""] = {.Call = [](lua_State* lua, void*, int) {
       Passed<std::shared_ptr<T>>::Push(lua, std::make_shared<T>());
@@ -259,7 +259,7 @@ class HostType {
     }};
     return std::move(*this);
   }
-  // The same from what the class is called with.
+  // The same, but the arguments of the call are passed to `make`.
   template <class... Arguments>
   HostType&& MakesFrom(T (*make)(Arguments...)) && {
     const std::function<std::shared_ptr<T>(Arguments...)> shared = [make](Arguments... arguments) {
@@ -270,7 +270,8 @@ class HostType {
     }};
     return std::move(*this);
   }
-  // A field, or a function that reads, or a pair that reads and writes.
+  // `reader` is a field, which scripts can read and write, or a function that only reads. A second
+  // function can write.
   template <class Reader>
   HostType&& Property(std::string name, Reader reader) && {
     HostClass::Member& member = _type.Members[std::move(name)];
@@ -300,7 +301,7 @@ class HostType {
     _type.Members[std::move(name)].Call = Caller(function);
     return std::move(*this);
   }
-  // Belongs to the class.
+  // A function of the class itself, which needs no object.
   template <class Function>
   HostType&& Static(std::string name, Function function) && {
     HostClass::Member& member = _type.Members[std::move(name)];
@@ -322,7 +323,7 @@ class HostType {
   template <class Result, class... Arguments, class Function, size_t... Index>
   static int Invoke(lua_State* lua, [[maybe_unused]] int first, const Function& function,
                     std::index_sequence<Index...>) {
-    // In braces, so that they are read in their order.
+    // Braces make sure that the arguments are read from left to right.
     std::tuple<decltype(PassedAs<Arguments>::Read(lua, 0))...> arguments{
         PassedAs<Arguments>::Read(lua, first + static_cast<int>(Index))...};
     if constexpr (std::is_void_v<Result>) {
@@ -366,7 +367,7 @@ class HostType {
   HostClass _type;
 };
 
-// The enumerators by their names, as numbers: `PanelType.Settings`.
+// Makes an enumeration available to scripts, as numbers with names: `PanelType.Settings`.
 template <Base::NamedEnum Enum>
 class HostEnum {
  public:

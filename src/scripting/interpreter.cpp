@@ -11,25 +11,26 @@ namespace Brannick::Scripting {
 
 namespace {
 
-// For each call from outside.
+// The limits for each call from outside.
 constexpr double kInstructions = 5'000'000;
 constexpr double kSeconds = 10;  // however slow the phone is
 constexpr size_t kBytes = 8 << 20;
 
-// The language's own functions take steps: a byte that is copied or searched, an element that
-// moves.
+// Lua's own functions take steps instead: one for each byte that is copied or searched, and for
+// each element that is moved.
 constexpr double kStepsPerInstruction = 16;
 constexpr double kLinesPrinted = 1000;
 
 constexpr int kWatched = LUA_MASKCALL | LUA_MASKCOUNT;
-constexpr int kWatchEach = 1000;           // instructions
+constexpr int kWatchEach = 1000;           // in instructions
 constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// For functions that stand around one of the language, which is their upvalue.
+// Calls the original Lua function from its wrapper, which has it as an upvalue. Charges its steps
+// first.
 int CallOriginal(lua_State* lua, double steps = 0) {
   Interpreter::Of(lua).Charge(lua, std::max(0.0, steps) / kStepsPerInstruction);
   lua_pushvalue(lua, lua_upvalueindex(1));
@@ -38,7 +39,8 @@ int CallOriginal(lua_State* lua, double steps = 0) {
   return lua_gettop(lua);
 }
 
-// A search tries all ways to lay the pattern's repetitions over the text.
+// Charges for all the ways in which the pattern's repetitions can match the text, since a search
+// may try each of them.
 int Search(lua_State* lua) {
   size_t length = 0;
   size_t patternLength = 0;
@@ -54,7 +56,7 @@ int Search(lua_State* lua) {
     ++places;
     ways *= (static_cast<double>(length) + places) / places;
   }
-  // With a text that may be put in its place.
+  // `gsub` also has a replacement.
   return CallOriginal(lua, ways * static_cast<double>(patternLength + lua_rawlen(lua, 3)));
 }
 
@@ -62,7 +64,7 @@ int Repeat(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 2)));
 }
 
-// A table can claim any length.
+// Charges for the length that a table or the script claims, which can be any number.
 int Move(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_checkinteger(lua, 3)) -
                                static_cast<double>(luaL_checkinteger(lua, 2)));
@@ -72,7 +74,8 @@ int Shift(lua_State* lua) {
   return CallOriginal(lua, static_cast<double>(luaL_len(lua, 1)));
 }
 
-// Long texts take long to compare. With a function for the order, each comparison is a call.
+// Charges for each comparison, since long strings take long to compare. With a comparison function,
+// each comparison is a call, which counts anyway.
 int Sort(lua_State* lua) {
   if (lua_isnoneornil(lua, 2)) {
     lua_settop(lua, 1);
@@ -85,7 +88,7 @@ int Sort(lua_State* lua) {
   return CallOriginal(lua);
 }
 
-// The interpreter runs finalizers without any limit, so there are none.
+// Rejects finalizers, because the interpreter would run them without any limit.
 int SetMetatable(lua_State* lua) {
   if (lua_istable(lua, 2)) {
     lua_pushliteral(lua, "__gc");
@@ -95,7 +98,7 @@ int SetMetatable(lua_State* lua) {
   return CallOriginal(lua);
 }
 
-// Puts the function around one that the table on the top of the stack has.
+// Puts a wrapper around a function of the table on top of the stack.
 void Wrap(lua_State* lua, const char* name, lua_CFunction around) {
   lua_getfield(lua, -1, name);
   lua_pushcclosure(lua, around, 1);
@@ -131,7 +134,7 @@ Interpreter& Interpreter::Of(lua_State* lua) {
 
 void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newSize) {
   auto& interpreter = *static_cast<Interpreter*>(self);
-  if (!block) oldSize = 0;  // then it is a kind of object
+  if (!block) oldSize = 0;  // for a new block, this is the kind of object
   if (newSize == 0) {
     std::free(block);
     interpreter._bytes -= oldSize;
@@ -140,7 +143,8 @@ void* Interpreter::Allocate(void* self, void* block, size_t oldSize, size_t newS
   if (newSize > oldSize) {
     const size_t added = newSize - oldSize;
     if (interpreter._bytes + added > kBytes) return nullptr;
-    // A script that has used up its time would fill large texts until the next look at its limits.
+    // Once a script has used up its time, it could still fill large strings until the next check of
+    // the limits.
     if (interpreter._left < 0 && added > kMessageBytes) return nullptr;
     interpreter._left -= static_cast<double>(added) / kStepsPerInstruction;
   }
@@ -153,12 +157,12 @@ void Interpreter::OpenLibraries() {
   _lua = lua_newstate(&Allocate, this);
   if (!_lua) throw std::bad_alloc();
   lua_atpanic(_lua, nullptr);
-  // A name without its library's other doors.
+  // Makes a library available under its name.
   const auto open = [this](const char* name, lua_CFunction library) {
     luaL_requiref(_lua, name, library, 1);
   };
   open(LUA_GNAME, luaopen_base);
-  // `xpcall` would run its handler inside of the error, where no limit holds.
+  // `xpcall` would run its handler while the error is raised, where no limit applies.
   Remove(_lua, {"collectgarbage", "dofile", "load", "loadfile", "require", "xpcall"});
   Wrap(_lua, "setmetatable", SetMetatable);
   lua_pushcfunction(_lua, [](lua_State* lua) {
@@ -203,7 +207,7 @@ void Interpreter::Charge(lua_State* lua, double instructions) {
   _left -= instructions;
   if (_left >= 0 && Now() < _deadline) return;
   _left = -1;
-  // Whatever catches this error gets the next one with its first instruction.
+  // If the script catches this error, its next instruction raises another one.
   lua_sethook(lua, &Watch, kWatched, 1);
   luaL_error(lua, "the script takes too long");
 }
@@ -216,7 +220,7 @@ void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   }
   const int top = lua_gettop(_lua);
   ++_depth;
-  // Neither of these needs memory, so nothing fails outside the protected call.
+  // The next two pushes need no memory, so nothing can fail outside the protected call.
   lua_pushcfunction(_lua, [](lua_State* lua) {
     const auto& run = *static_cast<const std::function<void(lua_State*)>*>(lua_touserdata(lua, 1));
     lua_settop(lua, 0);

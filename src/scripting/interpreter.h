@@ -14,12 +14,12 @@
 
 namespace Brannick::Scripting {
 
-// What went wrong in a script, as the interpreter words it.
+// An error in a script, with the interpreter's message.
 struct ScriptError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Runs a part of the game for a script: its errors become errors of the script.
+// Runs a part of the game for a script, and turns exceptions into script errors.
 template <class Action>
 int Guarded(lua_State* lua, Action action) {
   std::string error;
@@ -31,11 +31,13 @@ int Guarded(lua_State* lua, Action action) {
   return luaL_error(lua, "%s", error.c_str());
 }
 
-// One run of a script that came from a server. It has the basic functions, texts, tables, numbers
-// and UTF-8, and nothing that reads files, loads code or looks into the interpreter. Each call from
-// outside may take only so many instructions, seconds and bytes; no `pcall` escapes that.
+// One run of a script that came from a server. It has Lua's basic functions and the libraries for
+// strings, tables, numbers and UTF-8, but nothing that reads files, loads code or inspects the
+// interpreter. Each call from outside has limits for instructions, seconds and bytes, which no
+// `pcall` can escape.
 //
-// Functions that the script hands out keep it alive, and do nothing once it was closed.
+// Functions that the script passes to the game keep the interpreter alive, but do nothing once it
+// is closed.
 class Interpreter : public std::enable_shared_from_this<Interpreter> {
  public:
   using Print = Base::Callback<void(std::string_view)>;
@@ -45,16 +47,15 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   Interpreter(const Interpreter&) = delete;
   Interpreter& operator=(const Interpreter&) = delete;
 
-  // Lets the action use the interpreter within the limits. Throws a ScriptError for whatever goes
-  // wrong in it.
+  // Runs the action within the limits. Throws a ScriptError if anything goes wrong in it.
   void Do(const std::function<void(lua_State*)>& action);
-  // Runs a text at the top level; for use in an action.
+  // Runs source code at the top level. Only for use inside an action.
   static void Run(lua_State* lua, const std::string& code);
 
-  // From then on functions of the script do nothing.
+  // After this, functions of the script do nothing.
   void Close() { _isClosed = true; }
   bool IsClosed() const { return _isClosed; }
-  // Hears of errors in functions that the game calls later.
+  // `onError` is called for errors in script functions that the game calls later.
   void SetOnError(Base::Callback<void(const std::string&)> onError) {
     _onError = std::move(onError);
   }
@@ -63,8 +64,8 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   lua_State* State() const { return _lua; }
   static Interpreter& Of(lua_State* lua);
 
-  // Counts work that the interpreter does without instructions. Ends the script when it is too
-  // much.
+  // Counts work for which the interpreter executes no instructions. Stops the script if it exceeds
+  // the limit.
   void Charge(lua_State* lua, double instructions);
 
  private:
@@ -77,7 +78,7 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   Base::Callback<void(const std::string&)> _onError;
   lua_State* _lua = nullptr;
   size_t _bytes = 0;
-  double _left;  // instructions
+  double _left;  // remaining instructions
   double _deadline = 0;
   int _depth = 0;
   bool _isClosed = false;

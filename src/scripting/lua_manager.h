@@ -12,8 +12,8 @@
 
 namespace Brannick::Scripting {
 
-// Runs the scripts that come with the game's data, each call in an interpreter of its own. Scripts
-// see the classes that the server's configuration names and that the game has listed for them.
+// Runs the scripts that come with the game's data, each call in a new interpreter. Scripts can use
+// the classes that the server's configuration names, if the game has listed them.
 class LuaManager {
  public:
   using Argument = Base::Callback<void(lua_State*)>;  // pushes one value
@@ -23,13 +23,14 @@ class LuaManager {
   LuaManager(const LuaManager&) = delete;
   LuaManager& operator=(const LuaManager&) = delete;
 
-  // False when there is no configuration or it can't be read.
+  // Returns false if there is no configuration or it can't be read.
   bool Initialize(std::string_view config);
   bool RegisterTypes(const std::vector<RegisteredType>& types);
   const std::vector<RegisteredType>& InitializedTypes() const { return _initializedTypes; }
 
-  // Runs the text and then its function of that name, if it has one. The callback hears of errors
-  // in functions that the script has left with the game.
+  // Runs the code, and then its function `method` if there is one. Returns false on errors.
+  // `onCallbackError` is called for later errors, in functions that the script has passed to the
+  // game.
   bool ExecuteScript(const std::string& code, const std::string& method = {},
                      const std::vector<Argument>& arguments = {},
                      Base::Callback<void()> onCallbackError = {});

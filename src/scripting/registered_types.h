@@ -11,13 +11,14 @@ namespace Brannick::Scripting {
 
 struct HostClass;
 
-// A class that the server's configuration gives to scripts.
+// A class that the server's configuration makes available to scripts.
 struct RegisteredType {
   RegisteredType(std::string fullName, std::string assemblyName, std::string staticName = {});
 
   std::string FullName;
   std::string AssemblyName;
-  // The script's global for the class; empty when there is no such class.
+  // The name of the script's global variable for the class. If the configuration gives no name, it
+  // is the class's short name, or empty if there is no such class.
   std::string RegisteredStaticName;
   const HostClass* SystemType = nullptr;
 
@@ -28,7 +29,7 @@ struct RegisteredType {
 struct RegisteredTypesParser {
   static constexpr char NAME_SEPARATOR = ':';
 
-  // Nothing when the text can't be read.
+  // Returns no value if the text can't be read.
   static std::optional<std::vector<RegisteredType>> Parse(std::string_view data,
                                                           Ostrel::Core::IOstrelLogger& logger);
 };

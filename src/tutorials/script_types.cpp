@@ -1,4 +1,4 @@
-// What the scripts of tutorials may use.
+// The classes that tutorial scripts may use.
 #include "app/contract/game_master.h"
 #include "app/contract/input_blocker.h"
 #include "app/contract/main_screen.h"
@@ -26,7 +26,7 @@ TutorialManager* Tutorials(ServiceLocator& services) {
   return dynamic_cast<TutorialManager*>(services.TutorialManager());
 }
 
-// Scripts get the screen itself, or nil when there is none.
+// Scripts get the screen itself, or nil if there is none.
 using ScreenLoaded = Base::Callback<void(PanelBehaviour*)>;
 
 IPanelsManager::PanelLoadedDelegate WithScreen(ScreenLoaded onLoaded) {
@@ -49,7 +49,7 @@ void HidePanel(IPanelsManager& panels, PanelType type, ScreenLoaded onLoaded) {
   panels.HidePanel(type, WithScreen(std::move(onLoaded)));
 }
 
-// Null while another one covers it.
+// Null while another screen covers it.
 IMainScreen* MainScreen(IPanelsManager& panels) {
   const auto panel = panels.GetVisiblePanelByType(PanelType::MainScreen);
   return panel ? dynamic_cast<IMainScreen*>(panel->PanelBehaviour()) : nullptr;
@@ -60,7 +60,7 @@ PanelBehaviour* GetVisiblePanelByType(IPanelsManager& panels, PanelType type) {
   return panel ? panel->PanelBehaviour() : nullptr;
 }
 
-// It lies on top, and nothing else is on the way.
+// Whether the screen is on top and input isn't blocked.
 bool AwaitsPlayer(IPanelsManager& panels, PanelType type) {
   const auto top = panels.GetTopMostPanel();
   const auto* const blocker = panels.InputBlocker();
@@ -179,7 +179,7 @@ const HostType<IPanelsManager> panelsManager =
         .Method("GetVisiblePanelByType", &GetVisiblePanelByType)
         .Method("Toast", &IPanelsManager::Toast);
 
-// Screens list what they offer beside their classes.
+// Screens list the members for scripts next to their own classes.
 const HostType<PanelBehaviour> panelBehaviour(kModule, "Brannick.Vantic.UI.General.PanelBehaviour");
 
 const HostType<TimeScaleWrapper> timeScale =

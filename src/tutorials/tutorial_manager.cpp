@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
-constexpr int kMaxScripts = 20;  // that run inside of each other
+constexpr int kMaxScripts = 20;  // nested calls
 
 bool IsTooltip(PanelType type) {
   return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
@@ -49,7 +49,8 @@ void TutorialManager::Initialize() {
   _scripts.Initialize(data.GameSettings().TutorialLuaConfig().value_or(""));
   std::vector<Tutorial> open = data.TutorialsCache().GetAllPerType();
   std::erase_if(open, [](const Tutorial& tutorial) { return tutorial->Completed(); });
-  // Before any script: it may begin its tutorial at once, and a report would take that one's place.
+  // Reports come before any script, because a script may start its tutorial at once, and a report
+  // would take its place.
   for (const Tutorial& tutorial : open)
     if (IsStale(*tutorial)) ReportAborted(*tutorial);
   for (const Tutorial& tutorial : open) {
@@ -66,7 +67,8 @@ bool TutorialManager::IsStale(const Model::PlayerTutorial& tutorial) const {
          (startedOn && !startedOn->empty() && *startedOn != AppInfo::AppVersion());
 }
 
-// One that was begun in another version of it or of the game can't go on.
+// Ends a tutorial that was started in another version of the tutorial or of the game, since it
+// can't be continued.
 void TutorialManager::ReportAborted(Model::PlayerTutorial& tutorial) {
   const auto total = static_cast<int32_t>(tutorial.Steps().size());
   _saveData =
@@ -82,7 +84,7 @@ void TutorialManager::ReportAborted(Model::PlayerTutorial& tutorial) {
   _saveData.reset();
 }
 
-// A request without a content of its own; all carry how far the tutorial is.
+// Sends an empty request. Every request includes the progress of the tutorial.
 void TutorialManager::SendProgress() const {
   if (!_services.NetworkCommunicator()) return;
   _services.NetworkCommunicator()->SendRequest(
@@ -115,7 +117,8 @@ bool TutorialManager::RunScript(const char* function,
   const int run = _run;
   const bool isTooDeep = ++_runningScripts > kMaxScripts;
   if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
-  // Its step may wait for what has failed, and no other tutorial does.
+  // The tutorial ends, because its step may wait for the function that has failed. Later tutorials
+  // don't.
   const auto onCallbackError = [this, run] {
     if (run == _run) SaveAndStopTutorial("lua_script_error");
   };
@@ -177,7 +180,8 @@ void TutorialManager::OnSkip() {
   if (!_shouldWait) GoOn(_step->AmountOfStepsToSkip());
 }
 
-// A step that doesn't wait ends while it is played, and the next one follows here.
+// A step that doesn't wait calls this function again while it is played. The loop then plays the
+// next one.
 void TutorialManager::GoOn(int32_t steps) {
   _saveData->StepNo += steps;
   _isNextStepDue = true;
@@ -187,7 +191,7 @@ void TutorialManager::GoOn(int32_t steps) {
   _isGoingOn = false;
 }
 
-// While a step's script runs, the value only counts once it has ended.
+// While a script of the step runs, the value doesn't count until the script has ended.
 void TutorialManager::SetShouldWait(bool shouldWait) {
   if (!_saveData) return;
   _shouldWait = shouldWait;
@@ -264,7 +268,7 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
   return tutorial && tutorial->Completed();
 }
 
-// A screen that was hidden may not announce its tags when it comes back.
+// A screen that was hidden may not register its tags again when it comes back.
 void TutorialManager::NotifyPanelSwitch(PanelType type) {
   _utils.NotifyPanelSwitch(type);
   if (!_currentTag.IsLost() && (!_currentTag || IsOnScreen(*_currentTag))) return;
@@ -272,7 +276,7 @@ void TutorialManager::NotifyPanelSwitch(PanelType type) {
     if (IsOnScreen(*tag)) RegisterTag(*tag);
 }
 
-// One that is just being opened counts, though the old one still covers it.
+// A screen that is just being opened counts, although the old one still covers it.
 bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
   const auto* const screen = tag.Object().GetInParents<PanelBehaviour>();
   const auto* const panels = _services.PanelsManager();
@@ -281,7 +285,7 @@ bool TutorialManager::IsOnScreen(const Ui::TutorialTag& tag) const {
   return top && top->PanelBehaviour() == screen;
 }
 
-// Hidden screens may have the same tag; they take the hand from none that is seen.
+// Hidden screens may have the same tag. They don't take the hand away from a visible one.
 void TutorialManager::RegisterTag(Ui::TutorialTag& tag) {
   if (!_saveData || _handTag.empty() || tag.Tag() != _handTag) return;
   if (_currentTag && _currentTag->Tag() == _handTag && IsOnScreen(*_currentTag) &&
@@ -372,8 +376,8 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
   SaveAndStopTutorial("aborted");
 }
 
-// The other watchdog sleeps once the awaited object has appeared, and while time stands still. This
-// one counts real seconds in which nothing can be tapped.
+// The other watchdog is off once the awaited object has appeared, and while the game's time stands
+// still. This one counts the real seconds in which nothing can be tapped.
 Platform::Routine TutorialManager::EndWhenStuck() {
   for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
     co_await Platform::WaitRealSeconds(1);

@@ -28,11 +28,11 @@ class PlayerTutorial;
 class PlayerTutorialStep;
 }  // namespace Model
 
-// Plays the tutorials that the server defines, step by step. A step is a script: its "OnStart" may
-// set `ShouldWait`, and then the step goes on until somebody takes that back or taps what carries
-// its `TutorialTag`. Each change is told to the server with the next request.
+// Plays the tutorials that the server defines, step by step. A step is a script. If its "OnStart"
+// sets `ShouldWait`, the step lasts until that is reset, or until the player taps the object with
+// its `TutorialTag`. The next request tells the server about each change.
 //
-// No tutorial locks the player out: one whose script fails or that makes no progress ends.
+// A tutorial never locks the player out: it ends if its script fails or if it makes no progress.
 class TutorialManager final : public ITutorialManager, public Base::Living {
  public:
   enum class TutorialStepState : int32_t { Unknown, Started, Ended, Skipped };
@@ -44,7 +44,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void StartTutorial(std::string_view tutorialType,
                      Base::Callback<void()> onTutorialStart) override;
   void StopTutorial() override;
-  // Tells the server why, and ends the tutorial for good.
+  // Ends the tutorial for good, and tells the server the reason.
   void SaveAndStopTutorial(std::string_view reason);
   void Pause() override;
   void Resume() override;
@@ -54,7 +54,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
 
   void PlayTutorialStep();
   void OnFinish();
-  // The player's tap on the skip button.
+  // Called when the player taps the skip button.
   void OnSkip();
 
   // For scripts, which may keep it.
@@ -74,7 +74,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void SetShowBattleHints(bool shows) { _showBattleHints = shows; }
   void SetShowSkipButton(bool shows);
   TutorialUtils& Utils() { return _utils; }
-  // The stories between the stages.
+  // The story dialogues between the stages.
   DialogueManager& Dialogues() { return _dialogues; }
   const DialogueManager& Dialogues() const { return _dialogues; }
 
@@ -83,7 +83,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   void RegisterTag(Ui::TutorialTag& tag) override;
   void TutorialTagSelected(const Ui::TutorialTag& tag) override;
 
-  // Null before the main scene has made them.
+  // The next three are null until the main scene has created them.
   TutorialHand* Hand() const;
   TutorialBlocker* Blocker() const;
   TutorialSkipButton* SkipButton() const;
@@ -101,7 +101,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   };
 
   void GoOn(int32_t steps);
-  // False when the tutorial has ended meanwhile: then nothing follows.
+  // Returns false if the tutorial has ended meanwhile. The caller must then stop.
   bool RunScript(const char* function, const std::vector<Scripting::LuaManager::Argument>& = {});
   bool IsStale(const Model::PlayerTutorial& tutorial) const;
   void ReportAborted(Model::PlayerTutorial& tutorial);
@@ -128,7 +128,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   TutorialStepState _state = TutorialStepState::Unknown;
   bool _shouldWait = false;
   int _runningScripts = 0;
-  bool _isGoingOn = false;  // from step to step
+  bool _isGoingOn = false;  // whether GoOn is already running
   bool _isNextStepDue = false;
   int _run = 0;  // counts the tutorials that have ended
   std::optional<TutorialPauseData> _pauseData;

@@ -34,7 +34,7 @@ void Add(std::vector<Scripting::ScriptFunction>& functions,
   if (added && std::ranges::count(functions, *added) == 0) functions.push_back(*added);
 }
 
-// What is called may add others, which are called from the next time on.
+// Takes a copy, because a function may add others. These are called from the next time on.
 void CallAll(std::vector<Scripting::ScriptFunction> functions) {
   for (const auto& function : functions)
     function.Call([](lua_State*) {});
@@ -45,7 +45,7 @@ void CallAll(std::vector<Scripting::ScriptFunction> functions) {
 void TutorialUtils::Run(Platform::Routine routine) {
   auto* const runner = _services.CoroutineRunner();
   if (!runner) return;
-  // What is waited for belongs to the main scene, which goes before the services do.
+  // Ties the wait to the main scene, which is destroyed before the services.
   auto* const scene = dynamic_cast<Platform::Component*>(_services.PanelsManager());
   const Platform::RoutineHandle wait =
       scene ? runner->Run(std::move(routine), scene) : runner->Run(std::move(routine));
@@ -78,7 +78,7 @@ void TutorialUtils::InvokeInStep(int32_t stepDelay, Action action) {
   _delayedActions.push_back({stepDelay, std::move(action)});
 }
 
-// What was asked for last comes first.
+// The last added action comes first.
 void TutorialUtils::OnStepChanged() {
   std::vector<Action> due;
   for (size_t i = _delayedActions.size(); i-- > 0;) {

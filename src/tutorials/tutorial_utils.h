@@ -18,23 +18,23 @@ namespace Brannick {
 
 class ServiceLocator;
 
-// What tutorials ask of the running battle; its screen implements it.
+// The functions of a running battle that tutorials need. The battle's screen implements them.
 class ITutorialBattle {
  public:
   virtual ~ITutorialBattle() = default;
-  // To the first living hero of the player that has the colour.
+  // Changes the mana of the player's first living hero of this colour.
   virtual void ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color) = 0;
-  // Raises the cards of the player's heroes above what is blocked, or puts them back.
+  // Raises the cards of the player's heroes above the blocker, or puts them back.
   virtual void HighlightBattleHeroes(bool active) = 0;
   // The same for a tile with its group, until the player acts or the tutorial ends.
   virtual void HighlightTiles(int32_t column, int32_t row) = 0;
   virtual void OnTutorialEnded() = 0;
-  // He may act now: the battle waits for him.
+  // Whether the battle waits for the player's next action.
   virtual bool IsPlayersTurn() const = 0;
 };
 
-// What the scripts of tutorials call. Each call of a script begins with a new interpreter, so all
-// that has to outlast it is kept here.
+// Functions for the scripts of tutorials. Each call of a script has a new interpreter, so
+// everything that has to outlast the call is kept here.
 class TutorialUtils : public Base::Living {
  public:
   using Action = Base::Callback<void()>;
@@ -42,17 +42,18 @@ class TutorialUtils : public Base::Living {
 
   explicit TutorialUtils(ServiceLocator& services) : _services(services) {}
 
-  // Asks once a frame.
+  // Calls `predicate` once per frame.
   void WaitUntil(Base::Callback<bool()> predicate, Action onFinish);
   void Wait(int32_t frames, Action onFinish);
   void WaitSeconds(float seconds, Action onFinish);
-  // What a tutorial waits for is forgotten when it ends.
+  // Also stops everything that the tutorial was waiting for.
   void OnTutorialEnded();
-  // So many steps later.
+  // Calls the action this number of steps later.
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
 
-  // As long as the game runs, each time. A function that subscribes twice is called once.
+  // The function is called each time, as long as the game runs. If it subscribes twice, it is still
+  // called once.
   void SubscribeOnPanelLoaded(PanelType panelType, const std::optional<ScriptFunction>& function);
   void SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function);
   void NotifyPanelSwitch(PanelType currentPanel);

@@ -22,20 +22,20 @@ class TutorialTag;
 
 class TutorialManager;
 
-// What the player sees of a tutorial. Each part tells the manager of itself when the main scene has
-// made it.
+// A visible part of tutorials. Each part registers with the manager when the main scene has created
+// it.
 class TutorialView : public SceneObject {
  protected:
-  // Null without tutorials.
+  // Null if there are no tutorials.
   static TutorialManager* Manager();
 };
 
-// Points at what is to be tapped.
+// The hand that points at the object to be tapped.
 class TutorialHand : public TutorialView {
  public:
   void Activate(Ui::TutorialTag& tag);
   void Deactivate(bool updateAnimator);
-  // From the side that the object's turn tells.
+  // The object's rotation says from which side the hand points.
   void UpdatePosition();
   bool IsShown() const { return _tag != nullptr; }
 
@@ -56,12 +56,12 @@ class TutorialHand : public TutorialView {
   Platform::Handle<Ui::TutorialTag> _tag;
 };
 
-// Keeps touches from everything but what a step has raised.
+// Blocks touches everywhere except on the objects that a step highlights.
 class TutorialBlocker : public TutorialView {
  public:
-  // Darkens what can't be touched, too.
+  // Also darkens everything that can't be touched.
   void ChangeActive(bool active);
-  // Lets the player see all of it, for he is to enjoy it.
+  // Keeps blocking, but no longer darkens the screen, so that the player can enjoy what he sees.
   void MakeClear();
   bool IsActive() const;
 

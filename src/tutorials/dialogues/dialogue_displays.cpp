@@ -30,7 +30,7 @@ const Platform::Registered<DialogueAnimation, DialogueFigure, DialogueLineDispla
     registered;
 
 constexpr float kListenerScale = 0.85F;
-constexpr float kSecondsToTurn = 0.2F;  // from listening to speaking, and on to the stage
+constexpr float kSecondsToTurn = 0.2F;  // to become the speaker or the listener, and to fade in
 constexpr Platform::Color kListenerColor{0.5F, 0.5F, 0.6F, 1};
 
 void ShowName(Platform::Label& label, const std::string& name) {
@@ -38,8 +38,8 @@ void ShowName(Platform::Label& label, const std::string& name) {
   label.Object().Parent()->SetActive(!name.empty());
 }
 
-// The device keeps a hero's name in the language in which he was chosen. Other names are the
-// story's own.
+// Returns the character's name in the current language. The device has stored a hero's name in the
+// language in which he was chosen. Other names belong to the story and stay as they are.
 std::string PresentNameOf(const Character& chosen) {
   Data::DataRoot& data = *SceneObject::Services().DataRoot();
   for (const auto& [id, hero] : data.HeroesTemplates().Data()) {
@@ -50,7 +50,7 @@ std::string PresentNameOf(const Character& chosen) {
   return chosen.Name;
 }
 
-// What a text has in bold takes the format, on each line from the first tag to the last one.
+// Applies the format to bold text, on each line from the first <b> to the last </b>.
 std::string Highlighted(const std::string& text, const std::string& format) {
   constexpr std::string_view begin = "<b>";
   constexpr std::string_view end = "</b>";
@@ -143,7 +143,7 @@ void DialogueFigure::SetSpeaking(bool isSpeaking) {
 void DialogueFigure::Clear() {
   _character.reset();
   Platform::Tween::KillAllOf(*_skeleton);
-  _skeleton->SetColor({1, 1, 1, 1});  // whoever comes next speaks
+  _skeleton->SetColor({1, 1, 1, 1});  // the next character begins as the speaker
   _skeleton->Object().SetActive(false);
 }
 

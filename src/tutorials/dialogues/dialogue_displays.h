@@ -27,7 +27,7 @@ class DialogueAnimation : public SceneObject {
  public:
   using Finished = Base::Callback<void()>;
 
-  // The callback comes when all letters are there, also when the player didn't wait for them.
+  // `onFinished` is called when all letters are visible, even if the player has sped them up.
   void Run(Finished onFinished);
   bool IsFinished() const { return !_textTween.IsPlaying(); }
   void SpeedUpText();
@@ -48,8 +48,8 @@ class DialogueAnimation : public SceneObject {
   Platform::Tween _canvasTween;
 };
 
-// One side of the stage. Who spoke there last stays, smaller and darker, while the other one
-// speaks.
+// The figure on one side of the screen. While the other side speaks, the last speaker stays
+// visible, smaller and darker.
 class DialogueFigure : public SceneObject {
  public:
   void Show(const Character& character);
@@ -67,10 +67,10 @@ class DialogueFigure : public SceneObject {
   std::optional<Character> _character;
 };
 
-// What is said, with the speaker's name and figure on his side.
+// A line of the dialogue, with the speaker's name and figure on his side.
 class DialogueLineDisplay : public SceneObject {
  public:
-  // An empty stage.
+  // Hides the line and both figures.
   void Clear();
   void Init(const DialogueEntry& line, bool rightSide, DialogueAnimation::Finished onShown);
   DialogueAnimation& Animation() const { return *_animation; }
@@ -79,7 +79,7 @@ class DialogueLineDisplay : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // A narrator has the stage for himself.
+  // A narrator has no figure, and hides those of the others.
   void ShowSpeaker(const std::optional<Character>& speaker, bool rightSide);
   void ClearFigures();
   void StopVoice();
@@ -98,7 +98,7 @@ class DialogueLineDisplay : public SceneObject {
 
 class DialogueChoicesDisplay;
 
-// One answer.
+// The button for one answer.
 class DialogueSingleChoiceDisplay : public Ui::TemplateSpawnerConfigurableItem {
  public:
   static constexpr char START_CHOICE_MARK = 'A';
@@ -123,7 +123,8 @@ class DialogueChoicesDisplay : public SceneObject {
  public:
   using Selected = Base::Callback<void(int)>;
 
-  // They take their room, and aren't seen yet: the question above them stays where it is.
+  // The answers take up their space but are invisible at first, so that the question above them
+  // doesn't move.
   void Init(std::shared_ptr<DialogueEntry> entry, Selected onSelected);
   void Reveal();
   void SetChoiceSelected(int index);

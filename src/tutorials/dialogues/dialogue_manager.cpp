@@ -41,7 +41,7 @@ bool DialogueManager::IsAnyDialogInQueue() const {
 
 void DialogueManager::ShowAwaitingDialog() {
   if (!IsAnyDialogInQueue() || !_services.PanelsManager()) return;
-  // Made anew: the texts may have come later than the player.
+  // Creates the dialogue only now, because its texts may have arrived after the player's data.
   const auto tree = _provider.GetDialogueAtStage(*std::exchange(_queuedStage, std::nullopt));
   if (!tree) return;
   _services.PanelsManager()->Open(DialoguePanelConfig{.DialogueTree = tree});

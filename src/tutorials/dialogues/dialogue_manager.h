@@ -14,28 +14,29 @@ namespace Brannick {
 
 class ServiceLocator;
 
-// What the dialogue's screen is opened with.
+// Opens the screen with a dialogue.
 struct DialoguePanelConfig {
   static constexpr auto Screen = PanelType::Dialogue;
 
   std::shared_ptr<Brannick::DialogueTree> DialogueTree;
   bool ShowTransitionAnimation = true;
   Base::Callback<void()> OnDialogueFinishedCallback;
-  // The main screen fades in again.
+  // Whether the main screen fades in again after the dialogue.
   bool ShowScreenAnimationOnFinished = true;
 };
 
-// Knows which dialogue the campaign has come to, and which ones were seen on this device.
+// Finds the dialogue for the player's stage in the campaign, and remembers which ones were seen on
+// this device.
 class DialogueManager final : public Base::Living {
  public:
   explicit DialogueManager(ServiceLocator& services);
 
-  // A dialogue waits until somebody shows it, which the home tab does.
+  // Whether a dialogue waits to be shown. The home tab does that.
   bool IsAnyDialogInQueue() const;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DialogueEnqueuedEvent;
   void ShowAwaitingDialog();
 
-  // These show one at once, whether or not it was seen. Nothing happens when there is none.
+  // Both show a dialogue at once, even if it was already seen. They do nothing if it doesn't exist.
   void ShowDialogue(std::shared_ptr<DialogueTree> dialogueTree);
   void ShowDialogue(uint16_t id, bool animate, Base::Callback<void()> onDialogueFinished,
                     bool showScreenAnimationOnFinished);

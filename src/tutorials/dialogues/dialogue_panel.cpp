@@ -48,7 +48,7 @@ class ChapterGraphic : public SceneObject {
   Platform::Handle<Platform::CanvasGroup> _canvasGroup;
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Ui::PlayAudio> _sound;
-  // Its first letter and the others.
+  // {0} is the first letter of the name, {1} is the rest.
   std::string _chapterNameFormat = "<size=150%>{0}</size>{1}";
   float _fadeInTime = 0.8F;
   Platform::Vector2 _fadeInPositionOffset = {0, -60};
@@ -63,8 +63,8 @@ class ChapterGraphic : public SceneObject {
   Platform::Tween _movement;
 };
 
-// A story dialogue, line by line. The first tap completes a line, the next one goes on, and a
-// question waits for its answer.
+// Shows a story dialogue line by line. The first tap completes a line, the second one shows the
+// next line. A question waits for its answer.
 class DialoguePanel : public PanelOf<DialoguePanelConfig> {
  public:
   DialoguePanel() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}

@@ -20,23 +20,23 @@ class Chapter;
 
 enum class DialogueEntryType : int32_t { Normal, Choice };
 
-// Who speaks.
+// A speaker of a dialogue.
 struct Character {
   std::string Name;
-  uint64_t FileId = 0;  // of his figure
+  uint64_t FileId = 0;  // the file of his figure
 
   bool HasImage() const { return FileId != 0; }
   bool operator==(const Character&) const = default;
 };
 
-// Lets the player's answer choose who speaks later, also in other dialogues: whoever names the
-// trigger is replaced by the character.
+// Lets the player's answer choose who speaks later, even in other dialogues. Lines that name the
+// trigger are then spoken by this character.
 struct DialogueChoiceOverrideTrigger {
   std::string TriggerName;
   Character Chosen;
 
   void Save(Data::LocalDataManager& localData) const;
-  // Nothing when no answer has set off the trigger yet.
+  // Returns no value if no answer has set the trigger yet.
   static std::optional<Character> Find(Data::LocalDataManager& localData,
                                        const std::string& triggerName);
 };
@@ -48,7 +48,7 @@ struct DialogueChoice {
   std::optional<DialogueChoiceOverrideTrigger> TriggerData;
 };
 
-// What is said at once. A line with answers waits for one of them.
+// A line of a dialogue. If it has answers, it waits for one of them.
 class DialogueEntry {
  public:
   uint32_t Id = 0;
@@ -64,7 +64,7 @@ class DialogueEntry {
   }
   std::optional<uint32_t> NextEntryId() const;
   bool CanGoFurther() const { return Choices.empty() || _selected; }
-  // Ignored when there is no such answer.
+  // Does nothing if there is no such answer.
   void SelectChoice(size_t index, Data::LocalDataManager& localData);
   void ForgetChoice() { _selected.reset(); }
 
@@ -72,33 +72,34 @@ class DialogueEntry {
   std::optional<size_t> _selected;
 };
 
-// One dialogue, and how far it has come.
+// A dialogue and its current line.
 class DialogueTree {
  public:
   explicit DialogueTree(std::string name, uint64_t musicFile = 0,
                         std::shared_ptr<Model::Chapter> chapter = nullptr)
       : _name(std::move(name)), _musicFile(musicFile), _chapter(std::move(chapter)) {}
 
-  // Seen dialogues are remembered by it.
+  // Seen dialogues are remembered by their names.
   const std::string& Name() const { return _name; }
   uint64_t MusicFile() const { return _musicFile; }
   // Its title is shown first; may be null.
   const std::shared_ptr<Model::Chapter>& Chapter() const { return _chapter; }
 
-  // Of two lines with the same id the first one stays, but either can be the root.
+  // If two lines have the same id, the first one is kept, but either can be the root.
   void AddEntry(DialogueEntry entry, bool asRoot);
   bool HasRoot() const { return _root != nullptr; }
   size_t Count() const { return _entries.size(); }
 
-  // Null without lines.
+  // Null without a root.
   const std::shared_ptr<DialogueEntry>& Current() const { return _current; }
   bool IsFinished() const { return _isFinished; }
-  // False when it stays where it is: a question waits, or leads to a line that doesn't exist.
+  // Returns false if the line stays the same: a question still waits, or the next line doesn't
+  // exist.
   bool GoToNextEntry();
-  // Back to the beginning, with no question answered.
+  // Goes back to the beginning, where no question is answered yet.
   void Reset();
 
-  // The figures and pictures that it shows.
+  // Returns the files of all figures and pictures in the dialogue.
   std::vector<uint64_t> GetAllAssetsIds() const;
 
  private:

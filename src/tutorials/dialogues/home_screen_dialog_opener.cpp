@@ -1,4 +1,4 @@
-// Opens the story dialogue that is due when the player is at home.
+// Opens the next story dialogue when the player is on the home tab.
 #include "app/contract/screen_place.h"
 #include "app/contract/service_locator.h"
 #include "tutorials/tutorial_manager.h"

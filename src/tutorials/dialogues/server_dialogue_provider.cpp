@@ -15,7 +15,7 @@ namespace {
 
 using Line = Tables::StaticDialogueLineEntity;
 
-// Where a line has one of its answers.
+// The columns of a line that describe one of its answers.
 struct AnswerColumns {
   std::optional<std::string> (Line::*Text)() const;
   uint32_t (Line::*TranslatedText)() const;
@@ -75,7 +75,7 @@ DialogueEntry ConstructEntry(Data::DataRoot& dataRoot, const Line& line) {
   entry.Character = GetCharacter(dataRoot, line);
   entry.OverrideTrigger = line.OverrideTriggerCharacter().value_or("");
   entry.TextVO = line.TextVO();
-  // An answer without a text is none: it says which line follows.
+  // If the first answer has no text, it isn't an answer: it only says which line follows.
   const bool isPlain = line.TranslatedChoice1Text() == 0 &&
                        line.Choice1Text().value_or("").empty() && line.Choice1Next() != 0;
   if (isPlain) {

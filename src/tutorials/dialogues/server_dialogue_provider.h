@@ -18,17 +18,18 @@ namespace Model {
 class Dialogue;
 }
 
-// Makes dialogues of what the server has sent, anew each time, so that none has old answers.
+// Creates dialogues from the server's data. Each call creates a new one, without old answers.
 class ServerDialogueProvider {
  public:
   using Tree = std::shared_ptr<DialogueTree>;
 
   explicit ServerDialogueProvider(Data::DataRoot& dataRoot) : _dataRoot(dataRoot) {}
 
-  // Both null when there is none. A stage that begins a chapter has at least its title.
+  // Both return null if there is no dialogue. For a stage that begins a chapter, there is at least
+  // the chapter's title.
   Tree GetDialogueAtStage(uint16_t stageNo) const;
   Tree GetDialogueById(uint16_t id) const;
-  // Of the dialogues that the player has yet to reach.
+  // Loads the pictures of all dialogues that the player hasn't passed yet.
   void PreloadAssets(Ostrel::Vantic::Assets::AssetsLoader& assetsLoader) const;
 
  private:

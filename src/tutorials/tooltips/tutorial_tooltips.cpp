@@ -24,7 +24,7 @@ const Platform::Registered<TutorialTooltipWithMessage, TutorialTooltipColorBomb,
                            TutorialBlocksTooltip, TutorialLegendTooltip>
     registered;
 
-// Above the blocker and what a step has raised, below the hand.
+// Above the blocker and the objects that a step highlights, but below the hand.
 constexpr int kOrder = 7500;
 
 std::string AmountText(const TutorialBlocksTooltipConfig& config) {
@@ -67,7 +67,7 @@ bool TutorialTooltipWithMessage::SetSortingLayerID(int /*sortingLayerId*/) {
 
 void TutorialTooltipWithMessage::Describe(Platform::Fields& fields) {
   PanelOf::Describe(fields);
-  fields.Optional(FIELDS(_backdrop));  // what a step has raised can be tapped
+  fields.Optional(FIELDS(_backdrop));  // highlighted objects can still be tapped
   fields(FIELDS(_content, _text, _buttonSwitch));
 }
 
@@ -95,7 +95,7 @@ void TutorialBlocksTooltip::Setup(TutorialTooltipConfig& config) {
   const auto* const blocks = dynamic_cast<const TutorialBlocksTooltipConfig*>(&config);
   if (!blocks) return;
   _amount->SetText(AmountText(*blocks));
-  // The first one stands in the middle, and the others in pairs beside it.
+  // The first tile is in the middle, the others are beside it in pairs.
   const auto shown = static_cast<size_t>(blocks->MinAmount / 2 * 2 + 1);
   const auto color = static_cast<int>(blocks->Color);
   for (size_t i = 0; i < _blocks.size(); ++i) {
@@ -122,7 +122,7 @@ void TutorialLegendTooltip::Close() {
     return;
   }
   if (const auto& legend = screen->ElementsTooltip()) {
-    Platform::Tween::KillAllOf(*legend, true);  // its place is where the last flight ends
+    Platform::Tween::KillAllOf(*legend, true);  // ends an earlier flight at its target
     const Platform::Vector3 place = legend->Position();
     const Platform::Vector2 size = legend->SizeDelta();
     legend->SetPosition(_legendImage->Position());

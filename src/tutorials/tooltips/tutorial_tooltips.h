@@ -23,13 +23,13 @@ class MultiSwitch;
 class MultiSwitchBroadcast;
 }  // namespace Ui
 
-// What scripts open the tooltips of tutorials with.
+// The configuration with which scripts open a tooltip.
 struct TutorialTooltipConfig {
   virtual ~TutorialTooltipConfig() = default;
 
   std::string TranslationTag;
   Platform::Vector2 AnchoredPosition;  // from the middle of the screen
-  bool ButtonEnabled = false;          // the player can close it
+  bool ButtonEnabled = false;          // whether the player can close it
   uint64_t VoiceOver = 0;
 };
 
@@ -46,22 +46,22 @@ constexpr auto EnumNames(TutorialBlocksTooltipType) {
 struct TutorialBlocksTooltipConfig : TutorialTooltipConfig {
   TutorialBlocksTooltipType Type = TutorialBlocksTooltipType::ColorBomb;
   Core::Battle::ElementColor Color = Core::Battle::ElementColor::Red;
-  // The size of the group; without a largest one it is any from the smallest on.
+  // The size of the group. If `MaxAmount` is 0, any size from `MinAmount` on will do.
   int32_t MinAmount = 0;
   int32_t MaxAmount = 0;
 };
 
-// A sentence beside what a step is about. It stands above all that a tutorial blocks.
+// A message about the current step. It is drawn above everything that a tutorial blocks.
 class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
  public:
   TutorialTooltipWithMessage() : TutorialTooltipWithMessage(PanelType::TutorialTooltip) {}
 
-  // With which the player closes it; else its step does.
+  // The player closes the message with this button. Without one, the step closes it.
   bool HasButton() const { return _hasButton; }
 
   void OnPanelHide() override;
   bool SetSortingLayerID(int sortingLayerId) override;
-  // It belongs to its step, so it doesn't come back with the screen below it.
+  // The message belongs to its step, so it doesn't come back with the screen below it.
   bool IsDone() const override { return true; }
 
   void Describe(Platform::Fields& fields) override;
@@ -83,7 +83,7 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
   uint64_t _voiceOver = 0;
 };
 
-// The bomb that takes all tiles of a colour, before a ground in that colour.
+// The bomb that takes all tiles of a colour, on a background in that colour.
 class TutorialTooltipColorBomb : public SceneObject {
  public:
   struct Color {
@@ -94,7 +94,7 @@ class TutorialTooltipColorBomb : public SceneObject {
   };
 
   void SetColor(Core::Battle::ElementColor elementColor) const;
-  // Black for one that the layout doesn't know.
+  // Returns black for a colour that the layout doesn't list.
   Platform::Color GetColor(Core::Battle::ElementColor elementColor) const;
 
   void Describe(Platform::Fields& fields) override;
@@ -104,7 +104,7 @@ class TutorialTooltipColorBomb : public SceneObject {
   std::vector<Color> _colors;
 };
 
-// How many tiles make which bomb.
+// Explains how many tiles make which bomb.
 class TutorialBlocksTooltip : public TutorialTooltipWithMessage {
  public:
   TutorialBlocksTooltip() : TutorialTooltipWithMessage(PanelType::TutorialBlocksTooltip) {}
@@ -123,14 +123,14 @@ class TutorialBlocksTooltip : public TutorialTooltipWithMessage {
   Platform::Handle<Ui::MultiSwitch> _colorSwitch;
 };
 
-// The screen of a battle, as far as tutorials know it.
+// The part of the battle screen that tutorials use.
 class ITutorialBattleScreen {
  public:
   virtual ~ITutorialBattleScreen() = default;
   virtual const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const = 0;
 };
 
-// Explains the elements, and then flies to where the battle has them.
+// Explains the elements. When it closes, its picture flies to where the battle screen shows them.
 class TutorialLegendTooltip : public TutorialTooltipWithMessage {
  public:
   TutorialLegendTooltip() : TutorialTooltipWithMessage(PanelType::TutorialLegendTooltip) {}
