@@ -33,7 +33,7 @@ struct Letter {
   Platform::Vector2 Stamp;
 };
 
-// What the scripts of these tests may use.
+// The functions that the scripts of these tests can call.
 struct Town {
   static inline StreetLamp* Lamp = nullptr;
   static inline std::vector<std::string> Sent;
@@ -112,7 +112,7 @@ class LuaManagerTest : public testing::Test {
   int CallbackErrors = 0;
 };
 
-TEST_F(LuaManagerTest, UsesWhatTheGameOffers) {
+TEST_F(LuaManagerTest, ScriptsUseTheListedClasses) {
   EXPECT_TRUE(Run(R"(
     local lamp = Town.FindLamp()
     lamp:Light(Paint.Red, 2)
@@ -211,13 +211,13 @@ TEST_F(LuaManagerTest, FunctionsOfScriptsOutliveTheirCall) {
   EXPECT_EQ(Lamp->Shown, "RRR");
   EXPECT_TRUE(Town::Asked());
 
-  // An object that is gone is an error of the script, and whoever runs it hears of that.
+  // If a script uses an object that is gone, that is an error, which the callback reports.
   Lamp.reset();
   Town::Later();
   EXPECT_EQ(CallbackErrors, 1);
   EXPECT_THAT(Log->All, Contains(HasSubstr("is gone")));
 
-  // They end with the run of the game.
+  // The functions do nothing once the run of the game has ended.
   Scripts.reset();
   EXPECT_FALSE(Town::Asked());
 }

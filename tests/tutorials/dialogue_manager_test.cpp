@@ -15,8 +15,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The campaign has a question at stage 3, where a chapter begins, and a talk with whom the player
-// has chosen there at stage 4.
+// Stage 3 begins a chapter, and has a dialogue with a question. Stage 4 has a dialogue, too.
 struct DialogueManagerTest : testing::Test, ModelServices {
   DialogueManagerTest() {
     Store<Tables::GameSettings>("{FeatureDialogue: 1}");
@@ -67,7 +66,7 @@ TEST_F(DialogueManagerTest, ShowsEachDialogueOnce) {
   EXPECT_EQ(Shown()->Count(), 0) << "only the chapter's title";
 }
 
-TEST_F(DialogueManagerTest, RemembersWhatIsDueBeforeThereAreScreens) {
+TEST_F(DialogueManagerTest, KeepsADialogueUntilThereAreScreens) {
   Services.SetPanelsManager<RecordingPanels>(nullptr);
   Reach(3);
   Manager.ShowAwaitingDialog();
@@ -76,7 +75,7 @@ TEST_F(DialogueManagerTest, RemembersWhatIsDueBeforeThereAreScreens) {
   EXPECT_EQ(Shown()->Name(), "Gate");
 }
 
-TEST_F(DialogueManagerTest, ShowsNothingWithoutTheFeature) {
+TEST_F(DialogueManagerTest, ShowsNothingIfDialoguesAreDisabled) {
   Receive<Tables::GameSettings>("{FeatureDialogue: 0}");
   Reach(3);
   Manager.ShowAwaitingDialog();

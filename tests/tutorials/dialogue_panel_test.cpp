@@ -26,7 +26,7 @@
 namespace Brannick {
 namespace {
 
-// The first dialogue of the sample game.
+// Uses the dialogues of the sample game.
 class DialoguePanelTest : public ScreenTest {
  protected:
   DialoguePanelTest() {
@@ -43,15 +43,15 @@ class DialoguePanelTest : public ScreenTest {
         id, true, [this] { IsOver = true; }, true);
     Driver.Advance(2.5);
   }
-  // As far as it is seen.
+  // Returns the visible part of the line.
   std::string Line() { return Driver.TextOf("DialoguePanel/Line/Bubble/Text"); }
   float Height() { return Driver.Find("DialoguePanel/Line")->Transform().Position().Y; }
-  // One tap completes the line, another one goes on.
+  // Completes the line with one tap, and goes to the next one with another.
   void TapThrough() {
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night")) << Driver.Dump();
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Night"));
   }
-  // Scripts open all of them with the base of what they have made.
+  // Opens a tooltip as scripts do, which pass any configuration as its base class.
   void OpenTooltip(PanelType tooltip, const TutorialBlocksTooltipConfig& config) {
     PanelOpening opening(tooltip);
     opening.Setup->Keep<TutorialTooltipConfig>(
@@ -65,8 +65,8 @@ class DialoguePanelTest : public ScreenTest {
   Ui::SkeletonDataAssetCache _figures{Services};
 };
 
-// Also while the game's time stands still.
-TEST_F(DialoguePanelTest, IsTappedThrough) {
+// Also while the game is paused.
+TEST_F(DialoguePanelTest, TapsLeadThroughTheDialogue) {
   Runtime.SetTimeScale(0);
   Begin();
   const std::string first = Line();
@@ -106,8 +106,8 @@ TEST_F(DialoguePanelTest, BeginsWithTheChapter) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Dialogue));
 }
 
-// He was chosen in one story and speaks in the next.
-TEST_F(DialoguePanelTest, ACompanionIsCalledAsInThePlayersLanguage) {
+// The player chooses the companion in one dialogue, and he speaks in the next one.
+TEST_F(DialoguePanelTest, TheNameOfACompanionFollowsTheLanguage) {
   const auto listen = [&](Model::DeviceLanguage language) {
     Languages.SetLanguage(language);
     Begin(3);
@@ -155,7 +155,7 @@ TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {
     ASSERT_TRUE(Driver.Tap("DialoguePanel/Skip"));
     Driver.Advance(1);
   }
-  // The game's own ones, in the language with the longest words.
+  // The sample game's own dialogues, in the language with the longest words.
   ReceiveSample<Tables::StaticDialogues>();
   for (uint16_t id = 1; id <= 4; ++id) {
     Begin(id);
@@ -170,7 +170,7 @@ TEST_F(DialoguePanelTest, LongLinesAndFourAnswersFitOnASmallPhone) {
   }
 }
 
-TEST_F(DialoguePanelTest, BoldWordsStandOutFromTheFirstToTheLastOfALine) {
+TEST_F(DialoguePanelTest, BoldTextIsHighlightedOnEachLine) {
   Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Bold", LineStart: 1, Lines: [{
       Id: 1, Text: "<b>\nThe <b>oldest</b> of the <b>smiths</b>!\n<b>Now</b>"}]}]})");
   Notify();
@@ -181,7 +181,7 @@ TEST_F(DialoguePanelTest, BoldWordsStandOutFromTheFirstToTheLastOfALine) {
                                  "<color=#8A3FD1>Now</color>"));
 }
 
-TEST_F(DialoguePanelTest, ANarratorHasTheStageForHimself) {
+TEST_F(DialoguePanelTest, ANarratorHidesTheOtherFigures) {
   Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Night", LineStart: 1, Lines: [
       {Id: 1, HeroId: 101, Text: "Good night!", Choice1Next: 2}, {Id: 2, Text: "They sleep."}]}]})");
   Notify();
@@ -193,7 +193,7 @@ TEST_F(DialoguePanelTest, ANarratorHasTheStageForHimself) {
   EXPECT_FALSE(Driver.IsSeen("DialoguePanel/Right/Skeleton"));
 }
 
-TEST_F(DialoguePanelTest, WhoeverSpeaksAgainIsSeenOnceHisFigureHasLoaded) {
+TEST_F(DialoguePanelTest, ASpeakerAppearsOnceHisFigureIsLoaded) {
   Store<Tables::StaticDialogues>(R"({Collection: [{Id: 9, Name: "Doubt", LineStart: 1, Lines: [
       {Id: 1, CharacterName: "Orvin", CharacterFile: 50, Text: "Yes!", Choice1Next: 2},
       {Id: 2, Text: "A long silence.", Choice1Next: 3},
@@ -212,7 +212,7 @@ TEST_F(DialoguePanelTest, WhoeverSpeaksAgainIsSeenOnceHisFigureHasLoaded) {
   Services.SetAssetsLoader(&assets);
 }
 
-TEST_F(DialoguePanelTest, WhoeverTakesAListenersPlaceIsAsBrightAsAnySpeaker) {
+TEST_F(DialoguePanelTest, ANewSpeakerIsNotDarkenedLikeAListener) {
   Begin(8);
   TapThrough();
   TapThrough();
@@ -265,7 +265,7 @@ TEST_F(DialoguePanelTest, OpensWhenThePlayerComesHome) {
   Services.SetTutorialManager(nullptr);
 }
 
-TEST_F(DialoguePanelTest, CanBeLeftWithoutADialogue) {
+TEST_F(DialoguePanelTest, CanBeClosedWithoutADialogue) {
   Open(PanelType::Dialogue);
   Driver.Advance(2);
   EXPECT_THAT(Logger->TakeLines(),

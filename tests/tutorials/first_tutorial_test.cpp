@@ -14,7 +14,7 @@
 namespace Brannick {
 namespace {
 
-// The sample game's own scripts, on the screens that are there without a battle.
+// Runs the sample game's own scripts on the screens that don't need a battle.
 class FirstTutorialTest : public ScreenTest {
  protected:
   FirstTutorialTest() {
@@ -39,14 +39,15 @@ class FirstTutorialTest : public ScreenTest {
     return data ? data->StepNo : -1;
   }
 
-  // The first battle stands on the home tab, which these tests are without. A tab does as well.
+  // The real step points at the first battle on the home tab, which these tests don't have. The
+  // button of another tab replaces it.
   void PointAtHeroes() {
     ASSERT_TRUE(Driver.Tap("TutorialTooltipWithMessage/Bubble/Button")) << Driver.Dump();
     Driver.Advance(1);
     ASSERT_EQ(Step(), 1);
     Manager.SetTutorialTag("Tab_Heroes");
     Manager.SetHandTag("Tab_Heroes");
-    // In the game the tags know the manager when they wake, and announce themselves.
+    // In the game, the tags register themselves, because the manager exists when they awake.
     for (Ui::TutorialTag* const tag :
          Screens().RectTransform().Object().GetAllInChildren<Ui::TutorialTag>(true))
       Manager.RegisterTag(*tag);
@@ -56,7 +57,7 @@ class FirstTutorialTest : public ScreenTest {
   TutorialManager Manager{Services};
 };
 
-TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
+TEST_F(FirstTutorialTest, GreetsThePlayerAndShowsWhereToTap) {
   ASSERT_EQ(Step(), 0) << Driver.Dump();
   Driver.Picture("tutorial_greeting.png");
   EXPECT_FALSE(Driver.Tap("BottomMenu/Shop")) << "all else is blocked";
@@ -67,7 +68,7 @@ TEST_F(FirstTutorialTest, GreetsAndPointsAtWhatIsToBeTapped) {
   EXPECT_NE(Step(), 1) << "the next one is about the battle";
 }
 
-TEST_F(FirstTutorialTest, KeepsANewLevelAndTheBackButtonWaiting) {
+TEST_F(FirstTutorialTest, HoldsBackLevelUpsAndTheBackButton) {
   Model::PlayerLevelUpPresenter presenter(Services);
   Services.SetPlayerLevelUpPresenter(&presenter);
   LogIn("{Id: 1, Level: 2}");

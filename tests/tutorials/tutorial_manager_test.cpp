@@ -61,7 +61,7 @@ struct TutorialManagerTest : testing::Test, ModelServices {
   TutorialManager Manager{Services};
 };
 
-TEST_F(TutorialManagerTest, GoesOnByItselfUnlessAScriptWaits) {
+TEST_F(TutorialManagerTest, ContinuesUnlessAScriptWaits) {
   Begin("function OnStart(config) tutorials.ShouldWait = config.Waits == 'yes' end", "",
         R"({"Waits": "yes"})");
   EXPECT_EQ(State(), "start 0");
@@ -111,7 +111,7 @@ TEST_F(TutorialManagerTest, EndsWhenAScriptFails) {
   EXPECT_EQ(shown[0].Type, PanelType::MainScreen);
 }
 
-TEST_F(TutorialManagerTest, GoesOnWhenAnotherScriptFails) {
+TEST_F(TutorialManagerTest, ContinuesWhenAnotherScriptFails) {
   StartMoment = "tutorials.Utils:SubscribeOnPanelLoaded(5, function() error('other') end)";
   Begin("function OnStart() tutorials.ShouldWait = true end");
   Manager.NotifyPanelSwitch(static_cast<PanelType>(5));
@@ -146,8 +146,8 @@ TEST_F(TutorialManagerTest, EndsWithoutTheClassesThatItNeeds) {
   EXPECT_THAT(Logger->TakeLines(), testing::Each(testing::Not(HasSubstr("Exception"))));
 }
 
-// It is reported, which must not end one that begins at once.
-TEST_F(TutorialManagerTest, AnOldOneDisturbsNoOther) {
+// The outdated tutorial is reported, which must not end another one that starts at once.
+TEST_F(TutorialManagerTest, AnOutdatedTutorialDoesNotDisturbOthers) {
   Services.LocalData()->TutorialStartedId().Set({{"Later", 6}});
   StartMoment = "tutorials:StartTutorial('Initial')";
   Begin("function OnStart() tutorials.ShouldWait = true end");
@@ -165,14 +165,14 @@ TEST_F(TutorialManagerTest, ScriptsOpenScreensAtATab) {
   EXPECT_EQ(Panels.LastTab, PanelTab(2));
 }
 
-TEST_F(TutorialManagerTest, ScriptsMayKeepHowFarItIs) {
+TEST_F(TutorialManagerTest, ScriptsMayKeepTheProgressData) {
   Begin(
       "function OnStart() local data = tutorials.CurrentTutorialData data.Status = 'told' "
       "tutorials:StopTutorial() print(data.Type .. data.Status) end");
   EXPECT_THAT(Logger->TakeLines(), testing::Contains(HasSubstr("Initialtold")));
 }
 
-TEST_F(TutorialManagerTest, CallsInAStepWhatWasAskedForLastFirst) {
+TEST_F(TutorialManagerTest, CallsTheLastAddedActionOfAStepFirst) {
   Begin(
       "function OnStart() local utils = tutorials.Utils "
       "utils:InvokeInStep(2, function() print('told first') end) "
@@ -183,7 +183,7 @@ TEST_F(TutorialManagerTest, CallsInAStepWhatWasAskedForLastFirst) {
   EXPECT_THAT(told, ElementsAre(HasSubstr("before"), HasSubstr("last"), HasSubstr("first")));
 }
 
-TEST_F(TutorialManagerTest, TellsAScriptOnceOfEachScreen) {
+TEST_F(TutorialManagerTest, CallsASubscribedFunctionOncePerScreen) {
   Begin(
       "function OnStart() tutorials.ShouldWait = true local utils = tutorials.Utils "
       "local function Hear() print('heard ' .. utils:GetType(utils)) end "
@@ -211,7 +211,7 @@ TEST_F(TutorialManagerTest, EndsWithoutProgress) {
   EXPECT_THAT(Panels.Toasts, ElementsAre("T_TUTORIAL_ABORTED"));
 }
 
-TEST_F(TutorialManagerTest, CanBePutAsideAndSkipped) {
+TEST_F(TutorialManagerTest, CanBePausedAndSkipped) {
   Begin(
       "function OnStart() tutorials.ShouldWait = true end "
       "function OnSkip() tutorials.ShouldWait = false end",

@@ -51,7 +51,7 @@ class AccountScreensTest : public ScreenTest {
     Driver.Picture(picture);
   }
 
-  // From the battle back to the main screen.
+  // Ends a battle with this screen, and returns to the main screen.
   void PlayCampaign(uint16_t level, PanelType end) {
     Setup::VanticBattleGameConfig battle;
     battle.LevelType = Tables::LevelType::Campaign;
@@ -66,7 +66,7 @@ class AccountScreensTest : public ScreenTest {
   RateUsManager Rating{Services};
 };
 
-TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
+TEST_F(AccountScreensTest, SettingsSwitchSoundsAndOpenOtherScreens) {
   Services.LocalData()->MusicEnabled().Set(false);
   Show(PanelType::Settings, "settings.png");
   EXPECT_TRUE(Driver.IsSeen("SettingsPanel/Music/State/Off"));
@@ -89,7 +89,7 @@ TEST_F(AccountScreensTest, SettingsSwitchSoundsAndLeadOn) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::HeroCreation));
 }
 
-TEST_F(AccountScreensTest, ALanguageIsSeenAtOnceAndCanBeTakenBack) {
+TEST_F(AccountScreensTest, AChosenLanguageAppliesAtOnceAndCanBeCancelled) {
   Show(PanelType::ChooseLanguage, "language.png");
   const auto width = [this](const char* name) {
     return Driver.Find(name)->Transform().AsRectangle()->Width();
@@ -145,7 +145,7 @@ TEST_F(AccountScreensTest, MailIsClaimedAndCleared) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=0"));
 }
 
-TEST_F(AccountScreensTest, ALetterThatHasNothingLeftCanGoUnread) {
+TEST_F(AccountScreensTest, AnUnreadLetterCanBeDeletedOnceItsRewardsAreClaimed) {
   Server.On("api/messages/getmessages",
             {AnsweringCommunicator::Written<Tables::PlayerMessageRef>(
                 "{Id: 5, Title: \"Harvest Feast\", Item1: 2, Amount1: 50, IsTaken: true}")});
@@ -160,7 +160,7 @@ TEST_F(AccountScreensTest, ALetterThatHasNothingLeftCanGoUnread) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/messages/delete message_id=5"));
 }
 
-TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
+TEST_F(AccountScreensTest, OnlyACheckedNameIsAccepted) {
   Show(HeroProfileCreationConfig{.CanBeCanceled = true}, "name.png");
   Server.On("unlogged/checkplayername",
             {AnsweringCommunicator::Written<Tables::CheckName>("{Msg: \"Somebody has it\"}")});
@@ -178,7 +178,7 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_EQ(Driver.TextOf("HeroProfileCreationPanelBehaviour/Info/Incorrect"), "Somebody has it");
   Driver.Picture("name_taken.png");
 
-  Server.On("unlogged/checkplayername");  // there is nothing against it
+  Server.On("unlogged/checkplayername");  // the name is accepted
   EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
   EXPECT_TRUE(Driver.Type("Odruna"));
   Server.Refuse("api/player/changename");
@@ -189,7 +189,7 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsTaken) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
 }
 
-TEST_F(AccountScreensTest, ANameWhoseCheckWasRefusedWaitsForAChange) {
+TEST_F(AccountScreensTest, ARefusedNameCheckIsOnlyRepeatedAfterAChange) {
   Open(HeroProfileCreationConfig{});
   EXPECT_TRUE(Driver.RunUntilIdle());
   const auto waitForCheck = [this] {
@@ -213,7 +213,7 @@ TEST_F(AccountScreensTest, ANameWhoseCheckWasRefusedWaitsForAChange) {
   EXPECT_TRUE(Driver.IsSeen("Info/Correct"));
 }
 
-TEST_F(AccountScreensTest, EmptyListsSayWhatBelongsThere) {
+TEST_F(AccountScreensTest, EmptyListsExplainThemselves) {
   Server.On("api/messages/getmessages");
   Show(PanelType::MailBox, "mail_empty.png");
   EXPECT_TRUE(Driver.IsSeen("MailBoxPanel/Empty/Nothing"));
@@ -244,7 +244,7 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsInvite));
 }
 
-TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
+TEST_F(AccountScreensTest, TheRewardForInvitedFriendsCanBeClaimedInThePopup) {
   Receive<Tables::Player>("{Id: 1048213, Name: \"Marla\", NoCampaign: 23, InvitedNumber: 1}");
   ReceiveSample<Tables::StaticMilestones>();
   Show(PanelType::FriendsInvite, "friends_prize.png");
@@ -262,7 +262,7 @@ TEST_F(AccountScreensTest, ThePrizeForInvitedFriendsIsClaimedWhereItIsShown) {
   EXPECT_FALSE(Driver.IsSeen("Milestone/Tile/Glow")) << "it takes more who were invited";
 }
 
-TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
+TEST_F(AccountScreensTest, TheGeneratedInvitationLinkIsShared) {
   using Ostrel::Vantic::Ports::OutsideServices;
   using Ostrel::Vantic::Ports::RecordingShareSheet;
   Receive<Tables::GameSettings>("{FeatureSocialEnabled: 3}");
@@ -279,7 +279,7 @@ TEST_F(AccountScreensTest, AnInvitationMayHaveALinkOfItsOwn) {
   EXPECT_THAT(sheet->Texts[0].Text, testing::HasSubstr("MARLA7"));
 }
 
-TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
+TEST_F(AccountScreensTest, AvatarsOfOwnHeroesCanBeChosen) {
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::PlayerHeroCollection>("{Collection: [101, 102, 103]}");
   Player.CollectionManager().Initialize();
@@ -289,7 +289,7 @@ TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   Server.On("api/player/changeavatar");
   EXPECT_TRUE(Driver.Tap("AvatarSlotSelectableGridCollectionSlot[1]"));
   EXPECT_TRUE(Driver.Tap("EditPlayerAvatarPopup/Choose"));
-  // The answer comes when he has left and is back.
+  // The answer only arrives after the player has left the popup and opened it again.
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::EditPlayerAvatar));
@@ -300,7 +300,7 @@ TEST_F(AccountScreensTest, PicturesOfOwnHeroesCanBeChosen) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::EditPlayerAvatar));
 }
 
-TEST_F(AccountScreensTest, TheRestLooksFinished) {
+TEST_F(AccountScreensTest, OtherAccountPopupsLookFinished) {
   Show(HelpPopupConfig{.TranslationTag = "I_PROTECT_ACCOUNT"}, "help.png");
   Screens().HidePanel(PanelType::HelpPopup);
   Show(PanelType::AccountManagement, "account.png");
@@ -314,7 +314,7 @@ TEST_F(AccountScreensTest, TheRestLooksFinished) {
   EXPECT_TRUE(isClosed);
 }
 
-TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
+TEST_F(AccountScreensTest, APlatformAccountOffersItsPlayer) {
   using namespace Ostrel::Vantic;
   const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
   const auto login = std::make_shared<GooglePlaySocialLogin>(Logger, account);
@@ -368,7 +368,7 @@ TEST_F(AccountScreensTest, AnAccountLeadsBackToItsPlayer) {
   Driver.Picture("account_bound.png");
 }
 
-TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
+TEST_F(AccountScreensTest, AServerErrorDoesNotReassignTheAccount) {
   using namespace Ostrel::Vantic;
   const auto account = std::make_shared<Ports::RecordingPlatformAccount>();
   account->HasSignedIn = true;
@@ -383,7 +383,7 @@ TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
   Server.AnswerAll();
   EXPECT_EQ(Server.TakeRequests().size(), 1) << "the present player must not get it";
 
-  // It says that he has it, but goes on without that.
+  // The server accepts the account, but doesn't send the changed player.
   Server.On("unlogged/gettokenforplatformid");
   Server.On("api/player/setplatformid");
   logins.ForceLogin();
@@ -391,7 +391,7 @@ TEST_F(AccountScreensTest, AServerInTroubleTakesNoAccountFromItsPlayer) {
   EXPECT_EQ(Server.TakeRequests().size(), 3) << "it is asked again, but not told again";
 }
 
-TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
+TEST_F(AccountScreensTest, VictoriesFromACertainStageOnAskForARating) {
   Rating.Initialize();
   const int stage = Services.DataRoot()->GameSettings().RateUsPopupStage();
   const auto play = [&](int level, PanelType end) {
@@ -403,7 +403,7 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   ASSERT_TRUE(play(stage, PanelType::BattleVictory));
   ASSERT_TRUE(Driver.RunUntilIdle());
 
-  // He puts it off, and is asked again after three days.
+  // The player postpones the rating, and is asked again after three days.
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
   const auto moveClock = [&](int64_t seconds) {
     Receive<Tables::WorldState>(Base::Format("{{ServerTimestamp: {0}}}", now + seconds));
@@ -422,7 +422,7 @@ TEST_F(AccountScreensTest, WhoeverHasWonFarEnoughIsAskedForARating) {
   EXPECT_FALSE(play(stage + 3, PanelType::BattleVictory));
 }
 
-TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
+TEST_F(AccountScreensTest, SomeVictoriesRemindThePlayerOfHisAccount) {
   const uint16_t level = Services.DataRoot()->GameSettings().AccountConnectCampaignNo();
   Social.Connect();
   const auto isReminded = [this](int levelNo, PanelType end) {
@@ -438,7 +438,7 @@ TEST_F(AccountScreensTest, VictoriesRemindOfTheAccountNowAndThen) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::AccountManagement));
 }
 
-TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPutOffByClosing) {
+TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPostponedByClosing) {
   Show(PanelType::RateUsPopup, "rate_us.png");
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
   EXPECT_TRUE(Driver.RunUntilIdle());

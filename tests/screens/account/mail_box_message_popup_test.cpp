@@ -30,7 +30,7 @@ class MailBoxMessagePopupTest : public ScreenTest {
   }
 };
 
-TEST_F(MailBoxMessagePopupTest, GivesWhatTheLetterBrings) {
+TEST_F(MailBoxMessagePopupTest, GivesTheRewardsOfTheLetter) {
   OpenLetter(1);
   Driver.Picture("mail_message.png");
   EXPECT_EQ(Driver.TextOf("MailBoxMessagePopup/Sender"), "Alderbrook");
@@ -58,7 +58,7 @@ TEST_F(MailBoxMessagePopupTest, CanBeClaimedAgainAfterARefusal) {
   EXPECT_TRUE(Driver.IsSeen("MailBoxMessagePopup/Claim/Button"));
 }
 
-TEST_F(MailBoxMessagePopupTest, MayBeLeftWhileTheServerThinks) {
+TEST_F(MailBoxMessagePopupTest, CanBeClosedBeforeTheServerAnswers) {
   OpenLetter(1);
   Server.On("api/messages/collect", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MailBoxMessagePopup/Claim/Button"));
@@ -70,7 +70,7 @@ TEST_F(MailBoxMessagePopupTest, MayBeLeftWhileTheServerThinks) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "he has them all the same";
 }
 
-TEST_F(MailBoxMessagePopupTest, LeadsWhereItsLinksPoint) {
+TEST_F(MailBoxMessagePopupTest, OpensTheScreensOfItsLinks) {
   TextTags tags(Services);
   Services.SetTextTags(&tags);
   Receive<Tables::PlayerMessageRef>(
@@ -82,7 +82,7 @@ TEST_F(MailBoxMessagePopupTest, LeadsWhereItsLinksPoint) {
   Services.SetTextTags(nullptr);
 }
 
-TEST_F(MailBoxMessagePopupTest, LeavesOutWhatALetterHasNot) {
+TEST_F(MailBoxMessagePopupTest, ShowsNoRewardsForALetterWithoutAny) {
   OpenLetter(2);
   Driver.Picture("mail_message_plain.png");
   EXPECT_FALSE(Driver.IsSeen("MailBoxMessagePopup/Claim/Button"));

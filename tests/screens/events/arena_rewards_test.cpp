@@ -36,7 +36,7 @@ class ArenaRewardsTest : public ScreenTest {
   }
 };
 
-TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
+TEST_F(ArenaRewardsTest, ArenaRewardsShowTheNextLeague) {
   Receive<Tables::PlayerAwaitingRewardRef>(R"({Id: 1, Type: "PvP", Place: 1, Score: 25,
       League: "Wooden2", RewardItems: [{ItemId: 5, Amount: 50}]})");
   const auto reward =
@@ -54,7 +54,7 @@ TEST_F(ArenaRewardsTest, ArenaRewardsTellOfTheNextLeague) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::ArenaAwaitingRewardsPopup));
 }
 
-TEST_F(ArenaRewardsTest, EventRewardsTellWhyThePlaceIsAnotherOne) {
+TEST_F(ArenaRewardsTest, EventRewardsExplainTheFinalPlace) {
   Receive<Tables::PlayerAwaitingRewardRef>(
       "{Id: 1, Type: \"Event\", Place: 65, RewardItems: [{ItemId: 2, Amount: 1000}]}");
   const auto reward =
@@ -66,8 +66,8 @@ TEST_F(ArenaRewardsTest, EventRewardsTellWhyThePlaceIsAnotherOne) {
   EXPECT_EQ(FindFlaws() + Platform::FindFlawsInAllLanguages(), "");
 }
 
-// Few stand in one row, and as many as nine need no scrolling.
-TEST_F(ArenaRewardsTest, WhatIsLeftOfAnEventIsSeenAtOnce) {
+// A few rewards are in one row, and up to nine need no scrolling.
+TEST_F(ArenaRewardsTest, AllUnclaimedEventRewardsAreVisible) {
   for (const int count : {3, 7, 9}) {
     std::string items;
     for (const int item : std::array{2, 3, 4, 5, 6, 9, 10, 11} | std::views::take(count - 1))

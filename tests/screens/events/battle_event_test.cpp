@@ -48,7 +48,7 @@ class BattleEventTest : public ScreenTest {
     Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: " + std::to_string(score) + "}");
     EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7)) << "somebody always looks";
   }
-  // The server says which steps are taken.
+  // The server answers claims with these milestones as claimed, one bit for each.
   void Claims(int bits) {
     Server.On("api/items/collectmilestone",
               {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
@@ -57,7 +57,7 @@ class BattleEventTest : public ScreenTest {
   void OpenEvent() {
     Open({PanelType::BattleEventPanel, EventConfig{DataRoot.EventsCache().GetEvent(7)}});
   }
-  // The rewards of each chest, one popup after the other, until the score stands still.
+  // Collects the rewards of one chest after the other, and returns the texts of their popups.
   std::vector<std::string> TakeRewards() {
     std::vector<std::string> rewards;
     const auto isAsked = [this] { return Screens().IsVisible(PanelType::RewardsPopup); };
@@ -93,8 +93,8 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
 }
 
-// Also when the server keeps the screen.
-TEST_F(BattleEventTest, WhoeverLeavesBeforeItBeginsSeesTheChestsTheNextTime) {
+// Also if the server's settings keep the screen while it is hidden.
+TEST_F(BattleEventTest, AMissedScoreAnimationIsShownTheNextTime) {
   Receive<Tables::GameSettings>(
       "{EventsEnabled: 1, PanelSwitchingMethod: 1, "
       "PreserveScreensAndroidHd: \"BattleEventPanel\"}");
@@ -109,7 +109,7 @@ TEST_F(BattleEventTest, WhoeverLeavesBeforeItBeginsSeesTheChestsTheNextTime) {
   EXPECT_THAT(TakeRewards(), testing::SizeIs(1));
 }
 
-TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
+TEST_F(BattleEventTest, TheTrackMovesOnWhenTheBarReachesItsEnd) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, No: 1, Type: Event, RequiredPoints: 40, RewardItems: [{ItemId: 2, Amount: 1}]},
       {Id: 2, No: 2, Type: Event, RequiredPoints: 90, RewardItems: [{ItemId: 2, Amount: 2}]},
@@ -129,7 +129,7 @@ TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
   for (const float atChest : {4 / 15.0F, 5 / 11.0F, 1.0F}) {
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }, 8));
     EXPECT_FLOAT_EQ(shown(), atChest);
-    const bool isUnlocked = atChest > 0.4F;  // by the second one
+    const bool isUnlocked = atChest > 0.4F;  // by the second chest
     EXPECT_EQ(Driver.IsSeen("Ranking/Open"), isUnlocked);
     EXPECT_EQ(Driver.IsSeen("Track/Cover"), !isUnlocked);
     EXPECT_TRUE(Driver.RunUntilIdle());
@@ -140,7 +140,7 @@ TEST_F(BattleEventTest, TheTrackSlidesOnWhereItEnds) {
   EXPECT_FLOAT_EQ(shown(), 1 / 11.0F);
 }
 
-TEST_F(BattleEventTest, TheNextChestSlidesOnFromItsPlace) {
+TEST_F(BattleEventTest, TheNextChestSlidesOnFromItsOldPosition) {
   SetScore(5);
   SetScore(15);
   Claims(0b1);
@@ -175,7 +175,7 @@ TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
   EXPECT_THAT(TakeRewards(), IsEmpty());
 }
 
-TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
+TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   const auto ladder = [](int place) {
     std::string players;
     for (int i = 1; i <= 12; ++i) {
@@ -241,7 +241,7 @@ TEST_F(BattleEventTest, ThePlayersPlaceChangesBeforeHisEyes) {
   EXPECT_FALSE(Driver.IsSeen("Four/PlayerSlot/Score")) << "he isn't listed any more";
 }
 
-TEST_F(BattleEventTest, StepsEndWhereSomethingHappens) {
+TEST_F(BattleEventTest, TheCountPausesAtChestsAndTheRanking) {
   const auto& milestones = DataRoot.QuestMilestones().GetMilestones(Tables::MilestoneType::Event);
   struct Case {
     uint64_t Shown, Score;

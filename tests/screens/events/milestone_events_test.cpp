@@ -20,7 +20,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// Events whose steps are cards: 7 asks for heroes, 8 for summons.
+// Events whose milestones are cards. Event 7 counts heroes, event 8 counts summons.
 class MilestoneEventsTest : public ScreenTest {
  protected:
   MilestoneEventsTest() {
@@ -58,7 +58,7 @@ class MilestoneEventsTest : public ScreenTest {
   }
 };
 
-TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
+TEST_F(MilestoneEventsTest, ReachedMilestonesAreClaimedAtOnce) {
   Receive<Tables::GameSettings>("{EventsEnabled: 1, PanelSwitchingMethod: 1}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, CollectHeroScores: [1, 7, 2]}");
   Server.On("api/items/collectmilestone", {Taken(0b110), Won()});
@@ -76,7 +76,7 @@ TEST_F(MilestoneEventsTest, HeroesWhomThePlayerHasAreClaimedAtOnce) {
   EXPECT_THAT(Driver.Dump(), HasSubstr("This event has ended"));
 }
 
-TEST_F(MilestoneEventsTest, FourWaysLeadToHeroes) {
+TEST_F(MilestoneEventsTest, FourButtonsLeadToNewHeroes) {
   for (const auto& [button, screen] : std::vector<std::pair<std::string, PanelType>>{
            {"GoToSummon", PanelType::MainScreen},
            {"GoToMergeShards", PanelType::ItemsInventory},
@@ -91,7 +91,7 @@ TEST_F(MilestoneEventsTest, FourWaysLeadToHeroes) {
   }
 }
 
-TEST_F(MilestoneEventsTest, SummonsBeginANewRoundOnceAllIsClaimed) {
+TEST_F(MilestoneEventsTest, ANewRoundBeginsOnceAllRewardsAreClaimed) {
   Receive<Tables::GameSettings>("{EventsEnabled: 1, PanelSwitchingMethod: 1}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 31}");
   Server.On("api/items/collectmilestone", {Taken(0b111), Won()});
@@ -118,7 +118,7 @@ TEST_F(MilestoneEventsTest, ARefusedResetChangesNothing) {
   OpenEvent(PanelType::SummonEventPanel, 8);
   Server.AnswerAll();
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
-  Server.On("api/events/resetmilestones");  // it agrees, but does nothing
+  Server.On("api/events/resetmilestones");  // the server agrees, but resets nothing
   OpenEvent(PanelType::SummonEventPanel, 8);
   Server.AnswerAll();
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));

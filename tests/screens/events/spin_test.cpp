@@ -65,7 +65,7 @@ TEST_F(SpinTest, EachRewardHasItsSector) {
   EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "without a jackpot";
 }
 
-TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
+TEST_F(SpinTest, TheWheelStopsAtTheReward) {
   OpenEvent();
   for (const auto& [won, sector] :
        {std::pair(1, 1), std::pair(2, 3), std::pair(3, 2), std::pair(9, 1)}) {
@@ -99,7 +99,7 @@ TEST_F(SpinTest, TheWheelStopsOnWhatWasWon) {
   }
 }
 
-TEST_F(SpinTest, APrizeTellsWhatItIs) {
+TEST_F(SpinTest, ATapOnAPrizeExplainsIt) {
   SetRewards("{ItemId: 2, Amount: 11}, {HeroId: 104, Amount: 1}");
   OpenEvent();
   EXPECT_TRUE(Driver.Tap("Slot1/Item"));
@@ -128,7 +128,7 @@ TEST_F(SpinTest, ARefusedSpinEnds) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
-TEST_F(SpinTest, AnotherPlayersJackpotIsToldOnce) {
+TEST_F(SpinTest, AnotherPlayersJackpotIsAnnouncedOnce) {
   OpenEvent();
   const auto now = std::to_string(Services.ProjectedServerTime()->GetTimeSeconds());
   const std::string won =

@@ -53,7 +53,7 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
 }
 
-TEST_F(DeckTabTest, WithoutANumberTheFirstTeamIsEdited) {
+TEST_F(DeckTabTest, WithoutATeamNumberTheFirstTeamIsEdited) {
   Receive<Tables::StaticSettingsLevelTypes>("{Collection: [{Type: Campaign}]}");
   Receive<Tables::PlayerHeroRef>("{Id: 13, HeroTpl: 101, Stars: 1, SkillLevel: 1}");
   EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
@@ -79,7 +79,7 @@ TEST_F(DeckTabTest, ATapBesideTheSheetOrOnItsButtonClosesIt) {
   }
 }
 
-TEST_F(DeckTabTest, AFullTeamTakesNobodyElse) {
+TEST_F(DeckTabTest, AFullTeamAcceptsNoMoreHeroes) {
   for (const int id : {4, 5}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(
         "{{Id: {0}, HeroTpl: {1}, Stars: 1, SkillLevel: 1, TeamPositions: [{0}]}}", id, 100 + id));
@@ -92,7 +92,7 @@ TEST_F(DeckTabTest, AFullTeamTakesNobodyElse) {
   EXPECT_EQ(DataRoot.HeroesTeams().GetTeam(1).GetHeroesCountInTeam(), 5);
 }
 
-TEST_F(DeckTabTest, ShowAllIsLitWhileTheCollectionIsWhole) {
+TEST_F(DeckTabTest, ShowAllIsLitWhileNoFilterIsOn) {
   EXPECT_TRUE(Driver.Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Tabs/Collection"));

@@ -1,4 +1,4 @@
-// What the player asks for his heroes, on days when the server refuses or takes its time.
+// The player's requests for his heroes, with a server that refuses them or answers late.
 #include <gmock/gmock.h>
 
 #include "app/contract/input_blocker.h"
@@ -56,7 +56,7 @@ class HeroRequestsTest : public DeedTest {
     if (result) (void)Driver.RunUntilIdle();
     return result;
   }
-  // In the list of the ascensions.
+  // Taps the hero's card on the ascension screen.
   testing::AssertionResult TapCardOf(uint64_t id) {
     for (int card = 0; card < 8; ++card) {
       const std::string name =
@@ -68,7 +68,7 @@ class HeroRequestsTest : public DeedTest {
   }
 };
 
-TEST_F(HeroRequestsTest, ASkillIsTrainedOnceForEachAnswer) {
+TEST_F(HeroRequestsTest, OnlyOneTrainingRequestIsSentAtATime) {
   Open(UpgradeSkillPanelConfig{.Hero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("skill_training.png");
@@ -115,7 +115,7 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
 }
 
-TEST_F(HeroRequestsTest, APageWhoseHeroWasGivenUpOnTheWayIsLeft) {
+TEST_F(HeroRequestsTest, TheDetailsCloseIfTheirOnlyHeroWasGivenUp) {
   Open(HeroInstanceDetailsConfig{
       .UsePlayerHeroes = false, .Heroes = {Hero(2)}, .SelectedHero = Hero(2)});
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -130,7 +130,7 @@ TEST_F(HeroRequestsTest, APageWhoseHeroWasGivenUpOnTheWayIsLeft) {
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::MainScreen);
 }
 
-TEST_F(HeroRequestsTest, OnlyTheFigureInViewIsHeard) {
+TEST_F(HeroRequestsTest, OnlyTheSelectedHeroIsHeard) {
   Receive<Tables::StaticHeroes>(
       Base::Format("{{Collection: [{{Id: 103, BodyFile: {0}, HeroCardSfx: 77}}]}}",
                    Hero(1)->Template()->Data().BodyFile()));
@@ -148,7 +148,7 @@ TEST_F(HeroRequestsTest, OnlyTheFigureInViewIsHeard) {
   }
 }
 
-TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
+TEST_F(HeroRequestsTest, AscensionsCanBeFilteredByColour) {
   Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Driver.RunUntilIdle());
   const auto chip = [](int number) {
@@ -164,8 +164,8 @@ TEST_F(HeroRequestsTest, OneColourAtATimeNarrowsTheAscensions) {
   EXPECT_TRUE(Driver.IsSeen(hero));
 }
 
-// The others can't serve anyway, locked or not.
-TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
+// The other heroes couldn't be used anyway, locked or not.
+TEST_F(HeroRequestsTest, ALockIsOnlyMentionedIfItIsTheReason) {
   for (const auto& [id, stars] : {std::pair{2, 3}, {5, 4}}) {
     Receive<Tables::PlayerHeroRef>(Base::Format(
         "{{Id: {0}, HeroTpl: 103, Stars: {1}, SkillLevel: 1, IsLocked: true}}", id, stars));
@@ -182,8 +182,8 @@ TEST_F(HeroRequestsTest, ALockIsOnlyNamedWhereItIsTheReason) {
   EXPECT_TRUE(saysLocked(2));
 }
 
-// Others may fit a place that is filled by now, or be locked.
-TEST_F(HeroRequestsTest, ThePlusLeadsToAHeroWhoFitsThere) {
+// Other heroes may only fit a slot that is already filled, or be locked.
+TEST_F(HeroRequestsTest, AnEmptySlotLeadsToAHeroWhoFits) {
   struct Listener : Base::Living {
     void OnBump(const AscendBumpEventArgs& args) { HeroId = args.HeroId; }
     uint64_t HeroId = 0;
@@ -206,7 +206,7 @@ TEST_F(HeroRequestsTest, ThePlusLeadsToAHeroWhoFitsThere) {
   EXPECT_GE(bumped.HeroId, 5U) << "all who fit are locked, and say so";
 }
 
-TEST_F(HeroRequestsTest, ARefusedAscensionLeavesAllAsItWas) {
+TEST_F(HeroRequestsTest, ARefusedAscensionChangesNothing) {
   Open(AscendScreenPanelSetupConfig{.MainHero = Hero(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("ascend_chosen.png");
@@ -257,7 +257,7 @@ TEST_F(HeroRequestsTest, AnAscensionRightAfterARefusedOneIsPlayedInFull) {
   EXPECT_TRUE(QuestBannersCome()) << "also if another screen came in between";
 }
 
-TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
+TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNoHeroes) {
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
@@ -278,7 +278,7 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNobody) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
-TEST_F(HeroRequestsTest, ALevelUpShinesWhileItCanBePaid) {
+TEST_F(HeroRequestsTest, TheLevelUpButtonShinesWhileThePlayerCanPay) {
   Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3, SacrificeGold: 100000}");
   Notify();
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
@@ -301,7 +301,7 @@ TEST_F(HeroRequestsTest, ALevelUpShinesWhileItCanBePaid) {
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
 }
 
-TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
+TEST_F(HeroRequestsTest, ARefusedGroupAscensionShowsNoHeroes) {
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
   EXPECT_TRUE(
       Driver.IsSeen("HeroSlotSelectableGridCollectionSlot[0]/CanAscend/Content/Disc/Exclamation"));
@@ -320,7 +320,7 @@ TEST_F(HeroRequestsTest, ARefusalOfAscendingAllCelebratesNobody) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
-TEST_F(HeroRequestsTest, RefusedPlacesCanBeAskedForAgain) {
+TEST_F(HeroRequestsTest, ARefusedCapacityIncreaseCanBeRepeated) {
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
   for (int time = 0; time < 2; ++time) {
     EXPECT_TRUE(Tap("AddPlaces"));
@@ -333,7 +333,7 @@ TEST_F(HeroRequestsTest, RefusedPlacesCanBeAskedForAgain) {
   }
 }
 
-TEST_F(HeroRequestsTest, ARefusedTeamIsThatOfTheServerAgain) {
+TEST_F(HeroRequestsTest, ARefusedTeamChangeIsUndone) {
   const auto& team = DataRoot.HeroesTeams().GetTeam(1);
   EXPECT_TRUE(Tap("BottomMenu/Heroes"));
   for (int time = 0; time < 2; ++time) {
@@ -369,7 +369,7 @@ TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
   EXPECT_TRUE(Driver.IsSeen("BottomMenu/Heroes"));
 }
 
-TEST_F(HeroRequestsTest, ALevelUpEndsHoweverItsAnimationDoes) {
+TEST_F(HeroRequestsTest, ALevelUpEndsHoweverItsAnimationEnds) {
   Receive<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3, TeamPositions: [1]}");
   for (int id = 5; id <= 8; ++id) {
     Receive<Tables::PlayerHeroRef>(
@@ -449,8 +449,8 @@ TEST_F(HeroRequestsTest, ScreensLeaveNoObjectBehind) {
     EXPECT_EQ(visit(), objects);
 }
 
-// Whatever the sample game has: attack, defence and health to the point, power rounded.
-TEST_F(HeroRequestsTest, AHeroBecomesWhatThePreviewPromised) {
+// All heroes of the sample game: attack, defence and health must be exact, power may be rounded.
+TEST_F(HeroRequestsTest, AnAscendedHeroMatchesItsPreview) {
   LogIn("{Id: 1, TeamLevel: 1, HeroesCapacity: 14}");
   for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data()) {
     for (int stars = hero->Data().StarsMin(); stars < hero->Data().StarsMax(); ++stars) {
@@ -472,7 +472,7 @@ TEST_F(HeroRequestsTest, AHeroBecomesWhatThePreviewPromised) {
   }
 }
 
-TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
+TEST_F(HeroRequestsTest, ValuableHeroesAreOnlyGivenUpAfterAQuestion) {
   Receive<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 103, Stars: 3, SkillLevel: 1, IsLocked: true}");
   Receive<Tables::PlayerHeroRef>("{Id: 3, HeroTpl: 103, Stars: 3, SkillLevel: 4}");
   Notify();
@@ -489,7 +489,7 @@ TEST_F(HeroRequestsTest, NobodyDearGoesWithoutAQuestion) {
   EXPECT_FALSE(Driver.IsSeen("Preview/Shown"));
 }
 
-TEST_F(HeroRequestsTest, AFullDeckHasFourWaysOn) {
+TEST_F(HeroRequestsTest, AFullDeckOffersFourWaysToContinue) {
   std::vector<std::string> ways;
   const auto open = [&] {
     Open(FullDeckPopupSetupConfig{.OnFightAnywayAction = [&] { ways.emplace_back("fight"); },

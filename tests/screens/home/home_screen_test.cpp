@@ -28,7 +28,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// The home tab knows nothing of it.
+// A button that the home tab doesn't know.
 class FriendsTestButton : public SceneObject {
  public:
   void OpenFriends() { Open(PanelType::FriendsList); }
@@ -68,7 +68,7 @@ TEST_F(HomeScreenTest, TheTopMenuFollowsThePlayer) {
   EXPECT_EQ(mainScreen->PanelBehaviour()->CurrentTab(), MainScreenType::Shop);
 }
 
-TEST_F(HomeScreenTest, EnergyComesBackInTime) {
+TEST_F(HomeScreenTest, EnergyRefillsOverTime) {
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticPlayerExps>();
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
@@ -91,7 +91,7 @@ TEST_F(HomeScreenTest, EnergyComesBackInTime) {
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
 }
 
-TEST_F(HomeScreenTest, PointsShowAtOnceHowFarThePlayerIs) {
+TEST_F(HomeScreenTest, ExperienceIsUpdatedAtOnce) {
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticPlayerExps>();
   LogIn("{Id: 1}");
@@ -105,21 +105,21 @@ TEST_F(HomeScreenTest, PointsShowAtOnceHowFarThePlayerIs) {
   EXPECT_EQ(have(5).substr(0, 3), "5 /");
 }
 
-TEST_F(HomeScreenTest, TheGameCanDoWithoutOffersAtHome) {
+TEST_F(HomeScreenTest, OffersOnTheHomeTabCanBeDisabled) {
   Receive<Tables::GameSettings>("{ShowOffersOnExploreScreen: 0}");
   Driver.Step(2);
   EXPECT_TRUE(Driver.IsSeen("HomeScreenPanel/Right/MailBox"));
   EXPECT_FALSE(Driver.IsSeen("HomeScreenPanel/Offers/FriendsTestButton"));
 }
 
-TEST_F(HomeScreenTest, OthersPutTheirButtonsThere) {
+TEST_F(HomeScreenTest, OtherCodeCanAddButtons) {
   Driver.Picture("home.png");
   ASSERT_TRUE(Driver.Tap("HomeScreenPanel/Offers/FriendsTestButton")) << Driver.Dump();
   Driver.Step(2);
   EXPECT_TRUE(Screens().IsVisible(PanelType::FriendsList));
 }
 
-TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
+TEST_F(HomeScreenTest, ShowsAPreviewOfTheNextBattle) {
   ReceiveSample<Tables::StaticItems>();
   Receive<Tables::StaticEnemies>(R"({Collection: [
       {Id: 1}, {Id: 2}, {Id: 3, IsBoss: true}, {Id: 4}, {Id: 5}, {Id: 6, IsBoss: true}]})");
@@ -156,7 +156,7 @@ TEST_F(HomeScreenTest, TellsWhatAwaitsThePlayerInTheNextBattle) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCardTooltipPopup)) << "who it is";
 }
 
-TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
+TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticLevels>();
   LogIn("{Id: 1, NoCampaign: 14}");
@@ -186,7 +186,7 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
   EXPECT_THAT(Audio.Take(), testing::Contains(testing::HasSubstr("third_region")));
 
-  // He fights on before he has looked.
+  // The player wins more levels before he looks at the tab.
   ASSERT_TRUE(Driver.RunUntilIdle());
   Open(PanelType::IdleRewardsPopup);
   Receive<Tables::Player>("{Id: 1, NoCampaign: 22}");
@@ -194,7 +194,7 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   Screens().HidePanel(PanelType::IdleRewardsPopup);
   EXPECT_TRUE(Driver.RunUntil([&] { return states() == "xxo-------"; }));
 
-  // After the last victory he stays where he is.
+  // After the last victory, the player stays at the last level.
   Receive<Tables::Player>("{Id: 1, NoCampaign: 60, NoCampaignReward: 59}");
   Driver.Step(2);
   EXPECT_EQ(states(), "xxxxxxxxxo");
@@ -203,7 +203,7 @@ TEST_F(HomeScreenTest, TheLineMovesOnWithThePlayer) {
   EXPECT_EQ(states(), "xxxxxxxxxx");
 }
 
-// A reward that the tables lack has no picture, rather than that of another one.
+// A reward that is missing in the tables has no picture, instead of that of another reward.
 TEST_F(HomeScreenTest, NoLevelShowsTheRewardOfTheOneBefore) {
   LoadBundles();
   ReceiveSample<Tables::StaticItems>();
@@ -234,8 +234,8 @@ TEST_F(HomeScreenTest, NoLevelShowsTheRewardOfTheOneBefore) {
   EXPECT_FALSE(flies(12));
 }
 
-// Memory, objects, subscriptions: whoever plays all day comes back a thousand times.
-TEST_F(HomeScreenTest, ReturningCostsNothing) {
+// Memory, objects and subscriptions must not grow: a player may come back a thousand times a day.
+TEST_F(HomeScreenTest, ReturningNeedsNoMoreMemory) {
   const auto comeBack = [this](int times) {
     for (int i = 0; i < times; ++i) {
       for (const PanelType screen : {PanelType::MailBox, PanelType::IdleRewardsPopup}) {
@@ -272,7 +272,7 @@ TEST_F(HomeScreenTest, TheIdleChestFills) {
   }
 }
 
-TEST_F(HomeScreenTest, AQuestLeadsToTheChestHoweverScreensAreHidden) {
+TEST_F(HomeScreenTest, AQuestOpensTheChestHoweverScreensAreHidden) {
   Server.On("api/idle/preview");
   Server.On("api/rankings/get");
   for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {
@@ -285,8 +285,8 @@ TEST_F(HomeScreenTest, AQuestLeadsToTheChestHoweverScreensAreHidden) {
   }
 }
 
-// A row for each thing, none of which covers another one.
-TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
+// Each improvement has a row, and no row covers another one.
+TEST_F(HomeScreenTest, ANewLevelShowsHowTheIncomeRises) {
   Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"MainScreen\"}");
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticLevels>();
@@ -325,7 +325,7 @@ TEST_F(HomeScreenTest, ANewLevelTellsHowTheIncomeRises) {
   EXPECT_GT(height(2) - height(1), 30);
 }
 
-TEST_F(HomeScreenTest, ARefusedChestStaysFullAndMayBeLeft) {
+TEST_F(HomeScreenTest, AfterARefusalTheChestStaysFullAndCanBeClosed) {
   ReceiveSample<Tables::StaticItems>();
   LogIn("{Id: 1}");
   const auto now = Services.ProjectedServerTime()->GetTimeSeconds();
@@ -386,7 +386,7 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   EXPECT_TRUE(Driver.Tap("Events/Far/Cards/EventGridCollectionSlot[11]")) << "no offer covers it";
 }
 
-TEST_F(HomeScreenTest, AHeroAnswersATapAtHisFace) {
+TEST_F(HomeScreenTest, AHeroSpeaksWhenHisFaceIsTapped) {
   ShowTeam();
   ASSERT_TRUE(Driver.RunUntilIdle());
   for (const int i : {0, 4}) {
@@ -398,7 +398,7 @@ TEST_F(HomeScreenTest, AHeroAnswersATapAtHisFace) {
   }
 }
 
-TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
+TEST_F(HomeScreenTest, HeroesSpeakNowAndThen) {
   ShowTeam();
   const auto speakers = [this] {
     std::vector<int> speakers;
@@ -407,7 +407,7 @@ TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
     }
     return speakers;
   };
-  // The words of somebody who isn't there are nobody's.
+  // The words of a hero who isn't in the team are never shown.
   const auto words = Sample<Tables::StaticHomeComicClouds>().Collection()[0]->TranslatedText();
   Receive<Tables::StaticHomeComicClouds>(
       Base::Format("{{Collection: [{{Id: 1, HeroId: 106, TranslatedText: {0}}}, "
@@ -430,7 +430,7 @@ TEST_F(HomeScreenTest, OneOfTheTeamSaysSomethingNowAndThen) {
   EXPECT_FALSE(Driver.RunUntil([&] { return !speakers().empty(); }, 10)) << "they rest";
 }
 
-TEST_F(HomeScreenTest, BeginnersSeeTheirOfferUntilTheyHaveIt) {
+TEST_F(HomeScreenTest, TheBeginnerOfferIsShownUntilItIsBought) {
   Receive<Tables::StaticOffers>(R"({Collection: [{Id: 4, Type: Beginner, BuyLimit: 1}]})");
   LogIn("{Id: 1, NoCampaign: 5}");
   Driver.Step(2);

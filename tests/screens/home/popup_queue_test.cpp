@@ -17,7 +17,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 class TestOpener;
-// What the openers do; without one they are silent.
+// What the test openers do. Without a scene they do nothing.
 struct Scene {
   std::vector<std::string> Wanted;  // who asks for a turn when the player arrives
   std::map<std::string, std::function<bool(TestOpener&)>> Turns;
@@ -69,7 +69,7 @@ class PopupQueueTest : public ScreenTest {
   PopupQueueTest() { scene = &_scene; }
   ~PopupQueueTest() override { scene = nullptr; }
 
-  // From another screen.
+  // Comes to the home tab from another screen.
   void Arrive() {
     Open(PanelType::Quests);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
@@ -107,12 +107,12 @@ TEST_F(PopupQueueTest, ShowsOnePopupAfterTheOtherAndNoneTwice) {
   CloseQuestion();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
   CloseQuestion();
-  // All three would like another turn, but nobody has arrived anew.
+  // All three still want a turn, but the player hasn't arrived again.
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-TEST_F(PopupQueueTest, WaitsUntilTheTabHasArrived) {
+TEST_F(PopupQueueTest, WaitsUntilTheHomeTabStopsMoving) {
   OpenTab(MainScreenType::Shop);
   ASSERT_TRUE(Driver.RunUntilIdle());
   _scene.Wanted = {"chest"};
@@ -136,16 +136,16 @@ TEST_F(PopupQueueTest, OpensNothingOverAnotherTab) {
   Driver.Advance(0.5);
   EXPECT_FALSE(IsAsked());
   EXPECT_THAT(_scene.Log, ElementsAre("chest", "chest left", "daily left", "offer left"));
-  // What has been missed comes when he is back.
+  // The missed popup opens when the player is back.
   OpenTab(MainScreenType::Home);
   EXPECT_TRUE(Driver.RunUntil([this] { return IsAsked(); }, 1));
-  // Another screen leads to a tab, though he had left the home tab last.
+  // Another screen may lead to a different tab, although the home tab was open last.
   Open(PanelType::Quests);
   OpenTab(MainScreenType::Heroes);
   EXPECT_FALSE(IsAsked());
 }
 
-TEST_F(PopupQueueTest, TakesRequestsAtAnyTime) {
+TEST_F(PopupQueueTest, AcceptsRequestsAtAnyTime) {
   Arrive();
   Find<OfferTestOpener>().RequestPopupOpening();
   Driver.Step(3);
@@ -160,8 +160,8 @@ TEST_F(PopupQueueTest, TakesRequestsAtAnyTime) {
   EXPECT_THAT(TakeLog(), IsEmpty());
 }
 
-// He arrives anew when a popup has led him to another screen.
-TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
+// If a popup has led the player to another screen, his return counts as a new arrival.
+TEST_F(PopupQueueTest, StartsAgainAfterAnotherScreen) {
   _scene.Wanted = {"offer"};
   Arrive();
   EXPECT_THAT(TakeLog(), ElementsAre("offer"));
@@ -182,7 +182,7 @@ TEST_F(PopupQueueTest, BeginsAnewAfterAnotherScreen) {
   }
 }
 
-TEST_F(PopupQueueTest, WaitsForWhoeverPromisesAPopup) {
+TEST_F(PopupQueueTest, WaitsForAPromisedPopup) {
   _scene.Wanted = {"chest", "daily"};
   _scene.Turns["daily"] = [](TestOpener&) { return true; };
   Arrive();

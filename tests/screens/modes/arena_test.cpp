@@ -45,7 +45,7 @@ class ArenaTest : public ModeScreenTest {
   }
 };
 
-TEST_F(ArenaTest, EachOpponentIsBeatenOnce) {
+TEST_F(ArenaTest, EachOpponentCanBeBeatenOnce) {
   ServerHasLadder();
   Receive<Tables::PlayerPvpRef>("{Id: 1, PvpDay: 5, Defeated: [11]}");
   OpenArena();
@@ -61,7 +61,7 @@ TEST_F(ArenaTest, EachOpponentIsBeatenOnce) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("12"))) << "the first one left";
 }
 
-TEST_F(ArenaTest, WithoutALadderItSaysSo) {
+TEST_F(ArenaTest, AMissingRankingIsReported) {
   Server.On("api/rankings/get");
   OpenArena();
   EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached"));
@@ -86,8 +86,8 @@ TEST_F(ArenaTest, WithoutALadderItSaysSo) {
   EXPECT_EQ(Driver.TextOf("List"), "The arena can’t be reached right now.");
 }
 
-// Its rewards would open over whatever the player does by then.
-TEST_F(ArenaTest, ItRestsWhileAnotherScreenCoversIt) {
+// Its rewards would open above whatever the player is doing.
+TEST_F(ArenaTest, DoesNothingWhileAnotherScreenCoversIt) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ArenaRanking\"}");
   ServerHasLadder();

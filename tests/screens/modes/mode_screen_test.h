@@ -6,7 +6,7 @@
 #include "tests/support/app/deed_test.h"
 #include "ui/toolkit/badges/badge_actions.h"
 
-// From these screens battles begin.
+// The base of tests for screens on which battles start.
 class ModeScreenTest : public DeedTest {
  protected:
   ModeScreenTest() {

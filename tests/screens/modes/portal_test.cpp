@@ -60,7 +60,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
     ASSERT_TRUE(Driver.RunUntilIdle());
   };
   answer();
-  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // he has won
+  LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 15}");  // the stage counts as won
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("Skip"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
@@ -86,7 +86,7 @@ TEST_F(PortalTest, ARefusedSkipChangesNothing) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
-TEST_F(PortalTest, TheNextExpeditionComesWhileThePlayerLooks) {
+TEST_F(PortalTest, TheNextExpeditionReplacesTheOldOneWhileThePlayerLooks) {
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 2, NoExpeditionGem: 1}");
   OpenPortal();
   const std::string today = Driver.TextOf("Expedition/Name");
@@ -100,7 +100,7 @@ TEST_F(PortalTest, TheNextExpeditionComesWhileThePlayerLooks) {
   EXPECT_TRUE(Driver.IsSeen("PortalPanel/Closed"));
 }
 
-TEST_F(PortalTest, TicketsAreSoldUntilTheDaysLimit) {
+TEST_F(PortalTest, TicketsAreSoldUpToTheDailyLimit) {
   const auto numbers = [this] {
     return Driver.TextOf("Amount/Number") + " for " + Driver.TextOf("Buy/Price");
   };
@@ -136,7 +136,7 @@ TEST_F(PortalTest, TicketsAreSoldUntilTheDaysLimit) {
   EXPECT_THAT(numbers(), HasSubstr("1 for")) << "never none";
   EXPECT_TRUE(Driver.Tap("Buy"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  // A new day begins while he looks.
+  // A new day begins while the popup is open.
   LogIn("{Id: 3, NoCampaign: 50}");
   EXPECT_EQ(numbers(), "1 for 20");
 }

@@ -28,7 +28,7 @@ class TowerTest : public ModeScreenTest {
     Open(PanelType::TowerPanel);
     ASSERT_TRUE(Driver.RunUntilIdle());
   }
-  // The numbers from above.
+  // Returns the numbers of the floors in the list, from top to bottom.
   std::vector<int> Floors() {
     std::vector<int> floors;
     for (const std::string& card : Driver.ListOf("List/Content"))
@@ -118,7 +118,7 @@ class TowerKeysTest : public TowerTest {
   }
 };
 
-TEST_F(TowerKeysTest, EachChestIsPaidWhenThePlayerHasSeenTheOneBefore) {
+TEST_F(TowerKeysTest, ChestsAreClaimedOneAfterTheOther) {
   OpenAt(1);
   EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "0 / 10");
   HaveKeys(27);
@@ -150,7 +150,7 @@ TEST_F(TowerKeysTest, ChestsWaitWhileAnotherScreenHidesTheTower) {
   EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1));
 }
 
-TEST_F(TowerKeysTest, AfterARefusalItTakesMoreKeys) {
+TEST_F(TowerKeysTest, ARefusedChestWaitsForMoreKeys) {
   Server.Refuse("api/items/collectmilestone");
   OpenAt(1);
   HaveKeys(12);
@@ -161,10 +161,10 @@ TEST_F(TowerKeysTest, AfterARefusalItTakesMoreKeys) {
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   HaveKeys(13);
   EXPECT_THAT(Server.TakeRequests(), testing::SizeIs(1));
-  Server.On("api/items/collectmilestone");  // it agrees, but pays nothing
+  Server.On("api/items/collectmilestone");  // the server agrees, but gives nothing
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  // What the first chest lacked says nothing of the next one.
+  // After a refusal of the first chest, the next one is still claimed.
   Server.On("api/items/collectmilestone",
             {Server.Written<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}")});
   HaveKeys(25);

@@ -44,7 +44,7 @@ class DailyRewardsTest : public ScreenTest {
   }
 };
 
-TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
+TEST_F(DailyRewardsTest, OneRewardCanBeClaimedEachDay) {
   Open(PanelType::DailyRewardsPopup);
   Driver.Advance(1);
   Driver.Picture("daily.png");
@@ -57,7 +57,7 @@ TEST_F(DailyRewardsTest, OneCanBeTakenEachDay) {
 }
 
 // The days of the next week are shown on the same cards.
-TEST_F(DailyRewardsTest, ADayShowsAllThatItBrings) {
+TEST_F(DailyRewardsTest, ADayShowsAllItsRewards) {
   Server.Refuse("api/dailybonus/claim");
   Login(0, false);
   Open(PanelType::DailyRewardsPopup);
@@ -86,7 +86,7 @@ TEST_F(DailyRewardsTest, ADayShowsAllThatItBrings) {
   }
 }
 
-TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {
+TEST_F(DailyRewardsTest, AreOfferedAtHomeUntilTheyAreClaimed) {
   Receive<Tables::GameSettings>("{PreserveScreensAndroidHd: \"MainScreen\"}");
   Platform::ReadObject("object \"Home\" { HomeScreenPopupManager {} DailyRewardPopupOpener {} }",
                        "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
@@ -110,8 +110,8 @@ TEST_F(DailyRewardsTest, IsOfferedAtHomeUntilItIsTaken) {
   EXPECT_TRUE(isOfferedAtHome()) << "on the next day";
 }
 
-TEST_F(DailyRewardsTest, WhatWasGivenMeanwhileIsShownOnceOnHoweverManyMainScreens) {
-  Receive<Tables::GameSettings>("{}");  // which keeps none
+TEST_F(DailyRewardsTest, CyclicRewardsAreShownOnce) {
+  Receive<Tables::GameSettings>("{}");  // hidden screens aren't kept
   Receive<Tables::Rewards>("{Collection: [{HeroTruncated: 101, Amount: 1}]}");
   for (const bool isFirst : {true, false}) {
     Open(PanelType::Quests);
@@ -125,7 +125,7 @@ TEST_F(DailyRewardsTest, WhatWasGivenMeanwhileIsShownOnceOnHoweverManyMainScreen
   }
 }
 
-TEST_F(DailyRewardsTest, ARefusalLeavesTheDayOpen) {
+TEST_F(DailyRewardsTest, ARefusedDayCanStillBeClaimed) {
   Open(PanelType::DailyRewardsPopup);
   Driver.Advance(1);
   Server.Refuse("api/dailybonus/claim");

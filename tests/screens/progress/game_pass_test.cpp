@@ -71,8 +71,8 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   Driver.Picture("pass_details.png");
 }
 
-// While the screen is open.
-TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
+// The screen stays open all the time.
+TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   const std::string claim = "MilestonePairBehaviour[0]/Premium/Ready";
   Open(PanelType::QuestPassPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -106,8 +106,8 @@ TEST_F(GamePassTest, ThePassOpensItsRewardsUntilItsEnd) {
   EXPECT_FALSE(Driver.IsSeen(claim));
 }
 
-// The next season has its own.
-TEST_F(GamePassTest, NobodyPaysForAPassThatHasEndedMeanwhile) {
+// The next season has a pass of its own.
+TEST_F(GamePassTest, AnExpiredPassCannotBeBought) {
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 3;
   for (const int season : {0, 1}) {
     Receive<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {1}, ExpireTs: {2}}}",

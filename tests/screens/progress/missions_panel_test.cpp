@@ -68,7 +68,7 @@ class MissionsPanelTest : public ScreenTest {
   }
 };
 
-TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
+TEST_F(MissionsPanelTest, MissionsCanBeClaimedLockedSkippedAndRefreshed) {
   Open(PanelType::Missions);
   Driver.Step(10);
   Driver.Picture("missions.png");
@@ -108,7 +108,7 @@ TEST_F(MissionsPanelTest, OffersWhatCanBeDone) {
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);
   Driver.Picture("mission_chances.png");
-  Driver.TapAt({9, 9});  // beside them: they go
+  Driver.TapAt({9, 9});  // a tap beside the tooltip closes it
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
   Driver.Step(30);
@@ -127,7 +127,7 @@ TEST_F(MissionsPanelTest, APriceThatThePlayerCannotPayIsGrey) {
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
 }
 
-TEST_F(MissionsPanelTest, TheNextDayIsCountedAlsoWhenNoMissionChanges) {
+TEST_F(MissionsPanelTest, TheCountdownFollowsANewDay) {
   OpenMissions();
   EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("5 h"));
   const auto now = static_cast<int64_t>(Services.ProjectedServerTime()->Now());
@@ -136,8 +136,8 @@ TEST_F(MissionsPanelTest, TheNextDayIsCountedAlsoWhenNoMissionChanges) {
   EXPECT_THAT(Driver.TextOf("Pages/Missions/Time"), testing::StartsWith("22 h"));
 }
 
-// The server may have yet to finish them.
-TEST_F(MissionsPanelTest, MissionsThatAreOverAreAskedAboutTogetherAndWithPauses) {
+// The server may not have finished them yet.
+TEST_F(MissionsPanelTest, FinishedMissionsAreRequestedTogetherAndWithPauses) {
   OpenMissions();
   const auto end = static_cast<int64_t>(Services.ProjectedServerTime()->Now()) + 5;
   const auto started = [&](int id) {
@@ -154,7 +154,7 @@ TEST_F(MissionsPanelTest, MissionsThatAreOverAreAskedAboutTogetherAndWithPauses)
   EXPECT_EQ(Server.TakeRequests().size(), 3U);
 }
 
-TEST_F(MissionsPanelTest, ARefreshThatHasBecomeDearerIsAskedAboutAgain) {
+TEST_F(MissionsPanelTest, AHigherRefreshPriceNeedsANewConfirmation) {
   Server.On("api/missions/refresh");
   OpenMissions();
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Refresh"));
@@ -170,7 +170,7 @@ TEST_F(MissionsPanelTest, ARefreshThatHasBecomeDearerIsAskedAboutAgain) {
   EXPECT_EQ(Server.TakeRequests().size(), 1U) << "less is welcome";
 }
 
-// They have been taken out of the tables since the player got them.
+// Missions may have been removed from the tables since the player got them.
 TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
   for (int id = 1; id <= 5; ++id)
     Receive<Tables::PlayerMissionRef>(Base::Format("{{Id: {0}, IsDeleted: true}}", id));
@@ -188,7 +188,7 @@ TEST_F(MissionsPanelTest, UnknownMissionsAreShownEmptyAndDoNoHarm) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails));
 }
 
-TEST_F(MissionsPanelTest, AMissionHasMoreStarsThanAHero) {
+TEST_F(MissionsPanelTest, MissionsCanHaveMoreStarsThanHeroes) {
   Receive<Tables::StaticMissions>("{Collection: [{Id: 951, Quality: 7, ReqHeroCount: 1}]}");
   OpenMissions();
   EXPECT_TRUE(Driver.IsSeen("MissionCard[2]/Stars/HeroStar[6]"));
@@ -197,8 +197,8 @@ TEST_F(MissionsPanelTest, AMissionHasMoreStarsThanAHero) {
   EXPECT_TRUE(Driver.IsSeen("MissionDetailsPopup/Stars/HeroStar[6]"));
 }
 
-// The least valuable ones go, and who can't help stays at home.
-TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
+// The least valuable heroes are picked, and those who don't help are left out.
+TEST_F(MissionsPanelTest, PicksHeroesWhoMeetTheRequirements) {
   MissionHeroes all;
   for (const auto& [id, hero] : DataRoot.HeroesInventory().Data())
     all.push_back(hero);
@@ -225,7 +225,7 @@ TEST_F(MissionsPanelTest, PicksWhoMeetsTheRequirements) {
   EXPECT_TRUE(std::ranges::all_of(picked, isRed));
 }
 
-TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
+TEST_F(MissionsPanelTest, FilteredHeroesLeaveTheSquad) {
   OpenMissions();
   EXPECT_TRUE(Driver.Tap("MissionCard[3]/Action"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -267,7 +267,7 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   Driver.PressBack();
   EXPECT_EQ(members(), squad);
 
-  // A filter is no change of his.
+  // A filter doesn't count as a change by the player.
   EXPECT_TRUE(Driver.Tap(first));
   EXPECT_TRUE(Driver.Tap(filter));
   EXPECT_LT(members().size(), squad.size());
@@ -281,7 +281,7 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   EXPECT_TRUE(Driver.Tap(filter));
   EXPECT_EQ(members(), squad);
 
-  // Filters that leave nobody leave the squad alone.
+  // If the filters hide all heroes, the squad stays as it is.
   EXPECT_TRUE(Driver.Tap("Colors/ColorFilterSlotSelectableGridCollectionSlot[4]"));
   const auto purple = members();
   EXPECT_EQ(purple.size(), 1U);
@@ -296,7 +296,7 @@ TEST_F(MissionsPanelTest, WhoIsFilteredOutLeavesTheSquad) {
   EXPECT_EQ(members(), purple);
 }
 
-TEST_F(MissionsPanelTest, ChangesShowWhenThePlayerComesBackFromTheRewards) {
+TEST_F(MissionsPanelTest, TheMissionsAreUpdatedWhenTheirTabOpens) {
   OpenMissions();
   Screens().Open(PanelType::Missions, {.Tab = PanelTab(1)});
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -341,7 +341,7 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails)) << "nobody is chosen yet";
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
-  // He changes the squad: then it is his own.
+  // Once the player has changed the squad, it no longer counts as filled automatically.
   EXPECT_FALSE(Driver.IsSeen("Editing/Frame/Done"));
   EXPECT_TRUE(Driver.Tap("Squad/Squad/HeroSlotSelectableGridCollectionSlot[0]"));
   Driver.Step(30);

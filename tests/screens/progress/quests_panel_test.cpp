@@ -56,7 +56,7 @@ class QuestsPanelTest : public ScreenTest {
   uint16_t _points = 0;
 };
 
-TEST_F(QuestsPanelTest, ThePointsOfAQuestOpenTheNextReward) {
+TEST_F(QuestsPanelTest, ThePointsOfAQuestUnlockTheNextReward) {
   Driver.Picture("quests_main.png");
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -102,7 +102,7 @@ TEST_F(QuestsPanelTest, ARefusedClaimCanBeTriedAgain) {
   Server.AnswerAll();
 }
 
-// At midnight they begin anew, also while the player looks.
+// At midnight they start again at 0, even while the screen is open.
 TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_TRUE(Driver.Tap("Tabs/Daily"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -111,7 +111,7 @@ TEST_F(QuestsPanelTest, PointsFollowTheServer) {
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "0");
 }
 
-TEST_F(QuestsPanelTest, AQuestSaysHowMuchAndHowFar) {
+TEST_F(QuestsPanelTest, AQuestShowsItsGoalAndProgress) {
   Receive<Tables::StaticQuests>(
       R"({Collection: [{Id: 1, Type: Quest, Description: "Deal 25,000 damage"},
                        {Id: 2, Type: Quest, Description: "Win 25000 gold"}]})");
@@ -124,7 +124,7 @@ TEST_F(QuestsPanelTest, AQuestSaysHowMuchAndHowFar) {
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Progress (0%)")) << "that without a limit";
 }
 
-TEST_F(QuestsPanelTest, LeadsToWhereAQuestIsDone) {
+TEST_F(QuestsPanelTest, AQuestOpensTheScreenWhereItIsDone) {
   EXPECT_TRUE(Driver.Tap("Tabs/Weekly"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("quests_weekly.png");

@@ -40,7 +40,7 @@ class DailyShopTest : public ScreenTest {
   }
 };
 
-TEST_F(DailyShopTest, AsksBeforeItSells) {
+TEST_F(DailyShopTest, AsksForConfirmationBeforeAPurchase) {
   Driver.Picture("daily_shop.png");
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -62,7 +62,7 @@ TEST_F(DailyShopTest, AsksBeforeItSells) {
   EXPECT_EQ(Driver.TextOf("ShopItemSlotGridCollectionItem[0]/Left"), "0/3");
 }
 
-TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
+TEST_F(DailyShopTest, SoldOutAndUnaffordableItemsCannotBeBought) {
   EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[0]/Buy/Gold"));
   EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[2]/Buy/Grey")) << "costs gems";
   EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy")) << "sold out";
@@ -75,8 +75,8 @@ TEST_F(DailyShopTest, SellsNothingThatCantBeHad) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::PurchaseConfirmation));
 }
 
-// Other servers may sell for any of them.
-TEST_F(DailyShopTest, EachCurrencyHasItsSignAlsoInGrey) {
+// Other servers may use any currency.
+TEST_F(DailyShopTest, EachCurrencyHasASymbolEvenInGrey) {
   for (const auto& [number, name] : Base::kEnumEntries<Model::CurrencyType>) {
     const auto currency = static_cast<Model::CurrencyType>(number);
     if (currency == Model::CurrencyType::Unknown) continue;
@@ -94,8 +94,8 @@ TEST_F(DailyShopTest, EachCurrencyHasItsSignAlsoInGrey) {
   }
 }
 
-// The other device of the player was faster.
-TEST_F(DailyShopTest, TheQuestionGoesWithTheLastOne) {
+// The player may have bought the last one on another device.
+TEST_F(DailyShopTest, TheConfirmationClosesOnceTheItemIsSoldOut) {
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[0]/Buy"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   Bought(1, 3);

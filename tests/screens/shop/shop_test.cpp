@@ -56,7 +56,7 @@ class ShopTest : public ScreenTest {
           Base::Format("{{Id: {0}, Offer: {0}, ExpireTs: {1}, MatchedAtLevel: 3}}", id, end + id));
     Notify();
   }
-  // By its button.
+  // Whether the button of the section is selected.
   bool IsOpen(const std::string& section) {
     return Driver.Dump().find(section + " (selected") != std::string::npos;
   }
@@ -83,8 +83,8 @@ TEST_F(ShopTest, SubscriptionsAreAmongTheSpecials) {
   EXPECT_TRUE(Driver.IsSeen("Specials/OfferInstanceGridCollectionSlot"));
 }
 
-TEST_F(ShopTest, TheMenuMarksTheShopUntilItsButtonIsPressedThatDay) {
-  ReceiveAllOffers();  // gifts are no reason
+TEST_F(ShopTest, TheShopHasABadgeUntilItsFirstVisitOfTheDay) {
+  ReceiveAllOffers();  // gifts alone cause no badge
   Open(PanelType::MainScreen);
   EXPECT_TRUE(Driver.RunUntilIdle());
   for (int day = 0; day < 2; ++day) {
@@ -98,7 +98,7 @@ TEST_F(ShopTest, TheMenuMarksTheShopUntilItsButtonIsPressedThatDay) {
   }
 }
 
-TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
+TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
   struct DeviceTime final : Ostrel::Core::IUnixTimeProvider {
     int64_t GetUnixTimeSeconds() override { return 1; }
   };
@@ -106,7 +106,7 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   Services.SetOffersDataCollector(&collector);
   const auto seen = [this] { return Services.LocalData()->SeenOfferIds().Get(); };
   ReceiveAllOffers();
-  Receive<Tables::GameSettings>("{}");  // which switches off what is hidden
+  Receive<Tables::GameSettings>("{}");  // disables hidden screens
   for (const PanelOpening& next :
        {PanelOpening(MainScreenTabToOpenSetupConfig{MainScreenType::Home}),
         PanelOpening(PanelType::Quests)}) {
@@ -120,7 +120,7 @@ TEST_F(ShopTest, TellsWhichOffersThePlayerHasSeenWhole) {
   Driver.Advance(8);
   const std::vector<uint64_t> gems = seen();
   EXPECT_THAT(gems, Contains(1060));
-  // Then a drag comes first.
+  // After that, other offers only count once the player has dragged the page.
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041, Count: 1}");
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(8);
@@ -145,13 +145,13 @@ TEST_F(ShopTest, OpensAtTheGemsAndFollowsSwipes) {
   Driver.Advance(1);
   Driver.Picture("shop_dragged.png");
   EXPECT_TRUE(IsOpen("Ladder"));
-  // The goods lie on the page itself, which moves wherever the finger is.
+  // The items are part of the page, which can be dragged at any point.
   EXPECT_TRUE(Driver.Tap("Buttons/Daily"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Drag("Daily/ShopItemSlotGridCollectionItem[12]", {0, 400}));
   Driver.Advance(1);
   EXPECT_FALSE(Driver.IsSeen("Daily/ShopItemSlotGridCollectionItem[0]"));
-  // The rewards of an offer don't hold it either.
+  // The rewards of an offer don't prevent that, either.
   EXPECT_TRUE(Driver.Tap("Buttons/Specials"));
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Drag("Specials/OfferInstanceGridCollectionSlot[0]/Rewards", {0, 400}));
@@ -174,7 +174,7 @@ TEST_F(ShopTest, TheFirstPurchaseOfGemsBringsMore) {
   EXPECT_THAT(Driver.TextOf(purse), AllOf(HasSubstr("180"), Not(HasSubstr("first time"))));
 }
 
-TEST_F(ShopTest, TheQuestionNamesWhatTheTablesSay) {
+TEST_F(ShopTest, TheConfirmationShowsContentsAndLimit) {
   Receive<Tables::StaticOffers>(R"({Collection: [{Id: 1, BuyLimit: 3, Rewards: [
       {Reward: {ItemId: 2, Amount: 100}, Importance: Low, AmountMul: 0.5, Show: true},
       {Reward: {ItemId: 4, Amount: 1}, Importance: High},
@@ -197,8 +197,8 @@ TEST_F(ShopTest, TheQuestionNamesWhatTheTablesSay) {
   }
 }
 
-// Offers come and go while he thinks about it.
-TEST_F(ShopTest, ThePlayerBuysWhatHeWasAskedAbout) {
+// The card may show another offer while he decides.
+TEST_F(ShopTest, ThePlayerBuysTheOfferThatHeConfirmed) {
   ReceiveAllOffers();
   auto& card =
       *Platform::ReadObject("object \"Card\" { RectTransform {} OfferBehaviour {} }", "test",
@@ -215,7 +215,7 @@ TEST_F(ShopTest, ThePlayerBuysWhatHeWasAskedAbout) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/offers/getfree offer_id=1001"));
 }
 
-TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
+TEST_F(ShopTest, AnOpenOfferShowsHowManyAreLeft) {
   ReceiveAllOffers();
   Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1041)});
   for (const auto& [bought, left] : {std::pair{0, "2 of 2"}, {1, "1 of 2"}, {2, "0 of 2"}}) {
@@ -227,7 +227,7 @@ TEST_F(ShopTest, AnOpenOfferCountsWhatIsLeft) {
   }
 }
 
-TEST_F(ShopTest, AnOpenOfferStaysWhenItIsOver) {
+TEST_F(ShopTest, AnOpenOfferStaysOpenWhenItExpires) {
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
   Receive<Tables::PlayerOfferRef>(Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}}}", now + 3));
   Open(OfferInstancePopupConfig{.OfferInstance = DataRoot.PlayerOffersCache().Find(1)});
@@ -235,7 +235,7 @@ TEST_F(ShopTest, AnOpenOfferStaysWhenItIsOver) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
 }
 
-TEST_F(ShopTest, OffersComeAndGoWhileItIsOpen) {
+TEST_F(ShopTest, AnOpenShopUpdatesItsOffers) {
   const int64_t now = Services.ProjectedServerTime()->GetTimeSeconds();
   Receive<Tables::PlayerOfferRef>(
       Base::Format("{{Id: 1, Offer: 1041, ExpireTs: {0}, MatchedAtLevel: 3}}", now + 4));
@@ -289,7 +289,7 @@ TEST_F(ShopTest, OffersAndChainsOpenOverOtherScreens) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Buy"));
 }
 
-TEST_F(ShopTest, AnUnfoldedChainIsScrolledAndComesBackAsItWas) {
+TEST_F(ShopTest, AnExpandedChainScrollsAndKeepsItsState) {
   ReceiveAllOffers();
   for (int offer = 1141; offer < 1147; ++offer)
     Store<Tables::PlayerOfferRef>(Base::Format("{{Id: {0}, Offer: {0}, Count: 1}}", offer));
@@ -313,8 +313,8 @@ TEST_F(ShopTest, AnUnfoldedChainIsScrolledAndComesBackAsItWas) {
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[6]/Back/Gold"));
 }
 
-TEST_F(ShopTest, AChainThatWasBoughtWholeIsItsPicture) {
-  constexpr uint32_t kChain = 1003;  // it was folded
+TEST_F(ShopTest, ACompletedChainShowsItsPicture) {
+  constexpr uint32_t kChain = 1003;  // a chain that can be expanded
   ReceiveAllOffers();
   const int64_t end = Services.ProjectedServerTime()->GetTimeSeconds() + 100000;
   for (const auto& [id, offer] : DataRoot.OfferTemplatesCache().Data()) {
@@ -364,7 +364,7 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   EXPECT_THAT(shown, Not(HasSubstr("An old map"))) << "it is sold out";
 }
 
-TEST_F(ShopTest, WhatIsNewInThisRunOpensThoughItWasOpenedBefore) {
+TEST_F(ShopTest, ANewOfferOpensEvenIfItWasSeenInAnEarlierRun) {
   Receive<Tables::GameSettings>("{OffersPopupState: 1}");
   Services.SeenBadges()->SetHomeOfferAsSeen(1041);
   Receive<Tables::PlayerOfferRef>("{Id: 1041, Offer: 1041}");
@@ -378,7 +378,7 @@ TEST_F(ShopTest, WhatIsNewInThisRunOpensThoughItWasOpenedBefore) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup));
 }
 
-TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {
+TEST_F(ShopTest, AChainOpensAgainAfterEachPurchase) {
   ReceiveAllOffers();
   Open(OffersChainPopupConfig{.ChainId = 1001});
   const auto isReady = [this] {
@@ -408,7 +408,7 @@ TEST_F(ShopTest, AChainComesBackAfterEachPurchase) {
                                 {"Play event:/rewards/card_turned", "Play event:/rewards/star"}));
   EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/OfferInstanceGridCollectionSlot[0]/Back/Gold"));
 
-  // Whoever doesn't buy finds everything as it was.
+  // A cancelled purchase changes nothing.
   EXPECT_TRUE(Driver.Tap("OffersChainPopup/OfferInstanceGridCollectionSlot[1]/Buy"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/No"));

@@ -63,7 +63,7 @@ class SummonsTest : public DeedTest {
     Receive<Tables::PlayerItemRef>(
         Base::Format("{{Id: {0}, ItemTpl: {1}, Amount: {2}}}", id, item, amount));
   }
-  // The server gives heroes of these kinds, with the numbers 1, 2 and so on.
+  // Returns an answer of the server with heroes of these kinds, whose ids are 1, 2 and so on.
   AnsweringCommunicator::Tables Heroes(const std::vector<int>& kinds) {
     AnsweringCommunicator::Tables tables;
     std::string rewards;
@@ -85,7 +85,7 @@ class SummonsTest : public DeedTest {
     }
     return 0;
   }
-  // One summon fills the milestones of its event, and the player takes what that brings.
+  // Summons once, which reaches the only milestone of the event, and collects the reward.
   void ReachTheLastMilestone() {
     Receive<Tables::StaticMilestones>(R"({Collection: [
         {Id: 1, No: 1, Type: Event, RequiredPoints: 1, RewardItems: [{ItemId: 2, Amount: 111}]}]})");
@@ -94,7 +94,7 @@ class SummonsTest : public DeedTest {
         "{Collection: [{Id: 8, Type: Summon, SummonId: 601, EndTs: 4102444800, Milestones: [1], "
         "MilestoneResetTimes: 3}]}");
     Driver.Advance(1);
-    // The round before has ended elsewhere.
+    // The last round was ended on another screen.
     Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
     Driver.Advance(1);
     OpenSummon(Model::SummonType::Daily);
@@ -133,7 +133,7 @@ class SummonsTest : public DeedTest {
   }
 };
 
-TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
+TEST_F(SummonsTest, RevealsAHeroAndReturnsToTheSummon) {
   Give(901, DataRoot.GameSettings().ItemDailySummonTokenId(), 20);
   Open(MainScreenTabToOpenSetupConfig{MainScreenType::Summon});
   Driver.Advance(1);
@@ -169,8 +169,8 @@ TEST_F(SummonsTest, RevealsAHeroAndGoesOnWithTheNext) {
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::SummonPreview);
 }
 
-// A tutorial waits for both.
-TEST_F(SummonsTest, ScriptsHearOfTheRevealAndOfTheClaim) {
+// A tutorial waits for both events.
+TEST_F(SummonsTest, ScriptsAreNotifiedOfTheRevealAndTheClaim) {
   OpenSummon(Model::SummonType::Daily);
   Scripting::LuaManager scripts(GLog::GetLogger());
   const std::string code = R"(
@@ -201,7 +201,7 @@ TEST_F(SummonsTest, ScriptsHearOfTheRevealAndOfTheClaim) {
   EXPECT_TRUE(hasHeard("T_NOT_ENOUGH_ELIXIR"));
 }
 
-TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
+TEST_F(SummonsTest, TheBestOfTenHeroesAreRevealedSeparately) {
   const int gems = DataRoot.GameSettings().ItemGemsId();
   Give(900, gems, 5000);
   OpenSummon(Model::SummonType::Epic);
@@ -231,7 +231,7 @@ TEST_F(SummonsTest, TheBestOfTenAreRevealedAlone) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "he taps on where ten more heroes cost gems";
 }
 
-// He comes on top of others; alone, or twice, he is one of them.
+// He comes in addition to others. If he comes alone or twice, he also counts as a normal hero.
 TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
   const int ofTheMonth = KindWithStars(3);
@@ -263,7 +263,7 @@ TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 
-  // An answer that brings nobody doesn't reveal those of the last one.
+  // An answer without heroes doesn't reveal those of the last one.
   Server.On("api/heroes/summon");
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
   Server.AnswerAll();
@@ -271,8 +271,8 @@ TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-// From the heroes that he has just won, without a way back.
-TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
+// Each summon starts from the heroes of the last one, without a return to the summon's screen.
+TEST_F(SummonsTest, SummonsCanBeRepeatedUntilTheMoneyIsGone) {
   const int token = DataRoot.GameSettings().ItemEpicSummonTokenId();
   int gems = 700;
   Give(900, DataRoot.GameSettings().ItemGemsId(), gems);
@@ -321,7 +321,7 @@ TEST_F(SummonsTest, GoesOnUntilTheMoneyIsGone) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-TEST_F(SummonsTest, TheChestOfAnEventShowsWhetherItHasSomething) {
+TEST_F(SummonsTest, TheChestOfAnEventShowsItsState) {
   Receive<Tables::StaticMilestones>(
       "{Collection: [{Id: 1, No: 1, Type: Event, RequiredPoints: 3}]}");
   Receive<Tables::StaticEvents>(
@@ -343,7 +343,7 @@ TEST_F(SummonsTest, TheChestOfAnEventShowsWhetherItHasSomething) {
   EXPECT_EQ(shown(), "ClosedTick");
 }
 
-// The points fly, and each reward on their way shows once.
+// The new points fly, and each reward on the way is shown once.
 TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
   Receive<Tables::StaticMilestones>(R"({Collection: [
       {Id: 1, No: 1, Type: Event, RequiredPoints: 3, RewardItems: [{ItemId: 5, Amount: 111}]},
@@ -355,7 +355,7 @@ TEST_F(SummonsTest, EachHeroIsAPointForTheEvent) {
       "3, 4]}]}");
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8}");
   Driver.Advance(1);
-  // A point and its reward have come elsewhere, and weren't shown here.
+  // The player got one point and its reward elsewhere, so they weren't shown here.
   Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 8, Score: 1}");
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Event, TakenBits: 8}");
   Give(900, DataRoot.GameSettings().ItemGemsId(), 5000);
@@ -414,13 +414,13 @@ TEST_F(SummonsTest, AfterTheLastMilestoneANewRoundBegins) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::SummonEventResetMilestonesPopup));
 }
 
-TEST_F(SummonsTest, ARefusedRoundIsAskedForOnce) {
+TEST_F(SummonsTest, ARefusedResetIsNotRepeated) {
   Server.Refuse("api/events/resetmilestones");
   ReachTheLastMilestone();
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/events/resetmilestones")));
 }
 
-TEST_F(SummonsTest, AHeroIsShownWithWhatHeGains) {
+TEST_F(SummonsTest, APreviewShowsTheGainsOfAHero) {
   Receive<Tables::PlayerHeroRef>(Base::Format(
       "{{Id: 1, HeroTpl: {0}, Stars: 3, Level: 20, SkillLevel: 1}}", KindWithStars(3)));
   PreviewHeroInstanceConfig preview;
@@ -438,8 +438,8 @@ TEST_F(SummonsTest, AHeroIsShownWithWhatHeGains) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::PreviewSingleHero));
 }
 
-// He is revealed after the others, and nobody can summon again before he has seen him.
-TEST_F(SummonsTest, TheHeroOfTheMonthComesOnTop) {
+// He is revealed after the others, and the player can't summon again before he has seen him.
+TEST_F(SummonsTest, TheHeroOfTheMonthComesInAddition) {
   const int ofTheMonth = KindWithStars(5);
   Receive<Tables::WorldState>(
       Base::Format("{{ServerTimestamp: 1700000000, HeroOfTheMonthId: {0}}}", ofTheMonth));
@@ -464,7 +464,7 @@ TEST_F(SummonsTest, TheHeroOfTheMonthComesOnTop) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-// The server says something new about the player now and then, which makes his summons anew.
+// Each change of the player's data creates his summons again.
 TEST_F(SummonsTest, CardsAndBadgesFollowTheClock) {
   const auto learn = [this](int seconds, int hero) {
     Receive<Tables::WorldState>(Base::Format(
@@ -494,7 +494,7 @@ TEST_F(SummonsTest, CardsAndBadgesFollowTheClock) {
             DataRoot.HeroesTemplates().Find(next)->Name());
 }
 
-TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
+TEST_F(SummonsTest, ATrainerIsRevealedAtOnce) {
   int trainer = 0;
   for (const auto& [id, hero] : DataRoot.HeroesTemplates().Data())
     if (hero->Data().IsTrainer()) trainer = id;
@@ -514,7 +514,7 @@ TEST_F(SummonsTest, ATrainerIsThereAtOnce) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
 
-TEST_F(SummonsTest, TellsTheChancesOfAllSevenGrades) {
+TEST_F(SummonsTest, ShowsTheChancesForAllNumbersOfStars) {
   std::string heroes;
   std::string chances;
   for (int stars = 1; stars <= 7; ++stars) {
@@ -532,7 +532,7 @@ TEST_F(SummonsTest, TellsTheChancesOfAllSevenGrades) {
   EXPECT_EQ(Driver.TextOf("Bubble/Seventh"), "7 14.3%");
 }
 
-TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsWhatHeCanDo) {
+TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsHisSkill) {
   OpenSummon(Model::SummonType::Epic);
   const std::string first = Driver.TextOf("Stats/Name");
   const auto voices = [this] {
@@ -562,8 +562,8 @@ TEST_F(SummonsTest, TheHeroInTheMiddleSpeaksAndShowsWhatHeCanDo) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::PreviewSingleHero));
 }
 
-// Also when no level is known that would lead there.
-TEST_F(SummonsTest, AHeroPromisesTheSkillOfHisHighestLevel) {
+// Also if the tables don't have all levels up to it.
+TEST_F(SummonsTest, APossibleHeroShowsTheSkillOfHisHighestLevel) {
   Receive<Tables::StaticLoots>("{Collection: [{Id: 501, Collection: [{HeroId: 101}]}]}");
   Receive<Tables::StaticSkillLevels>("{Collection: [{Level: 1}]}");
   Driver.Advance(1);
@@ -576,7 +576,7 @@ TEST_F(SummonsTest, AHeroPromisesTheSkillOfHisHighestLevel) {
 }
 
 // Whatever the player does meanwhile, he gets his heroes and can go on.
-TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
+TEST_F(SummonsTest, TapsAndTheBackButtonDoNotBreakTheReveal) {
   OpenSummon(Model::SummonType::Daily);
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
   for (const double moment : {0.0, 0.3, 1.5, 2.2, 2.6}) {
@@ -601,7 +601,7 @@ TEST_F(SummonsTest, TapsAndTheBackButtonSpoilNoReveal) {
 }
 
 // The day has changed while the screen was open.
-TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
+TEST_F(SummonsTest, TheServerLearnsWhichColourThePlayerSaw) {
   Give(901, DataRoot.GameSettings().ItemElementalSummonTokenId(), 1);
   const auto summon = [this] {
     Receive<Tables::Player>("{Id: 1, SummonColor: Green, HeroesCapacity: 30}");
@@ -627,7 +627,7 @@ TEST_F(SummonsTest, NobodyPaysForAnotherColourThanHeSees) {
   EXPECT_TRUE(QuestBannersCome());
 }
 
-TEST_F(SummonsTest, ARefusalLeavesEverythingAsItWas) {
+TEST_F(SummonsTest, ARefusedSummonChangesNothing) {
   OpenSummon(Model::SummonType::Daily);
   Server.Refuse("api/heroes/summon");
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
@@ -661,7 +661,7 @@ class InventoryTest : public SummonsTest {
   }
 };
 
-TEST_F(InventoryTest, PacksItemsForBattles) {
+TEST_F(InventoryTest, ItemsCanBeTakenIntoBattles) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ItemsInventory\"}");
   Open(PanelType::ItemsInventory);
@@ -725,7 +725,7 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup));
 }
 
-TEST_F(InventoryTest, RefusedShardsMayBeMergedAgain) {
+TEST_F(InventoryTest, ARefusedMergeCanBeRepeated) {
   Open(MergeHeroShardsPopupConfig{ItemOf(Tables::ItemType::HeroShards)});
   Driver.Advance(0.5);
   Server.Refuse("api/items/mergeshards");
@@ -762,7 +762,7 @@ TEST_F(InventoryTest, ManyShardsMergeTenAtATime) {
   }
 }
 
-TEST_F(InventoryTest, ASetBeforeTheBattleIsKeptOnlyWhenTheServerHasIt) {
+TEST_F(InventoryTest, ABattleSetIsOnlyKeptOnceTheServerAcceptsIt) {
   auto& set = DataRoot.BattleSets().Sets().front();
   Server.Refuse("api/items/selectbattleset");
   for (const bool isConfirmed : {false, true}) {
@@ -806,7 +806,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   Open(PanelType::ItemsInventory);
   Driver.Advance(0.5);
   const auto shards = ItemOf(Tables::ItemType::HeroShards)->Data();
-  // The card of the shards shows something else meanwhile.
+  // In between, the card of the shards shows another item.
   for (const int amount : {0, 6, 7}) {
     Give(shards.Id(), shards.ItemTpl(), amount);
     Driver.Advance(0.5);
@@ -823,7 +823,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   EXPECT_TRUE(Driver.IsSeen("CraftMaterials/Empty/Text"));
 }
 
-// Every screen of this folder, for those who judge by eye; nothing may be cut.
+// Makes a picture of every screen in this folder for a visual check. No text may be cut off.
 TEST_F(InventoryTest, TextsFitInAllLanguages) {
   const std::string language = Platform::TestedLanguage();
   Languages.SetLanguage(Data::LanguageOf(language));
