@@ -119,8 +119,7 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _placeLabel;
-  // 0 rewards that the player hadn't claimed, 1 to 3 places with a medal, 4 places up to 10, 5
-  // others.
+  // 0 unclaimed rewards without a place, 1 to 3 places with a medal, 4 up to place 10, 5 others.
   Platform::Handle<MultiSwitch> _place;
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<PlayerAvatarBehaviour> _avatar;

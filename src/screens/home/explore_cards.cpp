@@ -29,7 +29,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Covers the tab until the player has reached the level that unlocks it, and shows that level.
+// Covers the tab while it is locked, and shows which level the player has to win first.
 class ExploreStageBlocker : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {

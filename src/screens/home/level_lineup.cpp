@@ -64,8 +64,8 @@ class LevelSpotBehaviour : public SceneObject {
   using Slot = ProvinceLevelsLineupSlot;
 
   void Setup(const Slot& slot);
-  // Changes to the level's current state. If the level was won, its extra rewards fly away. `onEnd`
-  // is always called.
+  // Changes to the level's current state. If the level was won, its extra rewards fly to their
+  // counters. Always calls `onEnd`.
   void Animate(Base::Callback<void()> onEnd);
 
   void Describe(Platform::Fields& fields) override;

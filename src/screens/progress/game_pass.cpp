@@ -75,7 +75,7 @@ class MilestoneRewardBehaviour : public SceneObject {
  private:
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _stateSwitch;
-  // 0 pass not missing, 1 too few points, 2 only the pass is missing
+  // What locks a reward of the pass: 0 not the pass, 1 pass and points, 2 only the pass.
   Platform::Handle<MultiSwitch> _forceLockedStateSwitch;
 
   // At run time.

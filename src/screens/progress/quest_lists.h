@@ -136,7 +136,7 @@ class TemporaryQuestsContainer : public GenericQuestsContainer {
   uint32_t _displayedAmountOfPoints = 0;
   uint32_t _currentAmountOfPoints = 0;
   uint32_t _pointsCap = 0;
-  std::deque<uint32_t> _thresholds;  // the milestones that the bar has yet to pass
+  std::deque<uint32_t> _thresholds;  // points of milestones that the bar has yet to pass
 };
 
 class DailyQuestsContainer : public TemporaryQuestsContainer {

@@ -158,7 +158,7 @@ class ShopItemSlotGridCollectionItem : public BasicGridCollectionSlot<Model::Sho
 };
 using ShopItemSlotGridCollection = ShortCollectionOf<ShopItemSlotGridCollectionItem>;
 
-// The shop section with things that cost in-game currencies. They change every day.
+// The shop section with things that cost in-game currencies and have a limit for each day.
 class DailyShopBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
