@@ -14,8 +14,8 @@
 #include "ui/toolkit/lists/filtering_strategies.h"
 #include "ui/toolkit/popups/confirmation_popup.h"
 
-// What screens are opened with that cards lead to, or that several groups of screens open. Each
-// names its screen.
+// Configs for opening screens that cards lead to, or that several groups of screens open. A
+// config's `Screen` is the screen that it opens.
 namespace Brannick::Model {
 class HeroTemplate;
 class IHeroInstance;
@@ -33,10 +33,10 @@ namespace Brannick::Ui {
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 
-// A hero in full, with the others to page through.
+// Shows all details of a hero. The player can page through the others.
 struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
-  bool UsePlayerHeroes = true;  // all of them, as they are at any time
+  bool UsePlayerHeroes = true;  // page through all that the player has
   bool ShowLevelUpButton = false;
   std::vector<HeroPointer> Heroes;  // if not the player's
   HeroPointer SelectedHero;
@@ -45,7 +45,7 @@ struct HeroInstanceDetailsConfig {
 
 struct AscendScreenPanelSetupConfig {
   static constexpr auto Screen = PanelType::Ascend;
-  HeroPointer MainHero;  // chosen at first; may be null
+  HeroPointer MainHero;  // selected at first; may be null
 };
 
 struct UpgradeSkillPanelConfig {
@@ -53,7 +53,7 @@ struct UpgradeSkillPanelConfig {
   HeroPointer Hero;
 };
 
-// A kind of hero on a large card.
+// Shows a kind of hero on a large card.
 struct ShowHeroTemplatePopupConfig {
   static constexpr auto Screen = PanelType::HeroTemplatePopup;
   HeroTemplatePointer HeroTemplate;
@@ -62,14 +62,14 @@ struct ShowHeroTemplatePopupConfig {
   bool PlayVo = false;
 };
 
-// Kinds of heroes to page through.
+// Lets the player page through kinds of heroes.
 struct ShowCollectionTabHeroesDetailsPopupConfig {
   static constexpr auto Screen = PanelType::CollectionTabHeroesDetailsPopup;
   std::vector<HeroTemplatePointer> Heroes;
   HeroTemplatePointer SelectedHero;
 };
 
-// What a hero has gained. What is missing or 0 isn't shown.
+// How much a hero's values have grown. Missing values and 0 aren't shown.
 struct DifferenceStats {
   std::optional<int64_t> Attack;
   std::optional<int64_t> Defence;
@@ -79,7 +79,7 @@ struct DifferenceStats {
   std::optional<int64_t> Stars;
 };
 
-// One hero on the whole screen: the player's own, or a kind of hero.
+// Shows one hero on the whole screen: one of the player's own, or a kind of hero.
 struct PreviewSingleHeroConfig {
   static constexpr auto Screen = PanelType::PreviewSingleHero;
   Base::Callback<void()> OnHeroClaimedAction;
@@ -89,7 +89,7 @@ struct PreviewSingleHeroConfig {
 };
 struct PreviewHeroInstanceConfig : PreviewSingleHeroConfig {
   HeroPointer Hero;
-  bool ClaimButtonState = false;  // off shows an arrow back
+  bool ClaimButtonState = false;  // false shows a back arrow instead
   bool PlayHeroVoiceOver = false;
   uint8_t Stars = 0;
   std::string Description;
@@ -98,12 +98,13 @@ struct PreviewHeroTemplateConfig : PreviewSingleHeroConfig {
   HeroTemplatePointer Hero;
 };
 
-// The player has more heroes than places. What he chooses may have to wait for something.
+// Opens when the player has no room for all his heroes, and offers him ways to change that.
 struct FullDeckPopupSetupConfig {
   static constexpr auto Screen = PanelType::FullDeckPopup;
   Base::Callback<void()> OnFightAnywayAction;
-  Base::Callback<void()> OnUpgradeAction;  // else the main screen's heroes open for it
-  // Gets the way that the player has chosen, and goes it once it has saved what must not be lost.
+  Base::Callback<void()> OnUpgradeAction;  // if empty, opens the heroes screen
+  // Called with the action that the player has chosen. It must save whatever would be lost, and
+  // then run this action.
   Base::Callback<void(Base::Callback<void()>)> BeforeRedirectionAction;
 };
 
@@ -133,7 +134,7 @@ struct NewBattleItemPopupConfig {
   std::vector<BattleItem> NewItems;
 };
 
-// The question before something is paid.
+// Asks for confirmation before a purchase.
 struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
   static constexpr auto Screen = PanelType::PurchaseConfirmation;
   std::shared_ptr<Model::OfferInstance> OfferInstance;
@@ -141,66 +142,69 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
   std::string PriceTag;
 };
 
-// A chain of offers. Whoever says what follows a purchase keeps the popup from coming back.
+// Shows a chain of offers. After a purchase the popup shows the rewards and opens again, unless
+// `OnOfferBoughtOverride` is set. Then only this is called.
 struct OffersChainPopupConfig {
   static constexpr auto Screen = PanelType::OffersChainPopup;
   uint32_t ChainId = 0;
   Base::Callback<void()> OnOfferBoughtOverride;
 };
-// Any other offer.
+// Shows an offer that isn't part of a chain.
 struct OfferInstancePopupConfig {
   static constexpr auto Screen = PanelType::OfferInstancePopup;
   std::shared_ptr<Model::OfferInstance> OfferInstance;
 };
 
-// A hero whom the player didn't have before.
+// Presents a hero whom the player didn't have before.
 struct NewHeroRewardPopupConfig {
   static constexpr auto Screen = PanelType::NewHeroRewardPopup;
   uint16_t Hero = 0;
   Base::Callback<void()> OnClose;
-  Platform::Vector2 Pivot;  // from where it grows: 0 to 1 across the screen
+  Platform::Vector2 Pivot;  // where it grows from: 0 to 1 across the screen
 };
 
-// One kind of summons, with the heroes whom it may bring.
+// Shows a kind of summon, with the heroes that it can bring.
 struct SummonPreviewScreenSetupConfig {
   static constexpr auto Screen = PanelType::SummonPreview;
   std::shared_ptr<Model::SummonSlotData> Data;
 };
 
-// The screen of an event; its data says which one that is:
+// Opens the screen of an event. The event's data names the screen:
 //
 //   Open({event->Data()->PanelType(), EventConfig{event}});
 //
-// Before the screen of an event with battles opens, it becomes the player's current one.
+// Before the screen of an event with battles is opened, the event must become the player's current
+// one.
 struct EventConfig {
   std::shared_ptr<Model::PlayerEvent> PlayerEvent;
 };
-// The screen of a summon event, which presents its milestones one after the other the first time.
+// Opens the screen of a summon event. It presents the milestones one after the other the first
+// time.
 struct SummonEventPanelConfig {
   static constexpr auto Screen = PanelType::SummonEventPanel;
   std::shared_ptr<Model::PlayerEvent> PlayerEvent;
   bool AnimateMilestones = true;
 };
-// The milestones of a summon event begin anew.
+// Tells the player that the milestones of a summon event start again.
 struct SummonEventResetMilestonesPopupConfig {
   static constexpr auto Screen = PanelType::SummonEventResetMilestonesPopup;
   std::shared_ptr<Model::PlayerEvent> Event;
   bool ShowEventPanel = true;  // when the player leaves the popup
 };
 
-// Presents an event. Its button leads on to whatever the action does.
+// Presents an event. Its button calls `ShowEventPanelAction`.
 struct EventWelcomePopupConfig {
   static constexpr auto Screen = PanelType::EventWelcomePopup;
   std::shared_ptr<Model::PlayerEvent> Event;
   Base::Callback<void()> ShowEventPanelAction;  // may be empty
 };
 
-// What the player has won in an event or in the arena, which have a popup each:
+// Shows what the player has won in an event or in the arena. Each of them has its own popup:
 //
 //   Open({PanelType::ArenaAwaitingRewardsPopup, AwaitingRewardsPopupConfig{reward, [] { ... }}});
 struct AwaitingRewardsPopupConfig {
   std::shared_ptr<Model::PlayerAwaitingReward> Reward;
-  // The server has paid, and the popup is closed.
+  // Called when the server has granted the rewards and the popup is closed.
   Base::Callback<void(const FlatBuffersNetworkResponse&)> OnClaimedAction;
 };
 

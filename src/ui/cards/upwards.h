@@ -3,7 +3,7 @@
 #include "app/contract/main_screen.h"
 #include "base/callback.h"
 
-// What cards ask of screens that stand above them.
+// Interfaces through which cards use screens of higher layers.
 namespace Brannick::Model {
 class IHeroInstance;
 }
@@ -12,10 +12,10 @@ namespace Brannick::Ui {
 
 class IdleRewardsAnimationManager;
 
-// The heroes in the main screen's tab.
+// The heroes tab of the main screen.
 class IHeroesScreen : public MainScreenTab {
  public:
-  // Nothing when the mode is on already.
+  // Does nothing if the mode is already on.
   virtual void EnterUpgradeMode(bool instantEnter, bool instantLeave,
                                 Base::Callback<void()> onLeave) = 0;
 };
@@ -27,11 +27,12 @@ class IBattlePanel {
   virtual bool IsHeroInstanceAllowedInCurrentBattle(const Model::IHeroInstance& hero) const = 0;
 };
 
-// Leads to the heroes of the main screen, where the player chooses whom he gives up for his team's
-// next level.
+// Opens the heroes tab of the main screen, where the player selects the heroes that he gives up for
+// his team's next level.
 void OpenHeroesInUpgradeMode();
 
-// That of the main screen, where rewards fly to their counters; null while there is none.
+// Returns the manager of the main screen, which lets rewards fly to their counters. Null while that
+// screen isn't visible.
 IdleRewardsAnimationManager* FindRewardsAnimationManager();
 
 }  // namespace Brannick::Ui

@@ -16,10 +16,12 @@ class OstrelImage;
 
 namespace Brannick::Ui {
 
-// In the player's language, by the tag that is made of the name: "T_EVENT_LANTERN_NIGHT".
+// Returns the event's name in the player's language. Translations have tags such as
+// "T_EVENT_LANTERN_NIGHT".
 std::string EventName(const Model::EventData& event);
 
-// Shows an item of an event: of the one that the player is playing, unless it is told another one.
+// Shows an item of an event: of the one passed to `Setup`, or else of the one that the player is
+// playing.
 class EventItemImage : public SceneObject {
  public:
   void Setup(std::optional<uint64_t> eventId);
@@ -38,13 +40,13 @@ class EventItemImage : public SceneObject {
   std::optional<uint64_t> _customEventId;
 };
 
-// What battles of the event cost.
+// Shows the item that battles of the event cost.
 class EventCurrencyImageGetter : public EventItemImage {
  protected:
   uint32_t ItemOf(const Model::EventData& event) const override;
 };
 
-// What the player collects in it.
+// Shows the item that the player collects in the event.
 class EventScoreImageGetter : public EventItemImage {
  protected:
   uint32_t ItemOf(const Model::EventData& event) const override;

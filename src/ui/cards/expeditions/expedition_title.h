@@ -15,7 +15,7 @@ class Label;
 
 namespace Brannick::Ui {
 
-// What an expedition behind the portal is called, with its picture.
+// Shows the name and the picture of an expedition behind the portal.
 class ExpeditionTitle : public SceneObject {
  public:
   void Setup(const Model::ExpeditionCardSlot& expedition) const;

@@ -34,7 +34,7 @@ const Platform::Registered<CurrencyAnimation, BasicCoinAnimation, HomeCurrencyAn
     registered;
 const Platform::DefaultClass<CurrencyAnimation, HomeCurrencyAnimation> defaultAnimation;
 
-// Over the popup that it may leave from.
+// Draws the flight above the popup from which it may start.
 void DrawAboveScreens(Platform::GameObject& flight) {
   auto& canvas = flight.GetOrAdd<Platform::Canvas>();
   canvas.SetOverridesSorting(true);
@@ -105,7 +105,7 @@ void BasicCoinAnimation::Setup(Platform::Vector2 endPosition, float seconds, flo
   _image->SetColor(Platform::Color{1, 1, 1, 1});
 }
 
-// The last flight has faded it, or still does if it was cut short.
+// Makes the coin opaque first: the last flight faded it out, or still does if it was cut short.
 void BasicCoinAnimation::ShowPicture(uint64_t fileId) {
   _sequence.Kill();
   _image->SetColor(Platform::Color{1, 1, 1, 1});
@@ -137,7 +137,7 @@ void BasicCoinAnimation::Describe(Platform::Fields& fields) {
   fields.SameObject(FIELDS(_coin, _image));
 }
 
-// Halves go to the even neighbour.
+// Halves are rounded to the nearest even number.
 int32_t HomeCurrencyAnimation::CountOf(int32_t coins, float ratio) {
   const auto share = static_cast<int32_t>(std::nearbyint(static_cast<float>(coins) * ratio));
   return std::min(coins, std::max(1, share));
@@ -164,7 +164,8 @@ uint64_t HomeCurrencyAnimation::PictureOf(uint16_t item) const {
   return services.DataRoot()->ItemsTemplates().GetOrDefault(item, true)->Data().File();
 }
 
-// The coins leave from where the parent is then, for it may still move, and end at the counter.
+// While the coins scatter, they follow their starting point, which may still be moving. Then they
+// fly to the counter.
 Platform::Routine HomeCurrencyAnimation::Fly(std::vector<uint64_t> pictures) {
   Platform::Random& random = Platform::Host::Current().Random();
   _flying = static_cast<int32_t>(pictures.size());
@@ -223,7 +224,7 @@ void ParticlesCurrencyAnimation::Setup(Platform::RectTransform& parent, const Co
   _particleSystem->Play();
 }
 
-// It ends with its particles, whether or not any of them has been seen.
+// Ends when no particles are left, even if none of them has reached the counter.
 void ParticlesCurrencyAnimation::OnLateUpdate() {
   if (!_isFlying) return;
   for (Platform::Particle& particle : _particleSystem->Particles()) {

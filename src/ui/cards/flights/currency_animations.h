@@ -23,30 +23,30 @@ class ParticleSystem;
 class RectTransform;
 }  // namespace Platform
 
-// What the player has won flies to its counter, which counts up when it arrives.
+// Animations of rewards that fly to their counters. A counter counts up when the first one arrives.
 namespace Brannick::Ui {
 
 class CurrencyBar;
 class MultiSwitch;
 
 struct CurrencyAnimationConfig {
-  float Ratio = 1;  // of the coins; for a burst of particles its seconds
+  float Ratio = 1;  // share of the coins that fly; for particles, their seconds
   std::optional<int32_t> ParticlesCount;
-  uint16_t ItemTemplateId = 0;              // flies in place of the currency
-  std::vector<uint64_t> Pictures = {};      // files; each flies once, in place of all that
-  Base::Callback<void()> OnFirstIcon = {};  // also when nothing flies
+  uint16_t ItemTemplateId = 0;              // if not 0, this item flies instead of the currency
+  std::vector<uint64_t> Pictures = {};      // file ids; if there are any, each of these flies once
+  Base::Callback<void()> OnFirstIcon = {};  // called even if nothing flies
 };
 
-// One flight; it is used again for the next one.
+// The animation of one flight. It is reused for later flights.
 class CurrencyAnimation : public SceneObject {
  public:
   using Config = CurrencyAnimationConfig;
   using Finished = Base::Callback<void(CurrencyAnimation&)>;
 
-  // From where something is shown. The end is told once.
+  // Starts a flight from the centre of `parent`. `onFinish` is called once.
   virtual void Setup(Platform::RectTransform& parent, const Config& config, Finished onFinish);
   void SetCounter(CurrencyBar* counter, Model::CurrencyType currency);
-  // The counter shows from now on what there is.
+  // Makes the counter count up to the current amount and follow changes again.
   void FirstIconReachedEvent() const;
   void Describe(Platform::Fields& fields) override;
 
@@ -54,7 +54,7 @@ class CurrencyAnimation : public SceneObject {
   void CustomOnDisable() override;
   void ResetAnimation();
   void OnFirstIcon();
-  // Over the middle of what it flies from.
+  // Moves the coins to the centre of the object from which they fly.
   void PlaceOnParent() const;
   Model::CurrencyType Currency() const { return _currency; }
 
@@ -73,7 +73,7 @@ class CurrencyAnimation : public SceneObject {
   Base::Callback<void()> _onFirstIcon;
 };
 
-// One coin of it.
+// One coin of a HomeCurrencyAnimation.
 class BasicCoinAnimation : public SceneObject {
  public:
   void Setup(Platform::Vector2 endPosition, float seconds, float fadeSeconds,
@@ -96,17 +96,17 @@ class BasicCoinAnimation : public SceneObject {
   Platform::TweenSequence _sequence;
 };
 
-// Some coins, which scatter and then fly one by one.
+// Some coins that scatter and then fly to the counter at different speeds.
 class HomeCurrencyAnimation : public CurrencyAnimation {
  public:
   void Setup(Platform::RectTransform& parent, const Config& config, Finished onFinish) override;
   void Describe(Platform::Fields& fields) override;
 
-  // How many of them fly: at least one.
+  // Returns how many of the coins fly: at least one.
   static int32_t CountOf(int32_t coins, float ratio);
 
  private:
-  // Of the currency, unless an item is given.
+  // Returns the picture of the item, or that of the currency if `item` is 0.
   uint64_t PictureOf(uint16_t item) const;
   Platform::Routine Fly(std::vector<uint64_t> pictures);
   void OnIconReached();
@@ -131,21 +131,22 @@ class ParticlesCurrencyAnimation : public CurrencyAnimation {
 
  private:
   Platform::Handle<Platform::ParticleSystem> _particleSystem;
-  Platform::Handle<Platform::RectTransform> _killZone;  // around the counter
+  Platform::Handle<Platform::RectTransform> _killZone;  // particles end here, at the counter
   Platform::Vector2 _ratioRange{0.1F, 0.7F};
 
   // At run time.
   bool _isFlying = false;
 };
 
-// Stands beside a counter and has things fly there.
+// A component beside a counter that makes rewards fly there.
 class CurrencyAnimationManager : public SceneObject {
  public:
-  // The end is always told, at once if nothing flies: then the counter shows what there is.
+  // Always calls `onFinish`. If nothing can fly, it does so at once, and the counter shows the
+  // current amount.
   void CreateAnimation(Platform::RectTransform* parent, const CurrencyAnimationConfig& config,
                        Base::Callback<void()> onFinish = {});
   bool LimitReached() const;
-  // While rewards are claimed, the counter waits for what flies.
+  // While rewards are claimed, the counter doesn't change until the first one arrives.
   void HoldCounter() const;
   void ReleaseCounter() const;
   void OnDestroyed() override;
@@ -159,8 +160,8 @@ class CurrencyAnimationManager : public SceneObject {
 
   Platform::Handle<CurrencyAnimation> _animation;
   Platform::Handle<CurrencyBar> _currencyBar;
-  Model::CurrencyType _currency = Model::CurrencyType::Unknown;  // whose picture flies
-  int32_t _animationLimitCount = 1;                              // 0 for any number
+  Model::CurrencyType _currency = Model::CurrencyType::Unknown;  // the currency whose picture flies
+  int32_t _animationLimitCount = 1;                              // 0 for no limit
   Platform::SceneEvent<> _allAnimationEnded;
 
   // At run time.
@@ -168,7 +169,7 @@ class CurrencyAnimationManager : public SceneObject {
   std::shared_ptr<Ostrel::Vantic::IPrefabPool> _pool;
 };
 
-// The sounds of it, for animations and events.
+// The sounds for collecting a currency. Animations and scene events call its methods.
 class CollectCurrencySounds : public SceneObject {
  public:
   void PlayCollectClickSound();

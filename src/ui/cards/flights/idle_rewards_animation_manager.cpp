@@ -31,7 +31,7 @@ struct IdleRewardsAnimationManager::Flight {
   CurrencyAnimationConfig Config;
 };
 
-// Input is blocked in its name.
+// One call of CreateAnimation. The input blocker knows it as the owner of the block.
 struct IdleRewardsAnimationManager::Effect : Base::Living {
   std::vector<Flight> Flights;
   size_t Completed = 0;
@@ -90,7 +90,7 @@ void IdleRewardsAnimationManager::CreateAnimation(Base::Callback<void()> onFinis
   CreateAnimation(GetRewards(), {}, _defaultValue, std::move(onFinished));
 }
 
-// One flight for each currency, however many entries it has.
+// Starts one flight for each currency, even if several rewards contain it.
 void IdleRewardsAnimationManager::CreateAnimation(const Rewards& rewards,
                                                   Platform::Vector3 spawnPoint, float ratio,
                                                   Base::Callback<void()> onFinished) {

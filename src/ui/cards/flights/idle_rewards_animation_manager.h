@@ -17,25 +17,27 @@ namespace Brannick::Ui {
 
 class CurrencyAnimationManager;
 
-// Has everything that was claimed fly to its place at the same time: each currency to its counter,
-// heroes and other items in a burst each. Input is blocked meanwhile.
+// Makes all claimed rewards fly: each currency to its counter, heroes and other items in one burst
+// each. Blocks input until they have arrived.
 class IdleRewardsAnimationManager : public SceneObject {
  public:
   using Rewards = std::vector<Model::RewardEntrySlot>;
 
-  // From a point of the world. The end is always told, once.
+  // Starts the flights at a point in the world. `onFinished` is always called, once.
   void CreateAnimation(const Rewards& rewards, Platform::Vector3 spawnPoint, float ratio,
                        Base::Callback<void()> onFinished = {});
-  // For the rewards of the server's last answer.
+  // Shows the rewards of the server's last answer.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
-  // What this one has brought, for the last rewards stay in the data root.
+  // Returns the rewards of this answer. Without the check, an answer that brought none would return
+  // the last ones again, since they stay in the data root.
   static Rewards GetRewards(const FlatBuffersNetworkResponse& answer);
-  // Counters wait for what will fly, from before the claim on.
+  // Keeps the counters unchanged until the rewards arrive. To be called before the claim is sent.
   void HoldCounters() const;
-  // Each shows what there is: after a refusal, and when all has flown.
+  // Lets the counters show the current amounts again, after a refused claim or when all rewards
+  // have arrived.
   void ReleaseCounters() const;
-  // Has a reward fly to its place, for whoever doesn't want to block input; null when it has none.
+  // Returns the animation manager for a reward, or null. For code that doesn't want to block input.
   CurrencyAnimationManager* ManagerOf(const Model::RewardEntrySlot& reward) const;
   bool PlayingAnimation() const { return _effects > 0; }
   void Describe(Platform::Fields& fields) override;

@@ -11,7 +11,7 @@ class Label;
 
 namespace Brannick::Ui {
 
-// What explains a screen: the tag of a text.
+// Opens the help popup with a text that explains a screen.
 struct HelpPopupConfig {
   static constexpr auto Screen = PanelType::HelpPopup;
   std::string TranslationTag;

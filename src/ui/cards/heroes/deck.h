@@ -10,11 +10,11 @@
 // The list of all the player's heroes, from which he fills a team.
 namespace Brannick::Ui {
 
-// Places for his heroes, which are otherwise like the given one, and free ones for as many as he
-// can still have.
+// Returns a copy of `like` for each hero of the player, and empty slots for the heroes that he
+// still has room for.
 std::vector<HeroSlotPointer> DeckSlots(const HeroSlot& like);
 
-// Why the list shows nobody, if it doesn't.
+// The reason why the list shows no heroes, if it shows none.
 enum class NoHeroes : int32_t { HeroesShown, NoHeroesOwned, AllFiltered };
 constexpr auto EnumNames(NoHeroes) {
   using enum NoHeroes;

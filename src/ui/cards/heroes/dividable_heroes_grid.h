@@ -13,7 +13,8 @@ namespace Brannick::Ui {
 
 class ShowLocalizedAlertBehaviour;
 
-// Which of the recommended heroes a button chooses at once: the screen adds them to the first list.
+// Asks the screen which recommended heroes the button for selecting the maximum selects. The screen
+// adds them to `Selected`.
 struct AdjustSelectedEventArgs : Ostrel::Core::EventArgs {
   using Slots = std::vector<HeroSlotPointer>;
   AdjustSelectedEventArgs(Slots& selected, const Slots& candidates, const Slots& mainGridSelected)
@@ -23,7 +24,7 @@ struct AdjustSelectedEventArgs : Ostrel::Core::EventArgs {
   const Slots& MainGridSelected;
 };
 
-// A list of heroes, and on request a second one of those that are recommended.
+// A list of heroes, optionally with a second list of recommended ones.
 class DividableHeroesGrid : public SceneObject {
  public:
   using Slots = std::vector<HeroSlotPointer>;
@@ -50,7 +51,7 @@ class DividableHeroesGrid : public SceneObject {
   void OnMainGridFiltered(const Slots& slots);
   Slots Propose(const Slots& initiallySelected);
   void AdjustSelectMaxState();
-  // Several heroes can be chosen.
+  // Returns the list's extension for selecting several heroes, and adds it if it is missing.
   static Selection& SelectionOf(HeroSlotGridCollection& grid);
 
   Platform::Handle<HeroSlotGridCollection> _mainGrid;

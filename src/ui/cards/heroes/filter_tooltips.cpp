@@ -13,7 +13,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Its look is the same above all lists of heroes.
+// A class of its own, so that the sort buttons of all hero lists share one template.
 class SortButton : public Platform::Button {};
 
 const Platform::Registered<SortButton, FilterTooltipButton, HeroInstanceFilterTooltip,

@@ -48,8 +48,8 @@ struct FilteringGroupConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// Drops down from a list's button for sorting. Its buttons stand for strategies, in their order: of
-// sorts that belong together one is chosen, of filters any number.
+// Opens below the sort button of a list. Its buttons stand for strategies, in the same order. In a
+// group of sorts only one can be on, in a group of filters any number.
 template <class T>
 class FilterTooltip : public SceneObject,
                       public IFilterEventEmitter<T>,
@@ -57,7 +57,7 @@ class FilterTooltip : public SceneObject,
  public:
   using Strategies = std::vector<StrategyPointer<T>>;
 
-  // The owner calls it once, when it begins.
+  // Connects the buttons with their strategies. The owner calls this once, when it starts.
   void Initialize() {
     if (!_buttons.empty()) return;
     const Strategies strategies = MakeStrategies();
@@ -79,7 +79,7 @@ class FilterTooltip : public SceneObject,
   void ToggleActive() {
     if (_volatilePopup->CanBeToggled()) Object().SetActive(!Object().IsActive());
   }
-  // All that is chosen: the same object at all times.
+  // Combines everything that is selected. Always returns the same object.
   StrategyPointer<T> Strategy() override { return _filtersAggregate; }
 
   void Describe(Platform::Fields& fields) override;
@@ -91,7 +91,7 @@ class FilterTooltip : public SceneObject,
     Platform::Handle<FilterTooltipButton> Button;
     StrategyPointer<T> Strategy;
     int Group = 0;
-    // Of filters that belong together; null for sorts.
+    // The group that the filter belongs to. Null for sorts and single buttons.
     std::shared_ptr<FilteringStrategyGroup<T>> Filters;
     bool IsSingle = false;
   };
@@ -139,7 +139,7 @@ class FilterTooltip : public SceneObject,
         Ostrel::Core::GenericEventArgs<StrategyPointer<T>>(_filtersAggregate));
   }
 
-  // One of them is always chosen from then on.
+  // Turns off the other sorts of the group. From then on, one of them is always selected.
   void Choose(const Choice& chosen) {
     for (const Choice& choice : _buttons) {
       if (choice.Group != chosen.Group || &choice == &chosen || !choice.Button) continue;
@@ -161,16 +161,16 @@ class FilterTooltip : public SceneObject,
       std::make_shared<FilterAggregate<T>>();
 };
 
-// For heroes of the player: by power, stars or name, and of five colours.
+// Sorts the player's heroes by power, stars or name, and filters them by colour.
 class HeroInstanceFilterTooltip : public FilterTooltip<Model::IHeroInstance> {
  protected:
   Strategies MakeStrategies() override;
 };
 
-// For kinds of heroes: of five colours and five classes.
+// Filters kinds of heroes by colour and class.
 class CollectionTabFilterTooltip : public FilterTooltip<Model::HeroTemplate> {
  public:
-  // Shows all again.
+  // Turns off all filters that belong to a group.
   void Reset();
   void Describe(Platform::Fields& fields) override;
 
@@ -181,7 +181,7 @@ class CollectionTabFilterTooltip : public FilterTooltip<Model::HeroTemplate> {
  private:
   void OnSortButtonClick();
 
-  Platform::Handle<FilterTooltipButton> _resetButton;  // on while all are shown
+  Platform::Handle<FilterTooltipButton> _resetButton;  // on while no filter is
 };
 
 }  // namespace Brannick::Ui

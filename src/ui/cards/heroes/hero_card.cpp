@@ -59,7 +59,7 @@ void HeroInstanceCardBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
       {this, &HeroInstanceCardBehaviour::OnInUseChanged});
-  if (_hero) UpdateDisplay();  // the teams may have changed meanwhile
+  if (_hero) UpdateDisplay();  // the teams may have changed while it was disabled
 }
 
 void HeroInstanceCardBehaviour::CustomOnDisable() {
@@ -154,7 +154,7 @@ void HeroInstanceCardBehaviour::Setup(const HeroTemplatePointer& hero, LevelMode
   ShowStars(stars == StarsMode::Disabled ? 0 : shownStars);
   if (_greyOut) _greyOut->RevertGreyscale();
   ShowQuality(shownStars);
-  // What only a hero of the player can have.
+  // Turns off the marks that only a hero of the player can have.
   for (const auto& mark : {_lockedSwitch, _inUseMultiSwitch, _selectionMarkSwitch,
                            _maxLevelAbleToAscendSwitch, _levelUpSwitch, _heroDarkBackgroundSwitch})
     Switch(mark, false);
@@ -335,7 +335,7 @@ void HeroInstanceCardBehaviour::RefreshIsLocked() {
   }
 }
 
-// In a list it does what the list says.
+// In a list, the list decides what the button does.
 void HeroInstanceCardBehaviour::OnHintClick() {
   auto* const slot = Object().GetInParents<HeroSlotSelectableGridCollectionSlot>();
   slot ? slot->OnHintClick() : ShowHeroCard();
@@ -366,12 +366,12 @@ void HeroInstanceCardBehaviour::ToggleLock() {
 
 void HeroInstanceCardBehaviour::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
-  // A small card, as lists have it.
+  // The parts of a small card, as in lists.
   fields(FIELDS(_heroAvatar, _heroStars, _level));
   fields.SwitchOf<Tables::HeroColor>(FIELDS(_multiSwitchColor));
   fields.SwitchOf<SelectionMark>(FIELDS(_selectionMarkSwitch));
   fields(FIELDS(_lockedSwitch));
-  // What larger ones add.
+  // The parts that larger cards add.
   fields.Optional(FIELDS(_nameLabel, _heroOriginLabel, _powerLabel, _heroLevelLabel, _attackLabel,
                          _defenceLabel, _healthLabel, _hintButton, _inUseMultiSwitch,
                          _multiSwitchColorHigherQuality, _higherHeroQualitySwitch,

@@ -41,7 +41,7 @@ class TutorialTag;
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 
-// Adds something to the hero cards on whose objects it stands.
+// The base class of components that add something to the hero card on their object.
 class HeroCardExtension : public SceneObject {
  public:
   virtual void SetHero(const HeroPointer& hero) = 0;
@@ -50,8 +50,9 @@ class HeroCardExtension : public SceneObject {
   virtual void OnBeforeSetup() {}
 };
 
-// Shows a hero of the player, or a kind of hero that nobody has to own. Layouts leave out what they
-// don't show. What is in use or locked is kept up to date while the player edits his teams.
+// Shows a hero of the player, or a kind of hero, whether the player owns one or not. Layouts leave
+// out the parts that they don't show. The marks for heroes in use and locked heroes stay up to date
+// while the player edits his teams.
 class HeroInstanceCardBehaviour : public SceneObject {
  public:
   using LevelMode = LevelDisplayModeForHeroTemplate;
@@ -63,14 +64,15 @@ class HeroInstanceCardBehaviour : public SceneObject {
         {{None, "None"}, {InUse, "InUse"}, {ChosenInEditedTeam, "ChosenInEditedTeam"}});
   }
 
-  // The hero must not be null. Cards of a team editor mark who stands in the edited team.
+  // `hero` must not be null. Cards of a team editor mark the heroes of the edited team.
   void Setup(const HeroPointer& hero,
              HeroLockedStateVisibility lockedState = HeroLockedStateVisibility::Disabled,
              bool isTeamEditorCard = false);
   void Setup(const HeroTemplatePointer& hero, LevelMode level = LevelMode::First,
              StarsMode stars = StarsMode::MinStars);
 
-  // For screens that show a hero as he will be. Without a maximum that of his stars stays.
+  // Shows other values than the hero's own, for example those after an upgrade. Without `maxLevel`
+  // the maximum for his stars stays.
   void SetStats(uint16_t level, const Model::HeroStats& stats,
                 std::optional<int32_t> maxLevel = std::nullopt);
   void SetupStars(uint8_t stars);
@@ -79,7 +81,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   void UpdateDisplay();
   void RefreshIsLocked();
 
-  // Whose card it is: set before `Setup`. A number below 1 stands for any team.
+  // The team editor and the team that the card belongs to. To be set before `Setup`. A number below
+  // 1 means any team.
   void SetTeamEditor(HeroesTeamEditor* editor);
   HeroesTeamEditor* TeamEditor() const;
   void SetTeamNumber(int32_t number) { _teamNumber = number; }
@@ -91,11 +94,12 @@ class HeroInstanceCardBehaviour : public SceneObject {
   bool IsPartOfTeam(int32_t teamNumber) const;
   bool IsPartOfSpecificTeam() const { return IsPartOfTeam(_teamNumber); }
   bool IsInUseByTeam(int32_t teamNumber) const;
-  // Null when the card has no voice.
+  // Returns null if the card doesn't load sounds.
   const Model::HeroSounds* Sounds() const;
   Ui::HeroAdditionalSounds* HeroAdditionalSounds() const;
 
-  // While a tap on the card does something else, this leads to the hero's details.
+  // Called by the hint button, which leads to the hero's details while a tap on the card does
+  // something else.
   void OnHintClick();
   void ShowHeroCard();
   void ShowHeroCardTemplate() { ShowHeroCardTemplate(false); }
@@ -137,7 +141,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _selectionMarkSwitch;
   Platform::Handle<Platform::Label> _level;
   Platform::Handle<MultiSwitch> _multiSwitchColor;
-  Platform::Handle<MultiSwitch> _multiSwitchColorHigherQuality;  // in its place for many stars
+  Platform::Handle<MultiSwitch> _multiSwitchColorHigherQuality;  // used instead for many stars
   Platform::Handle<MultiSwitch> _higherHeroQualitySwitch;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroAvatar;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _heroFullBodyAvatar;
@@ -146,13 +150,13 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _maxLevelAbleToAscendSwitch;
   Platform::Handle<MultiSwitch> _heroDarkBackgroundSwitch;
   Platform::Handle<HeroStars> _heroStars;
-  Platform::Handle<TemplateSpawnerHelper> _starsSpawner;  // else this one
+  Platform::Handle<TemplateSpawnerHelper> _starsSpawner;  // used if `_heroStars` is null
   Platform::Handle<HeroSkeletonGraphicLoader> _skeleton;
   Platform::Handle<HeroSoundsLoader> _soundsLoader;
   Platform::Handle<Ui::HeroAdditionalSounds> _heroAdditionalSounds;
   Platform::Handle<TextSetter> _levelWithMaxLevel;
   Platform::Handle<ConditionProvider> _shouldDisplayHintButton;
-  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // else those on its object
+  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // if empty, those on its object
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
   Platform::Handle<MultiSwitch> _levelUpSwitch;
   Platform::Handle<TutorialTag> _tutorialTag;
@@ -167,8 +171,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   int32_t _currentMaxLevel = 0;
 };
 
-// The hero in full: his figure, what he is good at and what his skill does. Screens say what the
-// player can do with him there.
+// A large card with the hero's figure, values, class and skill. Screens choose the buttons for what
+// the player can do there.
 class LargeHeroCard : public HeroInstanceCardBehaviour {
  public:
   void ShowButtons(bool canBeLocked, bool canTrainSkill);

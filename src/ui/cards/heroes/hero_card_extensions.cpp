@@ -107,7 +107,7 @@ void HeroCardGreyScale::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_greyOutController, _teamLevelUpBehaviour));
 }
 
-// What the next hero has no skill for must not stay there.
+// Clears the card, so that nothing of the last hero's skill stays if the next one has none.
 void HeroCardSkillExtension::OnBeforeSetup() {
   _hero = nullptr;
   for (const auto& label : {_skillName, _skillDescription})

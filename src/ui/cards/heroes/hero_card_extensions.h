@@ -31,7 +31,7 @@ class HeroCardAscendBadge : public HeroCardExtension {
   Platform::Handle<CollectBadge> _badge;
 };
 
-// The hero's class, with what it is good for.
+// Shows the hero's class, with a tooltip about its strengths.
 class HeroCardClassExtension : public HeroCardExtension {
  public:
   void SetHero(const HeroPointer& hero) override;
@@ -45,7 +45,8 @@ class HeroCardClassExtension : public HeroCardExtension {
   Platform::Handle<TooltipWithMessageOpener> _classTooltipOpener;
 };
 
-// Greys those who can't be given up while the player chooses some for the level of his team.
+// Greys out the heroes who can't be given up while the player selects heroes to raise the level of
+// his team.
 class HeroCardGreyScale : public HeroCardExtension {
  public:
   void SetHero(const HeroPointer& hero) override;
@@ -116,7 +117,7 @@ class SkillDescriptionSlotGridCollectionSlot
 using SkillDescriptionSlotGridCollection =
     ShortCollectionOf<SkillDescriptionSlotGridCollectionSlot>;
 
-// A skill on its own, with a row for each thing that it does.
+// Shows a skill outside of a hero card, with a row for the skill and one for its passive skill.
 class HeroSkillSetter : public SceneObject {
  public:
   using SkillPointer = std::shared_ptr<Setup::Skill>;
@@ -128,7 +129,7 @@ class HeroSkillSetter : public SceneObject {
     uint32_t HeroAtk = 0;
   };
 
-  // An id of 0 is none.
+  // An id of 0 means no skill.
   void SetupSkill(uint32_t skillId, uint32_t passiveSkillId, const Levels& levels);
   void SetupSkill(const SkillPointer& skill, const SkillPointer& passiveSkill,
                   const Levels& levels);

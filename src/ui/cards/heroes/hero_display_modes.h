@@ -5,7 +5,7 @@
 
 #include "base/enum_names.h"
 
-// How cards show heroes. Layouts know the names and numbers.
+// Options for showing heroes on cards. Layouts use the names and numbers of the enumerators.
 namespace Brannick::Ui {
 
 // When a card shows the lock.
@@ -28,7 +28,7 @@ constexpr auto EnumNames(HeroLockedStateVisibility) {
        {EnabledWhenNotInEditModeAndNotInUse, "EnabledWhenNotInEditModeAndNotInUse"}});
 }
 
-// Which level a kind of hero is shown with that nobody owns.
+// The level that a card shows for a kind of hero, as opposed to a hero of the player.
 enum class LevelDisplayModeForHeroTemplate : int32_t { Disabled, First, Max, FirstWithMaximum };
 constexpr auto EnumNames(LevelDisplayModeForHeroTemplate) {
   using enum LevelDisplayModeForHeroTemplate;

@@ -82,7 +82,7 @@ void HeroSlotGridItem::Setup(const HeroSlot& slot) {
   _heroCard->SetTeamEditor(slot.TeamEditor.Get());
   _heroCard->Setup(hero, _enableLockedState, static_cast<bool>(slot.TeamEditor));
   if (_heroEventLock) _heroEventLock->Setup(hero, slot.EventId);
-  // The place takes the taps, so it has the tag.
+  // The slot receives the taps, so it has the tutorial tag.
   if (auto* const tag = Object().Get<TutorialTag>()) {
     tag->SetupTag("_" + std::to_string(hero->Template()->Data().Id()));
   }
@@ -119,7 +119,7 @@ void HeroSlotSelectableGridCollectionSlot::SetIsSelected(SelectedState state) {
   if (_darkSwitch) {
     const bool isAsked = slot && !slot->IsEmpty() && slot->CanBeChosen;
     const bool isChosen = state == SelectedState::Selected;
-    // Whoever stands in the team is seen there: here the others matter.
+    // Heroes in the team are shown elsewhere, so their cards are darkened, too.
     _darkSwitch->SetState(
         isAsked && (isChosen ? slot->TeamNumber > 0 : !slot->CanBeChosen(slot->HeroInstance)));
   }
@@ -154,7 +154,8 @@ void HeroSlotFilterGridCollectionExtension::InitializeInternal() {
   FilterGridCollectionExtension::InitializeInternal();
 }
 
-// The tooltip keeps one strategy for all that is chosen in it, so its first choice counts too.
+// The tooltip returns one strategy for everything selected in it, so this includes its initial
+// selection.
 StrategyPointer<HeroSlot> HeroSlotFilterGridCollectionExtension::Strategy() {
   if (!_heroInstanceFilterTooltip) return nullptr;
   return std::make_shared<FilteringStrategyAdapter<HeroSlot, Model::IHeroInstance>>(

@@ -30,33 +30,34 @@ class PlayAudio;
 
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
-// Where a hero stands among those of a summon.
+// The position of a hero among those of a summon.
 struct SummonHeroSlotData {
   int32_t Index = 0;
   bool SkipInAnimation = false;
 };
 
-// One place in a list of heroes, with what its card has to know of its surroundings.
+// An entry in a list of heroes, with what its card needs to know about the list.
 class HeroSlot {
  public:
   using BonusTest = Base::Callback<bool(const HeroPointer& hero, bool isSelected)>;
 
-  HeroPointer HeroInstance;  // null for a free place
-  // Its cards mark who stands in the edited team.
+  HeroPointer HeroInstance;  // null for an empty slot
+  // If set, the card marks heroes who are in the edited team.
   Platform::Handle<HeroesTeamEditor> TeamEditor;
-  int32_t TeamNumber = 0;  // of the team whose heroes count as in use; below 1 all teams do
+  int32_t TeamNumber = 0;  // the team whose heroes count as in use; below 1 all teams do
   std::optional<SummonHeroSlotData> SummonData;
-  std::optional<uint64_t> EventId;  // a fight that may leave the hero out
-  // Whether the card is highlighted when it is chosen, or no longer.
+  std::optional<uint64_t> EventId;  // a fight event that may exclude the hero
+  // Returns whether the card is highlighted. Called when the hero is selected or deselected.
   BonusTest GetSameColorBonusVisibility;
-  // Darkens the card of whoever can't be chosen now, or is in the team. Without it all can.
+  // Returns whether the hero can be selected now. If not, or if he is in the team already, his card
+  // is darkened. If this is null, no card is.
   Base::Callback<bool(const HeroPointer& hero)> CanBeChosen;
 
   bool IsEmpty() const { return HeroInstance == nullptr; }
 };
 using HeroSlotPointer = std::shared_ptr<HeroSlot>;
 
-// Greys and locks the card of whoever may not fight in an event.
+// Greys out and locks the card of a hero who may not fight in an event.
 class HeroEventLock : public SceneObject {
  public:
   void Setup(const HeroPointer& hero, std::optional<uint64_t> eventId);
@@ -71,7 +72,7 @@ class HeroEventLock : public SceneObject {
   bool _isAllowed = false;
 };
 
-// Shows a place of a list as a card.
+// Shows a HeroSlot as a card.
 class HeroSlotGridItem : public TemplateSpawnerConfigurableItem {
  public:
   enum class CardStarsAnimation : int32_t { StarsNormal, Stars4, Stars5, Stars3 };
@@ -124,11 +125,11 @@ using HeroSlotGridCollectionSlot = HeroSlotSelectableGridCollectionSlot;
 using HeroSlotGridCollection = CollectionOf<HeroSlotSelectableGridCollectionSlot>;
 using HeroSlotSelectableGridCollectionExtension = SelectableGridCollectionExtension<HeroSlot>;
 
-// Sorts and narrows a list of heroes as the player chooses in the tooltip.
+// Sorts and filters a list of heroes by the player's selection in the tooltip.
 class HeroSlotFilterGridCollectionExtension : public FilterGridCollectionExtension<HeroSlot>,
                                               private IFilteringStrategyProvider<HeroSlot> {
  public:
-  // Before the list's first setup, unless a layout names one.
+  // Must be called before the list's first setup, unless the layout sets the tooltip.
   void SetTooltip(HeroInstanceFilterTooltip& tooltip);
   void Describe(Platform::Fields& fields) override;
 
@@ -146,7 +147,7 @@ class HeroSlotFilterGridCollectionExtension : public FilterGridCollectionExtensi
   std::shared_ptr<IFilterEventEmitter<HeroSlot>> _filterEventEmitter;
 };
 
-// A place for each hero.
+// Returns a slot for each hero.
 template <class Heroes>
 std::vector<HeroSlotPointer> HeroSlots(const Heroes& heroes) {
   std::vector<HeroSlotPointer> slots;
@@ -157,9 +158,9 @@ std::vector<HeroSlotPointer> HeroSlots(const Heroes& heroes) {
   return slots;
 }
 
-// Only the picture of a hero.
+// A slot that only shows a hero's picture.
 struct HeroCardDetailsSlot {
-  uint64_t ResultHeroId = 0;  // the picture's file
+  uint64_t ResultHeroId = 0;  // the file id of the picture
 };
 class HeroCardSlotBehaviour : public SceneObject {
  public:

@@ -10,15 +10,15 @@
 namespace Brannick::Ui {
 namespace {
 
-// While a tap on a hero's card does something else, such as put him into a team, a button on the
-// card leads to his details.
+// Shows a button on a hero's card that leads to his details, while a tap on the card does something
+// else, such as putting him into a team.
 class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override;
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<HeroesTeamEditor> _teamEditor;  // else that of the card
+  Platform::Handle<HeroesTeamEditor> _teamEditor;  // if null, that of the card
 };
 
 class HeroesScreenShouldDisplayHintButtonConditionProvider
@@ -28,7 +28,7 @@ class HeroesScreenShouldDisplayHintButtonConditionProvider
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // else the one above
+  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // if null, the one in the parents
 };
 
 const Platform::Registered<HeroesScreenShouldDisplayHintButtonConditionProvider,

@@ -57,7 +57,7 @@ void HomeScreenPopupManager::CustomAwake() {
       {this, [this](const auto&) { OnPanelTabChanged(); }}, true);
 }
 
-// Some settings of the server switch screens off without telling them that they are hidden.
+// With some server settings, screens are disabled without an event that they were hidden.
 void HomeScreenPopupManager::CustomOnDisable() {
   OnMainScreenHidden();
   SceneObject::CustomOnDisable();
@@ -78,10 +78,11 @@ bool HomeScreenPopupManager::IsOnTargetTab() const {
   return _panel && _panel->CurrentTab() == PanelTab(_targetTab) && !IsDisplayingPopup();
 }
 
-// Coming back from one of these popups is no arrival: who has just closed it would see it again.
+// Returning from one of these popups doesn't count as an arrival. Otherwise the player would see
+// the popup that he has just closed again.
 void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
-  if (IsDisplayingPopup()) return;  // the player has come back to that
+  if (IsDisplayingPopup()) return;  // the player has come back to another screen
   _hasArrived |= wasHidden || !_openingPopups;
   GoOn();
 }
@@ -92,7 +93,7 @@ void HomeScreenPopupManager::OnMainScreenHidden() {
 }
 
 void HomeScreenPopupManager::OnPanelTabChanged() {
-  // The main screen tells of its tab also when the player comes back to it.
+  // The main screen also reports its tab when the player returns to it.
   if (_panel->CurrentTab() == std::exchange(_lastTab, _panel->CurrentTab())) return;
   _hasArrived = true;
   GoOn();
@@ -107,7 +108,7 @@ Platform::Routine HomeScreenPopupManager::NotifyAndOpen() {
   do {
     co_await Platform::NextFrame();
     co_await isBusy;
-    co_await Platform::EndOfFrame();  // a screen that opens on another tab goes there late
+    co_await Platform::EndOfFrame();  // a main screen that opens on another tab changes to it late
     if (!IsDisplayingPopup() && std::exchange(_hasArrived, false)) {
       HomeTabOpened.Invoke(HomePopupOpener::State(IsOnTargetTab()));
     }
@@ -126,7 +127,7 @@ bool HomeScreenPopupManager::IsBusy() const {
   return (rewards && rewards->PlayingAnimation()) || (heroes && heroes->Opened());
 }
 
-// True when the next one can follow.
+// Returns true if the next opener can have its turn at once.
 bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
   const auto opener = FindPopupWithHighestPriority();
   if (!opener) return false;
@@ -140,7 +141,7 @@ bool HomeScreenPopupManager::OpenPopupWithHighestPriority() {
   }
 }
 
-// Of several the one that asked first.
+// Among openers with the same priority, the one that asked first comes first.
 Platform::Handle<HomePopupOpener> HomeScreenPopupManager::FindPopupWithHighestPriority() const {
   Platform::Handle<HomePopupOpener> best;
   for (const auto& opener : _registeredPopupOpeners) {

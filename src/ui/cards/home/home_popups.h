@@ -7,13 +7,13 @@
 #include "platform/frame/routine.h"
 #include "platform/scene/handle.h"
 
-// What opens by itself when the player arrives on the home tab, one after the other.
+// Popups that open automatically when the player arrives on the home tab, one after the other.
 namespace Brannick::Ui {
 
 class HomeScreenPopupManager;
 
-// The order in which they open. The first two play on the tab itself, and whatever came after them
-// would cover them.
+// The order in which the popups open, the highest number first. The lowest two play on the tab
+// itself, where any popup after them would cover them.
 enum class HomePopupPriority : int32_t {
   NewIdleIncome = 10,
   LevelLineup = 20,
@@ -22,11 +22,12 @@ enum class HomePopupPriority : int32_t {
   IdleChest = 50,
   EventRewards = 60,
   DailyRewards = 70,
-  CyclicRewards = 80,  // the player has them already
+  CyclicRewards = 80,  // the player already has them by then
   Dialogue = 90
 };
 
-// Has something to show on the home tab. It stands there by its place, from any folder:
+// The base class of components that show something on the home tab. Any folder can add one to the
+// tab:
 //
 //   class DailyRewardPopupOpener : public HomePopupOpener {
 //    public:
@@ -43,12 +44,12 @@ class HomePopupOpener : public SceneObject {
   using State = Ostrel::Core::GenericEventArgs<bool>;
 
   int32_t Priority() const { return _priority; }
-  // With true the player has arrived, and whoever has something to show asks for a turn. With false
-  // another tab is open.
+  // Called with true when the player arrives on the home tab. Openers that have something to show
+  // then request a turn. Called with false when another tab opens.
   virtual void OnHomeTabOpened(const State& isOpened) = 0;
-  // The turn has come, once for each request. True when a popup has opened, or will once the server
-  // has answered: the next one follows when the player is back. False when there is nothing to wait
-  // for: the next one follows at once.
+  // Called once for each request, when the opener's turn has come. Returns true if a popup has
+  // opened, or will open after the server's answer. The next turn then begins when the player is
+  // back. Returns false if there is nothing to wait for, and the next turn begins at once.
   virtual bool OpenPopup() = 0;
 
   void Describe(Platform::Fields& fields) override;
@@ -58,33 +59,33 @@ class HomePopupOpener : public SceneObject {
       : _priority(static_cast<int32_t>(priority)) {}
 
   void CustomStart() override;
-  // Asks for a turn. It comes at once if the player is on the tab with nothing above it.
+  // Requests a turn. It comes at once if the player is on the tab and nothing covers it.
   void RequestPopupOpening();
-  // Opens a popup during the own turn. Has the player gone elsewhere while the server was asked,
-  // another turn is asked for instead. False when nothing has opened.
+  // Opens a popup during the opener's turn. If the player has gone elsewhere while the server was
+  // asked, this requests another turn instead. Returns whether a popup has opened.
   bool OpenNow(PanelOpening opening);
 
  private:
   int32_t _priority;
 
   // At run time.
-  Platform::Handle<HomeScreenPopupManager> _manager;  // that of the tab on which it stands
+  Platform::Handle<HomeScreenPopupManager> _manager;  // the one of the opener's tab
 };
 
-// Gives the openers their turns. One begins only when the main screen is on top on its home tab, no
-// reward flies there and no new hero waits to be shown.
+// Gives the openers their turns. A turn only begins when nothing covers the home tab, no rewards
+// fly there and no new hero is waiting to be shown.
 class HomeScreenPopupManager : public SceneObject {
  public:
-  // What was asked for before its turn has come counts once.
+  // Several requests by one opener count as one until its turn comes.
   void RequestPopupOpening(HomePopupOpener* opener);
-  // Something other than the main screen is on top.
+  // Whether a screen other than the main screen is on top.
   bool IsDisplayingPopup() const;
-  // The player sees the tab, with nothing above it.
+  // Whether the player sees the tab, with no other screen on top.
   bool IsOnTargetTab() const;
 
   void Describe(Platform::Fields& fields) override;
 
-  // With true before the openers get their turns, with false when another tab is open.
+  // Raised with true before the openers get their turns, and with false when another tab is open.
   Ostrel::Core::BevitorWeakEvent<HomePopupOpener::State> HomeTabOpened;
 
  protected:
@@ -95,8 +96,8 @@ class HomeScreenPopupManager : public SceneObject {
   void OnMainScreenOpened();
   void OnMainScreenHidden();
   void OnPanelTabChanged();
-  // The main screen tells of one return several times, also in the middle of it. So all that
-  // happens in a frame counts once, in the next one.
+  // Starts the next round in the next frame. The main screen reports a single return several times,
+  // and some of these reports come too early. All reports of a frame count as one.
   void GoOn();
   Platform::Routine NotifyAndOpen();
   bool IsBusy() const;
@@ -110,8 +111,8 @@ class HomeScreenPopupManager : public SceneObject {
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::RoutineHandle _routine;
-  bool _openingPopups = false;  // until nobody follows
-  bool _hasArrived = false;     // openers have yet to hear it
+  bool _openingPopups = false;  // until no other popup follows
+  bool _hasArrived = false;     // not yet reported to the openers
   bool _wasHidden = true;       // by another screen, or not shown yet
 };
 

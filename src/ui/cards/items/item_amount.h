@@ -5,7 +5,8 @@
 
 namespace Brannick::Ui {
 
-// So much of an item within a text: a currency by its sign, anything else by its name.
+// Formats an amount of an item for use in a text. Currencies appear as their sign, other items by
+// name.
 std::string ItemAmount(uint32_t itemId, int64_t amount);
 
 }  // namespace Brannick::Ui

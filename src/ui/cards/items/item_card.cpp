@@ -85,7 +85,7 @@ void ItemAmountLabelStackSetter::Setup(const ItemPointer& item,
   const bool isOfStack = rule != _customAmountDisplayRules.end() && rule->DisplayStackSize &&
                          _amountLabelWithStackSize;
   if (_displayAmountWithStackSizeSwitch) _displayAmountWithStackSizeSwitch->SetState(isOfStack);
-  _amountLabel->Object().SetActive(!isOfStack);  // the card may have shown it again
+  _amountLabel->Object().SetActive(!isOfStack);  // the card may have activated it
   if (rule == _customAmountDisplayRules.end()) {
     if (defaultAmountSetAction) defaultAmountSetAction();
     return;
@@ -129,7 +129,8 @@ void InventoryItemInstanceCardBehaviour::ShowPicture(uint64_t fileId, int32_t st
   if (_iconRect) _iconRect->SetState(stars > 0);
 }
 
-// What only some cards show goes first: a card that is used again has nothing of the last item.
+// First clears the parts that only some cards show, since a reused card may still show the last
+// item.
 void InventoryItemInstanceCardBehaviour::SetupInternal(const ItemTemplatePointer& item) {
   _itemTemplate = item;
   if (_name) _name->SetText(item->Name());
@@ -225,7 +226,7 @@ void InventoryItemInstanceCardBehaviour::SetupAmount(uint32_t count,
   _countAdditionalFormatTagsSwitch->SetText({amount});
 }
 
-// The bar moves by what was added last: from the start when that reached a new level.
+// The bar moves by the amount that was added last, or from 0 if that reached a new level.
 void InventoryItemInstanceCardBehaviour::SetupCapacityBar(Tables::ItemType type, uint32_t amount) {
   if (!_capacityBar) return;
   if (type != Tables::ItemType::XP) return HideCapacityBar();

@@ -37,7 +37,7 @@ class TextSetter;
 using ItemPointer = std::shared_ptr<Model::ItemInstance>;
 using ItemTemplatePointer = std::shared_ptr<Model::ItemTemplate>;
 
-// Opens the popup in which an item is used, if that is possible.
+// Opens the popup for using an item, if the item can be used.
 class ItemUseAction : public SceneObject {
  public:
   void SetItem(ItemPointer item);
@@ -46,8 +46,8 @@ class ItemUseAction : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<MultiSwitch> _switch;       // on for what can be used at all
-  Platform::Handle<MultiSwitch> _readySwitch;  // and there is enough of it
+  Platform::Handle<MultiSwitch> _switch;       // on if the item can be used at all
+  Platform::Handle<MultiSwitch> _readySwitch;  // on if there is also enough of it
 
   // At run time.
   ItemPointer _item;
@@ -61,7 +61,7 @@ class ItemUseActionRequirementBehaviour : public RequirementBehaviourBase {
   Platform::Handle<ItemUseAction> _itemUseAction;
 };
 
-// The colour of a card tells the stars of its item.
+// Colours the card by its item's number of stars.
 class ItemStarsLook : public ItemExtension {
  public:
   void SetItem(const ItemTemplatePointer& item) override;
@@ -71,7 +71,7 @@ class ItemStarsLook : public ItemExtension {
   Platform::Handle<Plate> _plate;
 };
 
-// Shows some kinds of items with how many make a whole: "12/20".
+// How to show the amount of one type of item together with its stack size, such as "12/20".
 struct CustomAmountDisplayRule {
   enum class StackType : int32_t { BattleStack, RequiredShards };
   friend constexpr auto EnumNames(StackType) {
@@ -88,7 +88,7 @@ struct CustomAmountDisplayRule {
 class ItemAmountLabelStackSetter : public ExtendedBehaviour {
  public:
   using StackType = CustomAmountDisplayRule::StackType;
-  // The action shows items without a rule.
+  // `defaultAmountSetAction` is called for items without a rule.
   void Setup(const ItemPointer& item, const std::function<void()>& defaultAmountSetAction);
   uint32_t GetStackSize(StackType type) const;
   void Describe(Platform::Fields& fields) override;
@@ -109,8 +109,8 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
  public:
   struct Amount {
     uint32_t Count = 0;
-    std::string AdditionalFormatTags = {};  // markup in front of it
-    bool TryShowItemCapacityBar = false;    // for experience: how far it brings the player
+    std::string AdditionalFormatTags = {};  // markup in front of the number
+    bool TryShowItemCapacityBar = false;    // for experience: shows the player's progress
   };
 
   void Setup(const ItemPointer& item);
@@ -129,7 +129,7 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // What can stand in the place of the amount.
+  // What the card shows in place of the amount.
   enum class CountLabelType : int32_t { Amount, Other, None };
   friend constexpr auto EnumNames(CountLabelType) {
     using enum CountLabelType;
@@ -152,8 +152,8 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   Platform::Handle<ItemUseAction> _useAction;
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<Platform::Label> _name;
-  std::vector<Platform::Handle<ItemExtension>> _extensions;  // else those on its object
-  Platform::Handle<MultiSwitch> _iconRect;                   // where the icon is with stars
+  std::vector<Platform::Handle<ItemExtension>> _extensions;  // if empty, those on its object
+  Platform::Handle<MultiSwitch> _iconRect;                   // moves the icon if there are stars
   Platform::Handle<ItemAmountLabelStackSetter> _amountLabelSetter;
 
   // At run time.

@@ -92,7 +92,7 @@ void ItemTypeGridCollectionSlot::Describe(Platform::Fields& fields) {
   fields(FIELDS(_item));
 }
 
-// The editor is found above the card, so that one layout of cards serves all of them.
+// Finds the editor among the card's parents, so that all editors can use the same card layout.
 void InventoryItemBattleItemExtension::SetItem(const ItemTemplatePointer&) {
   auto* const editing = Object().GetInParents<IBattleSetsEditing>();
   if (!editing) return;

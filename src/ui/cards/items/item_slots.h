@@ -16,7 +16,7 @@ namespace Brannick::Ui {
 
 class ItemTypeIconSetter;
 
-// One place in a list of items: what the player has, a pair of a table, or a kind of item.
+// An entry in a list of items: an item of the player, an ItemPair from a table, or a kind of item.
 class InventoryItemSlot {
  public:
   explicit InventoryItemSlot(ItemPointer item) : ItemInstance(std::move(item)) {}
@@ -63,7 +63,7 @@ using InventorySlotGridCollection = CollectionOf<InventorySlotSelectableGridColl
 using InventorySlotSelectableGridCollectionExtension =
     SelectableGridCollectionExtension<InventoryItemSlot>;
 
-// What something takes, beside what the player has of it.
+// A required amount of an item, shown beside the amount that the player has.
 struct RequiredItem {
   ItemTemplatePointer ItemTemplate;
   uint32_t RequiredAmount = 0;
@@ -90,7 +90,7 @@ class RequiredItemCollectionSlot : public BasicGridCollectionSlot<RequiredItem> 
 };
 using RequiredItemGridCollection = ShortCollectionOf<RequiredItemCollectionSlot>;
 
-// Only the icon of a kind of item.
+// A slot that only shows the icon of a kind of item.
 struct ItemTypeSlot {
   ItemTemplatePointer Item;
 };
@@ -106,7 +106,7 @@ class ItemTypeGridCollectionSlot : public BasicGridCollectionSlot<ItemTypeSlot> 
 };
 using ItemTypeGridCollection = ShortCollectionOf<ItemTypeGridCollectionSlot>;
 
-// Whoever lets the player choose what he takes into battles.
+// Implemented by editors in which the player chooses the items that he takes into battles.
 class IBattleSetsEditing {
  public:
   virtual ~IBattleSetsEditing() = default;
@@ -115,7 +115,7 @@ class IBattleSetsEditing {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<bool>> IsInEditModeChangedEvent;
 };
 
-// Marks a card while it can be chosen for battles.
+// Marks the card of an item while the player is choosing items for battles.
 class InventoryItemBattleItemExtension : public ItemExtension {
  public:
   void SetItem(const ItemTemplatePointer& item) override;

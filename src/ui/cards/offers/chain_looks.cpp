@@ -1,4 +1,4 @@
-// What makes a chain of offers one picture and one list.
+// Components for a chain of offers that is shown as a list, and as one picture once all are bought.
 
 #include <algorithm>
 
@@ -23,13 +23,14 @@
 namespace Brannick::Ui {
 namespace {
 
-// A view of the offers, as high as they are. In a popup it ends with the screen, and the others are
-// scrolled to; a page that scrolls itself shows all.
+// A list of offers that is as high as its content. In a popup it ends at the edge of the screen and
+// can be scrolled. On a page that scrolls as a whole, it shows all offers.
 class OffersView : public SceneObject {
  public:
   void OnLateUpdate() override {
     SceneObject::OnLateUpdate();
-    // Once all are bought their picture stands there, as high as a row, and moves with the page.
+    // Once all offers are bought, their picture takes the place of the list, as high as one row.
+    // The list must not block touches then, so that the page can be scrolled.
     const bool isShown = _group->Alpha() > 0;
     _group->SetBlocksRayCasts(isShown);
     if (!isShown) return _element->SetPreferredHeight(_row);
@@ -54,11 +55,11 @@ class OffersView : public SceneObject {
   Platform::Handle<Platform::RectTransform> _offers;
   Platform::Handle<Platform::LayoutElement> _element;
   Platform::Handle<Platform::CanvasGroup> _group;
-  float _below = 44;  // what else there is down to the screen's edge
+  float _below = 44;  // the space between the list and the edge of the screen
   float _row = 342;
 };
 
-// A card shows its part of the picture that its row of the chain becomes.
+// Shows on a card its part of the picture that the whole row of cards becomes.
 class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override {

@@ -22,7 +22,7 @@ const Platform::Registered<OfferBehaviourAnimationHelper, OffersSectionAnimation
                            ImageColorAnimationHelper>
     registered;
 
-constexpr double kLongestPlay = 10;  // seconds after its last part has begun
+constexpr double kLongestPlay = 10;  // in seconds, after the last animation has started
 
 void PlayIfSet(const Platform::Handle<PlayAudio>& sound) {
   if (sound) sound->Play();
@@ -33,7 +33,7 @@ Model::OfferInstance::List LiveChainOf(const Model::OfferInstance& shown) {
       shown.Template()->Data().ChainId(), nullptr);
 }
 
-// As the player has it by now; null when it is gone.
+// Returns the offer in its current state, or null if the player no longer has it.
 OfferPointer FindLive(const Model::OfferInstance& shown) {
   const auto chain = LiveChainOf(shown);
   const auto found = std::ranges::find(chain, shown.Data().Id(),
@@ -73,7 +73,7 @@ void OfferBehaviourAnimationHelper::Describe(Platform::Fields& fields) {
   fields.Optional(FIELDS(_flipSound, _unlockSound, _openSound, _closeSound));
 }
 
-// What moves together.
+// Animations that run together.
 struct OffersSectionAnimationHelper::Play : Base::Living {
   bool IsRunning() const {
     return std::ranges::any_of(Parts, [](const Animation& part) {
@@ -131,7 +131,8 @@ void OffersSectionAnimationHelper::PlayAll(Animations animations, Action onEnded
                    })));
 }
 
-// An animation that never tells of its end must not lock the player out.
+// Stops waiting after kLongestPlay, so that an animation that never reports its end can't block
+// input permanently.
 Platform::Routine OffersSectionAnimationHelper::Run(std::shared_ptr<Play> play, Platform::Finally) {
   for (Animation& part : play->Parts) {
     if (part.DelayAfterPrevious > 0) co_await Platform::WaitSeconds(part.DelayAfterPrevious);

@@ -63,7 +63,7 @@ void OfferBehaviour::ShowPrice() {
   }
   _hasPrice = price.has_value();
   if (_price) _price->SetText(price.value_or(""));
-  // A free one says so in the player's language, also when he has just chosen another.
+  // The price of a free offer is a translated text. Refresh it in case the language has changed.
   auto* const translated = _price ? _price->Object().Get<TextSetter>() : nullptr;
   if (translated && _offerInstance->IsFree()) translated->Refresh();
   if (_isPriceInitializedSwitch) _isPriceInitializedSwitch->SetState(_hasPrice);
@@ -90,7 +90,7 @@ void OfferBehaviour::AskForConfirmation() {
   question.Text = _offerInstance->Template()->Data().Label();
   question.PriceTag = _price ? _price->Text() : "";
   question.OfferInstance = _offerInstance;
-  // Meanwhile the card may show another one.
+  // The card may show another offer by the time the player answers.
   question.ResultCallback =
       ConfirmationPopup::IfRight({this, [this, offer = _offerInstance] { Buy(offer); }});
   Open(std::move(question));
@@ -98,7 +98,7 @@ void OfferBehaviour::AskForConfirmation() {
 
 void OfferBehaviour::Buy(const OfferPointer& offer) {
   if (!offer->CanBeBought()) return;
-  // It may have ended while the player thought about it.
+  // The offer may have expired while the player was deciding.
   if (offer->IsExpired(Services().ProjectedServerTime())) return Toast("R_OFFER_OVER");
   BeforeBuyEvent.Invoke({});
   Base::Callback<void()> onBought;

@@ -21,13 +21,14 @@ class ShowLocalizedAlertBehaviour;
 
 using OfferPointer = std::shared_ptr<Model::OfferInstance>;
 
-// Shows one thing about the offer on whose card it stands.
+// The base class of components that show one detail on the card of an offer.
 class OfferBehaviourExtension : public SceneObject {
  public:
   virtual void SetupExtension(const OfferPointer& offer) = 0;
 };
 
-// The card of an offer, the root of its downloaded layout. A tap buys it, mostly after a question.
+// The card of an offer, at the root of its downloaded layout. A tap buys the offer, usually after a
+// confirmation.
 class OfferBehaviour : public SceneObject {
  public:
   virtual void Setup(const OfferPointer& offer);
@@ -35,7 +36,7 @@ class OfferBehaviour : public SceneObject {
   const OfferPointer& OfferInstance() const { return _offerInstance; }
   void Describe(Platform::Fields& fields) override;
 
-  // With subscribers it is they who show what the player got.
+  // If there are subscribers, they must show what the player got.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OfferBoughtEvent;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> BeforeBuyEvent;
 
@@ -55,7 +56,7 @@ class OfferBehaviour : public SceneObject {
 
   // At run time.
   OfferPointer _offerInstance;
-  std::string _priceOfLayout;  // for free offers
+  std::string _priceOfLayout;  // shown for free offers
   bool _knowsLayout = false;
   bool _hasPrice = false;
 };

@@ -35,7 +35,7 @@ const Tables::StaticOfferEntity& RowOf(const OfferPointer& offer) {
   return offer->Template()->Data();
 }
 
-// Without those that the offer keeps to itself, the most important first.
+// Returns what the offer contains, except for hidden rewards, the most important first.
 std::vector<Tables::OfferContent> ShownContents(const Model::OfferInstance& offer) {
   const Data::DataRoot& data = *SceneObject::Services().DataRoot();
   auto contents = Tables::ContentsOf(offer.Template()->Data(),

@@ -16,7 +16,7 @@ namespace Brannick::Ui {
 class GenericTimerBehaviour;
 class TextSetter;
 
-// How often it can still be bought.
+// Shows how many times the offer can still be bought.
 class AvailabilityOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override;
@@ -39,7 +39,7 @@ class BadgesOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<MultiSwitch> _secondExtraTextSwitch;
 };
 
-// Whether it is the offer's turn in its chain.
+// Shows whether it is the offer's turn in its chain.
 class ChainOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override;
@@ -58,7 +58,7 @@ class ExpirationDateTimerOfferBehaviourExtension : public OfferBehaviourExtensio
   Platform::Handle<GenericTimerBehaviour> _timer;
 };
 
-// What the first purchase brings on top.
+// Shows the bonus of the first purchase.
 class FirstBuyBonusOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   enum class FirstBuyFormat : int32_t { Percentage, Multiplier, Amount };
@@ -76,7 +76,7 @@ class FirstBuyBonusOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _firstBuyText;
 };
 
-// A gift for whoever has bought anything.
+// A gift for players who have bought any offer.
 class FirstBuyGiftOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override;
@@ -96,7 +96,7 @@ class ImageOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 };
 
-// From which level on the offer is made.
+// Shows the team level or campaign stage from which the offer is available.
 class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   enum class State : int32_t { Unknown, TeamLevel, CampaignStage };
@@ -113,13 +113,13 @@ class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _levelSetter;
 };
 
-// Some of what the offer brings, by how important it is: one of them, or a list.
+// Shows the offer's rewards of some importances: one of them on a card, or several in a list.
 struct OfferRewardsContainer {
-  std::vector<Tables::OfferRewardImportance> RewardImportances;  // all without any
+  std::vector<Tables::OfferRewardImportance> RewardImportances;  // if empty, all
   Platform::Handle<RewardEntryBehaviour> SingleReward;
-  int32_t Offset = 0;  // which one the single card shows
+  int32_t Offset = 0;  // index of the reward on the single card
   Platform::Handle<RewardEntryGridCollection> Grid;
-  int32_t MaxAmount = -1;  // below 1 all
+  int32_t MaxAmount = -1;  // below 1 for all
   void Describe(Platform::Fields& fields);
 };
 class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {
@@ -129,7 +129,8 @@ class RewardsOfferBehaviourExtension : public OfferBehaviourExtension {
   void SetupExtension(const OfferPointer& offer) override;
   void Describe(Platform::Fields& fields) override;
 
-  // The most important first. What names nothing is left out.
+  // Returns the most important rewards first. Leaves out hidden ones and those without an item or
+  // hero.
   static Entries RewardsOf(const Model::OfferInstance& offer,
                            const std::vector<Tables::OfferRewardImportance>& importances);
 

@@ -9,7 +9,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows an offer by its small sign, where there is no room for its card.
+// Shows an offer as a small icon, where there is no room for its card.
 class OfferInstanceMiniatureBundleLoader : public OfferInstanceBundleLoader {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -30,7 +30,7 @@ class OfferInstanceMiniatureBundleLoader : public OfferInstanceBundleLoader {
   }
 
  private:
-  bool _tryGetChainMiniature = false;  // that of the whole chain
+  bool _tryGetChainMiniature = false;  // use the icon of the whole chain
 };
 
 const Platform::Registered<OfferInstanceMiniatureBundleLoader> registered;

@@ -89,8 +89,8 @@ void OffersSectionBehaviour::Cleanup() {
   _grid->Clear();
 }
 
-// An offer is for sale until the second in which it ends is over. Most are gone before, for the
-// server takes them back.
+// Schedules an update for the time when the first offer expires. An offer can be bought until the
+// end of its last second, but the server usually removes it earlier.
 void OffersSectionBehaviour::WaitForFirstEnd() {
   std::exchange(_refresh, {}).Stop();
   const auto end = Model::PlayerOffersCache::TryGetPremierExpireTs(_currentOffers, ServerClock());
@@ -166,7 +166,8 @@ OffersSectionBehaviour::Offers ChainedOffersSectionBehaviour::GetOffers() {
   return {};
 }
 
-// Of a folded chain the one whose turn it is may be hidden.
+// In a collapsed chain, the offer whose turn it is may be hidden, so this also checks the whole
+// chain.
 bool ChainedOffersSectionBehaviour::UpdateSectionActiveStatus(const Offers& offers) {
   return OffersSectionBehaviour::UpdateSectionActiveStatus(offers) ||
          (_chainId != 0 && OffersSectionBehaviour::UpdateSectionActiveStatus(GetOffers()));
@@ -182,7 +183,7 @@ void ChainedOffersSectionBehaviour::Setup(const Model::OfferSectionData& section
   Setup();
 }
 
-// A chain of which nothing is left may come again.
+// Without offers, the section keeps its chain id, since the chain may come back.
 void ChainedOffersSectionBehaviour::Setup(Offers offers) {
   for (const auto& offer : offers) {
     const uint32_t chainId = offer->Template()->Data().ChainId();
@@ -224,7 +225,7 @@ void ExpandableChainedOffersSectionBehaviour::Setup(Offers offers) {
   const auto waits = [this](const auto& offer) {
     return offer->Template()->Data().DisplayPrio() <= _offerPriorityThreshold;
   };
-  // Who bought from the whole chain gets back what he saw.
+  // If the player bought something from the expanded chain, it stays expanded.
   _expanded |= !AutoUpdate() && std::ranges::any_of(offers, waits);
   if (_expandedSwitch) _expandedSwitch->SetState(_expanded);
   if (!_expanded) std::erase_if(offers, waits);

@@ -31,38 +31,38 @@ namespace Brannick::Ui {
 class GenericTimerBehaviour;
 class OffersSectionAnimationHelper;
 
-// Chooses the offers that a part of a screen shows, and keeps the choice up to date: with each
-// change of the player's offers, and when the first of them ends.
+// Selects the offers that a part of a screen shows. Updates them when the player's offers change,
+// and when the first one expires.
 class OffersSectionBehaviour : public SceneObject {
  public:
   using Offers = std::vector<OfferPointer>;
 
-  // Follows the player's offers from now on.
+  // Starts to follow changes of the player's offers.
   void Initialize();
   void Setup() { Setup(GetOffers()); }
   virtual void Setup(Offers offers);
   void Cleanup();
-  // When an offer ends.
+  // Called when an offer expires.
   void UpdateData();
 
   const Offers& CurrentOffers() const { return _currentOffers; }
-  // Whether there is something to sell. It holds for a section that is switched off, too.
+  // Whether there is something to buy. Also correct while the section is disabled.
   bool IsSectionActive();
   OfferInstanceGridCollection& Grid() const { return *_grid; }
-  // While it is off the section stays as it is, whatever happens to its offers.
+  // While this is off, the section doesn't change, even if its offers do.
   bool AutoUpdate() const { return _autoUpdate; }
   void SetAutoUpdate(bool follows) { _autoUpdate = follows; }
 
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // Otherwise the first setup initializes it.
+  // Whether to call `Initialize` on awake. If not, the first setup does it.
   virtual bool AutoInit() const { return true; }
-  // 0 for none.
+  // The maximum number of offers, or 0 for no limit.
   virtual int32_t Limit() const { return _limit; }
   virtual Offers GetOffers() { return {}; }
   virtual bool UpdateSectionActiveStatus(const Offers& offers);
-  // The same for the offers that are shown.
+  // Like `IsSectionActive`, but for the offers that are shown.
   bool IsShownActive() const { return _isSectionActive; }
 
   void CustomAwake() override;
@@ -87,7 +87,7 @@ class OffersSectionBehaviour : public SceneObject {
   Platform::RoutineHandle _refresh;
 };
 
-// The offers of some types.
+// Shows the offers of some types.
 class TypeBasedOffersSectionBehaviour : public OffersSectionBehaviour {
  public:
   enum class ChainHandlingMode : int32_t { SkipAll, ShowFirst, ShowAll };
@@ -109,7 +109,7 @@ class TypeBasedOffersSectionBehaviour : public OffersSectionBehaviour {
   std::vector<Tables::OfferType> _types;
 };
 
-// A chain of offers.
+// Shows a chain of offers.
 class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
  public:
   using OffersSectionBehaviour::Setup;
@@ -118,7 +118,7 @@ class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
   void OnAllOffersSpawned(TemplateSpawnerHelper* spawner);
 
   const OfferSlots& SpawnedOffers() const { return _spawnedOffers; }
-  // Null for a chain that tells no story.
+  // Null if the chain has no animations.
   OffersSectionAnimationHelper* AnimationHelper() const;
   void Describe(Platform::Fields& fields) override;
 
@@ -142,7 +142,7 @@ class ChainedOffersSectionBehaviour : public OffersSectionBehaviour {
   OfferSlots _spawnedOffers;
 };
 
-// A long chain: only its important offers, until the player wants to see all of them.
+// A long chain that only shows its important offers until the player expands it.
 class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehaviour {
  public:
   using ChainedOffersSectionBehaviour::Setup;
@@ -155,7 +155,7 @@ class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehav
   int32_t Limit() const override { return _expanded ? _expandedLimit : _limit; }
 
  private:
-  int32_t _offerPriorityThreshold = 0;  // less important ones wait for the player
+  int32_t _offerPriorityThreshold = 0;  // offers up to this priority are hidden until then
   int32_t _expandedLimit = 0;
   Platform::Handle<MultiSwitch> _expandedSwitch;
   Platform::Handle<Platform::RectTransform> _offersLayout;
@@ -164,7 +164,7 @@ class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehav
   bool _expanded = false;
 };
 
-// What is sold for an event.
+// Shows the offers of an event.
 class EventOffersSectionBehaviour : public OffersSectionBehaviour {
  public:
   using OffersSectionBehaviour::Setup;
@@ -185,7 +185,7 @@ class EventOffersSectionBehaviour : public OffersSectionBehaviour {
   bool _compact = false;
 };
 
-// Asks for the offers each time that its screen opens.
+// Requests the player's offers from the server each time its screen opens.
 class UpdateOffersOnPanelOpenedBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

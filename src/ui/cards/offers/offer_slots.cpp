@@ -18,7 +18,7 @@ const Platform::Registered<OfferInstanceGridCollection> offers("OfferInstanceGri
 const Platform::Registered<OfferInstanceTabsGridCollectionExtension> tabs(
     "OfferInstanceTabsGridCollectionExtension");
 
-constexpr double kLongestWait = 5;  // seconds: a slow card comes later than the others
+constexpr double kLongestWait = 5;  // in seconds; slower cards appear later than the others
 constexpr double kWaitStep = 0.05;
 
 }  // namespace
@@ -98,7 +98,7 @@ void OffersSectionInitializationGuard::OnAllOffersSpawned(TemplateSpawnerHelper*
   StartWaiting();
 }
 
-// What was switched off meanwhile goes on waiting.
+// Continues to wait if the list was disabled while cards were loading.
 void OffersSectionInitializationGuard::CustomOnEnable() {
   GridCollectionExtension::CustomOnEnable();
   if (!_offerGridCollectionSlots.empty() && !_areAllInitialized) StartWaiting();

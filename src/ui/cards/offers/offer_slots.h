@@ -19,7 +19,7 @@ namespace Brannick::Ui {
 
 class TemplateSpawnerHelper;
 
-// Shows an offer on the card that the server chooses for it.
+// Shows an offer on the card layout that the server has chosen for it.
 class OfferInstanceBundleLoader : public BundleLoader<OfferPointer, OfferBehaviour> {
  protected:
   uint64_t GetFileId(const OfferPointer& offer) override;
@@ -29,9 +29,9 @@ class OfferInstanceBundleLoader : public BundleLoader<OfferPointer, OfferBehavio
 class OfferInstanceGridCollectionSlot : public BasicGridCollectionSlot<Model::OfferInstance> {
  public:
   OfferInstanceBundleLoader* BundleLoader() const { return _offerInstanceBundleLoader.Get(); }
-  // Null while there is none.
+  // Null until the card has loaded.
   OfferBehaviour* Card() const;
-  // Takes the size of its card.
+  // Resizes the slot to fit its card.
   void FitToContent();
   void Describe(Platform::Fields& fields) override;
 
@@ -47,19 +47,19 @@ using OfferSlots = std::vector<Platform::Handle<OfferInstanceGridCollectionSlot>
 using OfferInstanceGridCollection = ShortCollectionOf<OfferInstanceGridCollectionSlot>;
 using OfferInstanceTabsGridCollectionExtension = TabsGridCollectionExtension<Model::OfferInstance>;
 
-// Those that a list of offers has just made.
+// Returns the slots that a list of offers has just created.
 OfferSlots SpawnedOfferSlots(const TemplateSpawnerHelper* spawner);
 
-// Tells when all offers of a list have their cards. One whose card can't be had, or takes very
-// long, keeps nobody waiting.
+// Raises an event when all offers of a list have their cards. Doesn't wait for cards that can't be
+// loaded or take very long.
 class OffersSectionInitializationGuard : public GridCollectionExtension<Model::OfferInstance> {
  public:
   using Cards = std::vector<OfferBehaviour*>;
 
   const OfferSlots& OfferGridCollectionSlots() const { return _offerGridCollectionSlots; }
-  // Those that are there by now.
+  // Returns the cards that have loaded so far.
   Cards OfferBehaviours() const;
-  // Whether the event below has come for the offers at hand.
+  // Called when the list has created its slots. Starts to wait for their cards.
   void OnAllOffersSpawned(TemplateSpawnerHelper* spawner);
   void Describe(Platform::Fields& fields) override;
 

@@ -12,8 +12,8 @@ namespace Brannick::Ui {
 
 class ScrollRectEx;
 
-// Tells the server which offers the player has seen: those whose whole card is in view a while
-// after the screen has opened, and after each drag.
+// Reports to the server which offers the player has seen. An offer counts if its whole card is
+// visible for a while after the screen has opened or the player has scrolled.
 class OffersSeenTracker : public SceneObject {
  public:
   void OnUpdate() override;
@@ -25,15 +25,15 @@ class OffersSeenTracker : public SceneObject {
   void MarkSeenOffers() const;
 
   Platform::Handle<PanelBehaviour> _panel;
-  MainScreenType _mainScreenTab = MainScreenType::Unknown;  // for a panel that is the main screen
+  MainScreenType _mainScreenTab = MainScreenType::Unknown;  // if the panel is the main screen
   Platform::Handle<Platform::RectTransform> _viewport;
   Platform::Handle<ScrollRectEx> _scroll;
-  float _timeToWaitBeforeMarkingAsSeen = 0;  // seconds; 0 marks nothing
+  float _timeToWaitBeforeMarkingAsSeen = 0;  // in seconds; if 0, nothing is reported
   std::vector<Platform::Handle<OffersSectionInitializationGuard>> _sectionsToTrack;
 
   // At run time.
   Platform::RoutineHandle _marking;
-  bool _wasEventScheduledForCurrentScrollPosition = false;  // and came to its end in view
+  bool _wasEventScheduledForCurrentScrollPosition = false;  // and completed while visible
 };
 
 }  // namespace Brannick::Ui

@@ -27,7 +27,7 @@ const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
     "CurrentPlayerRankingSlotBehaviour");
 
 constexpr int32_t kMedals = 3;
-constexpr float kSmallestCut = 1;  // of a row at the edge of its list, in units
+constexpr float kSmallestCut = 1;  // a row counts as visible if less of it is cut off, in units
 
 std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
   const auto& services = SceneObject::Services();
@@ -46,7 +46,7 @@ std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
 
 }  // namespace
 
-// Players name themselves: no name may change how the row looks.
+// Players choose their own names, so markup in a name must have no effect.
 void PlayerRankingSlotBehaviour::CustomAwake() {
   RankingSlotBehaviour::CustomAwake();
   _name->SetRichText(false);

@@ -13,7 +13,7 @@ namespace Platform {
 class Label;
 }
 
-// Every ranking of the game is a list of such rows.
+// The rows of which all rankings in the game consist.
 namespace Brannick::Ui {
 
 class MultiSwitch;
@@ -23,14 +23,14 @@ class TextSetter;
 
 class RankingSlotBehaviour : public SceneObject {};
 
-// A player in his place. Each kind of ranking derives its own rows.
+// Shows a player with his position and score. Each kind of ranking has a subclass for its rows.
 class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
  public:
   using Position = std::shared_ptr<Model::PlayerRankingSlotData>;
 
   // Null empties the row.
   virtual void Setup(const Position& position);
-  // Shows the same player in another place.
+  // Shows another position for the same player.
   void SetupPosition(int32_t position) const;
   void SetupScore(uint64_t score) const;
   const Position& PlayerRankingSlotData() const { return _shown; }
@@ -54,7 +54,7 @@ class PlayerRankingSlotBehaviour : public RankingSlotBehaviour {
   Position _shown;
 };
 
-// With what his place earns in the event that the player is playing.
+// Also shows the rewards for the position in the event that the player is playing.
 class EventRankingSlotBehaviour : public PlayerRankingSlotBehaviour {
  public:
   void Setup(const Position& position) override;
@@ -76,17 +76,17 @@ class BattleEventRankingGridCollectionSlot
   Platform::Handle<EventRankingSlotBehaviour> _slot;
 };
 
-// A ranking from its first place on:
+// A ranking, starting with the first position:
 //
 //   _grid->Setup(RankingItems(*ranking));
 using RankingGridCollection = CollectionOf<BattleEventRankingGridCollectionSlot>;
 RankingGridCollection::Items RankingItems(const Model::Ranking& ranking);
 
-// The player's own row, pinned to the foot of a ranking as long as his place lies further down, or
-// he has none.
+// The player's own row. It is pinned to the bottom of a ranking while his position is further down,
+// or if he has none.
 class CurrentPlayerRankingSlotBase : public SceneObject {
  public:
-  // Where the list shows that ranking already. Null when there is none.
+  // `list` must already show the ranking. A null `ranking` means that there is none.
   void Setup(const std::shared_ptr<Model::Ranking>& ranking, LoopGrid& list);
 
   void OnUpdate() override;
@@ -106,10 +106,10 @@ class CurrentPlayerRankingSlotBase : public SceneObject {
   // At run time.
   Platform::Handle<LoopGrid> _list;
   bool _isListKnown = true;
-  std::vector<Platform::Handle<PlayerRankingSlotBehaviour>> _rows;  // that the list shows
+  std::vector<Platform::Handle<PlayerRankingSlotBehaviour>> _rows;  // the rows in the list
 };
 
-// It looks like the other rows of its ranking.
+// The player's own row, with the same class as the other rows of its ranking.
 template <class Row>
 class CurrentPlayerRankingSlot : public CurrentPlayerRankingSlotBase {
  public:

@@ -10,7 +10,7 @@ class OstrelImage;
 
 namespace Brannick::Ui {
 
-// The picture of what a source of rewards can give.
+// Shows the picture of a source of rewards.
 class LootSlotGridCollectionSlot : public BasicGridCollectionSlot<Model::StaticLoot> {
  public:
   void Describe(Platform::Fields& fields) override;

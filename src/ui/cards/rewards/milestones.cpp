@@ -32,7 +32,7 @@ const Platform::Registered<MilestoneGridItem, QuestMilestoneGridItem,
     registered;
 const Platform::Registered<QuestMilestoneGridCollection> registeredGrid(
     "QuestMilestoneGridCollection");
-// What an abstract one is as long as no layout says it.
+// The class that is used if a layout doesn't name a subclass of MilestoneGridItem.
 const Platform::DefaultClass<MilestoneGridItem, QuestMilestoneGridItem> usual;
 
 }  // namespace
@@ -46,7 +46,7 @@ uint32_t QuestMilestoneGridItem::CurrentPoints() const {
   if (!_milestone) return 0;
   Data::DataRoot& data = *Services().DataRoot();
   if (_milestone->Data().Type() == Tables::MilestoneType::FriendsCount) {
-    // Whom he has invited may have left the list.
+    // Invited friends may no longer be in the list.
     const size_t friends = data.PlayerFriendsCache().Data().size();
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     return std::max(static_cast<uint32_t>(friends), invited);
@@ -74,7 +74,7 @@ void QuestMilestoneGridItem::Setup(const MilestonePointer& milestone, uint32_t p
   _isToClaim = points >= required && !_isClaimed;
   _setupComplete = true;
   SetAnimatorState();
-  // What can be claimed takes the tap itself.
+  // Once the rewards can be claimed, a tap claims them and must not open the tooltip.
   if (_tooltipGraphics) _tooltipGraphics->SetRayCastTarget(!_isToClaim);
 }
 
@@ -127,7 +127,7 @@ void QuestMilestoneGridItem::Describe(Platform::Fields& fields) {
   fields.SwitchOf<State>(FIELDS(_switch));
   fields(FIELDS(_rewards, _tooltipGraphics));
   fields.Optional(FIELDS(_rewardsEntriesTooltipOpener, _switchHighlight));
-  fields.Above(FIELDS(_currencyAnimationManager));  // null where nothing has a counter
+  fields.Above(FIELDS(_currencyAnimationManager));  // null if the screen has no counter
   fields.Press("OnClickMilestone", &QuestMilestoneGridItem::OnClickMilestone);
 }
 

@@ -25,16 +25,16 @@ class RewardsTooltipOpener;
 
 using MilestonePointer = std::shared_ptr<Model::QuestMilestone>;
 
-// A step of a track of rewards.
+// Shows a milestone on a track of rewards.
 class MilestoneGridItem : public SceneObject {
  public:
-  // With the points that the player has.
+  // Uses the points that the player has.
   virtual void Setup(const MilestonePointer& milestone) = 0;
-  // With others, while a track counts up to them.
+  // Uses other points, for tracks that count up to the player's points.
   virtual void Setup(const MilestonePointer& milestone, uint32_t points) = 0;
 };
 
-// Gives what the step brings when it is tapped, and tells of it before.
+// Shows the milestone's rewards in a tooltip. Once the milestone is reached, a tap claims them.
 class QuestMilestoneGridItem : public MilestoneGridItem {
  public:
   enum class State : int32_t { Locked, ToClaim, Claimed };
@@ -50,7 +50,8 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
   void SetHighlight(bool value) const;
   void SetAnimatorState() const;
 
-  // Friends whom the player has invited count as points, too.
+  // For milestones of the type FriendsCount, this is the number of friends or of players whom the
+  // player has invited, whichever is higher.
   uint32_t CurrentPoints() const;
   bool IsClaimed() const { return _isClaimed; }
   bool IsToClaim() const { return _isToClaim; }
@@ -84,7 +85,7 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
 
 class QuestMilestoneGridCollectionSlot : public BasicGridCollectionSlot<Model::QuestMilestone> {
  public:
-  // All steps are shown with these points.
+  // Shows all milestones with these points.
   struct CustomCurrentPointsConfig : GridTypes<Model::QuestMilestone>::SlotConfig {
     uint32_t CurrentAmountOfPoints = 0;
   };

@@ -35,7 +35,7 @@ void NewHeroRewardsPopupOpener::Init(uint16_t hero, Platform::Transform& source)
   if (kind) _figures.push_back(Services().AssetsLoader()->LoadAssetAsync(kind->Data().BodyFile()));
 }
 
-// A hero whose reveal was skipped is in the queue already.
+// Does nothing if the hero's reveal was skipped, since he is already in the queue.
 void NewHeroRewardsPopupOpener::EnqueueHero(uint16_t hero) {
   const auto revealed = std::ranges::find(_revealing, hero, &NewHero::Hero);
   if (revealed == _revealing.end()) return;
@@ -57,13 +57,13 @@ void NewHeroRewardsPopupOpener::PresentAll(const std::vector<Model::RewardEntryS
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
 }
 
-// Screens are told what to show before they are seen.
+// PresentAll may have been called before the screen was enabled.
 void NewHeroRewardsPopupOpener::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (!_withoutCard.empty()) StartRoutine(PresentThoseWithoutCard());
 }
 
-// By then the cards in view have told of their heroes.
+// Waits first, so that all visible cards can report their heroes.
 Platform::Routine NewHeroRewardsPopupOpener::PresentThoseWithoutCard() {
   co_await Platform::WaitSeconds(_timeBetweenNewHeroCards);
   Platform::WaitUntil areOthersSeen([this] { return !_opened && _revealing.empty(); });
@@ -156,7 +156,7 @@ void NewHeroRewardPopup::OnPanelHide() {
   OnHidden();
 }
 
-// Some settings of the server switch screens off without telling them that they are hidden.
+// With some server settings, screens are disabled without an event that they were hidden.
 void NewHeroRewardPopup::CustomOnDisable() {
   OnHidden();
   PanelOf::CustomOnDisable();

@@ -23,20 +23,22 @@ namespace Brannick::Ui {
 class LargeHeroCard;
 class PopupTweener;
 
-// Stands on screens that show rewards. Presents each hero whom the player didn't have before in a
-// popup of his own, one after the other, once his card has been revealed.
+// A component of screens that show rewards. When the card of a new hero has been revealed, it
+// presents him in a popup of his own. If there are several new heroes, their popups follow each
+// other.
 class NewHeroRewardsPopupOpener : public SceneObject {
  public:
-  // A card begins to reveal a hero: until that has ended, a tap skips the rest of all reveals.
+  // Called when a card starts to reveal a hero. Until the first reveal has ended, a tap skips all
+  // of them.
   void Init(uint16_t hero, Platform::Transform& source);
-  // The reveal has ended.
+  // Called when the reveal has ended.
   void EnqueueHero(uint16_t hero);
-  // Those among the rewards whose card nobody reveals, for it lies below the edge of a list or
-  // there is none, follow the others.
+  // Also presents new heroes whose cards aren't revealed, because they are outside the visible part
+  // of a list or have no card. They come after the others.
   void PresentAll(const std::vector<Model::RewardEntrySlot>& rewards);
   void SkipWaiting();
   bool IsRevealing() const { return !_revealing.empty(); }
-  // From the first hero until the last popup has closed.
+  // True from the first popup until the last one has closed, and while heroes without a card wait.
   bool Opened() const { return _opened || !_withoutCard.empty(); }
   void Describe(Platform::Fields& fields) override;
 
@@ -62,7 +64,7 @@ class NewHeroRewardsPopupOpener : public SceneObject {
   // At run time.
   std::vector<NewHero> _revealing;
   std::deque<NewHero> _newHeroesQueue;
-  std::vector<uint16_t> _withoutCard;  // as far as is known yet
+  std::vector<uint16_t> _withoutCard;  // may include heroes whose cards will still be revealed
   std::vector<uint16_t> _presented;
   // Loaded while cards are revealed, so that each popup has its picture when it opens.
   std::vector<std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle>> _figures;
@@ -73,7 +75,7 @@ class NewHeroRewardPopup : public PanelOf<NewHeroRewardPopupConfig> {
  public:
   NewHeroRewardPopup() : PanelOf({.IsFullScreen = false}) {}
 
-  // Not before it has grown.
+  // Does nothing until the opening animation has ended.
   void Close() override;
   void OnOpenAnimationFinished() { _canBeClosed = true; }
   void OnPanelHide() override;

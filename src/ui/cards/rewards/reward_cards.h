@@ -7,7 +7,8 @@
 
 namespace Brannick::Ui {
 
-// A layout has a few cards for what something brings: the first ones show it, the others go.
+// Shows rewards on the cards of a layout. Hides the cards that are left over, and leaves out
+// rewards for which there is no card.
 template <class Card>
 void ShowOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
                  const std::vector<Platform::Handle<Card>>& cards) {
@@ -18,8 +19,8 @@ void ShowOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
   }
 }
 
-// The same where all are to be seen. There is always a card left that has shown nothing yet, to be
-// copied when more are needed: a used one would pass on the stars of its hero.
+// Shows all rewards, and copies the last card if there are too few. The last card always stays
+// unused, because copies of a used card would keep the stars of its hero.
 template <class Card>
 void ShowAllOnCards(const std::vector<Model::RewardEntrySlot>& rewards,
                     std::vector<Platform::Handle<Card>>& cards) {

@@ -36,7 +36,7 @@ const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
 const Platform::Registered<RewardEntryGridCollection> rewards;
 
 constexpr int kManyStars = 3;
-constexpr float kHiddenOfLastRow = 0.4F;  // while there are more below it
+constexpr float kHiddenOfLastRow = 0.4F;  // share of the last row, if more follow
 
 }  // namespace
 
@@ -124,7 +124,7 @@ RewardEntryBehaviour::Look RewardEntryBehaviour::ShowItem(const Model::RewardEnt
       _resourceCard && Services().Currencies()->GetCurrencyType(reward.ItemTemplateId) !=
                            Model::CurrencyType::Unknown;
   auto& card = *(isCurrency ? _resourceCard : _itemCard);
-  if (reward.Amount == 0) {  // nobody knows yet how many a chest will bring
+  if (reward.Amount == 0) {  // such as items from a chest, whose number isn't known yet
     card.Setup(item);
   } else {
     card.Setup(item,
@@ -185,7 +185,7 @@ void RewardEntryBehaviour::AnimationCallback() {
   if (const auto finish = std::exchange(_onFinish, {})) finish();
 }
 
-// The card stands there in full again.
+// Ends the animation early and shows the whole card again.
 void RewardEntryBehaviour::CutAnimation() {
   if (_animator) _animator->Rebind();
   AnimationCallback();
@@ -246,8 +246,8 @@ void RewardEntryGridCollection::FitFrame(int count) {
   const Platform::GridShape shape = grid.Shape();
   const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);
   const bool hidesSome = _mostRows > 1 && rows > _mostRows;
-  // Where it scrolls it is cut at its edge, and a hero's level and element stand out above his
-  // card.
+  // A list that scrolls is clipped at its edges, but the level and element of a hero extend above
+  // his card.
   grid.SetPadding(hidesSome ? Platform::Padding{.Top = 12} : Platform::Padding());
   const float further = shape.SpaceFor(Platform::Axis::Vertical, std::clamp(rows, 1, _mostRows)) -
                         shape.SpaceFor(Platform::Axis::Vertical, 1) -

@@ -23,7 +23,7 @@ class MultiSwitch;
 class PlayAudio;
 class TextSetter;
 
-// For a hero who found no place any more.
+// Greys out a hero for whom the player had no room.
 class FullDeckGrayScaleBehaviour : public SceneObject {
  public:
   void GreyOut(bool isGrey);
@@ -34,8 +34,8 @@ class FullDeckGrayScaleBehaviour : public SceneObject {
   Platform::Handle<MultiSwitch> _switch;
 };
 
-// One reward, with the card that suits it. A hero whom the player didn't have before is presented
-// by the nearest `NewHeroRewardsPopupOpener` above it.
+// Shows a reward on a card of the right kind. A hero whom the player didn't have before is
+// presented by the nearest `NewHeroRewardsPopupOpener` in the parents.
 class RewardEntryBehaviour : public SceneObject {
  public:
   enum class RewardType : int32_t { Empty, Item, Hero, Resource };
@@ -45,16 +45,16 @@ class RewardEntryBehaviour : public SceneObject {
         {{Empty, "Empty"}, {Item, "Item"}, {Hero, "Hero"}, {Resource, "Resource"}});
   }
 
-  // What is shown already stays as it is.
+  // Does nothing if the same reward is already shown.
   void Setup(const Model::RewardEntrySlot& reward);
-  // Nothing before the first setup.
+  // Empty before the first setup.
   const std::optional<Model::RewardEntrySlot>& Slot() const { return _current; }
-  // The end is told at once where there is nothing to play, or when it is cut short.
+  // `onFinish` is called when the animation ends or is cut short, or at once if there is none.
   void PlayAnimation(Base::Callback<void()> onFinish);
-  // It doesn't begin by itself: somebody plays it later.
+  // Keeps the animation from starting automatically, so that it can be played later.
   void HoldAnimation();
   bool IsNewHero(uint16_t templateId) const;
-  // The card that stands for the reward; null for none.
+  // Returns the card that shows the reward, or null.
   Platform::GameObject* RewardObject() const;
   void Describe(Platform::Fields& fields) override;
 
@@ -65,7 +65,7 @@ class RewardEntryBehaviour : public SceneObject {
   struct Look {
     RewardType Type = RewardType::Empty;
     int32_t Stars = 0;
-    uint16_t Hero = 0;  // who may be new
+    uint16_t Hero = 0;  // the hero who may be new, or 0
     bool ShowsAmount = false;
     bool IsGrey = false;
   };
@@ -88,13 +88,13 @@ class RewardEntryBehaviour : public SceneObject {
 
   // At run time.
   std::string _currentTrigger = "default";
-  uint16_t _newHero = 0;  // is presented when the animation has ended
+  uint16_t _newHero = 0;  // presented when the animation has ended
   Base::Callback<void()> _onFinish;
-  std::string _heroesAmountFormat;  // the layout's own
+  std::string _heroesAmountFormat;  // as set in the layout
   std::optional<Model::RewardEntrySlot> _current;
 };
 
-// Where there is little room: of a hero only his portrait.
+// For places with little room. Shows only the portrait of a hero.
 class SmallRewardEntryBehaviour : public RewardEntryBehaviour {};
 
 class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::RewardEntrySlot> {
@@ -114,21 +114,21 @@ class RewardEntryGridCollectionSlot : public BasicGridCollectionSlot<Model::Rewa
 //
 //   _rewards->Setup(RewardItems(rewards));
 //
-// What is around them, the window unless a layout names something else, is drawn for one row. It
-// becomes higher with each further one, up to `_mostRows`. When there are more, the last one is cut
-// off, which tells the player to scroll.
+// The frame around the list, by default the window, is designed for one row. It grows with each
+// further row, up to `_mostRows`. If there are more rows, the last visible one is cut off, so that
+// the player notices that he can scroll.
 class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionSlot> {
  public:
   using CollectionOf::Setup;
   void Setup(const Config& config, ItemsPointer items) override;
-  // For those who show the rewards later.
+  // Makes room for `count` rewards that will be shown later.
   void FitFrame(int count);
   void Describe(Platform::Fields& fields) override;
 
  private:
   Platform::Handle<Platform::RectTransform> _frame;
   int32_t _mostRows = 1;
-  float _firstRow = 0;  // is room that the frame hasn't got as long as there are no rewards
+  float _firstRow = 0;  // added to the height of the frame if there are any rewards
 
   // At run time.
   float _grown = 0;
@@ -136,10 +136,11 @@ class RewardEntryGridCollection : public CollectionOf<RewardEntryGridCollectionS
 std::vector<std::shared_ptr<Model::RewardEntrySlot>> RewardItems(
     const std::vector<Model::RewardEntrySlot>& rewards);
 
-// The file of its picture, for those who don't show a card; 0 for none.
+// Returns the file id of the reward's picture, or 0. For code that doesn't show a card.
 uint64_t PictureOf(const Model::RewardEntrySlot& reward);
 
-// Currencies first, in their order, then other items, then heroes: the better ones first.
+// Sorts rewards: first the currencies in `_currencyOrder`, then other items, then heroes. Items and
+// heroes with more stars come first.
 class RewardEntryFilterGridCollectionExtension
     : public GridCollectionExtension<Model::RewardEntrySlot> {
  public:

@@ -20,13 +20,13 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows what the player was given: by default the rewards of the server's last answer. What flies
-// to its counter does so when the popup closes.
+// Shows the rewards that the player was given, by default those of the server's last answer.
+// Rewards with a counter fly there when the popup closes.
 class RewardsPopup : public PanelOf<Model::RewardsPopupConfig> {
  public:
   RewardsPopup() : RewardsPopup(Brannick::PanelType::RewardsPopup) {}
 
-  // New heroes are presented first.
+  // If there are new heroes, presents them first instead of closing.
   void Close() override;
   bool IsDone() const override { return _isClaimed; }
   void Describe(Platform::Fields& fields) override;
@@ -54,7 +54,7 @@ class RewardsPopup : public PanelOf<Model::RewardsPopupConfig> {
   bool _isClaimed = false;
 };
 
-// The same with the player's new level.
+// The popup for a new player level and its rewards.
 class PlayerLevelUpPopup : public PanelOn<RewardsPopup, Model::PlayerLevelUpPopupConfig> {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -186,7 +186,8 @@ bool SingleHeroesTeam::IsDefenceTeam() const {
   return team && team->IsDefenceTeam();
 }
 
-// Until the server has answered, other answers don't know the new team: it is kept.
+// Until the server has answered, answers to other requests may still contain the old team. KeepTeam
+// protects the new one from them.
 void SingleHeroesTeam::SendStateToServer(Base::Callback<void()> onAnswered) {
   auto* const team = PlayerHeroesTeamData();
   if (!team) return;
@@ -286,7 +287,7 @@ void HeroesTeamEditor::OnClickEditTeam() {
   if (!_teamEditAnimation.IsPlaying()) SetEditMode(!_isInEditMode, true);
 }
 
-// Cards look at the mode and at the team in question, so both are set before anybody hears of it.
+// Cards read the mode and the edited team, so both are set before the event is raised.
 void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
   const int32_t number = EditedTeam();
   _isInEditMode = isOn;
@@ -300,7 +301,7 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    Teams().ReleaseTeam(number);  // that of the request goes on
+    Teams().ReleaseTeam(number);  // the request still keeps it
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);
 }
@@ -319,7 +320,7 @@ void HeroesTeamEditor::LeaveTeamEdit(bool isAnimated) {
   _team->SendStateToServer();
 }
 
-// False while another movement goes on.
+// Returns false while another animation is running.
 bool HeroesTeamEditor::MoveTo(bool isEditing, bool isAnimated) {
   if (isAnimated && _teamEditAnimation.IsPlaying()) return false;
   _teamEditAnimation.Kill();

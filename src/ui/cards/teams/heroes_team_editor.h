@@ -43,7 +43,7 @@ struct HeroesTeamStateChangedEventArgs : Ostrel::Core::EventArgs {
   int32_t CurrentTeamIndex = -1;
 };
 
-// One place of the team that an editor shows.
+// A slot of the team that an editor shows.
 class HeroTeamSlot : public SceneObject {
  public:
   void Setup(SingleHeroesTeam& team, int32_t place);
@@ -52,7 +52,7 @@ class HeroTeamSlot : public SceneObject {
   void SetAsActiveSlot() { SetActive(true); }
   void SetAsInactiveSlot() { SetActive(false); }
   void SetHero(HeroPointer hero);
-  // The server is told at once.
+  // Also tells the server, at once.
   void RemoveHero();
   void UpdateDisplayedCard();
   void OnSlotClicked();
@@ -77,7 +77,7 @@ class HeroTeamSlot : public SceneObject {
   int32_t _place = 0;
 };
 
-// The five places of one team. One of them is active: it takes the next hero.
+// The five slots of one team. The next hero is put into the active slot.
 class SingleHeroesTeam : public SceneObject {
  public:
   void Setup(int32_t teamNumber, HeroesTeamEditor* editor);
@@ -86,7 +86,7 @@ class SingleHeroesTeam : public SceneObject {
   bool CanInsertHeroCard(const HeroPointer& hero) const;
   bool InsertHeroCard(const HeroPointer& hero);
   void RemoveHeroCard(const HeroPointer& hero, bool sendToServer);
-  // Null when the hero isn't there.
+  // Null if the hero isn't in the team.
   HeroTeamSlot* GetSlotForHero(const HeroPointer& hero) const;
   int32_t GetSlotIndex(const HeroTeamSlot* slot) const;
   int32_t GetActiveSlotIndex() const { return GetSlotIndex(_activeSlot.Get()); }
@@ -95,7 +95,7 @@ class SingleHeroesTeam : public SceneObject {
   void SendStateToServer(Base::Callback<void()> onAnswered = {});
   bool IsDefenceTeam() const;
   const std::vector<Platform::Handle<HeroTeamSlot>>& Slots() const { return _slots; }
-  // From 1, as the server counts.
+  // The team's number on the server, counted from 1.
   int32_t Index() const { return _index; }
   HeroesTeamEditor* TeamEditor() const;
   // Null before the first setup.
@@ -113,8 +113,8 @@ class SingleHeroesTeam : public SceneObject {
   bool _isSetUp = false;
 };
 
-// Shows the team for a type of levels, and lets the player change it. The server hears of it when
-// he has finished.
+// Shows the team for a type of levels, and lets the player change it. The changes are sent to the
+// server when he has finished.
 class HeroesTeamEditor : public SceneObject {
  public:
   void Setup(bool isInstant);
@@ -123,7 +123,7 @@ class HeroesTeamEditor : public SceneObject {
   bool CanInsertHeroCard(const HeroPointer& hero) const;
   void InsertCard(const HeroPointer& hero);
   void RemoveCard(const HeroPointer& hero);
-  // Takes him out of the team, or in if he can be.
+  // Removes the hero from the team, or adds him if that is possible.
   void ToggleCard(const HeroPointer& hero);
   void OnClickEditTeam();
   void OnBackButtonPressed();
@@ -131,7 +131,7 @@ class HeroesTeamEditor : public SceneObject {
   void LeaveTeamEdit(bool isAnimated);
   void BlockerChangeActive(bool isActive);
   void TeamsEditorStateChanged();
-  // -1 for a type of levels without a team.
+  // -1 if the type of levels has no team.
   int32_t TeamIndex() const;
   bool IsInEditMode() const { return _isInEditMode; }
   SingleHeroesTeam& Team() const { return *_team; }
@@ -148,7 +148,7 @@ class HeroesTeamEditor : public SceneObject {
   void CustomOnDisable() override;
 
  private:
-  // From 1: the first one for a type of levels without a team.
+  // Counted from 1. If the type of levels has no team, this is the first one.
   int32_t EditedTeam() const;
   void SetEditMode(bool isOn, bool isAnimated);
   bool MoveTo(bool isEditing, bool isAnimated);

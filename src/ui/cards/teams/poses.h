@@ -10,24 +10,24 @@ class LayoutElement;
 class RectTransform;
 }  // namespace Platform
 
-// Parts of a screen that stand elsewhere while the player edits something. Layouts mark both places
-// with rectangles; what they leave out stays where it is.
+// Moves, resizes and fades parts of a screen while the player edits something. Layouts mark both
+// states with rectangles. Parts without a mark don't change.
 namespace Brannick::Ui {
 
 struct Movement {
-  float Seconds = 0;  // 0 jumps
+  float Seconds = 0;  // 0 for no animation
   Platform::Curve Curve = Platform::Curve::Linear();
 };
 
 using Rectangle = Platform::Handle<Platform::RectTransform>;
 
-// Up or down to the height of the mark. Null when nothing moves.
+// Moves the part up or down to the height of the mark. Returns null if nothing is animated.
 Platform::Tween MoveTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
 void ResizeTo(const Rectangle& part, const Rectangle& mark, const Movement& movement);
-// Where a layout group gives the size.
+// For parts whose size is set by a layout group.
 void ResizeTo(const Platform::Handle<Platform::LayoutElement>& part, const Rectangle& mark,
               const Movement& movement);
-// What isn't shown can't be touched, from the beginning on.
+// A part that fades out can't be touched any more from the start of the animation.
 void FadeTo(const Platform::Handle<Platform::CanvasGroup>& part, bool isShown,
             const Movement& movement);
 

@@ -64,7 +64,7 @@ void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesFo
 }
 
 void TeamLevelBehaviour::OnCancelUpgrade() {
-  if (_onUpgraded) return;  // it is on its way there
+  if (_onUpgraded) return;  // the bar is already moving there
   if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
     _animatorCallbackHelper->Animator()->Rebind();
   }
@@ -73,7 +73,7 @@ void TeamLevelBehaviour::OnCancelUpgrade() {
   Setup(PlayersLevel(), false, false);
 }
 
-// Passes one level after the other, forwards or back, until the modifier is used up.
+// Moves the bar level by level, up or down, until `level.Modifier` is 0.
 void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
   if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
   _barLevel = level.Number;
@@ -130,7 +130,7 @@ void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, Base::Callback<vo
                                                   }});
 }
 
-// Also when something else is shown before the bar has arrived.
+// Also called if something else is shown before the bar has arrived.
 void TeamLevelBehaviour::EndUpgrade() {
   if (const auto onUpgraded = std::exchange(_onUpgraded, {})) onUpgraded();
 }
@@ -149,7 +149,7 @@ void TeamLevelBehaviour::OnAnimationTriggerUpgradeTeamPower() {
   _teamMightTracker->UpdateMaxTeamMight(false, {this, [this] { BlockInput(false); }});
 }
 
-// From where the bar stood when the heroes were given up to where the player is now.
+// Moves the bar from the level before the upgrade to the player's current level.
 void TeamLevelBehaviour::UpgradeSetup(Base::Callback<void()> onCompleted) {
   const Level now = PlayersLevel();
   const int32_t from = _upgrade ? _upgrade->Number : now.Number;

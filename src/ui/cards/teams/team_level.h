@@ -22,23 +22,23 @@ class StatModifier;
 class TeamMightTracker;
 class TextSetter;
 
-// The level of the team and the way to the next one. The bar walks level by level to what the
-// chosen heroes would give, and again when the server has taken them.
+// Shows the level of the team and the progress to the next one. The bar moves level by level to
+// what the selected heroes would give, and again when the server has accepted them.
 class TeamLevelBehaviour : public SceneObject {
  public:
   struct Level {
     uint16_t Number = 0;
-    int64_t Exp = 0;       // in the level that is reached in the end
+    int64_t Exp = 0;       // within the level reached in the end
     int32_t Modifier = 0;  // levels to be gained
   };
 
-  // What the player has.
+  // Shows the player's current level.
   void Setup();
   void Setup(const Level& level, bool isAnimated, bool savesForUpgrade);
   void Setup(const Level& level, bool savesForUpgrade) { Setup(level, _animated, savesForUpgrade); }
-  // Back to what the player has.
+  // Returns to the player's current level.
   void OnCancelUpgrade();
-  // After the server's answer. The action always comes.
+  // Called after the server's answer. `onCompleted` is always called.
   void StartUpgradeAnimation(bool isLevelUp, Base::Callback<void()> onCompleted);
   void UpgradeSetup(Base::Callback<void()> onCompleted);
 
@@ -54,7 +54,7 @@ class TeamLevelBehaviour : public SceneObject {
  private:
   struct Walk {
     bool IsAnimated = false;
-    bool CountsLevels = false;  // the number follows the bar
+    bool CountsLevels = false;  // the number changes with the bar
     float StepTime = 0;
     Base::Callback<void()> OnEnded = {};
   };
@@ -78,9 +78,9 @@ class TeamLevelBehaviour : public SceneObject {
   Platform::Handle<PlayAudio> _sacrificeEffectAudio;
 
   // At run time.
-  int32_t _barLevel = 0;  // on which the bar stands
+  int32_t _barLevel = 0;  // the level that the bar shows
   std::optional<Level> _upgrade;
-  Base::Callback<void()> _onUpgraded;  // while the bar walks to the new level
+  Base::Callback<void()> _onUpgraded;  // set while the bar moves to the new level
 };
 
 }  // namespace Brannick::Ui

@@ -48,14 +48,15 @@ void TeamLevelUpBehaviour::CustomStart() {
   if (!_isInUpgradeMode) MoveTo(false, true, {});
 }
 
-// An open sheet stays until the player comes back. What moved on it has stopped meanwhile.
+// The upgrade screen stays open until the player returns to it. Its animations were stopped in the
+// meantime.
 void TeamLevelUpBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isInUpgradeMode) UpdateDisplayedLevelUpData();
 }
 
 void TeamLevelUpBehaviour::CustomOnDisable() {
-  // Who comes back to an open sheet doesn't see the menu go.
+  // Hides the menu now, so that the player doesn't see it disappear when he returns.
   if (_isInUpgradeMode) _fullyOpened ? SetBottomMenuHidden(true, true) : CloseUpgradeScreen(true);
   BlockInput(false);
   SceneObject::CustomOnDisable();
@@ -149,7 +150,7 @@ void TeamLevelUpBehaviour::ExitUpgradeModeNoAction() {
   CloseUpgradeScreen(true);
 }
 
-// The blocker stands exactly as long as the sheet slides.
+// Input is blocked exactly as long as the upgrade screen moves.
 bool TeamLevelUpBehaviour::MoveTo(bool isOpen, bool isInstant, Base::Callback<void()> onEnded) {
   if (!isInstant && _upgradeScreenAnimation.IsPlaying()) return false;
   _upgradeScreenAnimation.Kill();
@@ -177,7 +178,8 @@ void TeamLevelUpBehaviour::BlockInput(bool isBlocked) const {
   if (_inputBlocker) _inputBlocker->SetActive(isBlocked);
 }
 
-// The sheet takes its room. It stands on the main screen only after it was made.
+// The upgrade screen takes the place of the menu. The menu is looked up here, since this object is
+// added to the main screen only after it has been created.
 void TeamLevelUpBehaviour::SetBottomMenuHidden(bool isHidden, bool isInstant) {
   const auto* const screen = Object().GetInParents<PanelBehaviour>();
   if (!_bottomMenuHide && screen) {
@@ -214,7 +216,7 @@ std::vector<uint64_t> TeamLevelUpBehaviour::SelectedIds() const {
   return ids;
 }
 
-// Not by the marks of the cards: a hero's card may never have been shown.
+// Doesn't rely on the marks of the cards, since a hero's card may never have been shown.
 bool TeamLevelUpBehaviour::CanSelectHeroCard(const HeroPointer& hero) const {
   return _isInUpgradeMode && hero && !hero->IsLocked() &&
          !Services().DataRoot()->HeroesTeams().IsPartOfAnyTeam(hero);
@@ -258,10 +260,10 @@ void TeamLevelUpBehaviour::SacrificeSelected(const LevelUpData& preview) {
                      _selectedHeroes.size()));
   }
   ClearSelection();
-  if (_heroesGrid) _heroesGrid->ClearSelection();  // whatever the server says
+  if (_heroesGrid) _heroesGrid->ClearSelection();  // even if the server refuses
   UpdateDisplayedLevelUpData();
   SetQuestBannersActive(false);
-  // The banners come back also when this screen has gone.
+  // The banners must come back even if this screen has been destroyed.
   Brannick::Send<Net::LevelUpTeamRequest>(Services(), &Services(), ids)
       .Then([self = Platform::Handle(this), isLevelUp] {
         if (!self) return SetQuestBannersActive(true);

@@ -30,7 +30,8 @@ struct AdjustSelectedEventArgs;
 
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
-// Asks for heroes to be given up: shows what they bring and cost, and sends them away.
+// Lets the player give up heroes for his team's level. Shows what they bring and cost, and sends
+// the request.
 class TeamLevelUpBehaviour : public SceneObject {
  public:
   enum class State : int32_t { NoHeroesSelected, HeroesSelectedNoLevelUp, HeroesSelectedLevelUp };
@@ -47,10 +48,10 @@ class TeamLevelUpBehaviour : public SceneObject {
         {{NoNeeded, "NoNeeded"}, {HasEnough, "HasEnough"}, {DoesntHaveEnough, "DoesntHaveEnough"}});
   }
 
-  // The action comes once, when the mode ends.
+  // `onExit` is called once, when the mode ends.
   void EnterUpgradeMode(bool instantEnter, bool instantLeave, Base::Callback<void()> onExit = {});
   void ExitUpgradeMode();
-  // At once, and without the action.
+  // Ends the mode without an animation, and without calling `onExit`.
   void ExitUpgradeModeNoAction();
   void OpenUpgradeScreen(bool isInstant);
   void CloseUpgradeScreen(bool isInstant);
@@ -60,7 +61,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   void SelectCard(const HeroPointer& hero);
   void DeselectCard(const HeroPointer& hero);
   void ClearSelection() { _selectedHeroes.clear(); }
-  // Neither locked ones nor those in a team.
+  // Locked heroes and those in a team can't be selected.
   bool CanSelectHeroCard(const HeroPointer& hero) const;
 
   void OnUpgradeButtonPressed() { EnterUpgradeMode(false, false); }
@@ -85,7 +86,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   std::vector<uint64_t> SelectedIds() const;
   void SacrificeSelected(const LevelUpData& preview);
   void NotifyModeChanged();
-  // False while another movement goes on.
+  // Returns false while another animation is running.
   bool MoveTo(bool isOpen, bool isInstant, Base::Callback<void()> onEnded);
   void BlockInput(bool isBlocked) const;
   void SetBottomMenuHidden(bool isHidden, bool isInstant);
@@ -116,7 +117,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   Platform::Handle<Platform::RectTransform> _progressBarClosedSize;
   float _animationDuration = 0.5F;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
-  Platform::Handle<BottomMenuHide> _bottomMenuHide;  // else that of the screen around it
+  Platform::Handle<BottomMenuHide> _bottomMenuHide;  // if null, that of its screen
 
   // At run time.
   Platform::Tween _upgradeScreenAnimation;

@@ -6,8 +6,8 @@
 #include <span>
 #include <vector>
 
-// What the player gains when he gives up heroes for the level of his team. The server has the last
-// word.
+// Calculates what the player gains when he gives up heroes for the level of his team. This is only
+// a preview: the server decides.
 namespace Brannick {
 class ServiceLocator;
 }
@@ -34,14 +34,15 @@ class TeamLevelUpCalculator {
   explicit TeamLevelUpCalculator(ServiceLocator& services) : _services(services) {}
 
   LevelUpData RecalculateLevelUp(const Heroes& heroes) const;
-  // Adds as many of the candidates, in their order, as the player can pay for. The additional ones
-  // are given up as well and count in the costs.
+  // Adds as many heroes of `heroesToChoose` as the player can pay for, in their order. The costs
+  // include `additionalHeroes`, who are given up as well.
   void FillInWithHeroesPlayerCanAfford(Slots& initiallySelected, const Slots& heroesToChoose,
                                        const Slots& additionalHeroes) const;
   bool HasEnoughResources(int64_t gold, int64_t elixir) const;
 
  private:
-  // Up as many levels as the experience reaches. At the highest one it goes on growing.
+  // Raises the level as far as the experience allows. At the highest level, the experience keeps
+  // growing.
   void Climb(LevelUpData& data) const;
   void Add(LevelUpData& data, const Model::IHeroInstance& hero) const;
   LevelUpData Start() const;

@@ -6,7 +6,7 @@
 #include "platform/scene/handle.h"
 #include "ui/toolkit/animations/counter_animation.h"
 
-// The numbers of the player's teams: level and power.
+// Displays for the level and power of the player's teams.
 namespace Platform {
 class Animator;
 class Label;
@@ -19,7 +19,7 @@ class MultiSwitch;
 class MultiSwitchGameObjectActive;
 class TextSetter;
 
-// By how much something will change: "+3".
+// Shows by how much a value will change, such as "+3".
 class StatModifier : public ExtendedBehaviour {
  public:
   void Setup(int64_t value);
@@ -57,7 +57,7 @@ class TeamPowerAnimation : public SceneObject {
         {{None, "None"}, {Falling, "Falling"}, {Rising, "Rising"}});
   }
 
-  // The action always comes, at once if nothing counts.
+  // `onCompleted` is always called, at once if nothing is animated.
   void UpdatePower(int64_t value, bool isInstant, float seconds,
                    Base::Callback<void()> onCompleted = {});
   void UpdatePowerLabel(int64_t value);
@@ -84,7 +84,7 @@ class TeamMightTracker : public SceneObject {
   enum class Mode : int32_t {
     MaxPossible,  // of the strongest team that the player could have
     Current,      // of the team for a type of levels
-    Custom,       // what it is told
+    Custom,       // of the values that `UpdateValues` gets
   };
   friend constexpr auto EnumNames(Mode) {
     using enum Mode;
@@ -93,13 +93,14 @@ class TeamMightTracker : public SceneObject {
   }
 
   void UpdateValues(bool isInstant);
-  // In the other modes the power is only compared with that of the team.
+  // In the mode Custom, this shows the given power. In the other modes it shows the team's power,
+  // and by how much the given one differs.
   void UpdateValues(bool isInstant, int64_t powerToDisplay, uint32_t levelToDisplay);
   void UpdateLevel(bool isInstant);
-  // The action always comes.
+  // `onEnded` is always called.
   void UpdateMaxTeamMight(bool isInstant, Base::Callback<void()> onEnded = {});
   void ChangeMode(Mode mode);
-  // Of that team the power is shown from the next update on.
+  // From the next update on, the power of the team for these levels is shown.
   void SetTeamLevel(Tables::LevelType type) { _teamLevel = type; }
   int64_t GetPower() const;
   uint32_t GetLevel() const;

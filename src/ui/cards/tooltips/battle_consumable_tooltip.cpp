@@ -46,7 +46,7 @@ void BattleConsumableTooltip::Show(const BattleItem& item, const Options& option
   _hideOnPause = options.HideOnPause;
   _root->Object().SetActive(true);
   const bool isBeingUsed = options.Position != Position::Custom;
-  _canvasGroup->SetAlpha(isBeingUsed ? 0 : 1);  // until it has its place
+  _canvasGroup->SetAlpha(isBeingUsed ? 0 : 1);  // invisible until it is positioned
   _name->SetText(item.Name);
   _description->SetText(item.Description);
   _count->SetText(Base::Format("{0}/{1}", item.CurrentStack, item.MaxStack));
@@ -75,7 +75,7 @@ void BattleConsumableTooltip::SetPosition(Position position) {
     bottom = grid.Top() - _tooltip->Height() - _tooltipOffsetEnemies;
   }
   const Platform::Vector3 place = _tooltipContainer->LocalPosition();
-  const float below = _tooltip->BoundsIn(space).Y - place.Y;  // from its place to its lower edge
+  const float below = _tooltip->BoundsIn(space).Y - place.Y;  // from its position to its lower edge
   _tooltipContainer->SetLocalPosition({place.X, bottom - below, place.Z});
 }
 

@@ -21,7 +21,7 @@ namespace Brannick::Ui {
 class InventoryItemInstanceCardBehaviour;
 class MultiSwitch;
 
-// Explains an item for battles, beside those whom it is used on.
+// Explains an item for battles, beside the heroes, enemies or tiles that it is used on.
 class BattleConsumableTooltip : public SceneObject {
  public:
   enum class Position : int32_t { TargetAllies = 0, TargetEnemies = 1, TargetGrid = 2, Custom = 3 };
@@ -33,12 +33,12 @@ class BattleConsumableTooltip : public SceneObject {
                                            {Custom, "Custom"}});
   }
   struct Options {
-    BattleConsumableTooltip::Position Position = Position::Custom;  // that one stays as it is
+    BattleConsumableTooltip::Position Position = Position::Custom;  // Custom: not moved
     bool HasValidTarget = true;
     bool HideOnPause = false;  // when the game leaves the foreground
   };
 
-  // Where the grid is. Not needed for the position `Custom`.
+  // Sets the grid to which the positions refer. Not needed for `Custom`.
   void Init(Platform::RectTransform& grid) { _grid = &grid; }
   void Show(const BattleItem& item, const Options& options);
   void Hide();

@@ -11,20 +11,21 @@ class PointerEvent;
 
 namespace Brannick::Ui {
 
-// Tells a tap from a finger that stays, and from one that scrolls. A member of what is touched.
+// Distinguishes a tap from a long press and from scrolling. A member of the component that is
+// touched.
 class HoldGesture {
  public:
   struct Settings {
     float Seconds = 0.5F;
-    float MostMovement = 10;  // in pixels: a list may scroll under the finger
+    float MostMovement = 10;  // in pixels; more means that a list is scrolled
   };
 
   explicit HoldGesture(SceneObject& owner) : _owner(owner) {}
 
   void Begin(const Settings& settings, Base::Callback<void()> onHeld);
   void Stop() { _waiting.Stop(); }
-  // The finger has left: true for a short tap where it began. What was held doesn't count as
-  // clicked.
+  // To be called when the finger is lifted. Returns true for a short tap without dragging. After a
+  // long press, the event no longer counts as a click.
   bool End(Platform::PointerEvent& event);
 
  private:

@@ -50,7 +50,7 @@ void TooltipOpenerBase::OnPointerUp(Platform::PointerEvent& event) {
   const bool isTap = _hold.End(event);
   if (_wasOpenBefore) return;
   if (!isTap) return HidePopup();
-  if (event.Clicked && event.Clicked.Get() != &Object()) return;  // the list does something
+  if (event.Clicked && event.Clicked.Get() != &Object()) return;  // the list handles the tap
   const bool mayReplace =
       !_shortHoldActionRequirementBehaviour || _shortHoldActionRequirementBehaviour->IsMet();
   if (!_onShortHoldReplacementAction.Bindings.empty() && mayReplace) {

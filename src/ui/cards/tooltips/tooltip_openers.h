@@ -14,8 +14,8 @@
 #include "ui/cards/tooltips/tooltip_popups.h"
 #include "ui/toolkit/items/item_extension.h"
 
-// What opens tooltips. A tap opens one that stays until the next touch; a finger that rests opens
-// one until it leaves.
+// Components that open tooltips. After a tap, the tooltip stays open until the next touch. After a
+// long press, it closes when the finger is lifted.
 namespace Brannick::Ui {
 
 class TooltipOpenerBase : public ItemExtension,
@@ -31,7 +31,7 @@ class TooltipOpenerBase : public ItemExtension,
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // The tooltip with its contents; nothing while there is nothing to tell.
+  // Returns the tooltip with its contents, or nullopt if there is nothing to show.
   virtual std::optional<PanelOpening> MakeOpening(const BasicTooltipConfig& basics) const = 0;
   void ShowPopupInternal(bool closeOnTapOutside);
   void CustomOnDisable() override;
@@ -41,16 +41,17 @@ class TooltipOpenerBase : public ItemExtension,
 
   float _dragToCancelShowPopup = 10;
   float _openDelaySeconds = 0.5F;
-  Platform::Handle<Platform::RectTransform> _targetPosition;  // else its own
+  Platform::Handle<Platform::RectTransform> _targetPosition;  // if null, its own
   Platform::Handle<Platform::RectTransform> _containmentRect;
-  // What a tap does instead, if it may.
+  // A tap calls `_onShortHoldReplacementAction` instead of opening the tooltip, if this requirement
+  // is met.
   Platform::Handle<RequirementBehaviourBase> _shortHoldActionRequirementBehaviour;
   Platform::SceneEvent<> _onShortHoldReplacementAction;
 
   // At run time.
   HoldGesture _hold{*this};
   std::weak_ptr<PanelSetupConfig> _opened;
-  bool _wasOpenBefore = false;  // this press
+  bool _wasOpenBefore = false;  // when this press began
 };
 
 class ItemTooltipOpener : public TooltipOpenerBase {
@@ -83,10 +84,10 @@ class RewardsEntriesTooltipOpener : public RewardsTooltipOpener {
   PanelType TooltipType() const override { return PanelType::RewardsEntriesTooltipPopup; }
 };
 
-// For help buttons.
+// Opens a tooltip with a text, for example from a help button.
 class TooltipWithMessageOpener : public TooltipOpenerBase {
  public:
-  // In the player's language. Without one the layout's tag counts.
+  // `text` is in the player's language. Without it, the layout's translation tag is used.
   void SetCustomText(std::string text) { _customText = std::move(text); }
   PanelType TooltipType() const override { return PanelType::TooltipWithMessage; }
   void Describe(Platform::Fields& fields) override;
@@ -99,10 +100,10 @@ class TooltipWithMessageOpener : public TooltipOpenerBase {
   std::string _customText;
 };
 
-// The hero on a large card.
+// Shows a hero on a large card.
 struct HeroCardTooltipConfig {
   static constexpr auto Screen = PanelType::HeroCardTooltipPopup;
-  HeroPointer HeroInstance;  // or else the template
+  HeroPointer HeroInstance;  // if null, the template is shown
   HeroTemplatePointer HeroTemplate;
   LevelDisplayModeForHeroTemplate LevelDisplayMode = LevelDisplayModeForHeroTemplate::First;
   StarsDisplayModeForHeroTemplate StarsDisplayMode = StarsDisplayModeForHeroTemplate::MinStars;
@@ -132,8 +133,8 @@ class HeroCardTooltipPopup : public PanelOf<HeroCardTooltipConfig> {
   Platform::Handle<MultiSwitch> _levelUpButtonSwitch;
 };
 
-// Stands on a hero's card. Unless it is told otherwise, only a finger that rests opens the tooltip,
-// and a tap does what the card is for.
+// A component on a hero's card. By default only a long press opens the tooltip, and a tap does what
+// the card is for.
 class HeroCardTooltipOpener : public HeroCardExtension,
                               public Platform::IPointerDownHandler,
                               public Platform::IPointerUpHandler {

@@ -74,7 +74,7 @@ void BasicTooltipPopup::OnPositionChanged(const Moved& args) {
 
 void BasicTooltipPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields.Optional(FIELDS(_backdrop));  // what lies below can still be touched
+  fields.Optional(FIELDS(_backdrop));  // what is behind can still be touched
   fields(FIELDS(_follower, _topPosition, _bottomPosition));
   fields.Optional(FIELDS(_topArrowFollower, _bottomArrowFollower, _animation));
   fields(FIELDS(_volatilePopup, _keepInScreen, _content, _canvasGroup));
@@ -105,7 +105,7 @@ void ItemTooltipPopup::Setup(ItemTooltipConfig& config) {
   _possibleLootRewards->Setup(RewardItems(loot));
 }
 
-// Of a currency, how much of it the player can have.
+// For a currency with a maximum, returns a line with this maximum.
 std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
   const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(item.Data().Id());
   if (!currency.HasMax()) return {};
@@ -114,7 +114,8 @@ std::string ItemTooltipPopup::StorageOf(const Model::ItemTemplate& item) {
                     {Model::StringFormatter::FormatLongNumber(currency.MaxAmount())});
 }
 
-// At most so many, and of both kinds if there are both: of the one of which there are few, all.
+// Returns at most `_showMaxPossibleLootItems` rewards, with both items and heroes if the loot has
+// both. If there are few heroes, all of them are included, otherwise all items if those are few.
 std::vector<Model::RewardEntrySlot> ItemTooltipPopup::PossibleLoot(
     const Model::ItemTemplate& item) const {
   const uint16_t lootId = item.Data().AutoOpenLoot();

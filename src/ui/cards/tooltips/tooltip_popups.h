@@ -30,15 +30,15 @@ class MultiSwitch;
 class TextSetter;
 class VolatilePopup;
 
-// How every tooltip is opened: beside what it explains.
+// What all tooltips are opened with.
 struct BasicTooltipConfig {
-  bool CloseOnTapOutside = true;  // else whoever opened it closes it
+  bool CloseOnTapOutside = true;  // otherwise the opener closes it
   Platform::Handle<Platform::RectTransform> RectToFollow;
   Platform::Handle<Platform::RectTransform>
-      ContainmentRect;  // within which it stays; or the screen
+      ContainmentRect;  // keeps it inside; null for the screen
 };
 
-// A small popup that stands above something, or below it where there is no room.
+// A small popup that is shown above an object, or below it if there is no room.
 class BasicTooltipPopup : public PanelBehaviour {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -70,11 +70,11 @@ class BasicTooltipPopup : public PanelBehaviour {
   bool _isOnTop = true;
 };
 
-// A text.
+// A tooltip with a text.
 struct TooltipWithMessageConfig : BasicTooltipConfig {
   static constexpr auto Screen = PanelType::TooltipWithMessage;
   std::string TranslationTag;
-  std::string CustomText;  // in place of the tag's
+  std::string CustomText;  // used instead of the tag's text
 };
 class TooltipWithMessagePopup : public PanelOn<BasicTooltipPopup, TooltipWithMessageConfig> {
  public:
@@ -87,7 +87,7 @@ class TooltipWithMessagePopup : public PanelOn<BasicTooltipPopup, TooltipWithMes
   Platform::Handle<Platform::Label> _text;
 };
 
-// What an item is good for, and what may be in it.
+// Explains an item and shows what it may contain.
 struct ItemTooltipConfig : BasicTooltipConfig {
   static constexpr auto Screen = PanelType::ItemTooltip;
   std::shared_ptr<Model::ItemTemplate> ItemTemplate;
@@ -111,7 +111,8 @@ class ItemTooltipPopup : public PanelOn<BasicTooltipPopup, ItemTooltipConfig> {
   int32_t _showMaxPossibleLootItems = 3;
 };
 
-// Some rewards. Two screens of the same kind, for one may explain what stands in the other.
+// Shows some rewards. There are two screens of this kind, so that one can explain rewards that are
+// shown in the other.
 struct RewardsTooltipConfig : BasicTooltipConfig {
   std::vector<Model::RewardEntrySlot> Rewards;
 };
