@@ -14,7 +14,7 @@ struct AlertContent {
 class IAlertManager {
  public:
   virtual ~IAlertManager() = default;
-  // The message of the moment isn't repeated.
+  // Does nothing if the same message is being shown already.
   virtual void Show(const AlertContent& content) = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Brannick {
 
-// What was built.
+// The version and the branch of this build.
 struct GameVersion {
   static constexpr std::string_view GetVersion() { return "1.0.1"; }
   static constexpr int32_t GetBuildNumber() { return 1046; }
@@ -19,7 +19,7 @@ struct GameVersion {
 };
 
 struct AppInfo {
-  // The version of the game, everywhere.
+  // The version of the game, wherever it is shown or sent.
   static std::string AppVersion() { return GameVersion::GetBundleIdentifier(); }
 };
 

@@ -6,11 +6,11 @@
 
 namespace Brannick {
 
-// Tells what happens to the application, and starts the game anew inside the process.
+// Reports events of the application, and restarts the game inside the process.
 class IApplicationController : public Ostrel::Core::IApplicationController {
  public:
-  // From any thread. One run restarts once; later requests are only logged. Unless forced,
-  // developers can switch this off.
+  // Can be called on any thread. A run can only be restarted once, and later requests are only
+  // logged. Developers can disable restarts that aren't forced.
   virtual void ReloadGame(std::string_view message, bool isForced) = 0;
 };
 

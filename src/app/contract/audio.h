@@ -19,7 +19,7 @@ class AssetsLoader;
 
 namespace Brannick {
 
-// The player's switches.
+// The player's audio settings.
 class IAudioLocalStorage {
  public:
   template <class T>
@@ -29,12 +29,12 @@ class IAudioLocalStorage {
   virtual Setting<bool>& AudioEnabled() = 0;
   virtual Setting<bool>& MusicEnabled() = 0;
   virtual Setting<bool>& SoundEffectsEnabled() = 0;
-  // Whether the player is at the very beginning, which has music of its own.
+  // Whether the player has only just begun, which has its own music.
   virtual bool PlaysIntroMusic() const = 0;
 };
 
-// What can be played besides the sounds of downloaded files: an event by its path, or whatever an
-// emitter of a scene is set to.
+// A sound that isn't a downloaded file: an event, given by its path, or the sound of an emitter in
+// a scene.
 struct AudioResource {
   explicit AudioResource(std::string soundName) : SoundName(std::move(soundName)) {}
   explicit AudioResource(Platform::AudioEmitter* emitter) : Emitter(emitter) {}
@@ -43,8 +43,8 @@ struct AudioResource {
   Platform::Handle<Platform::AudioEmitter> Emitter;
 };
 
-// All sound and music. Any number of sounds play at once, but one music, chosen by the screen on
-// top. The context is whom a line of the log is about.
+// Plays all sounds and music. Any number of sounds can play at once, but only one piece of music,
+// which the topmost screen determines. `Context` is the object to name in log lines.
 class IAudioManager {
  public:
   using Context = const Platform::EngineObject*;
@@ -53,7 +53,7 @@ class IAudioManager {
   virtual void SetServices(IAudioLocalStorage* storage,
                            Ostrel::Vantic::Assets::AssetsLoader* assetsLoader) = 0;
 
-  // The player's switches; they are kept on the device.
+  // The player's audio settings, which are stored on the device.
   virtual bool Enabled() const = 0;
   virtual void SetEnabled(bool isEnabled) = 0;
   virtual bool MusicEnabled() const = 0;
@@ -65,12 +65,12 @@ class IAudioManager {
   virtual void StopSound(const AudioResource& resource, Context context = nullptr) = 0;
   virtual void PlayMusic(const AudioResource& resource, Context context = nullptr) = 0;
 
-  // By the id of a file that holds one sound, which is loaded first if need be.
+  // These take the id of a file that contains one sound. It is loaded first if necessary.
   virtual void PlaySound(uint64_t fileId, Context context = nullptr) = 0;
   virtual void StopSound(uint64_t fileId, Context context = nullptr) = 0;
   virtual void PlayMusic(uint64_t fileId, Context context = nullptr) = 0;
   virtual bool HasSoundFile(uint64_t fileId) const = 0;
-  // Null when it is loaded already; else the caller releases the handle.
+  // Returns null if the sound is already loaded. Otherwise the caller must release the handle.
   virtual std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> PreloadSound(
       uint64_t fileId, Context context = nullptr) = 0;
 

@@ -40,8 +40,8 @@ class NetworkRequestQueueBlocker;
 class PrivacyPolicyAcceptPanel;
 }  // namespace App
 
-// What the game takes from its scenes rather than from the server. Stands in the loading scene, and
-// lives on for the whole run together with the objects that work all the time.
+// Settings that come from the game's scenes, not from the server. This component is in the loading
+// scene. It lives for the whole run, together with the objects that are always needed.
 class ClientConfigs : public ExtendedBehaviour {
  public:
 #define CONFIG(Type, Name, _field)             \
@@ -76,11 +76,11 @@ class ClientConfigs : public ExtendedBehaviour {
 #undef CONFIG
 
  public:
-  // After how many full-screen panels memory is cleaned.
+  // The number of full-screen panels after which memory is cleaned.
   uint32_t MemoryCleanFrequency() const {
     return _memoryCleanFrequency;
   }
-  // The same for assets that nobody uses, for each gigabyte of memory.
+  // The same for unloading unused assets, for each gigabyte of memory.
   uint32_t UnusedAssetsCleanFrequency() const {
     return _unusedAssetsCleanFrequency;
   }

@@ -4,8 +4,8 @@
 
 namespace Brannick {
 
-// The base of the game's scene components. They override the four hooks below, whose base classes'
-// versions come first.
+// The base class of the game's scene components. Subclasses override the four hooks below, and also
+// call the version of their base class.
 class ExtendedBehaviour : public Platform::Component {
  public:
   void OnAwake() final { CustomAwake(); }
@@ -20,7 +20,7 @@ class ExtendedBehaviour : public Platform::Component {
   virtual void CustomOnDisable() {}
 };
 
-// A condition that a screen sets for something.
+// A condition that a layout can attach to an action.
 class RequirementBehaviourBase : public ExtendedBehaviour {
  public:
   virtual bool IsMet() = 0;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Every service of the game by name, and the screens' numbers, for headers that only refer to them.
+// Forward declarations of all services of the game, and of PanelType.
 
 namespace Ostrel::Core {
 class ICallDelayer;

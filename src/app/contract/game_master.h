@@ -60,18 +60,19 @@ struct GameLoadingEventArgs : Ostrel::Core::EventArgs {
 // Owns the services of a run and leads it from the loading scene to the main scene.
 class IGameMaster : public Ostrel::Kernel::GameMasterBase {
  public:
-  // Null before the loading scene woke and after it was destroyed.
+  // Null before the loading scene has started and after it has been destroyed.
   static IGameMaster* FindGameMaster();
 
-  // Whoever can't go on calls this, from any thread. The player reads the message and confirms;
-  // before there is a screen to show it on, the game restarts at once and shows it then. The
-  // controller may be null; it is used where there is no game master any more.
+  // Restarts the game when it can't continue. Can be called on any thread. The player must first
+  // confirm the message. If there is no screen yet to show it on, the game restarts at once and
+  // shows it then. `applicationController` may be null. It is used if there is no game master any
+  // more.
   static void Reload(IApplicationController* applicationController, std::string_view message,
                      bool isForced);
 
   // Null until the game has begun to load.
   virtual Brannick::ServiceLocator* ServiceLocator() const = 0;
-  // Publishes a new state, or the progress of the present one.
+  // Publishes a new state, or the progress of the current one.
   virtual void LoadingStateChanged(const GameLoadingEventArgs& args) = 0;
   virtual const std::optional<GameLoadingEventArgs>& LastLoadingState() const = 0;
 

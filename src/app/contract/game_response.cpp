@@ -20,7 +20,7 @@ bool FlatBuffersNetworkResponse::IsRefusal() const {
 }
 
 std::optional<Tables::AlertType> FlatBuffersNetworkResponse::AlertType() const {
-  // The data root keeps the last one of each name.
+  // If there are several alerts, the last one counts, as in the data root.
   const auto alert =
       std::find_if(_notifications.rbegin(), _notifications.rend(),
                    [](const auto& each) { return each.Name == Tables::Alert::TypeName; });

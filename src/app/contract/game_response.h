@@ -15,27 +15,28 @@ namespace Tables {
 enum class AlertType : std::int8_t;
 }
 
-// One table that came with an answer, or was loaded from the device.
+// A table that came with an answer, or was loaded from the device.
 struct DataUpdatedNotification {
   std::string Name;
-  std::vector<uint8_t> Buffer;  // its bytes; empty when it was loaded from the device
+  std::vector<uint8_t> Buffer;  // its bytes; empty if it was loaded from the device
   bool WasLoadedLocally = false;
 };
 
-// Whether a batch of tables has one of that name. Batches are short.
+// Whether the batch contains a table of this name. Batches are short, so a linear search is enough.
 inline bool HasTable(const std::vector<DataUpdatedNotification>& batch, std::string_view name) {
   return std::ranges::find(batch, name, &DataUpdatedNotification::Name) != batch.end();
 }
 
-// The answer of the game server. Its tables are in the data root before anybody sees it.
+// An answer of the game server. Its tables are already in the data root when game code sees the
+// answer.
 class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
  public:
   FlatBuffersNetworkResponse() = default;
-  // With the table that the request names, if any.
+  // `answerTable` is the table that the request expects, or empty.
   explicit FlatBuffersNetworkResponse(std::vector<DataUpdatedNotification> notifications,
                                       std::string_view answerTable = {})
       : _notifications(std::move(notifications)), _answerTable(answerTable) {}
-  // Stands for a mere text, with which a server answers that is in trouble.
+  // Stands for an answer that is only plain text, which servers send when they have problems.
   static FlatBuffersNetworkResponse PlainText();
   bool IsPlainText() const { return _isPlainText; }
 
@@ -45,14 +46,14 @@ class FlatBuffersNetworkResponse final : public Net::INetworkResponse {
     return HasTable(_notifications, Table::TypeName);
   }
 
-  // Whether the server has not done what it was asked for: it sent a mere text, or an alert without
-  // the table that the request names. If it names none, an alert beside others only tells
-  // something; but the state of the world may come with any answer.
+  // Whether the server refused the request: it sent plain text, or an alert without the table that
+  // the request expects. If the request expects no table, an alert only counts as a refusal if no
+  // other tables came with it. The world state doesn't count, since it may come with any answer.
   bool IsRefusal() const;
-  // What the alert is about; nothing when there is none. The player has read its text already.
+  // The type of the alert, if there is one. The player has already seen its text.
   std::optional<Tables::AlertType> AlertType() const;
-  // The client is too old, the servers are closed, or the player is at another device. Whatever
-  // waited for the answer ends with it.
+  // Whether the game can't continue because the client is too old, the servers are closed, or the
+  // player is using another device. Everything that waited for the answer must then end, too.
   bool IsGameStopped() const;
 
  private:

@@ -22,8 +22,8 @@ constexpr auto EnumNames(InputBlockReason) {
                                          {Payment, "Payment"}});
 }
 
-// Swallows all input while the game waits. Everybody who blocks does so in an object's name; the
-// block ends when it is released in that name, or with the object.
+// Blocks all input while the game waits. Each block belongs to an object, and ends when it is
+// released for this object or when the object is destroyed.
 class IInputBlocker {
  public:
   using Holder = const Base::Living&;
@@ -31,7 +31,7 @@ class IInputBlocker {
   virtual ~IInputBlocker() = default;
 
   virtual void Block(InputBlockReason reason, Holder blockingObject) = 0;
-  // While the server is awaited.
+  // Blocks input while the game waits for the server.
   virtual void BlockNetwork(Holder blockingObject) = 0;
   virtual void Unblock(Holder blockingObject) = 0;
   virtual void ForceUnblockAll() = 0;

@@ -4,22 +4,22 @@
 #include "app/contract/panel_type.h"
 #include "base/callback.h"
 
-// What screens are opened with by others that don't know them.
+// Configs for opening screens from code that doesn't know them.
 namespace Brannick {
 
-// The screen on which the player chooses his name.
+// Opens the screen on which the player chooses his name.
 struct HeroProfileCreationConfig {
   static constexpr auto Screen = PanelType::HeroCreation;
   bool CanBeCanceled = false;
 };
 
-// The intro closes when it has been seen, and calls back.
+// Opens the intro, which closes when it has ended, and then calls `Callback`.
 struct IntroPanelConfig {
   static constexpr auto Screen = PanelType::Intro;
   Base::Callback<void()> Callback;
 };
 
-// It stays open for the tutorial, which closes it.
+// Opens the intro for a tutorial. It stays open until the tutorial closes it.
 struct IntroPanelTutorialConfig {
   static constexpr auto Screen = PanelType::Intro;
   Base::Callback<void()> Callback;

@@ -2,11 +2,12 @@
 
 namespace Brannick {
 
-// Lies open on a screen, such as a bubble or a sheet. The back button closes it before the screen.
+// Something that is open on a screen, such as a bubble or a sheet. The back button closes it before
+// the screen.
 class IOverlay {
  public:
   virtual ~IOverlay() = default;
-  // False when it isn't open.
+  // Returns false if it isn't open.
   virtual bool CloseOverlay() = 0;
 };
 

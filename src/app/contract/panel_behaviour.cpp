@@ -43,7 +43,7 @@ void PanelBehaviour::CustomAwake() {
   if (!_mainCanvas) {
     GLog::Warning(Base::Format("Main canvas is missing in panel: {0}", PanelType()));
   }
-  // A popup moves by itself, also when its layout doesn't say how.
+  // Popups are animated even if their layout doesn't say how.
   const Platform::ClassInfo* const movement = Platform::ClassInfo::Of<IPopupTweener>().Default();
   if (!_panelConfig.IsFullScreen && movement && !Object().Get<IPopupTweener>())
     Object().Add(*movement);
@@ -66,7 +66,7 @@ void PanelBehaviour::OpenTab(int32_t /*tabIndex*/) {}
 void PanelBehaviour::OpenTab(std::optional<PanelTab> tab) {
   if (!tab) return;
   _tabRoutine.Stop();
-  // The runner's routines go on while the screen is hidden.
+  // Routines of this runner continue while the screen is hidden.
   _tabRoutine = Services().CoroutineRunner()->Run(OpenTabTwice(tab->Index()), this);
 }
 

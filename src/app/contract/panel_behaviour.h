@@ -20,25 +20,26 @@ class RayCaster;
 
 namespace Brannick {
 
-// Animates a popup open and closed.
+// Animates the opening and closing of a popup.
 class IPopupTweener {
  public:
   virtual ~IPopupTweener() = default;
   virtual bool IsClosing() const = 0;
   virtual void Close(Base::Callback<void()> onClosed) = 0;
-  // The popup is asked for again: one that closes, or was closed and kept, grows anew.
+  // Called when the popup is opened again. A popup that is closing, or was closed and kept, plays
+  // its opening animation again.
   virtual void Reopen() = 0;
 };
 
-// Makes copies of a template; they go back to their pool when it is cleared.
+// Creates copies of a template. `Clear` returns them to their pool.
 class ISpawner {
  public:
   virtual ~ISpawner() = default;
   virtual void Clear() = 0;
 };
 
-// The base of every screen and popup. Those that are opened with something derive from `PanelOf`
-// below; the others say which screen they are:
+// The base class of all screens and popups. Screens that are opened with a config derive from
+// `PanelOf` below. The others pass their type:
 //
 //   HelpPopup() : PanelBehaviour(PanelType::HelpPopup, {.IsFullScreen = false}) {}
 //
@@ -55,43 +56,45 @@ class PanelBehaviour : public SceneObject {
   virtual Brannick::PanelType PanelType() const { return _panelType; }
   const Brannick::PanelConfig& PanelConfig() const { return _panelConfig; }
 
-  // What this opening is about; null before the first one.
+  // The config of the current opening; null before the first one.
   const PanelSetupConfigPointer& SetupConfig() const { return _setupConfig; }
   std::optional<PanelTab> CurrentTab() const;
   void SetCurrentTab(std::optional<PanelTab> tab) const;
 
-  // The manager calls it for each opening.
+  // Called by the panels manager for each opening.
   void BeginOpening(PanelSetupConfigPointer config);
-  // Switches to the tab, now and again a frame later, when all of the screen has woken.
+  // Switches to the tab now, and again in the next frame, when all of the screen is awake.
   void OpenTab(std::optional<PanelTab> tab);
 
-  // Plays the closing animation first, if there is one. The callback gets the screen that is shown
-  // instead.
+  // Plays the closing animation first, if there is one. The callback receives the screen that is
+  // shown instead.
   void Close(PanelLoadedDelegate onPanelLoaded);
   virtual void Close();
 
   virtual void OnPanelShow() { PanelShowEvent.Invoke({}); }
   virtual void OnPanelHide();
   virtual void PanelLoaded() { PanelLoadedEvent.Invoke({}); }
-  // Whether this opening is over: when a full screen covers it then, nobody returns to it.
+  // Whether this opening is finished. If a full screen covers the popup then, the player doesn't
+  // return to it.
   virtual bool IsDone() const { return false; }
-  // Its closing animation runs.
+  // Whether the closing animation is running.
   bool IsClosing() const { return _tweener && _tweener->IsClosing(); }
   virtual void OnSystemBackButtonPressed();
-  // False when the screen keeps a layer of its own.
+  // Returns false if the screen keeps its own layer.
   virtual bool SetSortingLayerID(int sortingLayerId);
 
-  // What the screen switches by itself and what must be off all the same while it is hidden.
+  // Components that the screen switches itself, but that must also be off while it is hidden.
   struct HiddenComponents {
     std::vector<Platform::CanvasGroup*> CanvasGroups;
     std::vector<Platform::RayCaster*> RayCasters;
   };
   virtual HiddenComponents GetComponentsToHide() { return {}; }
 
-  // Gives back what was spawned.
+  // Returns all spawned objects to their pools.
   void BeforeDestroy();
   void SetupTweener(IPopupTweener& tweener, const Base::Living& life);
-  // For developers: the next start begins with this screen. False without their tools.
+  // For developers: the next start of the game opens this screen. Returns false without the
+  // developer tools.
   bool DEBUG_LaunchToPanel() const;
 
   void Describe(Platform::Fields& fields) override;
@@ -106,19 +109,19 @@ class PanelBehaviour : public SceneObject {
       : _panelType(panelType), _panelConfig(panelConfig) {}
 
   void CustomAwake() override;
-  // Fills the screen for one opening, also when the player returns to it from a full screen.
+  // Fills the screen for one opening. Also called when the player returns from a full screen.
   virtual void Setup() {}
-  // It was opened with something that it doesn't know, and goes on with its default.
+  // Logs that the screen was opened with a config that it doesn't know.
   void WarnOfConfig() const;
   virtual void OpenTab(int32_t tabIndex);
   virtual void CleanupPanel() {}
-  // Not while the game waits or a tutorial runs.
+  // False while the game waits or a tutorial is running.
   static bool AcceptsSystemBackButton();
 
   const Platform::Handle<Platform::Canvas>& MainCanvas() const { return _mainCanvas; }
 
-  // Keeps touches from what lies below the screen. One that only shows something, such as a toast,
-  // makes it `Optional` in its `Describe`.
+  // Keeps touches from reaching what is behind the screen. Screens that only show something, such
+  // as toasts, declare it as `Optional` in their `Describe`.
   Platform::Handle<Platform::InvisibleGraphic> _backdrop;
 
  private:
@@ -130,7 +133,7 @@ class PanelBehaviour : public SceneObject {
   Platform::Handle<Platform::Canvas> _mainCanvas;
   Platform::Handle<Platform::RayCaster> _rayCaster;
 
-  // At run time: neither scenes nor copies know of it.
+  // At run time: not stored in scenes, not copied.
   PanelSetupConfigPointer _setupConfig;
   std::vector<Platform::Handle<Platform::Canvas>> _canvases;
   Base::Weak<IPopupTweener> _tweener;
@@ -141,12 +144,12 @@ template <class Config>
 class TakesConfig {
  protected:
   ~TakesConfig() = default;
-  // Fills the screen for one opening, also when the player returns to it from a full screen. What
-  // is changed in the configuration, now or later, is there again then.
+  // Fills the screen for one opening. Also called when the player returns from a full screen.
+  // Changes to `config`, now or later, are still there then.
   virtual void Setup(Config& config) = 0;
 };
 
-// A screen that derives from another one, and is opened with something of its own.
+// The base class of screens that derive from another screen and have their own config.
 template <class Parent, class First, class... Others>
 class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Others>... {
  protected:
@@ -154,10 +157,10 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
   using TakesConfig<First>::Setup;
   using TakesConfig<Others>::Setup...;
 
-  // Without flags the parent's own ones hold.
+  // Without flags, those of the parent class apply.
   explicit PanelOn(PanelConfig flags) : Parent(OwnType(), flags) {}
   PanelOn() : Parent(OwnType()) {}
-  // For one of several screens that are opened with the same.
+  // For configs that can open several screens.
   explicit PanelOn(PanelType type) : Parent(type) {}
   PanelOn(PanelType type, PanelConfig flags) : Parent(type, flags) {}
 
@@ -168,7 +171,7 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
     SetupWith<First>();
   }
 
-  // What the running opening is about.
+  // The config of the current opening.
   First& OpenedWith() const requires(sizeof...(Others) == 0) {
     const auto& opening = this->SetupConfig();
     const auto config = opening ? opening->template Find<First>() : nullptr;
@@ -179,7 +182,7 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
  private:
   template <class Config>
   bool SetupWith() {
-    // It stays, also if the screen is opened anew meanwhile.
+    // Keeps the config alive, even if the screen is opened again in the meantime.
     const auto config = this->SetupConfig()->template Find<Config>();
     if (config) Setup(*config);
     return config != nullptr;
@@ -190,7 +193,7 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
   }
 };
 
-// A screen that is opened with something:
+// The base class of screens that are opened with a config:
 //
 //   class LetterPopup : public PanelOf<LetterConfig> {
 //    public:
@@ -199,7 +202,7 @@ class PanelOn : public Parent, public TakesConfig<First>, public TakesConfig<Oth
 //    protected:
 //     void Setup(LetterConfig& config) override { _text->SetText(config.Shown.Text); }
 //
-// It may be opened with several types, and has a `Setup` for each.
+// A screen can accept several types of configs, and has a `Setup` for each.
 template <class... Configs>
 class PanelOf : public PanelOn<PanelBehaviour, Configs...> {
  protected:

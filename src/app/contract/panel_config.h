@@ -13,8 +13,8 @@
 
 namespace Brannick {
 
-// One tab of a screen: an enumerator of the screen's own enumeration, whose number is the tab's
-// place.
+// A tab of a screen. Each screen has its own enumeration for its tabs, with their indices as
+// numbers.
 class PanelTab {
  public:
   template <class Enum>
@@ -32,16 +32,16 @@ class PanelTab {
   int32_t _index;
 };
 
-// What holds for every opening of a screen.
+// Settings that apply to every opening of a screen.
 struct PanelConfig {
-  // Covers everything below it, and begins a new group in the history.
+  // Whether it covers everything below it, and begins a new group in the history.
   bool IsFullScreen = true;
   bool SendAnalytics = true;
-  // The system's back button acts on it.
+  // Whether the system's back button acts on it.
   bool AllowBackAction = true;
 };
 
-// What a screen is opened with is a type of its own, which names the screen:
+// A screen can be opened with a config. This is a type that names the screen:
 //
 //   struct LetterConfig {
 //     static constexpr auto Screen = PanelType::MailBoxMessagePopup;
@@ -52,14 +52,15 @@ concept NamesScreen = requires {
   { Config::Screen } -> std::convertible_to<PanelType>;
 };
 
-// One opening of a screen. The history keeps it, so a screen finds again what it left there.
+// One opening of a screen. The history keeps it, so that the screen finds its state again when the
+// player returns.
 class PanelSetupConfig {
  public:
   std::optional<PanelTab> CurrentTab;
-  // False while a screen still loads what it shows; the loading panel waits for it.
+  // False while the screen is still loading its assets. The loading panel waits for this.
   bool AreAllAssetsLoaded = true;
 
-  // What the screen was opened with; null when that is something else.
+  // The config that the screen was opened with, or null if it has another type.
   template <class Config>
   std::shared_ptr<Config> Find() const {
     return _type && *_type == typeid(Config) ? std::static_pointer_cast<Config>(_config) : nullptr;
@@ -78,18 +79,18 @@ class PanelSetupConfig {
 
 using PanelSetupConfigPointer = std::shared_ptr<PanelSetupConfig>;
 
-// Which screen to open, and with what.
+// Which screen to open, and with which config.
 struct PanelOpening {
-  // Without a configuration the screen gets one as it is made by default.
+  // Without a config, the screen gets a default one.
   PanelOpening(PanelType type) : Type(type) {}
   template <NamesScreen Config>
   PanelOpening(Config config) : PanelOpening(std::make_shared<Config>(std::move(config))) {}
-  // For one that stays where it is.
+  // For a config that the caller keeps, too.
   template <NamesScreen Config>
   PanelOpening(std::shared_ptr<Config> config) : Type(Config::Screen) {
     Setup->Keep(std::move(config));
   }
-  // For one that opens several screens, and so names none.
+  // For a config that can open several screens, and so names none.
   template <class Config>
   requires(!NamesScreen<Config>) PanelOpening(PanelType type, Config config) : Type(type) {
     Setup->Keep(std::make_shared<Config>(std::move(config)));
@@ -103,7 +104,7 @@ class PanelInstance;
 
 struct PanelOptions {
   std::optional<PanelTab> Tab = std::nullopt;
-  // Is given null when there is no such screen.
+  // Called with null if there is no such screen.
   Base::Callback<void(PanelInstance*)> OnLoaded = {};
 };
 

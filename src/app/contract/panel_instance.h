@@ -7,8 +7,8 @@
 
 namespace Brannick {
 
-// A screen that was made from its template. Shows and hides it, in one of two ways: by switching
-// its whole object, or only what draws and takes input.
+// A screen that was created from its template. Shows and hides it in one of two ways: by switching
+// its whole object, or only the components that draw and take input.
 class PanelInstance {
  public:
   enum class SwitchMethod : uint8_t { Activation, CanvasGroups };
@@ -18,12 +18,12 @@ class PanelInstance {
 
   PanelType Type() const { return _panel->PanelType(); }
   const PanelConfig& Config() const { return _panel->PanelConfig(); }
-  // Null once the screen is gone.
+  // Null after the screen has been destroyed.
   Brannick::PanelBehaviour* PanelBehaviour() const { return _panel.Get(); }
 
   bool IsVisible() const { return _isVisible; }
   void SetVisible(bool isVisible);
-  // What is switched off can't start anything, so it is switched on before it is set up.
+  // Activates the screen's object if necessary, since inactive objects can't start routines.
   void PrepareSetup() {
     if (_method == SwitchMethod::Activation) SetVisible(true);
   }
@@ -51,7 +51,7 @@ class PanelInstance {
   const SwitchMethod _method;
   bool _isVisible = false;
   Platform::Handle<Platform::CanvasGroup> _mainGroup;
-  // How everything was before the screen was hidden, and will be again.
+  // The state of the components before the screen was hidden, which `Show` restores.
   std::vector<SavedGroup> _groups;
   std::vector<SavedCaster> _casters;
 };

@@ -22,10 +22,10 @@ class IPanelsOpenGuard {
  public:
   virtual ~IPanelsOpenGuard() = default;
 
-  // On request the player is told what is missing.
+  // If `showAlert` is true, the player is told what is missing.
   virtual bool IsPanelLocked(PanelType type, bool showAlert) = 0;
   virtual bool IsPanelTabLocked(PanelType type, PanelTab tab) = 0;
-  // None when nothing has to be reached.
+  // Returns nullopt if no level is required.
   virtual std::optional<uint16_t> GetUnlockLevel(PanelType type,
                                                  std::optional<PanelTab> tab = std::nullopt) = 0;
   // How far the player has come in the campaign.
@@ -40,7 +40,7 @@ class IPanelsManager {
   // A developer's setting: the name of the screen with which the next start begins.
   static constexpr std::string_view DEBUG_PANEL_TO_LAUNCH_KEY_NAME = "DEBUG_PANEL_TO_LAUNCH";
 
-  // Null when there is no such screen.
+  // Called with null if there is no such screen.
   using PanelLoadedDelegate = Base::Callback<void(PanelInstance*)>;
   struct PanelLoadedEventArgs : Ostrel::Core::EventArgs {
     explicit PanelLoadedEventArgs(std::shared_ptr<PanelInstance> panel)
@@ -50,18 +50,18 @@ class IPanelsManager {
 
   virtual ~IPanelsManager() = default;
 
-  // Nothing happens when the player has yet to unlock it.
+  // Does nothing if the player hasn't unlocked the screen yet.
   virtual void Open(PanelOpening opening, PanelOptions options = {}) = 0;
-  // The callback gets the screen that is shown in its place.
+  // The callback receives the screen that is shown instead.
   virtual void HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded = {}) = 0;
 
   virtual bool IsVisible(PanelType type) const = 0;
-  // Null when there is none.
+  // Returns null if no such screen is visible.
   virtual std::shared_ptr<PanelInstance> GetVisiblePanelByType(PanelType type) const = 0;
   virtual std::shared_ptr<PanelInstance> GetTopMostPanel() const = 0;
 
   virtual IPanelsOpenGuard& PanelsOpenGuard() = 0;
-  // These are null once they are gone with the scene.
+  // These return null after the scene has been destroyed.
   virtual IInputBlocker* InputBlocker() const = 0;
   virtual IAlertManager* AlertManager() const = 0;
   virtual Ui::QuestProgressNotificationManager* QuestProgressNotificationManager() const = 0;

@@ -11,20 +11,21 @@
 
 namespace Brannick {
 
-// A scene component that reaches the services of the game. What it asks of one that isn't there,
-// before the main screen or while the game restarts, is silently dropped.
+// A scene component with access to the services of the game. Requests, screens and sounds are
+// silently dropped if the service for them doesn't exist, before the main screen or while the game
+// restarts.
 class SceneObject : public ExtendedBehaviour {
  public:
-  // The services of this run, for screens and their parts: those of the main scene come after the
-  // services and go before them.
+  // The services of this run, for screens and their parts. Objects of the main scene are created
+  // after the services and destroyed before them.
   static Brannick::ServiceLocator& Services();
-  // For what also stands in the loading scenes: null before the game has begun to load, and while
-  // it restarts.
+  // For components that are also used in the loading scenes. Null before the game has begun to
+  // load, and while it restarts.
   static Brannick::ServiceLocator* ServiceLocator();
   static IGameMaster* GameMaster();
 
  protected:
-  // Asks the game server. The handlers end with this component:
+  // Sends a request to the game server. The handlers are only called while this component exists:
   //
   //   Send<Net::ClaimQuestRewardRequest>(quest.Id()).Then([this] { Refresh(); });
   template <class Request, class... Values>
@@ -33,17 +34,17 @@ class SceneObject : public ExtendedBehaviour {
     if (!services) return {};
     return Brannick::Send<Request>(*services, this, std::forward<Values>(values)...);
   }
-  // For a request that was made elsewhere.
+  // Sends a request that was created elsewhere.
   Reply Send(Net::RequestPointer request) const;
 
-  // Opens a screen by what it is given, or by its number:
+  // Opens a screen by its config, or by its type:
   //
   //   Open(LetterConfig{.Shown = letter});
   //   Open(PanelType::MainScreen, {.Tab = MainScreenType::Shop});
   void Open(PanelOpening opening, PanelOptions options = {}) const;
   // Shows the translated text of the tag for a moment.
   void Toast(std::string_view tag) const;
-  // One of app/contract/sounds.h, such as Sounds::Coins.
+  // Plays one of the sounds of app/contract/sounds.h, such as Sounds::Coins.
   void PlaySound(std::string_view sound) const;
 };
 

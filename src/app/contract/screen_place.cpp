@@ -25,7 +25,8 @@ std::vector<ScreenPlace::Part>& ScreenPlace::AllParts() {
   return parts;
 }
 
-// Equal orders go by name, for nothing says in which order the files of the program register.
+// Parts with the same order are sorted by name, since source files register their parts in an
+// undefined order.
 void ScreenPlace::Add(Part part) {
   const auto rank = [](const Part& any) { return std::pair(any.Order, any.Class->Name()); };
   auto& parts = AllParts();

@@ -10,18 +10,20 @@
 
 namespace Brannick {
 
-// Puts a component into a place on a screen that doesn't know it. Stands once beside the class:
+// Adds a component to a place on a screen that doesn't know it. Used once, beside the class:
 //
 //   const Platform::Registered<MailButton> registered;
 //   const PlacedOn<MailButton> placed("HomeRight", 20);
 //
-// It looks as the packed file "templates/Parts/MailButton.tree" says. Lower orders come first.
+// The component's template is the packed file "templates/Parts/MailButton.tree". Lower orders come
+// first.
 template <class Part>
 struct PlacedOn {
   explicit PlacedOn(std::string_view place, int order = 0);
 };
 
-// A place that others fill. Screens lay it out, often with a layout group beside it:
+// A place on a screen that other code fills with components. The screen lays it out, often with a
+// layout group:
 //
 //   object "Right" { ScreenPlace { _name: "HomeRight" } VerticalLayoutGroup {} }
 class ScreenPlace : public ExtendedBehaviour {
@@ -31,7 +33,7 @@ class ScreenPlace : public ExtendedBehaviour {
     int Order;
     const Platform::ClassInfo* Class;
   };
-  // All that have registered themselves.
+  // All parts that have been registered.
   static const std::vector<Part>& Parts() { return AllParts(); }
   static void Add(Part part);
 
@@ -46,8 +48,8 @@ class ScreenPlace : public ExtendedBehaviour {
   static std::vector<Part>& AllParts();
 
   std::string _name;
-  bool _isFilled = false;                           // by each part wholly
-  Platform::Handle<Platform::GameObject> _standIn;  // is shown as long as there is no part
+  bool _isFilled = false;                           // each part covers the whole place
+  Platform::Handle<Platform::GameObject> _standIn;  // shown if there are no parts
 };
 
 template <class Part>

@@ -14,8 +14,8 @@ namespace Brannick {
 
 class Reply;
 
-// A request on its way, as whoever sent it hands it out. Whoever wants to hear the answer names
-// himself first, for he may go before it comes:
+// A request that was sent, as returned to other code. To receive the answer, that code first names
+// the listener, which may be destroyed before the answer arrives:
 //
 //   player.PlayerIdle().ClaimIdleRewards().For(this).Then([this] { OnClaimed(); });
 class Sent {
@@ -26,26 +26,29 @@ class Sent {
  protected:
   struct Call;
 
-  std::shared_ptr<Call> _call;  // null when nobody was asked, for the game restarts
+  std::shared_ptr<Call> _call;  // null if nothing was sent, since the game is restarting
 };
 
-// What the game server will answer a listener. Unless the game restarts, he hears the end; handlers
-// are left out once he is gone. They take the answer or nothing, and are called in the order in
-// which they were given; one that comes after the answer is called at once. Only `Send` and `For`
-// return it, so that handlers stand where the listener is known; others return `Sent`.
+// Adds handlers for the answer to a request, on behalf of a listener. Every request ends with an
+// answer or a failure, unless the game restarts. Handlers take the answer or no argument. They are
+// called in the order in which they were added, or at once if the answer is already there. They
+// aren't called after the listener has been destroyed. Only `Send` and `For` return a Reply, since
+// they know the listener. Other functions return `Sent`.
 class Reply : public Sent {
  public:
-  // The server has done it. The answer's tables are in the data root.
+  // Called if the server has carried out the request. The answer's tables are already in the data
+  // root.
   template <class Handler>
   const Reply& Then(Handler handler) const {
     return Add(When::Done, Taking(std::move(handler)));
   }
-  // It has not. If it said why, the player has read it; `AlertType` tells it to the handler.
+  // Called if the server hasn't done it. If it gave a reason, the player has already seen it, and
+  // the answer's `AlertType` says which one it was.
   template <class Handler>
   const Reply& Else(Handler handler) const {
     return Add(When::Refused, Taking(std::move(handler)));
   }
-  // Either way.
+  // Called in both cases.
   template <class Handler>
   const Reply& Finally(Handler handler) const {
     return Add(When::Ended, Taking(std::move(handler)));
@@ -80,14 +83,14 @@ Reply Sent::For(const Listener* listener) const {
   return reply;
 }
 
-// For requests that are made elsewhere.
+// Sends a request that was created elsewhere.
 Reply Send(const ServiceLocator& services, Base::LivenessToken asker, Net::RequestPointer request);
 
-// What every request is built with.
+// The login data that every request is built with.
 const Net::ILogin& LoginOf(const ServiceLocator& services);
 
-// The one way to ask the game server. Screens and the player's actions have it as a member, which
-// knows the first two:
+// The only way to send requests to the game server. Screens and the player's actions have it as a
+// member, which fills in the first two arguments:
 //
 //   Send<Net::BuyItemShopRequest>(row.Type(), row.No())
 //       .Then([](const auto& answer) { Model::ShowRewards(Services(), answer); })

@@ -9,11 +9,12 @@
 
 namespace Brannick {
 
-// The services of one run of the game. Each is null until the start-up has made it. Whoever makes
-// the services, src/app or a test, also owns them; everybody else finds them here.
+// The services of one run of the game. Each one is null until it has been created at the start. The
+// code that creates the services, src/app or a test, also owns them. All other code finds them
+// here.
 class ServiceLocator : public Base::Living {
  public:
-  // What lives as long as the run.
+  // A service that lives as long as the run.
 #define SERVICE(Type, Name, _field) \
  public:                            \
   Type* Name() const {              \
@@ -25,7 +26,7 @@ class ServiceLocator : public Base::Living {
                                     \
  private:                           \
   Type* _field = nullptr
-  // What jobs use as well, which may outlive the run.
+  // A service that jobs use as well. Jobs may outlive the run.
 #define SHARED_SERVICE(Type, Name, _field)        \
  public:                                          \
   const std::shared_ptr<Type>& Name() const {     \
@@ -37,7 +38,8 @@ class ServiceLocator : public Base::Living {
                                                   \
  private:                                         \
   std::shared_ptr<Type> _field
-  // What stands in a scene and may go before the run ends: null again from then on.
+  // A service in a scene, which may be destroyed before the run ends. It is null again from then
+  // on.
 #define SCENE_SERVICE(Type, Name, _field)                                                   \
  public:                                                                                    \
   Type* Name() const {                                                                      \
@@ -54,7 +56,7 @@ class ServiceLocator : public Base::Living {
  private:                                                                                   \
   Base::Weak<Type> _field
 
-  // The framework's.
+  // The framework.
   SHARED_SERVICE(Ostrel::Core::Threading::ThreadPool, ThreadPool, _threadPool);
   SHARED_SERVICE(Ostrel::Core::Threading::IDispatcher, Dispatcher, _dispatcher);
   SHARED_SERVICE(Ostrel::Core::Threading::IMainThreadChecker, MainThreadChecker,
@@ -131,7 +133,7 @@ class ServiceLocator : public Base::Living {
   Data::PlayerLoginManager* LoginManager() const {
     return _loginManager;
   }
-  // The same, as requests need it.
+  // The login manager, as requests need it.
   const Net::ILogin* Login() const {
     return _login;
   }
@@ -152,7 +154,7 @@ class ServiceLocator : public Base::Living {
 #undef SHARED_SERVICE
 #undef SCENE_SERVICE
 
-  // Once the run has ended, this is one that starts nothing.
+  // After the run has ended, this returns a runner that doesn't start anything.
   Ostrel::Vantic::Wrappers::ICoroutineRunner* CoroutineRunner() const;
   void SetCoroutineRunner(
       const Platform::Handle<Ostrel::Vantic::Wrappers::ICoroutineRunner>& runner) {

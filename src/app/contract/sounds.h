@@ -2,9 +2,9 @@
 
 #include <string_view>
 
-// The sounds of the game, to be played by SceneObject::PlaySound and named in layouts. Buttons,
-// tabs, switches and popups sound by themselves. content/sounds.py makes them all: a new one is an
-// entry there and a line here.
+// The sounds of the game, for SceneObject::PlaySound and for layouts. Buttons, tabs, switches and
+// popups play their sounds automatically. content/sounds.py generates all sounds. A new one needs
+// an entry there and a line here.
 namespace Brannick::Sounds {
 
 using Name = std::string_view;
@@ -36,7 +36,7 @@ inline constexpr Name HeroAscended = "event:/rewards/hero_ascended";
 inline constexpr Name SummonOpened = "event:/rewards/summon_opened";
 inline constexpr Name CardTurned = "event:/rewards/card_turned";
 inline constexpr Name Star = "event:/rewards/star";
-inline constexpr Name Rare = "event:/rewards/rare";  // something rare is among them
+inline constexpr Name Rare = "event:/rewards/rare";  // something rare is among the rewards
 inline constexpr Name WheelStart = "event:/rewards/wheel_start";
 inline constexpr Name WheelTick = "event:/rewards/wheel_tick";
 inline constexpr Name WheelStop = "event:/rewards/wheel_stop";  // it slows down
@@ -55,7 +55,7 @@ inline constexpr Name BlastRadial = "event:/board/blast_radial";
 inline constexpr Name BlastColor = "event:/board/blast_color";
 inline constexpr Name Shuffle = "event:/board/shuffle";
 
-// Heroes and enemies in battle. Their voices, their skills and the steps of a combo are files that
+// Heroes and enemies in battle. Voices, skills and the steps of a combo have their own files, which
 // the tables name.
 inline constexpr Name Attack = "event:/battle/attack";
 inline constexpr Name Hit = "event:/battle/hit";
@@ -78,7 +78,7 @@ inline constexpr Name BossComes = "event:/battle/boss_comes";
 inline constexpr Name Victory = "event:/battle/victory";
 inline constexpr Name Defeat = "event:/battle/defeat";
 
-// Music. Screens needn't play it: each has its own by its type.
+// Music. Screens needn't play it, since the panel type determines the music.
 inline constexpr Name MusicIntro = "event:/music/intro";
 inline constexpr Name MusicHome = "event:/music/home";
 inline constexpr Name MusicBattle = "event:/music/battle";

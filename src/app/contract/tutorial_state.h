@@ -4,7 +4,7 @@ namespace Brannick {
 
 class ServiceLocator;
 
-// Prompts, popups and the back button wait until it has ended.
+// Whether a tutorial is running. Prompts, popups and the back button wait until it has ended.
 bool IsTutorialActive(const ServiceLocator& services);
 
 }  // namespace Brannick

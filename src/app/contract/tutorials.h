@@ -55,7 +55,7 @@ class ITutorialManager {
   virtual void TutorialTagSelected(const Ui::TutorialTag& tag) = 0;
   // The tag that the running step points at, or an empty string.
   virtual const std::string& HandTag() const = 0;
-  // Each time a step has begun.
+  // Raised each time a step has begun.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> StepChanged;
 };
 

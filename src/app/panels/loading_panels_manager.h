@@ -27,7 +27,7 @@ class MultiSwitch;
 
 namespace Brannick::App {
 
-// What a loading panel shows while the next screen gets ready.
+// The kind of card that a loading panel shows while the next screen gets ready.
 enum class LoadingPanelType : int32_t { Unknown, Hint, Hero };
 constexpr auto EnumNames(LoadingPanelType) {
   using enum LoadingPanelType;
@@ -43,10 +43,11 @@ struct LoadingPanelConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// All cards there are.
+// All cards for the loading panel.
 class LoadingPanelsConfig : public ExtendedBehaviour {
  public:
-  // The chance, from 0 to 1, raises the share of the type's cards. Null when there is no card.
+  // Returns a random card, or null if there are none. A higher `chance`, from 0 to 1, makes cards
+  // of `type` more likely.
   const LoadingPanelConfig* GetRandomLoadingPanel(LoadingPanelType type, float chance) const;
 
   void Describe(Platform::Fields& fields) override;
@@ -55,7 +56,7 @@ class LoadingPanelsConfig : public ExtendedBehaviour {
   std::vector<LoadingPanelConfig> _panels;
 };
 
-// Which kind of card comes between which screens.
+// Determines which kind of card is shown between which screens.
 class LoadingPanelsManagerExtension : public SceneObject {
  public:
   struct LoadingPanelTypeConfig {
@@ -67,7 +68,7 @@ class LoadingPanelsManagerExtension : public SceneObject {
     void Describe(Platform::Fields& fields);
   };
 
-  // Null when there is none.
+  // Returns null if no card is set for these two screens.
   const LoadingPanelTypeConfig* GetLoadingPanelConfig(PanelType current, PanelType previous) const;
   App::LoadingPanelType GetLoadingPanelType(PanelType current, PanelType previous) const;
   float GetLoadingPanelChance(PanelType current, PanelType previous) const;
@@ -78,15 +79,15 @@ class LoadingPanelsManagerExtension : public SceneObject {
   std::vector<LoadingPanelTypeConfig> _types;
 };
 
-// One card over the whole screen. It stays some seconds, and then until the next screen has loaded
-// what it shows.
+// Shows a card over the whole screen, for at least `_minimumShowTime` and until the next screen has
+// loaded its assets.
 class LoadingPanelBehaviour : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
 
   bool IsVisible() const;
   void Show(const LoadingPanelConfig& card, Action onFinish, PanelSetupConfigPointer nextPanel);
-  // Another screen is waited for.
+  // Waits for another screen instead.
   void SetupFinishAction(Action onFinish, PanelSetupConfigPointer nextPanel);
   void Close();
 
@@ -117,7 +118,7 @@ class LoadingPanelsManager : public SceneObject {
   };
 
   bool IsVisible() const { return _loadingPanel && _loadingPanel->IsVisible(); }
-  // Null, with a warning in the log, in a build without such cards.
+  // Null in builds without loading panels. Then it also logs a warning.
   LoadingPanelBehaviour* LoadingPanel() const;
   void TryShowLoadingPanel(Switch panels, Action onFinish, PanelSetupConfigPointer nextPanel);
   void ShowLoadingPanel(LoadingPanelType type, Switch panels, Action onFinish,

@@ -10,7 +10,7 @@
 namespace Brannick::App {
 namespace {
 
-// A button's way to a screen.
+// Opens a screen when a button is pressed.
 class OpenPanelBehaviour : public SceneObject {
  public:
   void OpenPanel();

@@ -8,27 +8,27 @@
 
 namespace Brannick::App {
 
-// One opening of a screen, by which it can be shown again when the screen itself is gone.
+// One opening of a screen, with all that is needed to show it again after the screen was destroyed.
 struct SavedPanelConfig {
   PanelType Type;
   Brannick::PanelConfig PanelConfig;
   PanelSetupConfigPointer SetupConfig;
 };
 
-// The way that the player has come: groups of a full screen and the popups over it.
+// The history of opened screens, in groups of a full screen and the popups over it.
 class PanelsGroups {
  public:
   using PanelsGroup = std::vector<SavedPanelConfig>;
 
-  // A full screen begins a group. Popups need one.
+  // A full screen begins a group. Popups are ignored if there is no group yet.
   void AddPanel(SavedPanelConfig panel);
-  // The newest one of the type, which must lie in the last group. With a full screen all that lies
-  // over it goes too.
+  // Removes the newest panel of the type if it is in the last group. Removing a full screen also
+  // removes the popups over it.
   std::optional<SavedPanelConfig> RemovePanel(PanelType type);
   void Clear() { _groups.clear(); }
 
   bool HasPanel(PanelType type) const;
-  // Null when there is none.
+  // Null if the history is empty.
   const SavedPanelConfig* GetLastPanel() const;
   PanelsGroup LastGroup() const { return _groups.empty() ? PanelsGroup() : _groups.back(); }
 

@@ -55,7 +55,7 @@ using Ostrel::Core::Utils::StringExtensions::ToUnderscore;
 
 constexpr PanelType kFirstPanel = PanelType::MainScreen;
 
-// "UI-1" and so on, as many as there are.
+// Returns the ids of the layers "UI-1", "UI-2" and so on.
 std::vector<int> FindSortingLayers() {
   std::vector<int> ids;
   for (int number = 1;; ++number) {
@@ -126,7 +126,8 @@ void PanelsManager::ShowFirstScreen() {
   if (auto* const support = services.HelpshiftService()) support->Initialize();
 }
 
-// The tutorial opens what it needs, and ends on the main screen.
+// Returns false if there is no tutorial to start. The tutorial opens the screens that it needs, and
+// ends on the main screen.
 bool PanelsManager::StartInitialTutorial() {
   static constexpr std::string_view tutorialType = "Initial";
   auto& services = Services();
@@ -155,7 +156,7 @@ void PanelsManager::Open(PanelOpening opening, PanelOptions options) {
 }
 
 void PanelsManager::Show(Opening opening) {
-  // Whatever comes next, the game starts anew.
+  // Once the player has been told that the game restarts, no other screen opens.
   if (opening.Type != PanelType::Reload && IsVisible(PanelType::Reload)) return;
   if (!opening.IsReturn && _panelsOpenGuard->IsPanelLocked(opening.Type, true)) return;
   const std::string line = Base::Format("showing panel: {0}", opening.Type);
@@ -180,7 +181,7 @@ void PanelsManager::Show(Opening opening) {
 
   const bool wasVisible = panel->IsVisible();
   if (wasVisible && panel->PanelBehaviour()) panel->PanelBehaviour()->PanelLoaded();
-  // Hearing that, it may have been hidden.
+  // PanelLoaded may have hidden the screen.
   const bool isNews = !wasVisible || !panel->IsVisible();
   SendAnalyticsEvent(*panel);
   panel->PrepareSetup();
@@ -258,7 +259,8 @@ void PanelsManager::SendAnalyticsEvent(const PanelInstance& panel) const {
 
 void PanelsManager::AfterLoading(const Opening& opening, const Panel& panel,
                                  const Panel& previous) {
-  // While it was opened, it may have opened another one or led back to the previous one.
+  // While the screen was being opened, it may have opened another one or returned to the previous
+  // one.
   const bool isOnTop = panel == _currentPanel && panel->PanelBehaviour();
   if (isOnTop && previous && previous != panel && panel->Config().IsFullScreen) {
     previous->SetVisible(false);
@@ -283,11 +285,11 @@ void PanelsManager::TellLoaded(const Panel& panel, const PanelLoadedDelegate& on
   PanelLoaded.Invoke(PanelLoadedEventArgs(panel));
 }
 
-// From the top down to the first full screen all is seen, and nothing below it.
+// Shows all panels from the topmost one down to the first full screen, and hides those below it.
 void PanelsManager::ValidatePanels() {
   bool isCovered = false;
   for (size_t i = _instantiatedPanels.size(); i-- > 0;) {
-    if (i >= _instantiatedPanels.size()) continue;  // others went meanwhile
+    if (i >= _instantiatedPanels.size()) continue;  // others have been removed
     const Panel panel = _instantiatedPanels[i];
     if (isCovered || !panel->PanelBehaviour()) {
       RemoveCovered(i);
@@ -358,7 +360,7 @@ void PanelsManager::HidePanel(PanelType type, PanelLoadedDelegate onPanelLoaded)
                  .Config = last->SetupConfig,
                  .OnPanelLoaded = std::move(onPanelLoaded),
                  .Tab = last->SetupConfig->CurrentTab,
-                 .ForcesSetup = last->Type == type,  // what has just closed was opened twice
+                 .ForcesSetup = last->Type == type,  // the closed panel was opened over itself
                  .IsReturn = true});
   }
   GLog::Error(isFullScreen ? "Can't find saved fullscreen panel to open"
@@ -406,7 +408,7 @@ std::shared_ptr<PanelInstance> PanelsManager::GetTopMostPanel() const {
   return _instantiatedPanels.empty() ? nullptr : _instantiatedPanels.back();
 }
 
-// The topmost of what lies open on a screen.
+// Closes the topmost overlay on a screen, and returns whether there was one.
 bool PanelsManager::CloseOverlay(const Platform::GameObject& screen) const {
   if (_inputBlocker && _inputBlocker->IsBlocking()) return false;
   const auto overlays = screen.GetAllInChildren<IOverlay>();

@@ -27,7 +27,7 @@ class PanelsOpenGuard final : public IPanelsOpenGuard, public Base::Living {
   int32_t CampaignNo() override;
 
  private:
-  // From this level on a feature is not released yet.
+  // A feature with this level or a higher one isn't released yet.
   static constexpr uint16_t kNeverLevel = 999;
 
   void UpdateLevels();
@@ -35,7 +35,7 @@ class PanelsOpenGuard final : public IPanelsOpenGuard, public Base::Living {
 
   ServiceLocator& _services;
   Base::OrderedMap<PanelType, uint16_t> _levels;
-  uint16_t _exploreLevel = 0;  // the one tab that has a level
+  uint16_t _exploreLevel = 0;  // the only tab that has a level
 };
 
 }  // namespace Brannick::App

@@ -12,16 +12,16 @@ class Template;
 
 namespace Brannick::App {
 
-// The templates of all screens. Each is named like the class that says it is that screen.
+// The templates of all screens. Each template has the name of the screen's class.
 class PanelsSettings {
  public:
   static constexpr std::string_view RESOURCES_DIR = "UI/Panels/";
 
   PanelsSettings();
 
-  // Empty when there is no class for it.
+  // Returns an empty string if there is no class for the type.
   std::string GetPanelAssetPath(PanelType type) const;
-  // Read when it is first asked for; null when there is no class for it.
+  // Loads the template on the first call. Returns null if there is no class for the type.
   std::shared_ptr<Platform::Template> GetTemplate(PanelType type);
 
  private:

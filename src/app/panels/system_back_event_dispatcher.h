@@ -5,7 +5,7 @@
 
 namespace Brannick::App {
 
-// Tells of the system's back button.
+// Raises an event when the system's back button is pressed.
 class SystemBackEventDispatcher : public ExtendedBehaviour {
  public:
   void OnUpdate() override;

@@ -19,13 +19,13 @@ struct GameReloadPanelConfig {
   std::string Message;
 };
 
-// Tells the player why the game can't go on, and starts it anew when he has read that.
+// Tells the player why the game can't continue, and restarts it when he has confirmed.
 class GameReloadPanel : public PanelOf<GameReloadPanelConfig> {
  public:
   GameReloadPanel() : PanelOf({.IsFullScreen = false, .AllowBackAction = false}) {}
 
   void OkButtonClicked();
-  // It stays above everything, also above what blocks all input.
+  // Keeps the panel above everything else, even above the panel that blocks all input.
   bool SetSortingLayerID(int sortingLayerId) override;
 
   void Describe(Platform::Fields& fields) override;

@@ -16,7 +16,7 @@
 namespace Brannick::App {
 namespace {
 
-// Tells the story before the game, once, as one animation.
+// Plays the story before the game as one animation. It is only played once.
 class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
  public:
   IntroPanel() : PanelOf({.AllowBackAction = false}) {}
@@ -42,7 +42,7 @@ class IntroPanel : public PanelOf<IntroPanelConfig, IntroPanelTutorialConfig> {
   Base::Callback<void()> _onFinished;
 };
 
-// Shows the words to the pictures, each in its time. Stands beside the animator.
+// Shows the texts of the intro at their times. A component beside the animator.
 class IntroPanelTextController : public SceneObject {
  public:
   struct IntroTextEntry {
@@ -54,7 +54,7 @@ class IntroPanelTextController : public SceneObject {
     void Describe(Platform::Fields& fields);
   };
 
-  // The animation calls them.
+  // Called by the animation.
   void ShowTextEntry(int32_t index);
   void HideTextEntry(int32_t index);
 
@@ -103,11 +103,11 @@ void IntroPanel::Play(Base::Callback<void()> onFinished) {
 void IntroPanel::OnIntroFinished() {
   _hasAnimationEnded = true;
   _isAnimationRunning = false;
-  const auto onFinished = _onFinished;  // the screen may be opened anew meanwhile
+  const auto onFinished = _onFinished;  // the callback may open the screen again
   onFinished();
 }
 
-// Jumps to the end of the animation, which then says that it has ended.
+// Jumps to the end of the animation, which then reports that it has ended.
 void IntroPanel::SkipIntro() {
   const auto& animator = _animatorCallbackHelper->Animator();
   const auto current = animator ? animator->CurrentClip() : Platform::Animator::ClipState();
@@ -129,7 +129,7 @@ Platform::Routine IntroPanelTextController::AddTextEvents() {
   if (!_animator || _textEntries.empty()) co_return;
   while (!_animator->CurrentClip())
     co_await Platform::NextFrame();
-  // The words belong to the clip that the animator is on its way to, or has just begun.
+  // The texts belong to the clip that the animator is changing to, or has just started.
   const auto next = _animator->NextClip();
   const std::string clip = (next ? next : _animator->CurrentClip()).Clip->Name;
   for (size_t i = 0; i < _textEntries.size(); ++i) {
@@ -166,7 +166,7 @@ void IntroPanelTextController::ShowTextEntry(int32_t index) {
   _textVisibleSwitch->SetState(true);
 }
 
-// A late one leaves the newer text on the screen.
+// A late call doesn't hide a newer text.
 void IntroPanelTextController::HideTextEntry(int32_t index) {
   if (!_textVisibleSwitch) return;
   if (index >= _currentTextIndex) _textVisibleSwitch->SetState(false);

@@ -10,7 +10,7 @@
 namespace Brannick::App {
 namespace {
 
-// One name for several things that a button or an animation is to do.
+// Lets a button or an animation run several actions with a single call.
 class VanticEventRouter : public ExtendedBehaviour {
  public:
   void TryInvoke() { _event(); }
@@ -21,7 +21,7 @@ class VanticEventRouter : public ExtendedBehaviour {
   Platform::SceneEvent<> _event;
 };
 
-// When a clip of the animator ends, the one after it is shown as it ends.
+// When a clip of the animator ends, this jumps to the end of the next clip.
 class SkipNext : public ExtendedBehaviour {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -56,7 +56,7 @@ void SkipNext::OnStateExit(const Platform::AnimationClip& clip) {
   const auto next = _animator->CurrentClip(clip.Layer);
   if (!next) return;
   _animator->Play(next.Clip->Name, 1);
-  _animator->Update(0);  // seen in this frame already
+  _animator->Update(0);  // visible in this frame already
 }
 
 void SkipNext::Describe(Platform::Fields& fields) {

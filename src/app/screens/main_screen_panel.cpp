@@ -30,13 +30,13 @@
 namespace Brannick::App {
 namespace {
 
-// Fades what stands on the main screen, for dialogues.
+// Fades the content of the main screen in and out, for dialogues.
 class MainScreenPanelAnimation : public SceneObject, public IMainScreenAnimation {
  public:
   void Show(bool isAnimated, Finished onFinished) override;
   void Hide(bool isAnimated, Finished onFinished) override;
   void OnMainScreenShown() const;
-  // The heroes on the screen fade with it.
+  // Stores the heroes on the screen, so that they fade as well.
   void OnAllHeroesSpawned(Ui::TemplateSpawnerHelper* spawner);
 
   void Describe(Platform::Fields& fields) override;
@@ -69,7 +69,7 @@ class MainScreenPanel
   void SetDestroyHomeRevealAfterAnimation(bool destroys) override {
     _destroyHomeRevealAfterAnimation = destroys;
   }
-  // The reveal's own animation calls it at its end.
+  // Called by the reveal animation at its end.
   void DestroyAnimation();
 
   void Describe(Platform::Fields& fields) override;
@@ -101,10 +101,10 @@ class MainScreenPanel
   Platform::Handle<Platform::Animator> _homeBackgroundAnimator;
   Platform::Handle<Platform::Animator> _bottomMenuAnimator;
 
-  // At run time: neither scenes nor copies know of it.
+  // At run time: not stored in scenes, not copied.
   std::optional<PanelTab> _shownTab;
   bool _isScrollEnabled = true;
-  Platform::Vector2 _scrollPosition;  // where a tutorial holds it
+  Platform::Vector2 _scrollPosition;  // set by tutorials
   bool _animationEnd = false;
   bool _destroyHomeRevealAfterAnimation = true;
 };
@@ -121,8 +121,8 @@ void MainScreenPanelAnimation::Hide(bool isAnimated, Finished onFinished) {
   Fade(false, isAnimated, std::move(onFinished));
 }
 
-// What fades can't be pressed, except for what tells of the end: groups and heroes take equally
-// long, and the first of them does.
+// Groups can't be pressed while they fade. The exception is a group that fades in and calls
+// `onFinished` at its end. Only the first group or hero does that, since all take equally long.
 void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFinished) {
   const float end = isShown ? 1 : 0;
   for (const auto& group : _canvasGroups) {
@@ -152,7 +152,8 @@ void MainScreenPanelAnimation::Fade(bool isShown, bool isAnimated, Finished onFi
   if (onFinished) onFinished();
 }
 
-// Its groups are back as they were when it was hidden, and a fade may have ended since.
+// Showing the screen has restored the groups as they were when it was hidden, but a fade may have
+// ended since then.
 void MainScreenPanelAnimation::OnMainScreenShown() const {
   for (const auto& group : _canvasGroups) {
     if (group) group->SetInteractable(group->Alpha() > 0);
@@ -184,7 +185,7 @@ void MainScreenPanel::Setup(MainScreenTabToOpenSetupConfig& config) {
   if (config.MainScreenTabToOpen != MainScreenType::Unknown) {
     SwitchTo(config.MainScreenTabToOpen, true);
   } else {
-    if (!_shownTab) SwitchTo(MainScreenType::Home, true);  // nobody has been here yet
+    if (!_shownTab) SwitchTo(MainScreenType::Home, true);  // the first visit
     SendTabAnalyticsEvent();
   }
   Arrive();
@@ -202,7 +203,8 @@ void MainScreenPanel::Setup(NavigateToQuestPlaceConfig& config) {
                   {std::string(Base::EnumText(config.MainScreenTabToOpen))});
     return;
   }
-  // Once, or nobody would ever come back from there.
+  // Navigates there only once. Otherwise the player would end up there each time he returns to the
+  // main screen.
   const auto place = std::exchange(config.QuestPlaceToNavigateTo, Tables::QuestPlace::None);
   auto* const navigator = tab->Object().GetInChildren<QuestPlaceNavigator>();
   if (navigator && place != Tables::QuestPlace::None) navigator->NavigateTo(place);
@@ -248,7 +250,7 @@ bool MainScreenPanel::SetSortingLayerID(int sortingLayerId) {
 }
 
 void MainScreenPanel::Arrive() {
-  // No tab changes when the screen stays where it is.
+  // TabChangedEvent isn't raised if the tab stays the same.
   if (!CurrentTab()) SetCurrentTab(_shownTab);
   RevealHome();
   _tabsView->TabChangedEvent.SubscribeOnceAsWeak({this, &MainScreenPanel::OnTabChanged}, true);
@@ -289,7 +291,7 @@ void MainScreenPanel::OnTabChanged(const Ui::TabsViewTabChangedEventArgs& args) 
   SetCurrentTab(_shownTab);
   if (!instance) return;
   const bool isHome = instance->Type() == MainScreenType::Home;
-  // A battle may have been opened over it meanwhile.
+  // A battle may cover the main screen by now.
   const bool isSeen = Services().PanelsManager()->IsVisible(Brannick::PanelType::MainScreen);
   if (auto* const audio = Services().AudioManager(); audio && isSeen) {
     audio->NotifyPanelSwitch(isHome ? Brannick::PanelType::MainScreen
@@ -338,7 +340,7 @@ void MainScreenPanel::SetScrollEnabled(bool isEnabled, std::optional<Platform::V
   _isScrollEnabled = isEnabled;
 }
 
-// Tutorials pin the screen.
+// Tutorials can disable scrolling.
 void MainScreenPanel::OnScrollValueChanged(Platform::Vector2) {
   if (_isScrollEnabled || !IsTutorialActive(Services())) return;
   _mainScrollView->SetNormalizedPosition(_scrollPosition);

@@ -12,7 +12,8 @@ namespace Brannick::App {
 // The content of a tab of the main screen.
 class MainScreenTabInstance : public Ui::TabInstanceWithEnum<MainScreenType> {};
 
-// A button of the bottom menu. Its sound plays as long as its tab is the active one.
+// A button of the bottom menu. It plays its sound when its tab becomes active, and stops it when
+// another one does.
 class MainScreenTabButton : public Ui::TabButtonWithEnum<MainScreenType> {
  public:
   void Activate();
@@ -31,7 +32,7 @@ class MainScreenTabButton : public Ui::TabButtonWithEnum<MainScreenType> {
   bool _isActive = false;
 };
 
-// Tells to which tab something belongs.
+// Marks the tab that an object belongs to.
 class MainScreenInstance : public ExtendedBehaviour {
  public:
   MainScreenType ScreenType() const { return _screenType; }

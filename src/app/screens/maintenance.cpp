@@ -34,7 +34,7 @@ void MaintenanceTimerBehaviour::CustomOnDisable() {
   _polling.Stop();
 }
 
-// The message is the number of seconds that it will take.
+// The alert's message is the number of seconds that the maintenance will take.
 void MaintenanceTimerBehaviour::Setup() {
   const auto* const services = ServiceLocator();
   if (!services) return;
@@ -61,7 +61,8 @@ void MaintenanceTimerBehaviour::SendRequest() {
   Send<Net::EmptyRequest>(false).Finally([this](const auto& response) { OnAnswered(response); });
 }
 
-// Whatever the servers answer but that they are closed, they are open. A mere text is no answer.
+// The servers are open again if they answer anything but a maintenance alert. Plain text doesn't
+// count as an answer.
 void MaintenanceTimerBehaviour::OnAnswered(const FlatBuffersNetworkResponse& response) {
   if (response.AlertType() == Tables::AlertType::Maintenance) return Setup();
   if (response.IsPlainText()) {
@@ -79,7 +80,7 @@ void MaintenanceTimerBehaviour::Describe(Platform::Fields& fields) {
 
 void MaintenancaUpcoming::CustomAwake() {
   SceneObject::CustomAwake();
-  // The server may have said it while the game was loading.
+  // The server may have announced the maintenance while the game was loading.
   Ui::FollowTables<Tables::UpcomingMaintenance>(*this, &MaintenancaUpcoming::Refresh);
   Refresh();
 }
@@ -98,7 +99,7 @@ void MaintenancaUpcoming::SetMaintenanceTimestamp(int64_t serverTimestamp) {
                    {this, &MaintenancaUpcoming::OnTimerFinished});
 }
 
-// The answer says that the servers are closed.
+// The answer will say that the servers are closed.
 void MaintenancaUpcoming::OnTimerFinished() {
   Send<Net::EmptyRequest>(false);
 }

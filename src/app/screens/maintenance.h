@@ -13,8 +13,8 @@ class MultiSwitch;
 
 namespace Brannick::App {
 
-// Counts down to when the servers open again, and asks them every few seconds whether they have.
-// Then the player can start the game anew.
+// Counts down to the end of the maintenance. Every few seconds, asks the servers whether they are
+// open again. Then the player can restart the game.
 class MaintenanceTimerBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -38,7 +38,7 @@ class MaintenanceTimerBehaviour : public SceneObject {
   Platform::RoutineHandle _polling;
 };
 
-// Says in advance when the servers will close.
+// Announces when the servers will close.
 class MaintenancaUpcoming : public SceneObject {
  public:
   void SetMaintenanceTimestamp(int64_t serverTimestamp);
@@ -55,7 +55,7 @@ class MaintenancaUpcoming : public SceneObject {
   Platform::Handle<Ui::GenericTimerBehaviour> _timer;
 };
 
-// A button that starts the game anew.
+// Restarts the game when a button is pressed.
 class GameReload : public SceneObject {
  public:
   void Reload();
@@ -66,7 +66,7 @@ class GameReload : public SceneObject {
   bool _isForced = true;
 };
 
-// A button's way to the store's page of the game.
+// Opens the game's page in the store when a button is pressed.
 class OpenAppStore : public SceneObject {
  public:
   void Open();

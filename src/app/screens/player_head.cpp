@@ -1,4 +1,4 @@
-// Who the player is and how far he has come, at the head of the main screen.
+// The player's energy, level and experience at the top of the main screen.
 
 #include <algorithm>
 
@@ -23,13 +23,13 @@
 namespace Brannick::App {
 namespace {
 
-// The player's energy beside its limit, up to which it renews.
+// Shows the player's energy and the limit up to which it renews.
 class EnergyBar : public Ui::CurrencyBar {
  protected:
   std::string Most() const override;
 };
 
-// Below the limit, the time to the next point of energy.
+// Shows the time until the next point of energy, while the energy is below the limit.
 class EnergyRenewBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -62,7 +62,7 @@ class PlayerLevelSetter : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-// The way to the next level.
+// Shows the progress to the next level.
 class PlayerExpSetter : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -114,7 +114,8 @@ void EnergyRenewBehaviour::UpdateTimer() {
       services.Currencies()->GetCurrency(Model::CurrencyType::Energy).CurrentAmount();
   if (energy >= EnergyLimit()) return _timer->HideTimer();
   if (_isAsking) return;
-  // Where the server's clock is behind, the next point is due already and yet doesn't come.
+  // If the server's clock is behind, the next point is already due here but not on the server. So
+  // wait at least a second before asking again.
   const double next = static_cast<double>(data.CurrentPlayer().Get().LastEnergyRenew()) +
                       data.GameSettings().EnergyRenewRateSeconds();
   const double soonest = services.ProjectedServerTime()->Now() + 1;

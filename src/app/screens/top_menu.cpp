@@ -19,7 +19,7 @@
 namespace Brannick::App {
 namespace {
 
-// The head of the main screen: who the player is and what he has.
+// The top of the main screen, which shows who the player is and what he has.
 class TopMenu : public SceneObject {
  public:
   void OnNameEditButtonPressed();
@@ -35,11 +35,11 @@ class TopMenu : public SceneObject {
   void OnPlayerStateChanged(const Model::CurrentPlayerUpdatedEventArgs& args);
 
   Platform::Handle<Ui::PlayerAvatarBehaviour> _playerAvatar;
-  Platform::Handle<Ui::CollectBadge> _settingsBadge;  // tells of new avatars
+  Platform::Handle<Ui::CollectBadge> _settingsBadge;  // marks new avatars
 };
 
-// Ways to other places on the home tab, marked where something waits for the player, and the offers
-// beside them.
+// The buttons on the home tab that lead to other screens, with badges where something waits for the
+// player. Also the offers beside them.
 class FeatureButtons : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

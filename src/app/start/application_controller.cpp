@@ -56,7 +56,7 @@ ApplicationController::ApplicationController(ServiceLocator& services, Dispatche
           [this](bool hasFocus) { NotifyApplicationFocus(hasFocus); }),
       application.LowMemory.Subscribe([] { GLog::Info("Low memory warning!"); }),
       application.Quitting.Subscribe([this] { _quitting.Invoke({}); }),
-      // On whatever thread logs, so only the main thread touches the controller.
+      // Runs on the thread that logs, so it leaves the rest to the main thread.
       Platform::Log::ListenOnAnyThread(
           [onFailure, dispatcher = _dispatcher](auto message, auto, auto type) {
             if (!IsFailure(type)) return;
@@ -115,7 +115,7 @@ Platform::Routine ApplicationController::ReleaseResources() {
     co_await threads;
   }
   GLog::Info("invoking on reload");
-  Platform::Log::Guard([this] { _reloading.Invoke({}); });  // nothing may keep the player here
+  Platform::Log::Guard([this] { _reloading.Invoke({}); });  // logs exceptions and goes on
   GLog::Info("check reloading");
   if (auto* const application = ApplicationBehaviour::Instance()) {
     GLog::Info("reloading the app");

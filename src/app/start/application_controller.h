@@ -15,8 +15,8 @@
 
 namespace Brannick::App {
 
-// Connects the system's news about the application with one run of the game, and ends that run when
-// the game can't go on: whatever is logged as an exception, or ends a thread, restarts it.
+// Passes application events from the system to one run of the game. Restarts the game when an
+// exception or a failed assertion is logged.
 class ApplicationController final : public IApplicationController, public Base::Living {
  public:
   using EventArgs = Ostrel::Core::EventArgs;
@@ -44,7 +44,7 @@ class ApplicationController final : public IApplicationController, public Base::
   void ReloadGame(std::string_view message, bool isForced) override;
   bool HasReloadingStarted() const { return _hasReloadingStarted; }
 
-  // Developers can keep the game running in spite of errors.
+  // Whether the game restarts after errors. Only developers can turn this off.
   bool IsReloadingEnabled() const;
   void SetReloadingEnabled(bool isEnabled);
 
@@ -67,7 +67,8 @@ class ApplicationController final : public IApplicationController, public Base::
   std::vector<Platform::Subscription> _subscriptions;
 };
 
-// Sends a start from any other scene through the boot scene first, and then back there.
+// If the game was started in another scene, this loads the boot scene first. The game returns to
+// the other scene later.
 class BootSceneGuard : public Platform::Component {
  public:
   static bool WasBootSceneLoaded();

@@ -42,7 +42,7 @@ AssetsPreloader::~AssetsPreloader() = default;
 
 void AssetsPreloader::PreLoad() {
   _toLoad = GetAssetsToLoad();
-  for (const auto& handle : Handles(_toLoad))  // one that is there already leaves the list at once
+  for (const auto& handle : Handles(_toLoad))  // a copy, as loaded ones leave the list at once
     handle->OnCompleted({this, &AssetsPreloader::OnAssetLoaded});
 }
 

@@ -14,7 +14,7 @@ class ServiceLocator;
 
 namespace Brannick::App {
 
-// Loads the file that all screens share, which then stays for the whole run.
+// Loads the file that all screens share, and keeps it for the whole run.
 class InitialAssetsPreloader : public Base::Living {
  public:
   explicit InitialAssetsPreloader(ServiceLocator& services) : _services(services) {}
@@ -29,8 +29,8 @@ class InitialAssetsPreloader : public Base::Living {
   std::shared_ptr<AssetHandle> _shared;
 };
 
-// Brings files to the device that the first screens need. Once loaded they are let go: they are at
-// hand then, and in the caches.
+// Loads files that the first screens need. They are released once they are loaded, but stay on the
+// device and in the caches.
 class AssetsPreloader : public Base::Living {
  public:
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
@@ -54,7 +54,7 @@ class AssetsPreloader : public Base::Living {
   Handles _toLoad;
 };
 
-// What is seen and heard of the heroes who defend the player's place in the arena.
+// Loads the pictures and sounds of the player's defence team in the arena.
 class HeroesPreloader final : public AssetsPreloader {
  public:
   using AssetsPreloader::AssetsPreloader;
@@ -63,7 +63,7 @@ class HeroesPreloader final : public AssetsPreloader {
   Handles GetAssetsToLoad() override;
 };
 
-// The popups of events that the player has yet to be told about.
+// Loads the welcome popups of events that the player hasn't seen yet.
 class EventsPreloader final : public AssetsPreloader {
  public:
   using AssetsPreloader::AssetsPreloader;
@@ -72,7 +72,8 @@ class EventsPreloader final : public AssetsPreloader {
   Handles GetAssetsToLoad() override;
 };
 
-// Its file stays until the home screen has had time to ask for it.
+// Loads the background of the home screen, and keeps it for some seconds, until the screen requests
+// it.
 class HomeBackgroundPreloader final : public AssetsPreloader {
  public:
   using AssetsPreloader::AssetsPreloader;

@@ -11,16 +11,16 @@ class ApplicationConfig;
 
 namespace Brannick::App {
 
-// Reads in the server's answers that the game must stop: the client is too old, the servers are
-// closed, or the player is at another device.
+// Handles alerts in the server's answers that stop the game: the client is too old, the servers are
+// closed, or the player is using another device.
 class BackendAlertHandler {
  public:
   BackendAlertHandler(ServiceLocator& services,
                       const Ostrel::Kernel::ApplicationConfig& applicationConfig)
       : _services(services), _applicationConfig(applicationConfig) {}
 
-  // True when the game may be told of the answer. Else the player is on his way to the scene or the
-  // message that says why not.
+  // Returns true if the rest of the game may handle the answer. Otherwise the player gets to see a
+  // scene or a message that explains why not.
   bool Handle(const std::vector<DataUpdatedNotification>& notifications);
 
  private:

@@ -12,11 +12,11 @@
 
 namespace Brannick::App {
 
-// Runs once a frame what other threads hand to the main thread. Stands in the loading scene, and
-// lives on as long as the run.
+// Once a frame, runs the actions that other threads have passed to the main thread. This component
+// is in the loading scene and lives for the whole run.
 class Dispatcher : public ExtendedBehaviour {
  public:
-  // Jobs keep it, also when this component is gone: it refuses then.
+  // Jobs may keep the dispatcher after this component has been destroyed. It refuses actions then.
   const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher>& Shared() const {
     return _dispatcher;
   }
@@ -29,7 +29,7 @@ class Dispatcher : public ExtendedBehaviour {
       std::make_shared<Ostrel::Core::Threading::MainThreadDispatcher>();
 };
 
-// Calls actions later, on the main thread, in real time. Itself it may be called from any thread.
+// Calls actions later on the main thread, after a delay in real time. Can be used on any thread.
 class CallDelayer final : public Ostrel::Core::ICallDelayer {
  public:
   CallDelayer(Platform::Component& runner,
@@ -43,7 +43,7 @@ class CallDelayer final : public Ostrel::Core::ICallDelayer {
   const std::shared_ptr<Ostrel::Core::Threading::MainThreadDispatcher> _dispatcher;
 };
 
-// Lets requests block the player's input. Before there is a main screen nothing needs blocking.
+// Lets requests block the player's input. Does nothing before the main scene exists.
 class NetworkRequestQueueBlocker : public SceneObject, public Net::INetworkRequestQueueBlocker {
  public:
   void Block(const Net::INetworkRequest& request) override;

@@ -65,7 +65,7 @@ void GameMaster::OstrelInject(Ostrel::Core::IContainer& container) {
   _analytics = container.Resolve<Ostrel::Analytics::IAnalyticsService>();
 }
 
-// Stands in the boot scene.
+// The config is a component of the boot scene.
 Ostrel::Kernel::ApplicationConfig& GameMaster::ApplicationConfig() {
   return *Platform::Runtime::Current().Find<Ostrel::Kernel::ApplicationConfig>();
 }
@@ -161,8 +161,9 @@ Platform::Routine GameMaster::COR_LoadMainScene() {
   Publish(GameLoadingState::Finished);
 }
 
-// The login may tell of newer pictures and tables. The data updater fetches them two frames later,
-// but no pictures from a server that says nothing of tables.
+// The answer to the login may announce newer pictures and tables. The data updater fetches them two
+// frames later. It ignores the pictures if the server says nothing about tables, so they are
+// checked here.
 Platform::Routine GameMaster::WaitForNewData() {
   co_await Platform::WaitFrames(3);
   Data::GraphicFilesHelper& pictures = *_services->GraphicFilesHelper();
@@ -193,7 +194,8 @@ Platform::Routine GameMaster::WaitForPlayer() {
     Publish(GameLoadingState::ShowingSplashScreenDelay);
     co_await Platform::WaitSeconds(splashTime - loadingTime);
   }
-  // When the servers have closed meanwhile, the loading screen has gone, and the start ends here.
+  // If the servers have closed in the meantime, the loading screen no longer exists, and the start
+  // ends here.
   const auto& policy = _clientConfigs->PrivacyPolicyAcceptPanel();
   co_await Platform::WaitUntil([&policy] { return bool(policy); });
   auto& isAccepted = _services->LocalData()->PrivacyPolicyAccepted();
@@ -204,7 +206,7 @@ Platform::Routine GameMaster::WaitForPlayer() {
     co_await Platform::NextFrame();
 }
 
-// One after the other, and each only once what the one before it made is there.
+// Runs the loaders one after the other. Each one starts when the objects of the previous one exist.
 Platform::Routine GameMaster::LoadInterface() {
   const Platform::Scene& scene = Platform::Runtime::Current().ActiveScene();
   for (size_t i = 0; i < scene.Roots().size(); ++i) {
@@ -215,12 +217,12 @@ Platform::Routine GameMaster::LoadInterface() {
   }
 }
 
-// From any thread.
+// Can be called on any thread.
 void GameMaster::ReloadInternal(IApplicationController* applicationController,
                                 std::string_view message, bool isForced) {
   const std::string text(message);
   if (!_isReady) {
-    if (Left().ReloadMessage.empty()) Left().ReloadMessage = text;  // the first names the cause
+    if (Left().ReloadMessage.empty()) Left().ReloadMessage = text;  // the first one is the cause
     if (applicationController) return applicationController->ReloadGame(text, isForced);
     if (auto* const application = Ostrel::Kernel::ApplicationBehaviour::Instance()) {
       application->Reload();
@@ -238,11 +240,11 @@ void GameMaster::ExecuteReload(const std::string& message, bool isForced) {
                       message);
   }
   IPanelsManager* const panels = _services->PanelsManager();
-  if (!panels) {  // there is nothing to show the message on yet: the next run does
+  if (!panels) {  // no screen can show the message yet, so the next run does
     if (!controller.HasReloadingStarted()) Left().ReloadMessage = message;
     return controller.ReloadGame(message, isForced);
   }
-  // The first message names the cause; what follows mostly comes of it.
+  // The first message names the cause. Later errors are mostly its consequences.
   if (panels->IsVisible(PanelType::Reload)) {
     return GLog::Info("The game is to be reloaded already. Message: " + message);
   }

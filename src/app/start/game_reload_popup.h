@@ -13,10 +13,10 @@ class Label;
 
 namespace Brannick::App {
 
-// Tells at the start why the last run had to end.
+// Tells the player at the start why the last run had to end.
 class GameReloadPopup : public ExtendedBehaviour {
  public:
-  // The action is called once, when the player has read the message.
+  // `onContinue` is called once, when the player has confirmed the message.
   void Show(const std::string& reloadMessage, Base::Callback<void()> onContinue);
   void Hide();
   void OkButtonClicked() { Hide(); }
@@ -25,7 +25,7 @@ class GameReloadPopup : public ExtendedBehaviour {
 
  private:
   Platform::Handle<Platform::Label> _reasonLabel;
-  Platform::Handle<Platform::CanvasGroup> _progress;  // is hidden: nothing goes on meanwhile
+  Platform::Handle<Platform::CanvasGroup> _progress;  // hidden while the message is shown
   Base::Callback<void()> _onContinue;
 };
 

@@ -33,9 +33,9 @@ struct CurrentPlayerUpdatedEventArgs;
 
 namespace Brannick::App {
 
-// Makes all services of one run of the game, each from those before it, and owns them: the last
-// made goes first. Whoever adds a service makes it in one of the functions below, whose order is
-// that of their calls, and hands it to the locator at once.
+// Creates and owns all services of one run of the game. Each service can use those created before
+// it. They are destroyed in reverse order. To add a service, create it in one of the functions
+// below, which are listed in the order of their calls, and pass it to the locator at once.
 class GameServices final : public ServiceLocator {
  public:
   struct Parts {
@@ -51,8 +51,8 @@ class GameServices final : public ServiceLocator {
   explicit GameServices(Parts parts);
   ~GameServices();
 
-  // When one of them can't be made, those before it are there all the same: they log the exception
-  // and start the game anew.
+  // If a service can't be created, those before it still exist. They log the exception and restart
+  // the game.
   void MakeAll();
 
  private:
@@ -101,7 +101,7 @@ class GameServices final : public ServiceLocator {
   const Parts _parts;
   std::unique_ptr<Data::NetworkCommunicatorBuilder> _communicators;
   std::shared_ptr<Ostrel::Analytics::FirebaseService> _crashReports;
-  std::vector<std::shared_ptr<void>> _owned;  // in the order of their making
+  std::vector<std::shared_ptr<void>> _owned;  // in the order of their creation
 };
 
 }  // namespace Brannick::App

@@ -12,17 +12,18 @@ class ServiceLocator;
 
 namespace Brannick::App {
 
-// Makes friends of the player and whoever has invited him.
+// Makes the player a friend of the one who invited him.
 class Invitations : public Base::Living {
  public:
   using Texts = Base::OrderedMap<std::string, std::string>;
 
   explicit Invitations(ServiceLocator& services) : _services(services) {}
 
-  // Tells the server the attribution service's id of this installation, and by whom the player was
-  // invited. False as long as he hasn't logged in.
+  // Sends the server the attribution service's id of this installation, and the invite code that
+  // the player has used. If the player hasn't logged in yet, this only calls `completed` with
+  // false.
   void SendInstallationId(const std::string& id, Base::Callback<void(bool success)> completed);
-  // Takes the code out of the values of a link.
+  // Uses the invite code among the values of a link.
   void HandleInviteCode(const Texts& values);
 
  private:

@@ -18,12 +18,12 @@ class ProgressBar;
 
 namespace Brannick::App {
 
-// Shows how far the game has come with loading.
+// Shows the progress of loading.
 class LoadingStatusBehaviour : public SceneObject {
  public:
   struct StateTag {
     GameLoadingState State = GameLoadingState::Initialization;
-    std::string Text;             // as it is, before there are translations
+    std::string Text;             // shown if there is no translation yet
     std::string LocalizationTag;  // may be empty
 
     void Describe(Platform::Fields& fields);
@@ -48,7 +48,7 @@ class LoadingStatusBehaviour : public SceneObject {
   std::vector<StateTag> _tags;
 };
 
-// Shows that new data of the game is being fetched, until a second after that.
+// Shows that new game data is being downloaded, until a second after the download has ended.
 class StaticDataDownloadBehaviour : public SceneObject {
  public:
   void OnUpdate() override;

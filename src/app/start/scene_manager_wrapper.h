@@ -10,7 +10,7 @@ namespace Brannick::App {
 
 class SceneManagerWrapper {
  public:
-  // Done when all of the scene has woken.
+  // The routine ends when all objects of the scene are awake.
   using Mode = Platform::SceneLoader::Mode;
   Platform::Routine LoadSceneAsync(std::string sceneName, Mode mode = Mode::Replace);
   bool IsSceneLoaded(std::string_view sceneName) const;
