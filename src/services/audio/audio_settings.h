@@ -18,7 +18,7 @@ struct PanelMusic {
   void Describe(Platform::Fields& fields);
 };
 
-// A parameter of all music that is 1 while the screen is on top, else 0.
+// A global parameter for music. It is 1 while the screen is on top, otherwise 0.
 struct PanelParameter {
   Brannick::PanelType PanelType = Brannick::PanelType::Unknown;
   std::string ParameterName;
@@ -26,9 +26,9 @@ struct PanelParameter {
   void Describe(Platform::Fields& fields);
 };
 
-// Which music plays where, and how loud the player's switches make it.
+// Determines the music of each screen, and the volume for each of the player's audio settings.
 struct FMODAudioSettings {
-  std::vector<PanelType> SkipPanels;  // below them the music simply goes on
+  std::vector<PanelType> SkipPanels;  // these don't change the music
   std::string MainMusic;
   std::string IntroMusic;
   std::vector<PanelMusic> PanelMusics;

@@ -34,7 +34,8 @@ AudioEngine& Engine() {
   return Platform::Audio::Current().Engine();
 }
 
-// The engine may refuse any call; the game goes on without the sound.
+// Calls to the engine may fail. This logs the error and returns false, and the game continues
+// without the sound.
 template <class Call>
 bool TryAudio(std::string_view what, IAudioManager::Context context, const Call& call) {
   try {
@@ -135,7 +136,7 @@ void FMODAudioManager::SetSoundsEffectsEnabled(bool isEnabled) {
   SetVolume(_settings.SfxVcaName, isEnabled);
 }
 
-// One that is silent at the moment, or else a new one.
+// Returns an emitter that isn't playing at the moment, or a new one.
 ResettableStudioEventEmitter& FMODAudioManager::TakeEmitter(const std::string& path) {
   auto free = std::ranges::find_if(_pool, [](const auto& emitter) {
     return !emitter->OnStopPlayingOnce && !emitter->IsPlaying();
@@ -243,7 +244,7 @@ void FMODAudioManager::WithBank(uint64_t fileId, BankAction action) {
   LoadRemoteSound(fileId, std::move(action));
 }
 
-// Whoever was left before his voice was there stays silent.
+// If StopSound is called before the file has loaded, the sound isn't played.
 void FMODAudioManager::PlaySound(uint64_t fileId, Context /*context*/) {
   if (fileId == 0) return;
   _awaitedSounds.insert(fileId);
@@ -259,7 +260,7 @@ void FMODAudioManager::StopSound(uint64_t fileId, Context context) {
   if (found != _loadedBanks.end()) StopSound(AudioResource(found->second.EventName), context);
 }
 
-// Unless a screen has chosen other music by the time it is there.
+// If other music was chosen before the file has loaded, this music isn't played.
 void FMODAudioManager::PlayMusic(uint64_t fileId, Context /*context*/) {
   if (fileId == 0) return;
   _awaitedMusic = fileId;
@@ -335,7 +336,7 @@ void FMODAudioManager::SetMainMusicOverride(std::string eventPath) {
   NotifyPanelSwitch(top ? top->Type() : PanelType::MainScreen);
 }
 
-// Once the player has heard it.
+// Removes the intro as the main music once the player has heard it.
 void FMODAudioManager::DropIntro() {
   const std::string& intro = _settings.IntroMusic;
   const bool isOver = !_localStorage || (!_localStorage->PlaysIntroMusic() && !intro.empty() &&

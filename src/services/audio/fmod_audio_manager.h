@@ -19,7 +19,7 @@
 
 namespace Brannick {
 
-// Tells when its sound has ended, once.
+// An emitter that calls `OnStopPlayingOnce` once, when its sound has ended.
 class ResettableStudioEventEmitter final : public Platform::AudioEmitter {
  public:
   Base::Callback<void()> OnStopPlayingOnce;
@@ -29,8 +29,8 @@ class ResettableStudioEventEmitter final : public Platform::AudioEmitter {
   }
 };
 
-// The one service for sound and music. Stands in the loading scene and lives for the whole run.
-// Whatever fails is logged, and the game goes on without the sound.
+// The only service for sound and music. It is a component of the loading scene and lives for the
+// whole run. Errors are logged, and the game continues without the sound.
 class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
  public:
   void SetServices(IAudioLocalStorage* storage,
@@ -57,8 +57,8 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   const std::string& MainMusicOverride() const override { return _mainMusicOverride; }
   void SetMainMusicOverride(std::string eventPath) override;
 
-  // A downloaded bank, which has to hold one sound. The snapshots beside it play as long as it
-  // does.
+  // Loads a downloaded bank, which must contain exactly one sound. Snapshots in the same bank play
+  // as long as the sound does.
   bool LoadBank(std::span<const uint8_t> data, const Ostrel::Vantic::Assets::AssetInfo& info);
 
   // For developers.
@@ -89,7 +89,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   void StopMusic();
   std::shared_ptr<Ostrel::Vantic::Assets::AssetHandle> LoadRemoteSound(uint64_t fileId,
                                                                        BankAction onLoaded);
-  // Plays it now or when it is loaded.
+  // Calls the action with the bank, at once or when it has loaded. If that fails, the bank is null.
   void WithBank(uint64_t fileId, BankAction action);
   bool IsIntroPlaying() const;
   void DropIntro();
@@ -110,7 +110,7 @@ class FMODAudioManager final : public ExtendedBehaviour, public IAudioManager {
   Ostrel::Vantic::Assets::AssetsLoader* _assetsLoader = nullptr;
   std::map<std::string, Platform::AudioEngine::Parameter> _parameters;
   std::map<uint64_t, LoadedBankInfo> _loadedBanks;
-  // Files that are to be heard as soon as they are loaded.
+  // Files to play as soon as they are loaded.
   std::multiset<uint64_t> _awaitedSounds;
   uint64_t _awaitedMusic = 0;
   std::map<std::string, std::vector<std::string>> _resourcesSnapshots;  // by the path of the sound

@@ -8,14 +8,14 @@
 
 namespace Brannick {
 
-// Stands for a bank, which stays loaded whoever releases it.
+// Represents a sound bank. The bank stays loaded even after this has been released.
 class AssetResourceSoundBank final : public Ostrel::Vantic::Assets::IAssetResource {
  public:
   explicit AssetResourceSoundBank(std::string fileName) : FileName(std::move(fileName)) {}
   const std::string FileName;
 };
 
-// Hands downloaded sounds to the audio manager, on the main thread.
+// Passes downloaded sounds to the audio manager, on the main thread.
 class SoundBankFileLoader final : public Ostrel::Vantic::Assets::IAssetFileLoader {
  public:
   using Request = std::shared_ptr<Ostrel::Vantic::Assets::AssetRequest>;

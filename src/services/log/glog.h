@@ -8,18 +8,17 @@
 
 namespace Brannick {
 
-// The log of all game code, to be used from any thread. It writes to the logger of the present run,
-// and to the engine's console while there is none. What is logged as an exception restarts the
-// game.
+// The log of all game code, for use on any thread. It writes to the logger of the current run, or
+// to the engine's console if there is none. Logging an exception restarts the game.
 class GLog {
  public:
   using Logger = Ostrel::Core::IOstrelLogger;
   using Context = Logger::Context;
   using Lines = Logger::Lines;
 
-  // The logger is not kept alive.
+  // Doesn't keep the logger alive.
   static void SetLogger(const std::shared_ptr<Logger>& logger);
-  // Null when there is none, or no longer.
+  // Null if there is no logger, or if it has been destroyed.
   static std::shared_ptr<Logger> GetLogger();
 
   static void Info(std::string_view text, Context context = nullptr);

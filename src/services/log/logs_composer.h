@@ -11,19 +11,19 @@
 
 namespace Brannick {
 
-// Remembers what happened lately: player actions, screens shown, updates of data. Whoever finds
-// something inconsistent has a batch written to the log as one block. For the main thread only.
+// Remembers recent events: player actions, opened screens and updates of data. Code that finds an
+// inconsistency can write a batch of them to the log as one block. Only for the main thread.
 class LogsComposer {
  public:
   using ITimestampProvider = Ostrel::Core::Utils::ITimestampProvider;
 
   enum class LogsBatchName { NeverLoadingOffers };
 
-  // The clock that stamps each line; without one they carry 0.
+  // Sets the clock for the timestamps of the lines. Without a clock they are 0.
   static void SetTimeStampProvider(ITimestampProvider* timestampProvider);
   static void AddToBatch(LogsBatchName batch, std::string_view log,
                          std::optional<std::string_view> tag = std::nullopt);
-  // Nothing is written for a batch that was never used.
+  // Writes nothing if the batch was never used.
   static void LogBatch(LogsBatchName batch);
 };
 

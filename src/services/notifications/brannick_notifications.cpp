@@ -40,7 +40,7 @@ BrannickNotifications::BrannickNotifications(ServiceLocator& services,
       {this, &BrannickNotifications::DataUpdated});
 }
 
-// Unless the player has made his choice.
+// Enables the default types, unless the player has made his choice.
 void BrannickNotifications::EnableTypes() {
   auto& setting = _services.LocalData()->EnabledNotificationTypes();
   auto types = setting.Get();
@@ -62,7 +62,7 @@ int64_t BrannickNotifications::GetTimestamp() const {
   return _services.ProjectedServerTime()->GetTimeSeconds();
 }
 
-// The player is there, so the time that he is away begins anew.
+// Any update shows that the player is there, so the time of his absence starts again.
 void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update) {
   const int64_t passed = GetTimestamp() - _cyclicNotificationsRefreshTimestamp;
   const bool hasTable = update.WasTypeUpdated<Tables::StaticCyclicNotifications>();
@@ -70,7 +70,7 @@ void BrannickNotifications::DataUpdated(const Data::DataUpdatedEventArgs& update
   if (hasTable) CancelUnknownNotifications();
 }
 
-// An earlier run may have scheduled what the table no longer has.
+// Cancels notifications of earlier runs that are no longer in the table.
 void BrannickNotifications::CancelUnknownNotifications() {
   for (const auto& scheduled : _services.LocalData()->ScheduledNotifications().Get()) {
     const auto isIt = [&](const auto& known) { return known->Type() == scheduled.Type; };

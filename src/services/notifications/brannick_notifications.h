@@ -8,8 +8,8 @@
 
 namespace Brannick::Notifications {
 
-// All reminders of the game: what each says, and when it is due. Those of the server's list come
-// and go with it.
+// All notifications of the game, with their texts and times. Those from the server's table are
+// added and removed together with their rows.
 class BrannickNotifications final : public Ostrel::Vantic::INotificationImplementation,
                                     public Base::Living {
  public:

@@ -15,8 +15,8 @@ namespace Brannick::Data {
 class DataUpdatedEventArgs;
 }
 
-// The reminders that the device shows while the game is closed, one class for each. Each follows
-// the data that decides when it is due.
+// The notifications that the device shows while the game is closed, with a class for each. Each
+// class follows the data that determines when its notification is due.
 namespace Brannick::Notifications {
 
 class Notification : public Base::Living {
@@ -31,7 +31,7 @@ class Notification : public Base::Living {
   const std::string& Type() const { return _type; }
   virtual bool InitiallyEnabled() const { return true; }
   virtual bool BadgeNumberIncrease() const { return true; }
-  // Works out when it is due, and schedules or cancels it.
+  // Schedules the notification for the time when it is due, or cancels it.
   virtual void Refresh() = 0;
   void Cancel() { _scheduler.CancelScheduledNotification(_type); }
 
@@ -42,7 +42,8 @@ class Notification : public Base::Living {
   using Update = Data::DataUpdatedEventArgs;
 
   void Schedule(int64_t delaySeconds) { _scheduler.Schedule(_type, delaySeconds); }
-  // In so many seconds of the server's clock, or not at all when that is over.
+  // Schedules the notification for a time on the server's clock, or cancels it if that time has
+  // passed.
   void ScheduleAt(double timestamp);
   template <class Self>
   void Follow(Self* self);
@@ -56,11 +57,11 @@ class Notification : public Base::Living {
 
 namespace Gameplay {
 
-// The idle chest is full. Counts from the last time it was emptied, or from the first start.
+// The idle chest is full. The time starts when the player empties it, or at the first start.
 class IdleRewardsNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "idle_rewards";
-  // Developers may want it sooner.
+  // Developers can shorten this time.
   static inline int64_t NotificationDelaySeconds = 12 * 3600;
 
   IdleRewardsNotification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler);
@@ -68,7 +69,7 @@ class IdleRewardsNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// The last running mission ends.
+// The last running mission has ended.
 class MissionRewardsNotification final : public Notification {
  public:
   MissionRewardsNotification(ServiceLocator& services,
@@ -77,7 +78,7 @@ class MissionRewardsNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// A new day with new quests.
+// There are new daily quests.
 class DailyRoutineNotification final : public Notification {
  public:
   DailyRoutineNotification(ServiceLocator& services,
@@ -93,11 +94,11 @@ class FreeDailySummonNotification final : public Notification {
   void Refresh() override;
 };
 
-// Nobody has taken the daily reward for days.
+// The player hasn't claimed the daily reward for some days.
 class DailyRewardsClaimNotification final : public Notification {
  public:
   static constexpr std::string_view TAG = "daily_reward_claim";
-  // Developers may want it sooner.
+  // Developers can shorten this time.
   static inline int64_t NotificationDelaySeconds = 3 * 86400;
 
   DailyRewardsClaimNotification(ServiceLocator& services,
@@ -118,7 +119,7 @@ class DailyRewardsMainRewardNotification final : public Notification {
   void OnDataUpdated(const Update& update);
 };
 
-// Comes when the player has been away for so long.
+// The player has been away for the time that the table sets.
 class CyclicNotification final : public Notification {
  public:
   CyclicNotification(ServiceLocator& services, Ostrel::Vantic::NotificationManager& scheduler,

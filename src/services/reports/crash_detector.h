@@ -7,11 +7,11 @@
 
 namespace Brannick {
 
-// Tells whether the last run ended in the middle of the game: a flag lies on the device as long as
-// the game has the focus. The next login reports a crash, once.
+// Detects whether the last run crashed. A flag is stored on the device while the game has the
+// focus, so it is still there after a crash. The next login reports the crash once.
 class CrashDetector final : public Platform::Component {
  public:
-  // Nothing until the detector has started in this process.
+  // Empty until the detector has started in this process.
   static std::optional<bool>& WasAppClosedProperly();
 
   void OnFirstFrame() override;

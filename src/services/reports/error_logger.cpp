@@ -31,7 +31,7 @@ using Platform::LogType;
 
 const Platform::Registered<ErrorLoggerBehaviour> registered;
 
-// Nobody can do anything about these.
+// Errors that aren't reported, since we can't do anything about them.
 constexpr auto IgnoredErrors = std::to_array<std::string_view>({
     "Server command execution failed",
     "Authentication failed - ",
@@ -42,12 +42,12 @@ constexpr auto IgnoredErrors = std::to_array<std::string_view>({
     "Couldn't connect to server",
     "Couldn't resolve host name",
 });
-// Wherever they come from, they tell the same.
+// Errors that mean the same wherever they occur, so reports leave out the call stack.
 constexpr auto ErrorsToHideCallStackFrom = std::to_array<std::string_view>(
     {"bad_alloc: std::bad_alloc", "system_error: Resource temporarily unavailable"});
 constexpr auto kLevelTags =
     std::to_array<std::string_view>({"[WARNING]", "[ERROR]", "[EXCEPTION]"});
-// These are the same whatever bundle they are about.
+// Messages that count as the same for all bundles.
 constexpr auto RemoveAssetBundleNameMessages = std::to_array<std::string_view>(
     {"loaded data buffer is not asset bundle", "No such file or directory"});
 constexpr std::string_view kBundleEnding = ".vantic3d";
@@ -63,7 +63,7 @@ bool IsDigit(char letter) {
   return letter >= '0' && letter <= '9';
 }
 
-// Without the time at its start and the tags of its level.
+// Removes the time at the start and the tags of the level.
 std::string ClearMessage(std::string text) {
   if (text.starts_with('[') && text.size() > 1 && IsDigit(text[1])) {
     const size_t end = text.find_first_not_of("0123456789.,E-", 1);
@@ -87,7 +87,7 @@ void RemoveBundleNames(std::string& text) {
   }
 }
 
-// The same for messages that differ only in numbers and names.
+// Returns the same value for messages that differ only in numbers and names.
 std::string CalculateCrc(std::string text) {
   if (text.empty()) return "";
   if (Contains(text, RemoveAssetBundleNameMessages)) RemoveBundleNames(text);
@@ -95,7 +95,7 @@ std::string CalculateCrc(std::string text) {
   for (size_t start = 0; (start = text.find(kMethodPostfix, start)) != std::string::npos;) {
     const size_t end = std::min(text.find('\n', start), text.size());
     if (end == start + kMethodPostfix.size()) {
-      start = end;  // nothing behind it: then it's part of the name
+      start = end;  // nothing follows, so it's part of the name
     } else {
       text.erase(start, end - start);
     }
@@ -198,7 +198,7 @@ std::string ErrorLogger::StoreLog(Priority priority, std::string_view message,
   std::string path = Base::Format("{0}/{1}_{2}", folder, report.Timestamp, crc);
   try {
     _fileStorage.SaveFile(path, Base::ToJson(report));
-  } catch (const std::exception&) {  // whoever logged the line has no part in it
+  } catch (const std::exception&) {  // must not affect the code that logged the line
     return "";
   }
   return path;
@@ -252,7 +252,7 @@ void ErrorLoggerBehaviour::OnAwake() {
   logger->Listen();
 }
 
-// The watchdog stands beside it.
+// The ANR detector is a component of the same object.
 void ErrorLoggerBehaviour::OnFirstFrame() {
   using Ostrel::Vantic::Performance::ANR::ANRDetectorLoader;
   if (auto* const stalls = Object().Get<ANRDetectorLoader>()) stalls->SetSaver(Instance());

@@ -23,8 +23,9 @@ class OstrelLogger;
 
 namespace Brannick {
 
-// Keeps the last lines of the log, and makes a report of each warning and error, once a run. The
-// reports lie on the device until the ErrorSender has sent them. Any thread may log.
+// Keeps the last lines of the log, and stores a report for each warning and error, once per
+// process. The reports stay on the device until the ErrorSender has sent them. Can be used on any
+// thread.
 class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
                           public std::enable_shared_from_this<ErrorLogger> {
  public:
@@ -32,23 +33,26 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
 
   ErrorLogger(size_t logsCount, size_t maxLogSizeBytes);
 
-  // Listens to the engine's log, and to the lines of the logger that aren't printed there.
+  // `Listen` follows the engine's log, and `SetOstrelLogger` the logger's lines that aren't printed
+  // there.
   void Listen();
   void SetOstrelLogger(Ostrel::Core::OstrelLogger& logger);
 
   void OnMessageReceived(Ostrel::Core::Priority priority, const std::string& line);
-  // Returns the path of the report; empty when there is none, for the message is known.
+  // Returns the path of the report. This is empty if no report was stored, for example because the
+  // same message already has one.
   std::string StoreLog(Ostrel::Core::Priority priority, std::string_view message,
                        std::string_view folder = PATH, bool isStall = false);
   std::string SaveANR(std::string_view folder) override;
-  // Reports of stalls are left behind only by a run that ended in one.
+  // Lets the ErrorSender send reports of stalls. Only a run that ended in a stall leaves such
+  // reports behind.
   void CheckANRCrashes();
-  // The last lines, as much of them as a report may hold.
+  // Returns the last lines of the log, as much of them as a report may contain.
   std::string GetLogs() const;
 
-  // For the reports.
+  // Reports contain this id.
   void SetCurrentPlayerId(std::string id);
-  // Stays out of all of them.
+  // Reports never contain this token.
   void SetCurrentPlayerToken(std::string token);
 
  private:
@@ -66,7 +70,7 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   const std::string _physicalMemoryMB;
   const std::string _deviceId;
 
-  mutable std::mutex _syncLock;  // of the rest
+  mutable std::mutex _syncLock;  // protects the next three members
   std::set<std::string> _savedCrc;
   std::string _currentPlayerId;
   std::string _currentPlayerToken;
@@ -76,10 +80,10 @@ class ErrorLogger final : public Ostrel::Vantic::Performance::ANR::IAnrSaver,
   Platform::Subscription _loggerLines;
 };
 
-// Makes the error logger, which then lives as long as the process.
+// Creates the error logger, which then lives until the process ends.
 class ErrorLoggerBehaviour final : public Platform::Component {
  public:
-  // Null until there is one.
+  // Null until the error logger has been created.
   static std::shared_ptr<ErrorLogger> Instance();
 
   void OnAwake() override;

@@ -19,7 +19,7 @@ namespace {
 using Ostrel::Kernel::ProcessState;
 using Ostrel::Vantic::Performance::ANRStatsRequest;
 
-// What the server wants to know of a stall.
+// The data that the server expects about a stall.
 struct StallInfo {
   std::string device;
   std::string version;
@@ -80,8 +80,8 @@ void ErrorSender::SendAll(const std::shared_ptr<State>& state,
   }
 }
 
-// One that can't be read, or that the server doesn't take, holds up no other: each has its turn
-// before any has a second one.
+// Each report gets its turn before any gets a second one. So a report that can't be read, or that
+// the server doesn't accept, doesn't hold up the others.
 std::optional<ErrorSender::Report> ErrorSender::TryGetLogData(State& state) {
   for (const std::string& file :
        state.FileStorage->GetAllFilesInDirectory(ErrorLogger::PATH, false)) {

@@ -16,8 +16,8 @@
 
 namespace Brannick {
 
-// Sends the stored reports to the game server, one after another, and deletes what has arrived.
-// What fails stays on the device and is tried again.
+// Sends the stored reports to the game server, one after the other, and deletes those that have
+// arrived. Those that fail stay on the device and are tried again.
 class ErrorSender final : public Base::Living {
  public:
   using Communicator = Net::INetworkCommunicator<Net::EmptyResponse>;
@@ -26,13 +26,14 @@ class ErrorSender final : public Base::Living {
               Ostrel::Core::Threading::IBackgroundWorker& worker);
   ~ErrorSender();
 
-  // That of the present run; null before there is one.
+  // The sender of the current run, or null if there is none yet.
   static ErrorSender* Current();
 
   void SetCommunicator(Communicator* communicator) { _communicator = communicator; }
-  // Sends something else the same way, such as a tester's report, and tells whether it has arrived.
+  // Sends another request in the same way, such as a tester's report. `ended` receives whether it
+  // has arrived.
   void Send(Net::RequestPointer request, Base::Callback<void(bool hasArrived)> ended);
-  // The stack has given up a request.
+  // Called when the communicator has given up on a request.
   void HandleError(const Net::INetworkRequest& request);
   bool IsSending() const { return _state->IsSending; }
 
@@ -42,9 +43,10 @@ class ErrorSender final : public Base::Living {
     std::shared_ptr<Ostrel::Vantic::FileStorage> FileStorage;
     int32_t CheckDelayMilliseconds = 1000;
     std::atomic<bool> IsSending = false;
-    // A report that can't be deleted would be sent over and over, so then this run sends no more.
+    // Set if a report can't be deleted. It would be sent again and again, so this run stops
+    // sending.
     std::atomic<bool> IsStuck = false;
-    std::set<std::string> Tried;  // for the job alone
+    std::set<std::string> Tried;  // only used by the job
   };
   struct Report {
     std::string Path;
@@ -63,7 +65,7 @@ class ErrorSender final : public Base::Living {
 
   const std::shared_ptr<State> _state;
   Communicator* _communicator = nullptr;
-  std::weak_ptr<const Net::INetworkRequest> _request;  // that carries a stored report
+  std::weak_ptr<const Net::INetworkRequest> _request;  // the request with a stored report
   std::map<const Net::INetworkRequest*, Base::Callback<void(bool)>> _others;
   Run _run;
 };

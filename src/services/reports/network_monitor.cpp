@@ -27,7 +27,7 @@ constexpr auto FILE_NAME_SLOW_SAMPLES = "samples_slow";
 constexpr auto FILE_NAME_FAST_SAMPLES = "samples_fast";
 constexpr size_t REQUESTS_LIMIT = 50;
 
-// Each file has a name of its own, which tells nothing.
+// Samples contain this in place of the path of a file, since the names of files say nothing.
 constexpr std::string_view kFiles = "/unlogged/files/";
 
 std::string NameOf(Net::NetworkMonitorErrorStatus status) {
@@ -150,13 +150,13 @@ void NetworkMonitor::Add(const NetworkMonitorSample& sample, bool isSlow) {
   (isSlow ? _slowSamples : _fastSamples).AddNewSample(sample.ToArray());
 }
 
-// The samples of failed requests wait for it.
+// The samples of failed requests wait for the result.
 void NetworkMonitor::StartTest() {
   const Base::Callback<void(std::optional<int32_t>)> tested(this, &NetworkMonitor::OnTested);
   const auto job = [url = _availableUrl, timestamps = _timestamps, tested](const auto& dispatcher,
                                                                            const auto& run) {
     const double start = timestamps->GetMillisecondsFromStartupDouble();
-    std::optional<int32_t> ping;  // any other answer tells nothing
+    std::optional<int32_t> ping;  // any other status says nothing
     try {
       const auto answer = Platform::SendHttp({.Url = url, .Timeout = AVAILABLE_URL_TIMEOUT_MS},
                                              {.IsAborted = [&run] { return run->IsShutdown(); }});
@@ -179,7 +179,8 @@ void NetworkMonitor::OnTested(std::optional<int32_t> ping) {
     add();
 }
 
-// It takes as long to find as all else that an answer gives to do, and hardly ever changes.
+// Finding the address takes as long as all the other work for an answer, and it hardly ever
+// changes. So it is only looked up now and then.
 const std::string& NetworkMonitor::LocalAddress() {
   const double now = _timestamps->GetSecondsFromStartup();
   if (now < _nextAddressLookup) return _localAddress;

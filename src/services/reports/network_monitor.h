@@ -15,16 +15,16 @@
 
 namespace Brannick {
 
-// Tells the server how well the game reaches it: a sample for each request that has ended, those of
-// failed and slow requests apart from the others. After failures it tries whether anything else can
-// be reached.
+// Reports to the server how well the game can reach it, with a sample for each request that has
+// ended. Samples of failed and slow requests are sent separately from the others. After failures,
+// this tests whether another page can be reached.
 class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
  public:
   struct Parts {
     std::shared_ptr<Ostrel::Core::IOstrelLogger> Logger;
     std::shared_ptr<Ostrel::Core::ITimestampGenerator> Timestamps;
     NetworkMonitorSender::SamplesStack* Communicator = nullptr;
-    std::string AvailableUrl;  // a small page; without one nothing is tried
+    std::string AvailableUrl;  // a small page; without it there are no tests
   };
 
   NetworkMonitor(ServiceLocator& services, const Parts& parts);
@@ -32,11 +32,11 @@ class NetworkMonitor final : public Net::INetworkMonitor, public Base::Living {
   void NotifyNewRequestAdded(const Net::INetworkRequest& request, int32_t requestsAhead) override;
   void OnRequestReceived(const Net::NetworkMonitorInput& input) override;
   void OnRequestError(const Net::NetworkMonitorInput& input) override;
-  // The stack has given up sending samples.
+  // Called when the communicator has given up sending samples.
   void HandleError(const Net::INetworkRequest& request);
 
  private:
-  // A sample as the server reads it: the values without their names.
+  // The server expects a sample as an array of its values, without names.
   struct NetworkMonitorSample;
 
   NetworkMonitorSample MakeSample(const Net::NetworkMonitorInput& input);

@@ -18,14 +18,14 @@ namespace {
 
 constexpr int32_t kStartupDelay = 1500;  // milliseconds
 
-// A job of the last run may still write while the next run reads.
+// Shared by all runs, since a job of the last run may still write while the next run reads.
 struct FilesLock {
   std::shared_ptr<std::mutex> Mutex = std::make_shared<std::mutex>();
 };
 
 }  // namespace
 
-// The file. May be used from any thread.
+// The file with the samples. Can be used on any thread.
 class NetworkMonitorSender::Samples {
  public:
   Samples(const Settings& settings, const Parts& parts)
@@ -49,7 +49,7 @@ class NetworkMonitorSender::Samples {
     if (out << sample << '\n' << std::flush) ++Count;
   }
 
-  // The oldest ones as one array; empty when there are none.
+  // Returns the oldest samples as one JSON array, or an empty string if there are none.
   std::string TakeBatch() {
     std::unique_lock lock(*_lock);
     Content content = Read(Limit);
@@ -58,7 +58,7 @@ class NetworkMonitorSender::Samples {
     LogProblems(content);
     return std::move(content.Batch);
   }
-  // The server has the batch.
+  // Removes the batch, which the server has received.
   void RemoveBatch() {
     std::unique_lock lock(*_lock);
     if (const size_t sent = std::exchange(_linesOnTheWay, 0); sent != 0) RemoveLines(sent);
@@ -77,12 +77,12 @@ class NetworkMonitorSender::Samples {
  private:
   struct Content {
     std::string Batch;
-    size_t LinesOfBatch = 0;  // with those between its samples that can't be read
+    size_t LinesOfBatch = 0;  // including unreadable ones between its samples
     std::vector<std::string> Warnings;
     std::vector<std::string> Errors;
   };
 
-  // Not under the lock: a line of the log may wait for the main thread.
+  // Must not be called under the lock, since logging may wait for the main thread.
   static void LogProblems(const Content& content) {
     for (const std::string& text : content.Warnings)
       GLog::Warning(text);
@@ -99,7 +99,7 @@ class NetworkMonitorSender::Samples {
     try {
       _storage->SaveFile(_path, kept);
     } catch (const std::filesystem::filesystem_error&) {
-      Remove();  // else a full disk would have the same ones sent for ever
+      Remove();  // otherwise a full disk would make us send them again and again
     }
   }
 
@@ -114,8 +114,8 @@ class NetworkMonitorSender::Samples {
     return lines;
   }
 
-  // What is no sample at all tells that the file is damaged. Then it goes, and there is nothing
-  // left of which lines could be taken later.
+  // A line that isn't a sample at all shows that the file is damaged. Then the file is deleted, and
+  // LinesOfBatch is 0, since there are no lines left to remove later.
   Content Read(size_t limit) {
     Content content;
     size_t count = 0;
@@ -153,7 +153,8 @@ class NetworkMonitorSender::Samples {
   const std::shared_ptr<Ostrel::Vantic::FileStorage> _storage;
   const std::shared_ptr<std::mutex> _lock;
   size_t _linesOnTheWay = 0;
-  // A file that can't be deleted would be sent over and over, so then this run leaves it alone.
+  // Set if the file can't be deleted. Its samples would be sent again and again, so this run
+  // doesn't use the file any more.
   bool _isStuck = false;
 };
 
@@ -181,8 +182,9 @@ void NetworkMonitorSender::AddNewSample(std::string sample) {
       "NetworkMonitorSender " + _settings.Name + " AddNewSample");
 }
 
-// At first the samples of the last run go at once, and new ones with the end of the interval or
-// when they fill a batch. Later each goes as soon as the one before has arrived.
+// Samples of the last run are sent at once. During the first interval, new ones are only sent when
+// they fill a batch. After that, they are sent as soon as the previous batch has arrived. After a
+// failure, nothing is sent for one interval.
 void NetworkMonitorSender::SendAll(const std::shared_ptr<Samples>& samples,
                                    const Base::Weak<NetworkMonitorSender>& sender,
                                    const Dispatcher& dispatcher, const Run& run) {

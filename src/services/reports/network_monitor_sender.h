@@ -13,8 +13,8 @@
 
 namespace Brannick {
 
-// Keeps samples of one kind in a file, a line each, and sends them in batches. They leave the file
-// when the server has them; what is left is sent in the next run.
+// Stores samples of one kind in a file, one in each line, and sends them in batches. Samples are
+// removed from the file when the server has received them. The next run sends those that are left.
 class NetworkMonitorSender final : public Base::Living {
  public:
   using SamplesStack = Net::INetworkCommunicator<Net::JsonResponse>;
@@ -22,7 +22,7 @@ class NetworkMonitorSender final : public Base::Living {
   struct Settings {
     std::string Name;
     int32_t SendIntervalSeconds = 0;
-    size_t SamplesLimit = 0;  // of a batch; as many are sent before the interval is over
+    size_t SamplesLimit = 0;  // of a batch; a full one is sent before the interval ends
     Base::Callback<Net::RequestPointer(std::string json)> GetNetworkMonitorRequest;
   };
   struct Parts {
@@ -35,9 +35,10 @@ class NetworkMonitorSender final : public Base::Living {
   NetworkMonitorSender(Settings settings, const Parts& parts);
   ~NetworkMonitorSender();
 
-  // A JSON array.
+  // `sample` is a JSON array.
   void AddNewSample(std::string sample);
-  // The stack has given up a request. If it was this sender's, its samples are sent again later.
+  // Called when the communicator has given up on a request. If it was this sender's, the samples
+  // are sent again later.
   void HandleError(const Net::INetworkRequest& request);
 
  private:

@@ -7,16 +7,15 @@
 
 namespace Brannick {
 
-// Remembers the level of the campaign that the player has won when he comes back to the main
-// screen.
+// Finds out which level of the campaign the player has won when he returns to the main screen.
 class CampaignVictory {
  public:
-  // To be called with each screen that is shown.
+  // Must be called for each screen that is shown.
   void Follow(const PanelInstance& panel);
   std::optional<uint16_t> Level() const { return _hasWon ? _level : std::nullopt; }
 
  private:
-  std::optional<uint16_t> _level;  // that was fought last
+  std::optional<uint16_t> _level;  // the last one that was played
   bool _hasWon = false;
 };
 

@@ -6,10 +6,10 @@
 
 namespace Brannick {
 
-// For devices without a sheet of their own: the text is copied, and the player told to paste it.
+// For devices without their own share sheet. Copies the text, and tells the player to paste it.
 class CopyingShareSheet final : public Ostrel::Vantic::Ports::IShareSheet {
  public:
-  using Copy = bool (*)(const std::string& text);  // false when it can't
+  using Copy = bool (*)(const std::string& text);  // returns false if it fails
 
   explicit CopyingShareSheet(Copy copy) : _copy(copy) {}
   void Open(const Ostrel::Vantic::Ports::SharedText& text) override;

@@ -11,9 +11,9 @@ class RateUsManager final : public Base::Living {
  public:
   explicit RateUsManager(ServiceLocator& services) : _services(services) {}
 
-  // With the first screen.
+  // Called when the first screen opens.
   void Initialize();
-  // Once he has rated the game.
+  // Called when the player has rated the game.
   void Disable();
 
   bool ShouldShowRateUsPopup() const;

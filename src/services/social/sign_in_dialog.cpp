@@ -31,7 +31,8 @@ void SignInDialog::Ask(Answered answered) {
   dialog.BlockGame();
 }
 
-// The back button is meant for the sheet alone, also when the game has restarted behind it.
+// Blocks the game's input, so that the back button only affects this dialog. If the game has
+// restarted behind it, the new run must be blocked, too.
 void SignInDialog::BlockGame() {
   auto* const blocker = Blocker();
   if (_blocker == blocker) return;
@@ -45,7 +46,7 @@ void SignInDialog::OnLateUpdate() {
   if (Platform::Input::Current().WasBackPressed()) Cancel();
 }
 
-// Once, however often he taps.
+// Only the first answer counts.
 void SignInDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;

@@ -6,8 +6,8 @@
 
 namespace Brannick {
 
-// The device asks the player whether he signs in to his account. Its sheet lies above everything,
-// and stays when the game restarts behind it.
+// The dialog in which the device asks the player to sign in to his account. It is above everything
+// else, and stays open if the game restarts behind it.
 class SignInDialog final : public SceneObject {
  public:
   using Answered = Base::Callback<void(bool isAgreed)>;
@@ -26,7 +26,7 @@ class SignInDialog final : public SceneObject {
 
   // At run time.
   Answered _answered;
-  Platform::Handle<IInputBlocker> _blocker;  // of the present run of the game
+  Platform::Handle<IInputBlocker> _blocker;  // of the current run of the game
 };
 
 }  // namespace Brannick

@@ -27,7 +27,8 @@ using Ostrel::Vantic::ISocialLogin;
 
 constexpr const char* GOOGLE_PLAY_TAG = "android_id";
 
-// By which the server asks for an account of that kind; empty for one that it doesn't know.
+// Returns the name that the server uses for this kind of account. Empty if the server doesn't know
+// the kind.
 std::string TagOf(const ISocialLogin& login) {
   const std::string type = login.Type();
   return type == "GooglePlay" || type == "Mock" ? GOOGLE_PLAY_TAG : "";
@@ -66,7 +67,7 @@ void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) OnAccountReceived(*known, answer);
       })
-      .Else([this] { OnDataChanged.Invoke({}); });  // the account may well have a player
+      .Else([this] { OnDataChanged.Invoke({}); });  // it may have a player
 }
 
 void SocialManager::OnAccountReceived(ISocialLogin& login,
@@ -84,12 +85,12 @@ void SocialManager::OnAccountReceived(ISocialLogin& login,
   FollowPanels();
   if (IsOfOtherPlayer()) {
     if (!WasAsked(account.Id)) return AskToSwitchAccount();
-    return _logger.Info("already asked about this id, skipping");  // by it he could be played
+    return _logger.Info("already asked about this id, skipping");  // the id itself is secret
   }
   auto& asked = _services.LocalData()->SocialLoginIdsAsked();
   auto ids = asked.Get();
   if (ids.erase(account.Id) > 0) asked.Set(ids);
-  // What the server says to that leads here again.
+  // The answer to ConnectPlayer leads here again, so it is only called once for each account.
   const bool isFirst = _linkedAccounts.insert(account.Id).second;
   if (!isFirst || !ConnectPlayer(login, false)) _logger.Info("same login, no need to update");
 }
@@ -142,8 +143,8 @@ void SocialManager::AskToSwitchAccount() {
       .AccountData = *_platformAccount, .OnClose = remember, .OnRecover = change});
 }
 
-// Another screen may cover the question before it is answered. The lesson goes on there, and waits
-// again when the player is back.
+// Another screen may cover the question before it is answered. The tutorial continues there, and
+// pauses again when the player is back.
 void SocialManager::HoldLesson() const {
   auto* const lessons = _services.TutorialManager();
   if (!_isAsking || !lessons) return;
@@ -167,7 +168,7 @@ bool SocialManager::HasConnectedPlatformAccount() const {
          _services.DataRoot()->CurrentPlayer().IsAssignedToPlatformAccount();
 }
 
-// Whoever is connected needs no reminder.
+// Players with a connected account don't need the reminder.
 void SocialManager::FollowPanels() {
   if (!_services.PanelsManager()) return;
   auto& loaded = _services.PanelsManager()->PanelLoaded;
@@ -178,7 +179,7 @@ void SocialManager::FollowPanels() {
   }
 }
 
-// Some victories remind the player that his account isn't protected.
+// After some victories, reminds the player that his account isn't protected.
 void SocialManager::OnPanelLoaded(const IPanelsManager::PanelLoadedEventArgs& args) {
   HoldLesson();
   _victory.Follow(*args.LoadedPanel);

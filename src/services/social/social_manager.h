@@ -19,7 +19,7 @@
 
 namespace Brannick {
 
-// The player whom the game server knows by an account of the platform.
+// The player that the game server has linked to an account of the platform.
 struct SocialAccountData {
   std::string Id;  // of the account
   std::string Name;
@@ -28,7 +28,7 @@ struct SocialAccountData {
   uint16_t TeamLevel = 0;
 };
 
-// Asks whether to go on as the player of the account.
+// Asks whether to continue as the player that is linked to the account.
 struct PlayerRecoveryPopupConfig {
   static constexpr auto Screen = PanelType::PlayerRecoveryPopup;
   SocialAccountData AccountData;
@@ -36,7 +36,7 @@ struct PlayerRecoveryPopupConfig {
   Base::Callback<void(const SocialAccountData&)> OnRecover;
 };
 
-// Ties the player to his account of the platform, and brings him back from there on a new device.
+// Links the player to his account of the platform, and restores him from there on a new device.
 class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public Base::Living {
  public:
   using SocialLoginManager = Ostrel::Vantic::SocialLoginManager;
@@ -44,23 +44,23 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
 
   SocialManager(std::shared_ptr<Ostrel::Core::IOstrelLogger> logger, ServiceLocator& services);
   void Initialize(SocialLoginManager& login) { _login = &login; }
-  // With the first screen.
+  // Called when the first screen opens.
   void Connect();
 
   SocialLoginManager* Login() const { return _login; }
-  // Of whoever is signed in; nothing while that isn't known.
+  // The data of the account that is signed in. Empty while it isn't known.
   const std::optional<SocialAccountData>& PlatformAccount() const { return _platformAccount; }
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> OnDataChanged;
 
   void SocialLoginUpdate(ISocialLogin& login) override { RequestAccount(login, false); }
   void ConnectCurrentPlayerToPlatformAccount();
-  // When the account belongs to another player.
+  // Does nothing unless the account belongs to another player.
   void AskToSwitchAccount();
   void LoadPlatformAssignedPlayer();
   void SwitchToPlayer(const SocialAccountData& account);
 
   bool HasConnectedPlatformAccount() const;
-  // Suggests to the player to protect what he has. The action follows in any case.
+  // Suggests that the player should protect his account. `onAsked` is called in any case.
   void AskForAccountConnect(Base::Callback<void()> onAsked);
 
  private:
@@ -78,8 +78,8 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   Ostrel::Core::OstrelLoggerWrapper _logger;
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
-  std::set<std::string> _linkedAccounts;  // without being told to: once each
-  bool _isAsking = false;                 // whether to go on as another player
+  std::set<std::string> _linkedAccounts;  // automatically, which happens once for each
+  bool _isAsking = false;                 // the player, whether to switch to another one
   CampaignVictory _victory;
 };
 

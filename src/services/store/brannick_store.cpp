@@ -62,7 +62,7 @@ std::string ConvertToDevProduct(std::string_view productId) {
 std::string ConvertToProdProduct(std::string_view productId) {
   return Replaced(productId, kDevSegment, kSegment);
 }
-// What the game server calls a product, as this build's store calls it.
+// Converts the game server's id of a product to the one in this build's store.
 std::string ToStoreProduct(std::string_view productId) {
   return CodeStatics::IsDevelopmentBuild() ? ConvertToDevProduct(productId)
                                            : std::string(productId);
@@ -182,7 +182,7 @@ void BrannickStore::FakeBuy(const std::string& productId, uint32_t subId,
 void BrannickStore::OnDialogClosed(const DialogResult& result) {
   _tracker.UpdateTransactionDataAfterPurchase(result);
   if (result.FailureReason.empty()) {
-    // Purchases of earlier runs come without the product that was chosen, or beside another one.
+    // Purchases of earlier runs arrive without a chosen product, or while another one is chosen.
     const bool isChosen = result.ProductId == result.Product->Definition.Id;
     if (_purchase && isChosen) _purchase->TransactionId = result.TransactionId;
     return;
@@ -193,8 +193,8 @@ void BrannickStore::OnDialogClosed(const DialogResult& result) {
   }
 }
 
-// The verdict comes as a table of its own. An answer without one, or one that tells of other
-// purchases alone, is a refusal: the purchase stays pending, and the next run asks again.
+// The result of the verification is a table in the answer. If it is missing, or only contains other
+// purchases, the purchase was refused. It then stays pending, and the next run asks again.
 void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transactionData,
                            const SubIds& subIds) {
   const auto asked = std::make_shared<const PaidPurchase>(paid);
@@ -207,7 +207,7 @@ void BrannickStore::Verify(const PaidPurchase& paid, const std::string& transact
 }
 
 void BrannickStore::OnTransactionResult(const Update& update) {
-  // What the login tells is asked about again right after it.
+  // The results that come with the login are requested again right after it.
   if (!_store.CanProcessPurchases() || !update.WasTypeUpdated<Tables::PaymentStatus>()) return;
   const Tables::PaymentStatus payment = _services.DataRoot()->PaymentStatus();
   for (const auto& confirmed : payment.ConfirmedProducts())
@@ -223,13 +223,13 @@ void BrannickStore::OnTransactionResult(const Update& update) {
   if (status == "fixall") {
     _store.ConfirmAllTransactions();
     if (!_purchase || _purchase->TransactionId.empty()) return;
-    End();  // that one was among them
+    End();  // the running one was among them
     return Unblock();
   }
   if (status != "error" && status != "empty") {
     _logger.Error(Base::Format("unknown transaction status: {0}", status));
   }
-  // One that doesn't name the running purchase leaves it to the end of its own request.
+  // A result without the running purchase doesn't end it. Its own request does that.
   if (isMeant) OnRefused();
 }
 
@@ -238,7 +238,8 @@ void BrannickStore::TrackVerification(std::string_view transactionId, bool isCon
   _tracker.UpdateTransactionDataSummary(isConfirmed, transactionId);
 }
 
-// Some servers leave the id out, or have one of their own. They mean what they were asked about.
+// Some servers leave out the transaction id, or use their own. Then this is the id of the purchase
+// that they were asked about.
 std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirmed) {
   const std::string id(confirmed.TransactionId().value_or(""));
   if (VanticStoreListener::Current().HasDelivered(id)) return id;
@@ -251,7 +252,7 @@ std::string BrannickStore::TransactionOf(const Tables::ConfirmedProduct& confirm
 
 void BrannickStore::OnConfirmed(const Tables::PaymentStatus& payment, const Update& update) {
   std::vector<PurchasedProduct> products;
-  // A purchase may be confirmed twice: by the answer to the second question there is nothing new.
+  // A purchase may be confirmed twice. The second confirmation brings nothing new.
   bool isNews = false;
   bool isOfBuyer = false;
   for (const auto& confirmed : payment.ConfirmedProducts()) {
@@ -286,14 +287,16 @@ void BrannickStore::HandOver(Base::Callback<void()> onBought, const Update& upda
   _services.PanelsManager()->Open(Model::RewardsPopupConfig{.OnRewardsClaimed = goOn});
 }
 
-// What comes through late would take the place of other rewards, and whoever waits for those would
-// wait for ever. Of what comes while the game loads the main screen tells by itself.
+// Late rewards must not replace others that a screen is waiting for. So they are kept until the
+// player is on the main screen. If they arrive while the game is loading, the main screen shows
+// them itself.
 void BrannickStore::HandOverAtHome(const Update& update) {
   if (!_services.PanelsManager()) return;
   if (update.WasTypeUpdated<Tables::Rewards>()) {
     for (const Tables::RewardEntry& entry : _services.DataRoot()->Rewards().Collection())
       LateRewards().push_back(Model::RewardEntrySlot::From(entry, *_services.DataRoot()));
-    // A main screen that is still to come would find them, too, and tell of them a second time.
+    // A main screen that hasn't opened yet would find these rewards, too, and show them a second
+    // time.
     if (_services.LocalData()->HomeReveal) _services.LocalData()->CyclicRewardsHadChance = true;
   }
   WaitForHome();
@@ -324,7 +327,8 @@ Platform::Routine BrannickStore::ShowLateRewards() {
                                 .UseServerRewards = false});
 }
 
-// With nothing above the main screen or on the way there.
+// Whether the main screen is on top, and no animation, tutorial or blocked input keeps the player
+// busy.
 bool BrannickStore::IsPlayerAtHome() const {
   const auto* const panels = _services.PanelsManager();
   const auto top = panels ? panels->GetTopMostPanel() : nullptr;
@@ -334,7 +338,7 @@ bool BrannickStore::IsPlayerAtHome() const {
          !IsTutorialActive(_services);
 }
 
-// Whoever has bought something has something to lose.
+// A player who has bought something should protect his account.
 void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
   auto* const social = _services.SocialManager();
   if (social && !social->HasConnectedPlatformAccount()) {
@@ -343,7 +347,7 @@ void BrannickStore::AskToProtectAccount(Base::Callback<void()> onAsked) const {
   onAsked();
 }
 
-// Gives what is to be called if it was a success.
+// Ends the purchase. Returns the callback that must be called if it was successful.
 Base::Callback<void()> BrannickStore::End() {
   return _purchase ? std::move(std::exchange(_purchase, {})->OnBought) : Base::Callback<void()>();
 }

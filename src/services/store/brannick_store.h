@@ -27,8 +27,8 @@ class ConfirmedProduct;
 class PaymentStatus;
 }  // namespace Tables
 
-// Sells the game's offers: the platform's store takes the money, the game server looks at the
-// receipt and hands out the goods. One purchase runs at a time; meanwhile input is blocked.
+// Sells the game's offers. The platform's store takes the payment, and the game server verifies the
+// receipt and grants the goods. Only one purchase runs at a time, and it blocks input.
 class BrannickStore final : public Base::Living {
  public:
   using Product = Ostrel::Vantic::Payments::StoreProduct;
@@ -37,25 +37,26 @@ class BrannickStore final : public Base::Living {
   BrannickStore(ServiceLocator& services, std::shared_ptr<Ostrel::Core::IOstrelLogger> logger,
                 IApplicationController& application);
 
-  // Once the player is logged in.
+  // Called when the player has logged in.
   void Initialize();
-  // Raised once, when there are products.
+  // Raised once, when the products are known.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> InitializedEvent;
 
   const std::vector<Product>& Products() const { return _store.Products(); }
-  // By the id that offers name. Null when there is none, or none yet.
+  // Finds a product by the id that offers use. Null if there is no such product, or it isn't known
+  // yet.
   const Product* GetProduct(std::string_view productId) const;
-  // As the player sees it; nothing while the platform hasn't told it.
+  // Returns the price as text for the player. Empty until the platform has sent it.
   std::optional<std::string> PriceOf(std::string_view productId) const;
 
-  // Free offers come from the game server at once. `onBought` is called when the player has his
-  // goods, and may have been asked to protect his account; without it the store itself shows what
-  // he got.
+  // The game server grants free offers at once. `onBought` is called after the player has received
+  // the goods, and has possibly been asked to protect his account. Without `onBought`, the store
+  // itself shows what the player got.
   void Buy(const Model::OfferInstance* offer, Base::Callback<void()> onBought = {});
   void Buy(const std::string& productId, uint32_t subId);
 
-  // Has the server look again at what was paid for and never confirmed: once a run, as soon as
-  // there are products.
+  // Asks the server again to verify purchases that were paid but never confirmed. This happens once
+  // per run, as soon as the products are known.
   void CheckUnverifiedTransactions();
   void ConfirmAllTransactions() { _store.ConfirmAllTransactions(); }
 
@@ -82,8 +83,8 @@ class BrannickStore final : public Base::Living {
   void OnRefused();
   void HandOver(Base::Callback<void()> onBought, const Update& update);
   void HandOverAtHome(const Update& update);
-  // Of payments that came through late, until the player has seen them: other answers replace the
-  // table, and the game may restart before.
+  // The rewards of payments that were confirmed late. They are kept until the player has seen them,
+  // since other answers replace the table of rewards, and the game may restart.
   std::vector<Model::RewardEntrySlot>& LateRewards() const;
   void WaitForHome();
   Platform::Routine ShowLateRewards();
@@ -95,7 +96,8 @@ class BrannickStore final : public Base::Living {
   void Unblock() const;
   void Toast(std::string_view tag) const;
 
-  // What somebody buys at this moment. Its transaction begins when the platform has been paid.
+  // The purchase that is running. Its transaction begins when the platform has received the
+  // payment.
   struct Purchase {
     Base::Callback<void()> OnBought;
     std::string TransactionId;
@@ -109,8 +111,8 @@ class BrannickStore final : public Base::Living {
   Ostrel::Vantic::Payments::VanticStore _store;
   Model::TransactionDataCollector _tracker;
   std::optional<Purchase> _purchase;
-  // What the server is asked about, in the order of its answers. Each goes with its request, also
-  // with one that fails for good.
+  // The purchases that the server is verifying, in the order of its answers. Each one expires with
+  // its request, even if the request fails.
   std::vector<std::weak_ptr<const PaidPurchase>> _asked;
   Platform::RoutineHandle _waitingForHome;
   bool _hasCheckedTransactions = false;

@@ -24,7 +24,8 @@ namespace {
 
 const Platform::Registered<StoreDialog> registered;
 
-// Several offers share a product, and the player knows only their names.
+// Returns the name of the offer, since several offers share a product and the player doesn't know
+// the product's name.
 std::string NameOf(const StoreDialog::Question& question) {
   const auto* const services = SceneObject::ServiceLocator();
   const auto subId = Base::ParseWhole<uint32_t>(question.Payload);
@@ -64,15 +65,15 @@ void StoreDialog::OnUpdate() {
   }
 }
 
-// Once, however often he taps. The dark stays until the purchase is through: without it the goods
-// would look for a moment as if they were still for sale.
+// Only the first answer counts. The dark background stays until the purchase has ended. Otherwise
+// the goods would briefly look as if they were still for sale.
 void StoreDialog::Answer(bool isAgreed) {
-  constexpr double kSecondsToSee = 0.5;  // what comes up under his finger
+  constexpr double kSecondsToSee = 0.5;  // against taps by accident when it opens
   if (Platform::Runtime::Current().Time().UnscaledTime < _askedAt + kSecondsToSee) return;
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
   StartRoutine(Platform::LeaveAsItCame(*_sheet));
-  Object().Get<Platform::Canvas>()->SetSortingOrder(0);  // below the word that the store is at work
+  Object().Get<Platform::Canvas>()->SetSortingOrder(0);  // below the message that the store is busy
   if (auto* const blocker = Blocker()) blocker->Unblock(*this);
   answered(isAgreed);
 }

@@ -11,8 +11,8 @@ class Label;
 
 namespace Brannick {
 
-// The store of the device asks the player whether he pays. Its sheet lies above everything, also
-// what blocks the input meanwhile, and stays when the game restarts behind it.
+// The dialog in which the device's store asks the player to pay. It is above everything else, even
+// above what blocks input, and stays open if the game restarts behind it.
 class StoreDialog : public SceneObject {
  public:
   using Question = Ostrel::Vantic::Ports::DevicePurchases::Question;

@@ -7,17 +7,17 @@
 
 namespace Brannick {
 
-// Begins a mail in the player's own mail program.
+// Opens a new mail in the player's mail program.
 struct MailComposer {
   static void SendMail(std::string_view mail, std::string_view title, std::string_view body);
-  // With what support needs to know below the player's own words.
+  // Adds the data that support needs below the player's text.
   static void SendToSupport(const ServiceLocator& services, std::string_view mail);
   static std::string UserInfo(const ServiceLocator& services);
-  // As addresses hold it.
+  // Escapes a text for use in a URL.
   static std::string EscapeText(std::string_view text);
 };
 
-// For buttons.
+// Writes to support when a button is pressed.
 class SupportMailSender final : public SceneObject {
  public:
   void SendMailToSupport();
@@ -27,7 +27,8 @@ class SupportMailSender final : public SceneObject {
   std::string _address = "support@brannick.example";
 };
 
-// Opens a page whose address is a text of the game, or else the given one.
+// Opens a web page. Its address is a text of the game, or `_urlDefault` if that text isn't a valid
+// address.
 class UrlOpener final : public SceneObject {
  public:
   void OpenUrl();

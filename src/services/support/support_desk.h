@@ -10,43 +10,44 @@
 
 namespace Brannick {
 
-// Leads the player to help: a page of the game server with answers and a form for questions. It is
-// told who asks, but never by what he logs in.
+// Opens the help page of the game server, with answers and a form for questions. The page is told
+// who the player is, but never receives his login token.
 class HelpshiftService final : public Base::Living {
  public:
   explicit HelpshiftService(ServiceLocator& services) : _services(services) {}
 
-  // Once there are screens.
+  // Called when the first screen opens.
   void Initialize();
 
   void ShowFAQ();
   void ShowFAQSection(std::string_view sectionId);
 
-  // Replies that the player has not read.
+  // The number of replies that the player hasn't read.
   int32_t UnreadMessagesCount() const { return _unreadMessagesCount; }
   void SetUnreadMessagesCount(int32_t count) { _unreadMessagesCount = count; }
-  // Asks for their number.
+  // Requests this number from the server.
   void Refresh();
 
  private:
   void Show(const std::string& page);
-  // With the player's number, signed with what he logs in by.
+  // The link contains the player's id, signed with his login token.
   std::string LinkTo(const std::string& page) const;
 
   ServiceLocator& _services;
-  double _lastOpened = -1000;  // on the device's clock
+  double _lastOpened = -1000;  // in seconds on the device's clock
   int32_t _unreadMessagesCount = 0;
 };
 
 using IHelpshiftService = HelpshiftService;
 
-// Hears from the support desk, as long as the process lives, and tells the service of the moment.
+// Receives messages from the support desk until the process ends, and passes them to the service of
+// the current run.
 class HelpshiftBehaviour final : public Platform::Component {
  public:
   static void didReceiveUnreadMessagesCount(const std::string& count);
   static void helpshiftSessionEnded();
 
-  // Who comes back from the page may have read his replies.
+  // When the player returns from the page, he may have read his replies.
   void OnApplicationFocus(bool hasFocus) override;
 };
 
