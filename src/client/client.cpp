@@ -49,16 +49,17 @@ using namespace std::chrono_literals;
 constexpr double kHeadlessFrame = 1.0 / 60;
 constexpr int kPictureWidth = 540;
 constexpr std::string_view kIconFile = "pictures/icon.png";
-// Without these there is no screen that could tell what else is missing.
+// Without these files, no screen could tell the player what else is missing.
 constexpr std::string_view kFirstFiles[] = {"scenes/Boot.tree", "scenes/GameLoading.tree",
                                             "scenes/Main.tree"};
-// Whoever taps twice on a price finds the screen blocked, as he would if the server were far away.
+// Delays payments as a distant server would, so that the screen is blocked when a player taps twice
+// on a price.
 constexpr auto kPaymentDelay = 200ms;
-constexpr double kLongestFrame = 0.3;  // after the machine slept, the game goes on where it was
+constexpr double kLongestFrame = 0.3;  // in seconds, even after the computer has slept
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
-// A second signal ends a program that no longer reacts.
+// The first signal quits the game, a second one ends a process that no longer reacts.
 void QuitWhenInterrupted() {
   struct sigaction action = {};
   action.sa_handler = [](int) { isInterrupted = 1; };
@@ -67,7 +68,7 @@ void QuitWhenInterrupted() {
   sigaction(SIGTERM, &action, nullptr);
 }
 
-// Waits for the next frame's time and tells how long the last one took.
+// Waits for the time of the next frame, and returns how many seconds the last one took.
 class FramePace {
  public:
   double WaitForNext(int framesPerSecond) {
@@ -83,9 +84,9 @@ class FramePace {
   Clock::time_point _last = Clock::now();
 };
 
-// A run without a window is a trial and leaves the player's own data alone. A login is good for one
-// server only, and no business of the others: what belongs to each lies apart, and so does the
-// player who is far on.
+// Returns the folder for the player's data. Runs without a window are tests and must not change the
+// player's own data. A login is only valid for one server and must stay unknown to others, so each
+// server has its own folder. The advanced player has one, too.
 std::filesystem::path DataFolder(const Options& options) {
   const std::filesystem::path folder =
       options.DataFolder.empty()
@@ -110,15 +111,15 @@ std::unique_ptr<Platform::Window> OpenWindow() {
   return window;
 }
 
-// Whether the game has threads of its own: for the server, the disk and others real time has to
-// pass.
+// Whether jobs of the game are running. They wait for the server, the disk and others, so real time
+// has to pass.
 bool IsSomethingAwaited() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
   return services && services->ThreadPool() && services->ThreadPool()->IsRunning(true);
 }
 
-// The pool keeps threads that have nothing to do; they don't hold the screen awake.
+// Whether a job is busy. Idle threads of the pool don't count, since they don't change the screen.
 bool IsJobAtWork() {
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto* const services = game ? game->ServiceLocator() : nullptr;
@@ -130,17 +131,17 @@ bool IsJobAtWork() {
       });
 }
 
-// Without a window the game runs as fast as it can.
+// Returns the seconds of the next frame. Without a window the game runs as fast as it can.
 double NextHeadlessFrame(FramePace& pace) {
   static constexpr int framesPerSecondWhileWaiting = 1000;
   const double passed = pace.WaitForNext(framesPerSecondWhileWaiting);
   return IsSomethingAwaited() ? passed : kHeadlessFrame;
 }
 
-// Each frame takes the start a step further, so they come sooner until there is a game to look at.
+// Each frame takes the start of the game a step further, so more frames make it faster.
 int FramesPerSecond(const Platform::Runtime& runtime) {
   static constexpr int atStart = 250;
-  static constexpr double longestStart = 5;  // then something else is wrong
+  static constexpr double longestStart = 5;  // in seconds; after that, something else is wrong
   const auto* const game = Brannick::IGameMaster::FindGameMaster();
   const auto state = game ? game->LastLoadingState() : std::nullopt;
   const bool isStarting =
@@ -149,7 +150,7 @@ int FramesPerSecond(const Platform::Runtime& runtime) {
   return isStarting && time.UnscaledTime < longestStart ? atStart : time.TargetFrameRate;
 }
 
-// Where nothing is seen to move, few frames are enough until something happens.
+// Shows only a few frames per second while nothing moves on the screen, until something happens.
 class Rest {
  public:
   void ShowAndWait(Platform::Window& window) {
@@ -197,7 +198,7 @@ void RunFrames(Platform::Runtime& runtime, const Options& options) {
   }
 }
 
-// Null when there is another one to play on.
+// Returns null if the game is played on another server.
 std::unique_ptr<GameServer> StartServer(const Options& options,
                                         const std::filesystem::path& dataFolder) {
   std::unique_ptr<GameServer> server;
@@ -220,7 +221,7 @@ std::unique_ptr<GameServer> StartServer(const Options& options,
   return server;
 }
 
-// One of the game's own files is missing, or the player's data can't be kept.
+// Tells the player that one of the game's own files is missing, or that his data can't be stored.
 std::string Explain(const std::filesystem::filesystem_error& error) {
   const std::string trouble = error.code().message() + "\n" + error.path1().string();
   const auto own = error.path1().lexically_relative(GameFolder());
@@ -243,7 +244,8 @@ bool RunGame(const Options& options) {
                              dataFolder.string() + "\n--data names another folder.");
   }
   QuitWhenInterrupted();
-  // The first stack takes a tenth of a second, for the debug information is read then.
+  // The first stack trace reads the debug information, which takes a tenth of a second. So this is
+  // done in advance.
   const std::jthread reading([] { Platform::StackText(); });
   const Console console;
   {

@@ -12,22 +12,22 @@ namespace Client {
 struct Options {
   bool IsHeadless = false;
   std::optional<int64_t> Frames;
-  std::filesystem::path DataFolder;  // the user's own one when empty
-  std::filesystem::path Picture;     // for what the last frame shows
-  bool ReportsPlayer = false;        // once he is logged in, and then ends
-  bool IsVeteran = false;            // as a player who has played for a long time
-  bool HasTutorials = true;          // a new player begins with them
-  std::string Server;  // its address; without one the client starts a server of its own
-  Base::Callback<void()> AfterFrame = {};  // for who plays by himself
+  std::filesystem::path DataFolder;  // empty for the user's default folder
+  std::filesystem::path Picture;     // for a picture of the last frame
+  bool ReportsPlayer = false;        // prints the player's data after the login, and ends
+  bool IsVeteran = false;            // plays as somebody who has played for a long time
+  bool HasTutorials = true;          // new players begin with them
+  std::string Server;                // its address; if empty, the client starts its own server
+  Base::Callback<void()> AfterFrame = {};  // for code that plays the game
 };
 
-// Runs the game until it quits, is interrupted or has run its frames. False when an error was
-// logged. Throws what the player shall read when it can't start, for example because another client
-// uses the same data.
+// Runs the game until it quits, is interrupted or has run its frames. Returns false if an error was
+// logged. If the game can't start, for example because another client uses the same data, it throws
+// an exception with a message for the player.
 bool Run(const Options& options);
 
-// Ends the process at once. Jobs may still be at work, such as a download that hangs: nobody waits
-// for them, and no library is taken apart while they use it.
+// Ends the process at once. Doesn't wait for jobs that are still running, such as a download that
+// hangs, and doesn't destroy anything that they may still use.
 [[noreturn]] void Leave(int status);
 
 }  // namespace Client

@@ -7,7 +7,7 @@
 
 namespace Client {
 
-// Shows the engine's log in the terminal and keeps in mind whether an error was among it.
+// Shows the engine's log in the terminal, and remembers whether it contained an error.
 class Console {
  public:
   Console();
@@ -16,7 +16,7 @@ class Console {
   bool HasSeenErrors() const { return *_hasSeenErrors; }
 
  private:
-  const std::shared_ptr<std::atomic<bool>> _hasSeenErrors;  // the listener's too
+  const std::shared_ptr<std::atomic<bool>> _hasSeenErrors;  // shared with the listener
   const Platform::Subscription _log;
 };
 

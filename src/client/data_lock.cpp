@@ -22,7 +22,8 @@ bool IsHeldByAnother(int file) {
 
 }  // namespace
 
-// Where nothing can be written, nothing can be spoilt either.
+// If the lock file can't be opened, the data counts as free: what can't be written can't be
+// damaged.
 DataLock::DataLock(const std::filesystem::path& folder, std::chrono::milliseconds patience)
     : _file(OpenLock(folder)), _isTaken(IsHeldByAnother(_file)) {
   constexpr std::chrono::milliseconds step(20);

@@ -5,9 +5,9 @@
 
 namespace Client {
 
-// Keeps a second client away from the player's data for as long as this one lives. The window of a
-// client that ends is gone before its last data is kept, so whoever starts the game anew at once
-// waits for it.
+// Keeps a second client from using the same player data while this one is running. A client that
+// quits closes its window before it has saved its last data. If the game is started again right
+// away, the new client waits for that.
 class DataLock {
  public:
   static constexpr std::chrono::seconds kPatience{3};

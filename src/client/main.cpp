@@ -17,7 +17,7 @@ constexpr char kUsage[] =
 #include "client/usage.txt"
     ;
 
-// What it is called by: it has another name once it is installed.
+// Uses the name that the program was started with, since it has another name once it is installed.
 void PrintUsage(std::FILE* target, const std::filesystem::path& program) {
   const std::string name = program.filename().string();
   const std::string margin(name.size(), ' ');
@@ -55,8 +55,9 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
   return options;
 }
 
-// Whoever starts the game from the desktop's menu sees no terminal. There is no run any more that
-// would end when it is interrupted.
+// Also shows the message in a window, since players who start the game from the desktop's menu see
+// no terminal. Signals end the process directly from here on, because the game is no longer
+// running.
 void Tell(const Client::Options& options, const std::string& trouble) {
   std::signal(SIGINT, SIG_DFL);
   std::signal(SIGTERM, SIG_DFL);

@@ -5,7 +5,7 @@
 
 namespace Client {
 
-// A server that asks this device's store what was paid for.
+// Lets the built-in server check payments with this device's store.
 inline Brannick::Server::CheckPayment CheckWithStore() {
   return [tokens = Ostrel::Vantic::Ports::DevicePurchases::Tokens()](
              const Brannick::Server::Payment& payment) {

@@ -49,7 +49,7 @@ class Report {
   void Title(std::string_view title) { _text.append("\n").append(title).append("\n"); }
   void Line(const std::string& line) { _text.append("  ").append(line).append("\n"); }
 
-  // How long it is until then.
+  // Returns the remaining time as hours, minutes and seconds.
   std::string TimeUntil(int64_t timestamp) const {
     const int64_t seconds = timestamp - _services.ProjectedServerTime()->GetTimeSeconds();
     return Base::Format("{0:0}:{1:00}:{2:00}", seconds / 3600, seconds / 60 % 60, seconds % 60);
@@ -153,7 +153,7 @@ class Report {
     }
   }
 
-  // What a phone would show while the game is closed.
+  // The notifications that a phone would show while the game is closed.
   void WriteReminders() {
     Title("Reminders");
     for (const auto& reminder : _services.LocalData()->ScheduledNotifications().Get()) {

@@ -8,7 +8,7 @@ class ServiceLocator;
 
 namespace Client {
 
-// All that the game's model tells of the player who is logged in.
+// Returns all that the game's model knows about the current player, as text.
 std::string ReportPlayer(Brannick::ServiceLocator& services);
 
 }  // namespace Client

@@ -42,7 +42,7 @@ void BugReporter::ShowBugReporterWindow() const {
   if (_services.PanelsManager()) _services.PanelsManager()->Open(PanelType::BugReporter);
 }
 
-// Their names are the times at which their runs began.
+// The names of log files are the start times of their runs, so the newest ones come last.
 std::vector<std::string> BugReporter::GetLogs(size_t count) const {
   std::vector<std::string> paths = _services.FileStorage()->GetAllFilesInDirectory(kLogs, false);
   std::ranges::sort(paths);
@@ -107,7 +107,7 @@ std::string BugReporter::Compress(const Texts& texts) {
   zip_error_init(&error);
   zip_source_t* const memory = zip_source_buffer_create(nullptr, 0, 0, &error);
   if (!memory) return "";
-  // It is needed after the archive has been closed, which frees it.
+  // Closing the archive frees the memory, which is still needed after that.
   zip_source_keep(memory);
   const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> kept(memory, zip_source_free);
   zip_t* const archive = zip_open_from_source(memory, ZIP_TRUNCATE, &error);

@@ -9,8 +9,8 @@
 
 namespace Brannick::Development {
 
-// What testers send when something is wrong: what they say, a picture of the screen, the logs and
-// the last battle. The player's token is taken out of all texts.
+// Sends the bug reports of testers, with their description, a screenshot, the logs and the last
+// battle. The player's login token is removed from all texts.
 class BugReporter {
  public:
   struct Report {
@@ -24,18 +24,18 @@ class BugReporter {
 
   explicit BugReporter(ServiceLocator& services) : _services(services) {}
 
-  // Takes the picture, and then opens the form.
+  // Takes the screenshot, and then opens the form.
   void ShowBugReporterWindow() const;
   std::string GetScreenshotPath() const;
-  // The newest log files, the oldest of them first.
+  // Returns the newest log files as texts, the oldest of them first.
   std::vector<std::string> GetLogs(size_t count) const;
   std::string CollectLogs() const;
-  // Tells whether the report has arrived.
+  // `ended` receives whether the report has arrived.
   void SendBugReport(const Report& report, Base::Callback<void(bool hasArrived)> ended) const;
 
-  // The files by which the last battle can be played again, as they are called in the archive.
+  // Returns the files that are needed to replay the last battle, by their names in the archive.
   static std::vector<std::string> BattleFiles();
-  // A zip archive; empty when it can't be made.
+  // Returns a zip archive, or an empty string if it can't be created.
   static std::string Compress(const Texts& texts);
 
  private:

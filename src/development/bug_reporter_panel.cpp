@@ -34,7 +34,7 @@ std::string Chosen(const Platform::DropDown& list) {
   return list.Options().at(static_cast<size_t>(list.Value()));
 }
 
-// The form in which a tester says what is wrong.
+// The form in which testers report a bug.
 class BugReporterPanel : public PanelBehaviour {
  public:
   BugReporterPanel() : PanelBehaviour(Brannick::PanelType::BugReporter) {}

@@ -26,15 +26,16 @@ inline constexpr bool kIsOptional = false;
 template <class T>
 inline constexpr bool kIsOptional<std::optional<T>> = true;
 
-// What the developer reads in place of a result.
+// An error message that the developer sees instead of a result.
 class CommandError : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
 };
 
-// One command of the console. Its operation says what it takes: flags, numbers, texts and named
-// choices; one that may be left out is an optional. With the services as the first value it does
-// nothing while there are none. What it returns is shown.
+// A command of the console. The parameters of its operation determine which arguments it takes:
+// flags, numbers, strings and enumerators. Arguments that can be left out are std::optional. If the
+// first parameter is the ServiceLocator, the command does nothing while there are no services. The
+// result of the operation is shown.
 class Command {
  public:
   template <class Operation>
@@ -48,7 +49,7 @@ class Command {
       if constexpr ((std::same_as<Values, ServiceLocator&> || ...)) {
         if (!FindServices()) return "";
       }
-      // In braces the words are taken from left to right.
+      // Inside braces, arguments are evaluated from left to right.
       std::tuple<Values...> values{Take<Values>(words)...};
       if (!words.empty()) throw CommandError("Too many arguments: " + std::string(words.front()));
       if constexpr (std::same_as<Result, void>) {
@@ -61,7 +62,7 @@ class Command {
   }
 
   const std::string& Name() const { return _name; }
-  // " <number> [on/off]"
+  // For example " <number> [on/off]".
   const std::string& Arguments() const { return _arguments; }
 
  private:
@@ -145,19 +146,20 @@ class Command {
 // All commands by their names.
 class ConsoleCommands {
  public:
-  // May take a line before it is read as a command.
+  // Receives each line first. If it returns true, the line isn't run as a command.
   using Handler = Base::Callback<bool(const std::string& line)>;
 
   static ConsoleCommands& Current();
 
   void Add(std::string_view prefix, std::initializer_list<Command> commands);
   void SetHandler(Handler handler) { _handler = std::move(handler); }
-  // Names that others know, offered like those of commands.
+  // Sets further names for `Complete`, such as those of the server's commands.
   void SetOtherNames(std::vector<std::string> names) { _otherNames = std::move(names); }
 
-  // What the line has brought, or what was wrong with it. Texts with blanks stand in quotes.
+  // Runs a command and returns its result, or an error message. Arguments with spaces must be in
+  // quotes.
   std::string Execute(const std::string& line) const;
-  // The commands that begin like this, each with what it takes.
+  // Returns the commands that begin with this text, with their arguments.
   std::vector<std::string> Complete(std::string_view beginning) const;
 
  private:
@@ -166,7 +168,7 @@ class ConsoleCommands {
   Handler _handler;
 };
 
-// Stands once for each group:
+// Registers a group of commands. Used once for each group:
 //
 //   const CommandGroup app("app.", {{"reload", [] { ... }}});
 struct CommandGroup {

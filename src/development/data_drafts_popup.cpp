@@ -64,7 +64,7 @@ void DataDraftsPopup::Hide() {
                       true);
 }
 
-// One that the server no longer has can still be left.
+// Includes subscribed drafts that the server no longer has, so that they can be unsubscribed.
 void DataDraftsPopup::Refresh() {
   const StaticDataDrafts* const drafts = DeveloperTools::Drafts();
   if (!drafts || !drafts->Names()) return;

@@ -40,14 +40,14 @@ class DataDraftSlot : public SceneObject {
 };
 using DataDraftSlots = Ui::ListOf<DataDraftSlot>;
 
-// The drafts of the static data, to be subscribed to. It stays on the screen's edge, hidden.
+// Lets developers subscribe to drafts of the static data. Its window is hidden until `Show`.
 class DataDraftsPopup : public SceneObject {
  public:
   // Null while there are no screens.
   static DataDraftsPopup* Current() { return _current.Get(); }
 
   void Show();
-  // With other drafts than before the game has to restart.
+  // Restarts the game if the subscriptions have changed.
   void Hide();
   void Refresh();
   void Choose(const std::string& name, bool isSubscribed);

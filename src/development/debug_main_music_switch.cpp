@@ -13,7 +13,7 @@
 namespace Brannick::Development {
 namespace {
 
-// Lets a developer hear the home screen with one piece of music after the other.
+// Lets a developer try the home screen with different music.
 class DebugMainMusicSwitch : public SceneObject {
  public:
   void OnClick() {
@@ -39,7 +39,7 @@ class DebugMainMusicSwitch : public SceneObject {
   }
 
  private:
-  // The list may have been longer when he chose.
+  // The list may have been longer when the number was stored.
   int32_t Selected() const {
     const int32_t selected = Services().LocalData()->MainMusicSelected().Get();
     return selected >= 0 && selected < static_cast<int32_t>(_events.size()) ? selected : 0;
@@ -49,7 +49,7 @@ class DebugMainMusicSwitch : public SceneObject {
     Services().AudioManager()->SetMainMusicOverride(_events[static_cast<size_t>(Selected())]);
   }
 
-  std::vector<std::string> _events;  // the paths of the pieces
+  std::vector<std::string> _events;  // the paths of the music events
 };
 
 const Platform::Registered<DebugMainMusicSwitch> registered;

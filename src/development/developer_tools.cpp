@@ -33,7 +33,7 @@ std::string Ask(const std::string& line) {
   return ConsoleCommands::Current().Execute(line);
 }
 
-// The list has a line for each, with a dot before the command.
+// The list has a line for each command, with a dot before its name.
 std::vector<std::string> FindServerCommands(std::string_view list) {
   std::vector<std::string> names;
   for (const std::string_view line : Base::Split(list, "\n")) {
@@ -127,7 +127,7 @@ void DeveloperTools::ReportBug() {
   BugReporter(Services()).ShowBugReporterWindow();
 }
 
-// Lines that begin with a dot are the server's.
+// Lines that begin with a dot are commands of the server.
 bool DeveloperTools::TryHandleCommand(const std::string& line) {
   if (!line.starts_with('.') || Base::ToLower(line).starts_with(".helper.")) return false;
   const size_t end = std::min(line.find(' '), line.size());
@@ -142,7 +142,7 @@ void DeveloperTools::Run(const std::string& line) {
   ShowRows();
 }
 
-// The newest lines stand first.
+// The newest text comes first.
 void DeveloperTools::Print(std::string_view text) {
   if (text.empty()) return;
   const std::string all = std::string(text) + "\n" + _output->Text();
@@ -171,7 +171,7 @@ void DeveloperTools::ShowOptions() {
         .Value(isSwitch ? "" : value)
         .Choose(isSwitch && value == "true")
         .OnTap([this, option] {
-          // He types the number.
+          // The developer must add the number.
           if (option.Is == Kind::Number) return _line->SetText(std::string(option.Command) + " ");
           Print(SROptions::Current().Use(option));
         });

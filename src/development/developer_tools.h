@@ -20,27 +20,28 @@ class ListOf;
 
 namespace Brannick::Development {
 
-// A small button above all screens, and the window that it opens: a line for commands, what they
-// answer, and below it the developers' options, or the commands that begin like the line.
+// A small button above all screens, and the window that it opens. The window has a line for
+// commands, their output, and below it the options for developers or the commands that begin with
+// the typed text.
 class DeveloperTools : public SceneObject {
  public:
   // Null while there are no screens.
   static StaticDataDrafts* Drafts();
-  // Runs a command of the game server, and prints what it answers. By "help" the console also
-  // learns the commands.
+  // Runs a command of the game server, and prints the answer. With "help", the console also learns
+  // the names of the server's commands.
   static void AskServer(Brannick::ServiceLocator& services, const std::string& command,
                         bool isPrinted = true);
 
   static void OpenCurrent();
 
   void Toggle();
-  // Opens the window with the line for commands chosen.
+  // Opens the window and focuses the line for commands.
   void OpenConsole();
   void Execute();
-  // Closes the window first, which is on no picture then.
+  // Closes the window first, so that it isn't in the screenshot.
   void ReportBug();
 
-  // The key opens and closes it as well.
+  // Also opens and closes the window when the key for it is pressed.
   void OnUpdate() override;
   void Describe(Platform::Fields& fields) override;
 
@@ -59,7 +60,7 @@ class DeveloperTools : public SceneObject {
   Platform::Handle<Platform::GameObject> _window;
   Platform::Handle<Platform::TextField> _line;
   Platform::Handle<Platform::Label> _output;
-  Platform::Handle<Platform::Label> _sounds;  // that play, if somebody wants to see them
+  Platform::Handle<Platform::Label> _sounds;  // lists the playing sounds, if enabled
   Platform::Handle<Ui::ListOf<Ui::Row>> _rows;
 
   // At run time.

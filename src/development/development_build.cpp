@@ -1,6 +1,6 @@
 #include "framework/core/kernel/code_statics.h"
 
-// Whatever program has this file in it is a development build.
+// Programs that contain this file are development builds.
 bool Ostrel::Core::CodeStatics::IsDevelopmentBuild() {
   return true;
 }

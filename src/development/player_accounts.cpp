@@ -40,7 +40,7 @@ Accounts DownloadFrom(const std::string& address, Data::ServerType server,
 
 }  // namespace
 
-// A client that was led to one server finds it under all addresses.
+// If the client was started for one server, all types have its address. So it is only asked once.
 void PlayerAccounts::Download(const ServiceLocator& services, Base::Callback<void()> completed) {
   _accounts.clear();
   std::vector<std::pair<std::string, Data::ServerType>> servers;
@@ -66,7 +66,7 @@ void PlayerAccounts::Download(const ServiceLocator& services, Base::Callback<voi
   services.BackgroundWorker()->TryExecuteOnBackgroundThread(job, "Player accounts");
 }
 
-// Their times are written alike, so the later one is the larger text.
+// All times have the same format, so the later one is the greater string.
 Accounts PlayerAccounts::Sorted(std::span<const uint64_t> playedLocally) const {
   Accounts sorted = _accounts;
   std::ranges::stable_sort(sorted, std::greater(), [&](const PlayerAccountData& account) {

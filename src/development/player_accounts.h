@@ -13,7 +13,7 @@
 
 namespace Brannick::Development {
 
-// A test player. Whoever has the token plays as him, so it is never logged.
+// A test player. Anyone who has the token can play as him, so it must never be logged.
 struct PlayerAccountData {
   uint64_t ID = 0;
   std::string Name;
@@ -25,19 +25,20 @@ struct PlayerAccountData {
   Data::ServerType ServerType = Data::ServerType::Dev;  // where he plays
 };
 
-// The players whom the servers of the developers know.
+// The players on the developers' servers.
 class PlayerAccounts final : public Base::Living {
  public:
-  // One server after the other; one that fails is left out.
+  // Asks one server after the other, and leaves out those that fail.
   void Download(const ServiceLocator& services, Base::Callback<void()> completed);
-  // Those who have played on this device come first, and each time the last active ones.
+  // Players who have played on this device come first. In both groups, the last active ones come
+  // first.
   std::vector<PlayerAccountData> Sorted(std::span<const uint64_t> playedLocally) const;
 
  private:
   std::vector<PlayerAccountData> _accounts;
 };
 
-// In seconds since 1970; 0 for a text that is no time.
+// Returns seconds since 1970, or 0 if the text isn't a time.
 int64_t ParseTime(const std::string& text);
 
 }  // namespace Brannick::Development

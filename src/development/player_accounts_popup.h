@@ -18,7 +18,7 @@ namespace Brannick::Development {
 class PlayerAccountGridSlot : public SceneObject {
  public:
   void Setup(const PlayerAccountData& account);
-  // Plays as him from now on.
+  // Logs in as this player.
   void Login();
   void Describe(Platform::Fields& fields) override;
 
@@ -34,7 +34,7 @@ class PlayerAccountGridSlot : public SceneObject {
 };
 using PlayerAccountSlots = Ui::ListOf<PlayerAccountGridSlot>;
 
-// The test players, to play as one of them.
+// Lists the test players. The developer can log in as one of them.
 class PlayerAccountsPopup : public SceneObject {
  public:
   // Null while there are no screens.

@@ -9,14 +9,14 @@
 
 namespace Brannick::Development {
 
-// The usual settings and actions of developers. Each stands for a command of the console, so both
-// always agree.
+// The most common settings and actions for developers. Each option uses a command of the console,
+// so both always agree.
 class SROptions {
  public:
   enum class Kind : uint8_t {
     Action,
     Switch,  // read and set by the command
-    Choice,  // the same with one of several values
+    Choice,  // like Switch, but with several values
     Number,
   };
   struct Option {
@@ -24,7 +24,7 @@ class SROptions {
     std::string_view Name;
     Kind Is;
     std::string_view Command;
-    std::string_view DisplayName = {};  // in place of the name
+    std::string_view DisplayName = {};  // shown instead of the name
     int32_t Sort = 0;
 
     std::string_view Title() const { return DisplayName.empty() ? Name : DisplayName; }
@@ -35,10 +35,11 @@ class SROptions {
   // In the order of the panel.
   std::span<const Option> All() const;
   std::string Read(const Option& option) const;
-  // Does it, switches it, or chooses the next value. Returns what the command said.
+  // Runs the action, changes the switch or selects the next value. Returns the output of the
+  // command.
   std::string Use(const Option& option);
 
-  // By the name of an option that reads otherwise now.
+  // Raised with the name of an option whose value has changed.
   Base::Event<std::string_view> PropertyChanged;
   void OnPropertyChanged(std::string_view name) { PropertyChanged(name); }
   void UpdateQualities();

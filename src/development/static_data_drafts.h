@@ -15,19 +15,19 @@ class DataUpdatedEventArgs;
 
 namespace Brannick::Development {
 
-// Versions of the static data that nobody but their subscribers plays with. The names of those that
-// the developer has subscribed to go with every request; the game has to restart to get their data.
+// Drafts are versions of the static data that only their subscribers play with. Every request
+// contains the names of the subscribed drafts. To get their data, the game has to restart.
 class StaticDataDrafts final : public Base::Living {
  public:
   explicit StaticDataDrafts(ServiceLocator& services);
 
   void Download(Base::Callback<void()> completed);
-  // Those of the server; nothing before it has told them.
+  // The drafts that the server has. Empty until it has answered.
   const std::optional<std::vector<std::string>>& Names() const { return _names; }
   std::set<std::string> Subscribed() const;
-  // False for one that the server doesn't have.
+  // Returns false if the server doesn't have this draft.
   bool Subscribe(const std::string& name);
-  // False when it wasn't subscribed to.
+  // Returns false if there was no subscription.
   bool Unsubscribe(const std::string& name);
 
  private:

@@ -1,4 +1,4 @@
-// What developers measure the device with: many moving things at once.
+// Performance tests for devices, with many moving objects at once.
 #include <string>
 #include <vector>
 
@@ -56,7 +56,7 @@ class TestsPanel : public PanelBehaviour {
  public:
   TestsPanel() : PanelBehaviour(Brannick::PanelType::Tests) {}
 
-  // Without a number there are none.
+  // Shows no objects if the text isn't a number.
   void OnClickPlay() {
     Clear();
     const int count = Base::ParseWhole<int>(_count->Text()).value_or(0);
@@ -92,7 +92,7 @@ class TestsPanel : public PanelBehaviour {
   Platform::Handle<Platform::DropDown> _test;
   Platform::Handle<Platform::TextField> _count;
   Platform::Handle<Platform::RectTransform> _container;
-  std::vector<Platform::Handle<Platform::GameObject>> _tests;  // are copied
+  std::vector<Platform::Handle<Platform::GameObject>> _tests;  // to be copied
 };
 
 // Restarts the application as a whole.

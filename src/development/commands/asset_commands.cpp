@@ -1,4 +1,4 @@
-// The files that the game downloads, and what they take of the memory.
+// Commands for the files that the game downloads, and for the memory of its textures.
 #include "app/contract/service_locator.h"
 #include "base/format.h"
 #include "data/root/data_root.h"
@@ -22,7 +22,7 @@ using Ostrel::Vantic::Assets::AssetInfo;
 using Ostrel::Vantic::Performance::TextureMemoryProfiler;
 using Services = ServiceLocator;
 
-// Whoever asked by a command doesn't need it for longer.
+// The command only tests the loading, so the file is released at once.
 std::string Load(const Services& services, const AssetInfo& info) {
   if (info.FileName.empty()) return "There is no such file";
   const auto handle = services.AssetsLoader()->LoadAssetAsync(info);

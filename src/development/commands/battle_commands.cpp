@@ -1,4 +1,4 @@
-// Battles, tutorials, dialogues and scripts.
+// Commands for battles, tutorials, dialogues and scripts.
 #include <filesystem>
 
 #include "app/contract/alerts.h"
@@ -68,7 +68,7 @@ void GoTo(const Services& services, Tables::LevelType type, uint16_t level) {
   services.BattleDataFactory()->GoToBattlePanel(type, level);
 }
 
-// Of those whom the arena has shown last.
+// The opponent must be in the ranking that the arena showed last.
 std::string FightInArena(const Services& services, const std::string& opponent) {
   const Tables::RankingLadder ladder = services.DataRoot()->RankingLadder();
   for (const auto& position : ladder.Ladder()) {
@@ -80,8 +80,8 @@ std::string FightInArena(const Services& services, const std::string& opponent) 
   return "Nobody in the ranking is called " + opponent;
 }
 
-// The battle of a tester's report takes the place of the last one: the folder has what his archive
-// holds.
+// Replaces the last battle with that of a bug report. The folder must contain the unpacked archive
+// of the report.
 void TakeBattleOfReport(const Services& services, const std::filesystem::path& folder) {
   for (const std::string& file : BugReporter::BattleFiles()) {
     if (!std::filesystem::exists(folder / file)) {
@@ -92,7 +92,8 @@ void TakeBattleOfReport(const Services& services, const std::filesystem::path& f
     services.FileStorage()->SaveFile(file, Base::ReadText(folder / file));
 }
 
-// At once; the battle screen's own `DEBUG_LaunchLastBattle` waits for the next start.
+// Starts the last battle at once, while the battle screen's own `DEBUG_LaunchLastBattle` waits for
+// the next start.
 auto LaunchBattle(bool isReplay) {
   return [isReplay](Services& services, std::optional<std::string> folderOfReport) {
     if (!services.PanelsManager()) return;
@@ -206,7 +207,7 @@ const CommandGroup PanelsManagerCommands(
                     [](Services& services, PanelType type) {
                       if (services.PanelsManager()) services.PanelsManager()->Open(type);
                     }},
-                   // The next start opens the one on top.
+                   // The next start of the game opens the topmost panel.
                    {"launch",
                     [](Services& services) {
                       const auto top = services.PanelsManager()

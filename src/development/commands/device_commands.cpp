@@ -1,4 +1,4 @@
-// What the client does with its device: the application itself, its settings, speed, net and sound.
+// Commands for the application, its stored settings, performance, network and sound.
 #include "app/contract/audio.h"
 #include "app/contract/game_master.h"
 #include "app/contract/panels_manager.h"
@@ -44,7 +44,7 @@ void Reload(Services& services, std::string_view message = "") {
   IGameMaster::Reload(services.ApplicationController(), message, true);
 }
 
-// Reads or sets a switch that is kept on the device.
+// Reads or sets a setting that is stored on the device.
 auto Switch(LocalDataManager::Setting<bool>& (LocalDataManager::*setting)()) {
   return [setting](Services& services, Flag value) {
     auto& kept = (services.LocalData()->*setting)();
@@ -117,7 +117,7 @@ bool SetVerbose(Services& services, Flag value) {
   return kept.Get();
 }
 
-// Two or three requests in a row, to see when input is blocked.
+// Sends some requests in a row, to test when input is blocked.
 auto SendEmpty(std::initializer_list<bool> blocking) {
   return [blocking = std::vector<bool>(blocking)](Services& services) {
     for (const bool isBlocking : blocking)
@@ -172,7 +172,7 @@ const CommandGroup DebugCommands(
          }},
     });
 
-// Nothing that slows the game down for developers.
+// The performance mode turns off what slows the game down for developers.
 bool SetPerformanceMode(Services& services, Flag value) {
   auto& local = *services.LocalData();
   if (value) {
@@ -239,7 +239,7 @@ bool SetOffline(Services& services, Flag value) {
   return kept.Get();
 }
 
-// The newest first, as far as they fit.
+// The newest requests come first, since long output is cut off at its end.
 std::string ListRequests() {
   const auto requests = NetworkCommunicatorDebugger::Current()->GetRequests();
   std::string text;

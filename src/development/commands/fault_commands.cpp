@@ -1,4 +1,4 @@
-// What goes wrong, and jobs that don't end, to see how the game takes it.
+// Commands that cause errors or start jobs that don't end, to test how the game reacts.
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -49,7 +49,7 @@ void FailInResponse(Services& services) {
   });
 }
 
-// One that no pool looks after.
+// Throws in a thread that doesn't belong to a pool.
 void ThrowInThread() {
   std::jthread([] {
     Platform::Log::Guard(

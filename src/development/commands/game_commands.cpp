@@ -1,5 +1,4 @@
-// What the client does in the game: purchases, accounts, reminders, screens, and the server's own
-// commands.
+// Commands for purchases, accounts, notifications, drafts and items.
 #include "app/contract/send.h"
 #include "app/contract/service_locator.h"
 #include "base/format.h"
@@ -125,7 +124,7 @@ const CommandGroup AccountCommands("account.", {
                                                     }},
                                                });
 
-// Items whose names have the text in them.
+// Returns the items whose names contain the text.
 std::vector<std::pair<uint64_t, std::string>> FindItems(const Services& services,
                                                         std::string_view fragment) {
   std::vector<std::pair<uint64_t, std::string>> found;
