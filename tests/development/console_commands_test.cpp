@@ -32,7 +32,7 @@ class ConsoleCommandsTest : public testing::Test {
   bool _mode = false;
 };
 
-TEST_F(ConsoleCommandsTest, ReadSetAndSayWhatWasWrong) {
+TEST_F(ConsoleCommandsTest, ReadAndSetValuesAndReportErrors) {
   const std::pair<std::string, std::string> lines[] = {
       {"test.mode", "false"},
       {"TEST.mode on", "true"},
@@ -51,7 +51,7 @@ TEST_F(ConsoleCommandsTest, ReadSetAndSayWhatWasWrong) {
     EXPECT_EQ(Console.Execute(line), answer) << line;
 }
 
-TEST_F(ConsoleCommandsTest, AreCompletedAndMayBeTakenByOthers) {
+TEST_F(ConsoleCommandsTest, AreCompletedAndCanBeHandledElsewhere) {
   EXPECT_THAT(Console.Complete("Test."),
               ElementsAre("test.go <Left/Right> <number> <text>", "test.mode [on/off]"));
   Console.SetHandler([](const std::string& line) { return line.starts_with('.'); });
@@ -59,7 +59,7 @@ TEST_F(ConsoleCommandsTest, AreCompletedAndMayBeTakenByOthers) {
   EXPECT_THAT(Console.Execute("anything"), HasSubstr("no command"));
 }
 
-// All of the game's own ones have registered themselves; without a game they do nothing.
+// All commands of the game are registered, but do nothing without a running game.
 TEST(GameCommandsTest, DoNothingWithoutAGame) {
   auto& console = ConsoleCommands::Current();
   EXPECT_THAT(console.Complete("perf.mode"), ElementsAre("perf.mode [on/off]"));

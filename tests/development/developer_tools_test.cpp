@@ -40,7 +40,7 @@ TEST_F(DeveloperToolsTest, OnlyDraftsOfTheServerCanBeSubscribedTo) {
   EXPECT_FALSE(drafts.Unsubscribe("heroes"));
 }
 
-TEST_F(DeveloperToolsTest, ReportsHoldTheNewestLogs) {
+TEST_F(DeveloperToolsTest, ReportsContainTheNewestLogs) {
   for (const char* const name : {"3", "1", "2"})
     Services.FileStorage()->SaveFile(std::string("ostrel/logs/") + name, std::string(name) + "\n");
   EXPECT_THAT(BugReporter(Services).GetLogs(2), ElementsAre("2\n", "3\n"));

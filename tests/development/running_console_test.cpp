@@ -1,4 +1,4 @@
-// The tools of a developer in the whole game.
+// Tests the developer tools in the complete game.
 #include <gmock/gmock.h>
 
 #include "app/contract/panel_type.h"
@@ -77,7 +77,7 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   Execute(".additem 5 1000");
   EXPECT_TRUE(game.RunUntil([&] { return items.GetTotalItemsAmount(5) == 1200; }));
 
-  // An error ends the game no longer.
+  // Errors no longer restart the game.
   auto& controller =
       static_cast<App::ApplicationController&>(*game.Services()->ApplicationController());
   EXPECT_EQ(Execute("app.reloading-enabled off"), "false");
@@ -99,7 +99,7 @@ TEST(RunningConsoleTest, CommandsOfAllGroupsWork) {
   EXPECT_TRUE(game.CloseAllPopups());
 }
 
-TEST(RunningConsoleTest, BattlesEndAtOnce) {
+TEST(RunningConsoleTest, BattlesCanBeSkipped) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   Execute("battle.goto campaign 1");
@@ -108,7 +108,7 @@ TEST(RunningConsoleTest, BattlesEndAtOnce) {
   ASSERT_TRUE(game.RunUntil([] { return Execute("battle.skip").empty(); }));
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleVictory));
 
-  // A tester reports what he has seen.
+  // A tester sends a bug report.
   BugReporter(*game.Services()).ShowBugReporterWindow();
   ASSERT_TRUE(game.RunUntilShown(PanelType::BugReporter));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
@@ -131,8 +131,8 @@ TEST(RunningConsoleTest, BattlesEndAtOnce) {
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::BugReporter); }));
 }
 
-// Also that of a tester, whose archive lies in a folder.
-TEST(RunningConsoleTest, TheLastBattleIsPlayedAgain) {
+// This also works for the battle of a bug report, whose archive was unpacked into a folder.
+TEST(RunningConsoleTest, TheLastBattleCanBeReplayed) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   Execute("battle.goto campaign 1");
@@ -169,7 +169,7 @@ TEST(RunningConsoleTest, TheLastBattleIsPlayedAgain) {
   EXPECT_TRUE(game.RunUntil(hasMoved));
 }
 
-TEST(RunningConsoleTest, AQualityThatIsOnStaysAsItCameToBe) {
+TEST(RunningConsoleTest, SelectingTheCurrentQualityChangesNothing) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   auto& options = SROptions::Current();
@@ -187,7 +187,7 @@ TEST(RunningConsoleTest, AQualityThatIsOnStaysAsItCameToBe) {
 }
 
 // The server's draft makes all heroes twice as strong.
-TEST(RunningConsoleTest, ADraftIsPlayedAfterARestart) {
+TEST(RunningConsoleTest, DraftsApplyAfterARestart) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const auto attack = [&] {
@@ -200,14 +200,14 @@ TEST(RunningConsoleTest, ADraftIsPlayedAfterARestart) {
   ASSERT_TRUE(game.Driver.Tap("DataDraftSlot[0]/Subscribed"));
   ASSERT_TRUE(game.Driver.Tap("DataDraftsPopup/Window/Close"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Advance(0.5);  // it grows
+  game.Driver.Advance(0.5);  // until the popup has opened
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   EXPECT_EQ(attack(), 2 * published);
 }
 
-TEST(RunningConsoleTest, PlaysAsAnotherAccount) {
+TEST(RunningConsoleTest, LogsInAsAnotherPlayer) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const uint64_t first = game.Services()->PlayerProfile()->PlayerID();

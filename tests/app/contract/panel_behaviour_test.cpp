@@ -33,7 +33,7 @@ class Toast : public PanelBehaviour {
 
 const Platform::Registered<Popup, Toast> registered;
 
-TEST(PanelBehaviourTest, UndrawnScreensCloseAndKeepTouchesFromWhatLiesBelow) {
+TEST(PanelBehaviourTest, PopupsWithoutALayoutBlockTouchesAndClose) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   Platform::GameObject& canvas = Platform::Canvas::Create();

@@ -1,4 +1,4 @@
-// A whole screen with its test, for whoever writes one: docs/components.md tells more.
+// A complete screen with its test, as an example. docs/components.md explains it.
 #include <gmock/gmock.h>
 
 #include "app/contract/scene_object.h"

@@ -1,4 +1,4 @@
-// All kinds of lists with the heroes of the sample game, as nobody has drawn them yet.
+// All kinds of lists with the heroes of the sample game, without layouts of their own.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -46,7 +46,7 @@ using GalleryHeroes = CollectionOf<GalleryHero>;
 using GalleryHeroSelection = SelectableGridCollectionExtension<HeroInstance>;
 using GalleryHeroPages = TabsGridCollectionExtension<HeroInstance>;
 
-// Long lists, narrowed by filters.
+// Long lists with filters.
 class HeroesGallery : public SceneObject {
  public:
   void Show(GalleryHeroes::Items heroes) {
@@ -79,7 +79,7 @@ class HeroesGallery : public SceneObject {
   GalleryHeroes::Items _all;
 };
 
-// A tab with a list of its own.
+// A tab that contains a list.
 class HeroesOfColor : public TabInstanceWithEnum<Tables::HeroColor> {
  public:
   GalleryHeroes& Heroes() const { return *_heroes; }
@@ -117,7 +117,7 @@ class TabsGallery : public SceneObject {
   Platform::Handle<TabsViewConstantScrollable> _colors;
 };
 
-// One hero a page.
+// A list with one hero on each page.
 class PagesGallery : public SceneObject {
  public:
   void Show(GalleryHeroes::Items heroes) { _heroes->Setup(std::move(heroes)); }
@@ -166,7 +166,7 @@ class ListsGallery : public ScreenTest {
   }
   template <class Screen>
   Screen& Show(std::string_view name) {
-    Driver.Find("PanelsManager")->SetActive(false);  // it would lie above
+    Driver.Find("PanelsManager")->SetActive(false);  // it would cover the gallery
     Platform::GameObject& canvas = Platform::Canvas::Create("Gallery");
     return *Platform::Template::Load("UI/" + std::string(name))
                 ->Instantiate(&canvas)
@@ -176,7 +176,7 @@ class ListsGallery : public ScreenTest {
   GalleryHeroes::Items Heroes;
 };
 
-TEST_F(ListsGallery, LongListsScrollAndAreNarrowed) {
+TEST_F(ListsGallery, LongListsScrollAndCanBeFiltered) {
   GalleryHeroes::Items many;
   while (many.size() < 10'000)
     many.push_back(Heroes[many.size() % Heroes.size()]);
@@ -204,7 +204,7 @@ TEST_F(ListsGallery, LongListsScrollAndAreNarrowed) {
   Driver.Picture("gallery/heroes_narrowed.png");
 }
 
-TEST_F(ListsGallery, TabsWithListsAreSwiped) {
+TEST_F(ListsGallery, TabsWithListsCanBeSwiped) {
   Show<TabsGallery>("TabsGallery").Show(Heroes);
   Driver.Step(2);
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("RedButton (selected)"));
@@ -219,7 +219,7 @@ TEST_F(ListsGallery, TabsWithListsAreSwiped) {
   EXPECT_TRUE(Driver.IsSeen("Blue/GalleryHero"));
 }
 
-TEST_F(ListsGallery, PagesFollowTheirButtons) {
+TEST_F(ListsGallery, ButtonsSwitchPages) {
   Show<PagesGallery>("PagesGallery").Show(Heroes);
   Driver.Step(2);
   const auto page = [&] {

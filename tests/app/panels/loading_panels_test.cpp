@@ -62,8 +62,8 @@ TEST_F(LoadingPanelsTest, StayUntilTheNextScreenIsReady) {
   EXPECT_EQ(ends, 1) << "only the latest switch is told";
 }
 
-// Two hints among ten cards; eight more with a chance of 1.
-TEST_F(LoadingPanelsTest, AChanceRaisesTheShareOfItsKind) {
+// Two of the ten cards are hints. A chance of 1 adds eight more hints.
+TEST_F(LoadingPanelsTest, AHigherChanceShowsMoreCardsOfAType) {
   const auto share = [&](LoadingPanelType type, float chance) {
     const auto& cards = *Object.Get<LoadingPanelsConfig>();
     int hints = 0;

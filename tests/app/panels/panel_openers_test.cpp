@@ -10,7 +10,7 @@ namespace {
 
 using PanelOpenersTest = ScreenTest;
 
-TEST_F(PanelOpenersTest, AnAvailabilitySwitchAsksSilentlyAndFollowsThePlayer) {
+TEST_F(PanelOpenersTest, AvailabilitySwitchesFollowThePlayerWithoutAlerts) {
   LogIn("{Id: 1, NoCampaign: 4}");
   const auto& tower =
       *Platform::ReadObject("object \"Tower\" { AvailablePanelSwitch { _panel: TowerPanel } }",

@@ -23,7 +23,7 @@ std::vector<std::string> TakeCalls() {
   return std::exchange(Calls(), {});
 }
 
-// Screens that write down what is done with them. Their types have no screen in the game.
+// Screens that record the calls to them. The game itself has no screens of their types.
 class LoggingPanel : public PanelBehaviour {
  public:
   using PanelBehaviour::PanelBehaviour;
@@ -50,7 +50,7 @@ struct TestPopup : LoggingPanel {
 struct SecondTestPopup : LoggingPanel {
   SecondTestPopup() : LoggingPanel(PanelType::BottomMenu, {.IsFullScreen = false}) {}
 };
-// Makes way for another screen while it is being opened.
+// Closes itself and opens another screen while it is being opened.
 struct HastyTestPanel : LoggingPanel {
   HastyTestPanel() : LoggingPanel(PanelType::Loading) {}
   void Setup() override {
@@ -94,13 +94,13 @@ TEST_F(PanelsManagerTest, BeginsWithTheMainScreen) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::MainScreen));
 }
 
-TEST_F(PanelsManagerTest, NothingCoversWhyTheGameStartsAnew) {
+TEST_F(PanelsManagerTest, NothingCoversTheRestartMessage) {
   Open(GameReloadPanelConfig{.Message = "Another device has signed in"});
   Open(PanelType::EventsOverview);
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Reload);
 }
 
-TEST_F(PanelsManagerTest, APopupLeavesTheScreenBelowAsItIs) {
+TEST_F(PanelsManagerTest, APopupDoesNotChangeTheScreenBelow) {
   Open(PanelType::Marketplace);
   Open(PanelType::Other);
   EXPECT_TRUE(Screens().IsVisible(PanelType::Marketplace));
@@ -177,7 +177,7 @@ TEST_F(PanelsManagerTest, KeepsTheScreensThatTheServerNames) {
                                        "Marketplace loaded", "EventsOverview gone"));
 }
 
-TEST_F(PanelsManagerTest, ScreensMayOpenAndCloseScreensWhileTheyAreOpened) {
+TEST_F(PanelsManagerTest, ScreensMayOpenAndCloseScreensDuringSetup) {
   Open(PanelType::Marketplace);
   TakeCalls();
   Open(PanelType::Loading);
@@ -190,7 +190,7 @@ TEST_F(PanelsManagerTest, ScreensMayOpenAndCloseScreensWhileTheyAreOpened) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::Marketplace)) << Driver.Dump();
 }
 
-TEST_F(PanelsManagerTest, PopupsOpenAgainAlsoWhenTheyAreKeptOrStillClosing) {
+TEST_F(PanelsManagerTest, KeptAndClosingPopupsCanBeOpenedAgain) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ConfirmationPopup\"}");
   for (const double secondsBetween : {1.0, 0.1, 0.0}) {
@@ -203,7 +203,7 @@ TEST_F(PanelsManagerTest, PopupsOpenAgainAlsoWhenTheyAreKeptOrStillClosing) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::ConfirmationPopup));
 }
 
-TEST_F(PanelsManagerTest, APopupFadesInWithWhatItLaysOverTheScreen) {
+TEST_F(PanelsManagerTest, APopupFadesInWithItsBackdrop) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ConfirmationPopup\"}");
   for (const char* const time : {"first", "kept"}) {
@@ -221,7 +221,7 @@ TEST_F(PanelsManagerTest, APopupFadesInWithWhatItLaysOverTheScreen) {
   }
 }
 
-TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
+TEST_F(PanelsManagerTest, TheBackButtonClosesTheTopmostScreen) {
   Open(PanelType::Marketplace);
   Open(PanelType::Other);
   Driver.PressBack();
@@ -232,7 +232,7 @@ TEST_F(PanelsManagerTest, TheBackButtonClosesWhatLiesOnTop) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::Marketplace));
 }
 
-TEST_F(PanelsManagerTest, AQuestionWhoseAnswerLedToAnotherScreenDoesNotComeBack) {
+TEST_F(PanelsManagerTest, AnAnsweredQuestionDoesNotComeBack) {
   Open(PanelType::Marketplace);
   Open(Ui::ConfirmationPopup::Config{.ResultCallback = [&](Ui::ConfirmationPopup::Result) {
     Screens().Open(PanelType::EventsOverview);
@@ -244,7 +244,7 @@ TEST_F(PanelsManagerTest, AQuestionWhoseAnswerLedToAnotherScreenDoesNotComeBack)
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
 }
 
-TEST_F(PanelsManagerTest, APopupThatStillClosesDoesNotComeBack) {
+TEST_F(PanelsManagerTest, AClosingPopupDoesNotComeBack) {
   Open(PanelType::Marketplace);
   Open(Ui::ConfirmationPopup::Config{});
   Driver.Advance(1);
@@ -257,8 +257,8 @@ TEST_F(PanelsManagerTest, APopupThatStillClosesDoesNotComeBack) {
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
 }
 
-// What a screen writes into its configuration is there again when the player returns.
-TEST_F(PanelsManagerTest, ScreensGetWhatTheyAreOpenedWith) {
+// When the player returns to a screen, the changes that it made to its config are still there.
+TEST_F(PanelsManagerTest, ScreensReceiveTheirConfig) {
   Open(PageTestConfig{.Page = 3});
   Open(PanelType::EventsOverview);
   Close(PanelType::EventsOverview);
@@ -268,7 +268,7 @@ TEST_F(PanelsManagerTest, ScreensGetWhatTheyAreOpenedWith) {
   EXPECT_EQ(TakePages(), "Two 0 ");
 }
 
-TEST_F(PanelsManagerTest, ANumberWithoutAScreenOpensNothing) {
+TEST_F(PanelsManagerTest, ATypeWithoutAScreenOpensNothing) {
   Open(PanelType::Marketplace);
   Logger->TakeLines();
   Open(PanelType::Unknown);
@@ -276,7 +276,7 @@ TEST_F(PanelsManagerTest, ANumberWithoutAScreenOpensNothing) {
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Marketplace);
 }
 
-TEST_F(PanelsManagerTest, LockedScreensSayWhatIsMissing) {
+TEST_F(PanelsManagerTest, LockedScreensShowTheRequiredLevel) {
   LogIn("{Id: 1, NoCampaign: 4}");
   Open(PanelType::TowerPanel);
   EXPECT_FALSE(Screens().IsVisible(PanelType::TowerPanel));

@@ -29,7 +29,7 @@ class QuestBannersTest : public ScreenTest {
   }
 };
 
-TEST_F(QuestBannersTest, ShowTheDailyQuestsFirstAndOthersOnceTheyAreDone) {
+TEST_F(QuestBannersTest, ShowDailyQuestsFirstAndOthersWhenCompleted) {
   auto& banners = *Screens().QuestProgressNotificationManager();
   banners.SetActive(false);
   SetProgress(2);

@@ -41,7 +41,7 @@ class PrefabPoolsManagerTest : public ScreenTest {
   PrefabPoolsManager& _manager = *_scene.Get<PrefabPoolsManager>();
 };
 
-TEST_F(PrefabPoolsManagerTest, FindsPoolsByNameAndMakesOthersForTemplates) {
+TEST_F(PrefabPoolsManagerTest, FindsPoolsByNameAndCreatesOthersForTemplates) {
   const auto cards = _manager.GetPool("cards");
   ASSERT_TRUE(cards);
   EXPECT_EQ(_manager.GetPool(_scene.FindChild("Card"), 5), cards);

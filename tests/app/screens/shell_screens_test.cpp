@@ -33,7 +33,7 @@ struct ShellScreensTest : ScreenTest {
   }
 };
 
-TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
+TEST_F(ShellScreensTest, TheMainScreenOpensOnTheRequestedTab) {
   using enum MainScreenType;
   OpenMainScreen(MainScreenTabToOpenSetupConfig{Heroes});
   EXPECT_EQ(Tab(), Heroes);
@@ -51,7 +51,7 @@ TEST_F(ShellScreensTest, TheMainScreenOpensWhereItIsTold) {
   EXPECT_EQ(Tab(), Home);
 }
 
-TEST_F(ShellScreensTest, CurrenciesSayWhatTheyAreFor) {
+TEST_F(ShellScreensTest, CurrenciesHaveTooltips) {
   ReceiveSample<Tables::StaticItems>();
   Receive<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 2, Amount: 1234}");
   OpenMainScreen(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
@@ -72,7 +72,7 @@ TEST_F(ShellScreensTest, CurrenciesSayWhatTheyAreFor) {
   }
 }
 
-TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
+TEST_F(ShellScreensTest, ErrorsAreShownAboveTheInputBlocker) {
   Screens().InputBlocker()->Block(InputBlockReason::GeneralLoading, Application.Paused);
   Driver.Advance(3);
   Driver.Picture("input_blocker.png");
@@ -90,7 +90,7 @@ TEST_F(ShellScreensTest, AnErrorCanBeReadWhileTheGameWaits) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::Reload)) << "there is nothing to go back to";
 }
 
-TEST_F(ShellScreensTest, TheIntroIsToldOnceAndCanBeSkipped) {
+TEST_F(ShellScreensTest, TheIntroCanBeSkipped) {
   int ends = 0;
   Open(IntroPanelConfig{[&] { ++ends; }});
   Driver.Advance(1);

@@ -20,7 +20,7 @@ using testing::ElementsAre;
 struct AssetsPreloadersTest : testing::Test, ModelServices {
   AssetsPreloadersTest() { Services.SetAssetsLoader(&Assets.Loader); }
 
-  // Those that were asked for, of the files 1 to 9.
+  // Returns those of the files 1 to 9 that were requested.
   std::vector<int> Loaded() {
     std::vector<int> files;
     for (int file = 1; file < 10; ++file) {
@@ -32,7 +32,7 @@ struct AssetsPreloadersTest : testing::Test, ModelServices {
   Ostrel::Vantic::Assets::TestAssets Assets{Logger};
 };
 
-TEST_F(AssetsPreloadersTest, BringTheDefenceTeam) {
+TEST_F(AssetsPreloadersTest, LoadTheDefenceTeam) {
   HeroesPreloader preloader(Services);
   preloader.PreLoad();
   EXPECT_FALSE(preloader.IsLoading());
@@ -52,7 +52,7 @@ TEST_F(AssetsPreloadersTest, BringTheDefenceTeam) {
   EXPECT_EQ(Assets.References(1), 0);
 }
 
-TEST_F(AssetsPreloadersTest, BringPopupsOfNewEvents) {
+TEST_F(AssetsPreloadersTest, LoadPopupsOfNewEvents) {
   Store<Tables::GameSettings>("{EventsEnabled: 1}");
   Store<Tables::StaticEvents>(R"({Collection: [
       {Id: 11, EndTs: 9, WelcomePopupId: 1}, {Id: 12, EndTs: 9, WelcomePopupId: 2}, {Id: 13, EndTs: 9},

@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Has got everything in the same moment.
+// Answers every request immediately.
 struct BehaviourServer final : Net::INetworkCommunicator<Net::EmptyResponse> {
   void SendRequest(Net::RequestPointer, Callbacks callbacks) override {
     callbacks.ResponseReceived(nullptr);
@@ -48,7 +48,7 @@ struct InvitationsTest : testing::Test, ModelServices {
   App::Invitations Invitations{Services};
 };
 
-TEST_F(InvitationsTest, MakeFriendsOfThePlayerAndHisHost) {
+TEST_F(InvitationsTest, AddTheInvitingPlayerAsAFriend) {
   Start();
   for (const char* const code : {"mine", " ", ""})
     Invitations.HandleInviteCode({{"af_sub1", code}});

@@ -10,7 +10,7 @@
 namespace Brannick::App {
 namespace {
 
-TEST(LoadingStatusTest, SaysHowFarItIs) {
+TEST(LoadingStatusTest, ShowsTheProgress) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   auto& status = *Platform::Template::Read(R"(

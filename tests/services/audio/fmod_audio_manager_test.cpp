@@ -76,7 +76,7 @@ TEST_F(FMODAudioManagerTest, EachScreenHasItsMusic) {
   EXPECT_EQ(MusicOn(PanelType::Quests), "home");
 }
 
-TEST_F(FMODAudioManagerTest, SwitchesAreKept) {
+TEST_F(FMODAudioManagerTest, SettingsAreStored) {
   Manager->SetMusicEnabled(false);
   EXPECT_EQ(Engine().Volume("vca:/music"), 0);
   EXPECT_EQ(Engine().Volume("vca:/effects"), 1);
@@ -87,7 +87,7 @@ TEST_F(FMODAudioManagerTest, SwitchesAreKept) {
   EXPECT_EQ(Engine().Volume("vca:/music"), 1);
 }
 
-TEST_F(FMODAudioManagerTest, DownloadedFilesHoldOneSound) {
+TEST_F(FMODAudioManagerTest, DownloadedFilesMustContainOneSound) {
   const auto load = [this](const std::string& text) {
     return Manager->LoadBank({reinterpret_cast<const uint8_t*>(text.data()), text.size()},
                              {7, "voice.bank"});
@@ -105,8 +105,8 @@ TEST_F(FMODAudioManagerTest, DownloadedFilesHoldOneSound) {
   Logger->TakeLines();
 }
 
-// Whoever went on while it was loaded doesn't hear what he left.
-TEST_F(FMODAudioManagerTest, WhatComesTooLateStaysSilent) {
+// Includes sounds that were stopped while they were loading, and music that was replaced.
+TEST_F(FMODAudioManagerTest, SoundsThatLoadTooLateAreNotPlayed) {
   Ostrel::Vantic::Assets::TestAssets assets(Logger);
   Manager->SetServices(Services.LocalData(), &assets.Loader);
   const auto arrive = [&](uint64_t file, const std::string& event) {
@@ -148,8 +148,8 @@ TEST_F(FMODAudioManagerTest, SnapshotsPlayAsLongAsTheirSound) {
   EXPECT_FALSE(isQuiet());
 }
 
-// Whoever names a sound, in code or in a layout, finds it among those that are made.
-TEST_F(FMODAudioManagerTest, EverySoundThatIsNamedIsMade) {
+// Looks for the sounds that are named in code, layouts and tables.
+TEST_F(FMODAudioManagerTest, AllNamedSoundsExist) {
   const auto isMade = [](const std::string& path) { return Engine().SecondsOf(path) != 1; };
   const std::regex name("event:/[a-z_/]+");
   int count = 0;

@@ -12,8 +12,8 @@
 namespace Platform {
 namespace {
 
-// What is heard of a piece: the sum of both sides, from where it has faded in to the middle of its
-// second round.
+// Plays a piece of music for one and a half loops, and measures the sum of both channels after the
+// fade-in. The seam is where the loop starts again.
 class Heard {
  public:
   static constexpr int kFadeIn = 2 * SoundMixer::kRate;
@@ -66,7 +66,7 @@ class Heard {
   std::vector<float> _samples;
 };
 
-// What comes with the client, and what the server sends.
+// Returns the music that comes with the client, and the music that the server sends.
 std::vector<std::filesystem::path> FindMusic() {
   std::vector<std::filesystem::path> found;
   for (const char* const folder : {"content/sounds", "content/graphics"}) {
@@ -76,7 +76,7 @@ std::vector<std::filesystem::path> FindMusic() {
   return found;
 }
 
-TEST(MusicTest, GoesOnWithoutAClickOrAGap) {
+TEST(MusicTest, LoopsWithoutAClickOrAGap) {
   const auto music = FindMusic();
   EXPECT_EQ(music.size(), 4U);
   for (const std::filesystem::path& piece : music) {

@@ -24,7 +24,7 @@ class ErrorReportsTest : public testing::Test {
  protected:
   ErrorReportsTest() { Errors->Listen(); }
 
-  // Priority and message of all reports that wait to be sent, by their messages.
+  // Returns the priority and message of each report that waits to be sent, sorted.
   std::vector<std::string> Stored() const {
     std::vector<std::string> reports;
     for (const std::string& file : Files->GetAllFilesInDirectory(ErrorLogger::PATH, false)) {
@@ -42,7 +42,7 @@ class ErrorReportsTest : public testing::Test {
   std::shared_ptr<ErrorLogger> Errors = std::make_shared<ErrorLogger>(50, 16384);
 };
 
-TEST_F(ErrorReportsTest, EachTroubleIsReportedOnce) {
+TEST_F(ErrorReportsTest, EachProblemIsReportedOnce) {
   Errors->SetCurrentPlayerToken("secret");
   Platform::Log::Info("nothing special");
   Platform::Log::Warning("3 files are missing for secret");
@@ -58,7 +58,7 @@ TEST_F(ErrorReportsTest, EachTroubleIsReportedOnce) {
   EXPECT_THAT(Errors->GetLogs(), Not(HasSubstr("secret")));
 }
 
-TEST_F(ErrorReportsTest, AMissingNetworkIsNoTrouble) {
+TEST_F(ErrorReportsTest, AMissingNetworkIsNotReported) {
   try {
     Platform::SendHttp({.Url = "http://127.0.0.1:1/"});
   } catch (const Platform::HttpError& error) {
@@ -68,13 +68,13 @@ TEST_F(ErrorReportsTest, AMissingNetworkIsNoTrouble) {
   EXPECT_THAT(Stored(), ElementsAre());
 }
 
-TEST_F(ErrorReportsTest, TheStackOfExhaustedMemoryStandsAmongTheLinesOnly) {
+TEST_F(ErrorReportsTest, ReportsOfExhaustedMemoryOmitTheCallStack) {
   Platform::Log::Exception(std::bad_alloc());
   EXPECT_THAT(Stored(), ElementsAre("5 bad_alloc: std::bad_alloc"));
   EXPECT_THAT(Errors->GetLogs(), HasSubstr("EXCEPTION INFO: hidden stacktrace\n"));
 }
 
-TEST_F(ErrorReportsTest, ReportsHoldTheLastLines) {
+TEST_F(ErrorReportsTest, ReportsContainTheLastLines) {
   for (int i = 1; i <= 60; ++i)
     Errors->OnMessageReceived(Priority::Info, "line " + std::to_string(i));
   EXPECT_THAT(Errors->GetLogs(), testing::StartsWith("line 11\n"));
@@ -93,7 +93,7 @@ TEST_F(ErrorReportsTest, AStallIsReportedByTheNextRun) {
   EXPECT_FALSE(Files->FileExists(path));
 }
 
-// Takes all reports but those whose text it is told.
+// Accepts all reports except those that contain the text `Refused`.
 struct ReportsServer final : ErrorSender::Communicator {
   void SendRequest(Net::RequestPointer request, Callbacks callbacks) override {
     std::string text = request->PostData()->Text;
@@ -111,7 +111,7 @@ struct ReportsServer final : ErrorSender::Communicator {
   std::string Received;
 };
 
-TEST_F(ErrorReportsTest, ARefusedReportHoldsUpNoOther) {
+TEST_F(ErrorReportsTest, ARefusedReportDoesNotHoldUpOthers) {
   for (const char* const trouble : {"first", "second", "third"})
     Platform::Log::Error(trouble);
   Errors->SaveANR(ErrorLogger::PATH);
@@ -129,7 +129,7 @@ TEST_F(ErrorReportsTest, ARefusedReportHoldsUpNoOther) {
   EXPECT_FALSE(sender.IsSending());
 }
 
-TEST_F(ErrorReportsTest, WhatCantBeDeletedIsSentOnce) {
+TEST_F(ErrorReportsTest, ReportsThatCannotBeDeletedAreSentOnce) {
   Platform::Log::Error("trouble");
   const LockedFolder folder(Files->GetAbsolutePath(ErrorLogger::PATH));
   ReportsServer server;
@@ -141,7 +141,7 @@ TEST_F(ErrorReportsTest, WhatCantBeDeletedIsSentOnce) {
   EXPECT_THAT(Stored(), ElementsAre("4 trouble"));
 }
 
-TEST_F(ErrorReportsTest, MessagesThatDifferInNumbersAndMadeUpNamesAreTheSame) {
+TEST_F(ErrorReportsTest, MessagesThatDifferInNumbersAndGeneratedNamesAreTheSame) {
   const auto store = [&](const char* message) {
     return Errors->StoreLog(Priority::Error, message);
   };

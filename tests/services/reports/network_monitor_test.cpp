@@ -41,7 +41,7 @@ struct Asking final : Net::INetworkRequest {
   const Net::NameValueCollection _none;
 };
 
-// Takes samples, or gives up like a stack without a network.
+// Accepts samples, or fails as if there were no network.
 struct SamplesServer final : NetworkMonitorSender::SamplesStack {
   void SendRequest(Net::RequestPointer request, Callbacks callbacks) override {
     const std::string& json = request->PostData()->Text;
@@ -68,7 +68,7 @@ class NetworkMonitorTest : public testing::Test, protected DataServices {
                     NetworkMonitor::Parts{
                         .Logger = Logger, .Timestamps = Clock, .Communicator = &SampleServer});
   }
-  // Before the start, a file of the last run.
+  // Creates a file of the last run. To be called before `Start`.
   void Leave(const std::string& text) { Services.FileStorage()->SaveFile(kSlow, text); }
   std::string Text(const char* file) const {
     return Services.FileStorage()->FileExists(file) ? *Services.FileStorage()->LoadText(file) : "";
@@ -86,7 +86,7 @@ class NetworkMonitorTest : public testing::Test, protected DataServices {
   std::optional<NetworkMonitor> Monitor;
 };
 
-TEST_F(NetworkMonitorTest, SlowAndFailedRequestsStandApartFromFastOnes) {
+TEST_F(NetworkMonitorTest, SlowAndFailedRequestsAreStoredSeparately) {
   Start();
   Jobs->RunAll();
   const auto files = std::make_shared<Asking>("/unlogged/files/7/abc");
@@ -104,7 +104,7 @@ TEST_F(NetworkMonitorTest, SlowAndFailedRequestsStandApartFromFastOnes) {
   EXPECT_THAT(Text(kSlow), HasSubstr(",0,0,\"/api/player\",20,0,0,\"timeout\",0]\n"));
 }
 
-TEST_F(NetworkMonitorTest, SamplesOfTheLastRunGoInBatches) {
+TEST_F(NetworkMonitorTest, SamplesOfTheLastRunAreSentInBatches) {
   Leave(Lines(1, 120));
   Start();
   Jobs->RunAll(10);
@@ -112,7 +112,7 @@ TEST_F(NetworkMonitorTest, SamplesOfTheLastRunGoInBatches) {
   EXPECT_EQ(Text(kSlow), Lines(101, 120));
 }
 
-TEST_F(NetworkMonitorTest, WhatTheServerDidNotTakeIsKeptAndSentAgainLater) {
+TEST_F(NetworkMonitorTest, SamplesThatFailAreKeptForLater) {
   Leave(Lines(1, 60));
   SampleServer.IsClosed = true;
   Start();
@@ -121,7 +121,7 @@ TEST_F(NetworkMonitorTest, WhatTheServerDidNotTakeIsKeptAndSentAgainLater) {
   EXPECT_EQ(Text(kSlow), Lines(1, 60));
 }
 
-TEST_F(NetworkMonitorTest, AFullDiskStopsNeitherTheGameNorTheSending) {
+TEST_F(NetworkMonitorTest, AFullDiskDoesNotStopTheSending) {
   Leave(Lines(1, 60));
   Start();
   const std::filesystem::path unfinished = Services.FileStorage()->GetAbsolutePath("unfinished");
@@ -132,7 +132,7 @@ TEST_F(NetworkMonitorTest, AFullDiskStopsNeitherTheGameNorTheSending) {
   EXPECT_EQ(Text(kSlow), "");
 }
 
-TEST_F(NetworkMonitorTest, WhatCantBeDeletedIsSentOnce) {
+TEST_F(NetworkMonitorTest, FilesThatCannotBeDeletedAreSentOnce) {
   const auto silence = Platform::Log::Listen([](auto, auto, auto) {});
   for (const auto& [text, batches] :
        {std::pair(Lines(1, 60), std::vector<size_t>{50}), {"nothing\n", {}}}) {
@@ -145,7 +145,7 @@ TEST_F(NetworkMonitorTest, WhatCantBeDeletedIsSentOnce) {
   }
 }
 
-TEST_F(NetworkMonitorTest, DamagedFilesCostNoNewSamples) {
+TEST_F(NetworkMonitorTest, UnreadableSamplesAreRemoved) {
   Leave("[\"1\"]\n\n[broken]\n[\"2\"]\n");
   Start();
   Jobs->RunAll(10);

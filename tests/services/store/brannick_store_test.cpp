@@ -62,7 +62,7 @@ class BrannickStoreTest : public ScreenTest {
   void BuyQuietly(uint64_t offer) {
     Buy(offer, [this] { ++Bought; });
   }
-  // How often the server was asked to verify one until the screen was free again.
+  // Tries to buy an offer, and returns how often the server was asked to verify the purchase.
   long TryToBuy(uint64_t offer) {
     Server.TakeRequests();
     BuyQuietly(offer);
@@ -105,18 +105,18 @@ TEST_F(BrannickStoreTest, HasAProductForEachPriceOfAnOffer) {
   }
 }
 
-TEST_F(BrannickStoreTest, TellsTheBuyerAlone) {
+TEST_F(BrannickStoreTest, OnlyTheBuyerIsNotified) {
   EXPECT_EQ(TryToBuy(kPaidOffer), 1);
   EXPECT_EQ(Bought, 1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
 
-  // The next purchase has a buyer of its own.
+  // The next purchase has another buyer.
   Buy(kPaidOffer);
   Server.AnswerAll();
   EXPECT_EQ(Bought, 1);
 }
 
-TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
+TEST_F(BrannickStoreTest, BuyersAreAskedToProtectTheirAccount) {
   SocialManager social(Logger, Services);
   Services.SetSocialManager(&social);
   Server.On("api/offers/getfree",
@@ -133,7 +133,7 @@ TEST_F(BrannickStoreTest, WhoeverBuysIsAskedToProtectHisAccount) {
   Services.SetSocialManager(nullptr);
 }
 
-TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
+TEST_F(BrannickStoreTest, AFailedPurchaseUnblocksTheScreen) {
   Platform().PurchaseFailure = PurchaseFailureReason::UserCancelled;
   EXPECT_EQ(TryToBuy(kPaidOffer), 0);
   const auto isToldOfFailure = testing::HasSubstr(Texts.Translate("I_PURCHASE_FAILED"));
@@ -147,7 +147,7 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
     EXPECT_EQ(TryToBuy(kPaidOffer), 1) << status;
     EXPECT_EQ(Services.LocalData()->TransactionsEventData().Get().back().Status, "rejected");
   }
-  // The answer tells of another purchase alone, or has all of them confirmed.
+  // The answer only contains another purchase, or confirms all of them.
   for (const char* const answer :
        {"{Status: \"ok\", ConfirmedProducts: [{TransactionId: \"other\"}]}",
         "{Status: \"fixall\"}"}) {
@@ -162,8 +162,8 @@ TEST_F(BrannickStoreTest, WhatFailsFreesTheScreen) {
   EXPECT_EQ(Bought, 0);
 }
 
-// The server is asked twice about an older one, and meanwhile the player buys the same.
-TEST_F(BrannickStoreTest, AnOlderPurchaseLeavesTheRunningOneAlone) {
+// The server is asked twice to verify an older purchase, while the player buys the same product.
+TEST_F(BrannickStoreTest, AnOlderPurchaseDoesNotAffectTheRunningOne) {
   auto& listener = VanticStoreListener::Current();
   const auto& pending = listener.NotConfirmedTransactions();
   const auto answer = [&](const std::string& status, const std::string& id) {
@@ -203,8 +203,8 @@ TEST_F(BrannickStoreTest, AnOlderPurchaseLeavesTheRunningOneAlone) {
   }
 }
 
-// The server names no transaction.
-TEST_F(BrannickStoreTest, AQuestionThatFailsLeavesTheNextAnswerToTheNextPurchase) {
+// The server's answer contains no transaction id.
+TEST_F(BrannickStoreTest, AFailedVerificationDoesNotUseUpTheNextAnswer) {
   for (int i = 0; i < 2; ++i)
     Platform().Buy("com.brannick.game.offer.5", "1002");
   Driver.Step(2);

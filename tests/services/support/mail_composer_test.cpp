@@ -10,7 +10,7 @@ namespace {
 
 class MailComposerTest : public ScreenTest {};
 
-TEST_F(MailComposerTest, TellsWhatThePlayersClockShows) {
+TEST_F(MailComposerTest, ContainsTheLocalTimeAndUtc) {
   constexpr auto summerTime = std::chrono::hours(2);
   Platform::ManualClock& clock = Platform::Host::Current().ManualClock();
   clock.SetNow(Platform::Clock::Moment(std::chrono::seconds(1'720'000'000)));

@@ -1,4 +1,4 @@
-// The tooltip of battle items stands on its own here: battles and popups only fill it.
+// Tests the tooltip of battle items without the battles and popups that use it.
 #include <gmock/gmock.h>
 
 #include "data/tables/static/items.h"
@@ -15,7 +15,7 @@ namespace {
 
 struct BattleItemsTest : ScreenTest {};
 
-TEST_F(BattleItemsTest, TheTooltipStandsBesideThoseWhomTheItemIsFor) {
+TEST_F(BattleItemsTest, TheTooltipIsBesideTheTargetsOfTheItem) {
   using Position = BattleConsumableTooltip::Position;
   ReceiveSample<Tables::StaticItems>();
   Platform::GameObject& canvas = Platform::Canvas::Create();

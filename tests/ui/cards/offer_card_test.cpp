@@ -84,7 +84,7 @@ TEST_F(OfferCardTest, CanBeTappedAgainWhenNothingWasBought) {
   EXPECT_EQ(Purchases, 3);
 }
 
-TEST_F(OfferCardTest, AFreeOfferIsGoneOnceItWasTaken) {
+TEST_F(OfferCardTest, AFreeOfferCanOnlyBeTakenOnce) {
   Show(kFree);
   EXPECT_THAT(Driver.TextOf("Card"), testing::Not(testing::HasSubstr("€")));
   Server.On(
@@ -98,7 +98,7 @@ TEST_F(OfferCardTest, AFreeOfferIsGoneOnceItWasTaken) {
   EXPECT_TRUE(Server.TakeRequests().empty()) << "it is sold out";
 }
 
-TEST_F(OfferCardTest, NobodyPaysForWhatHasEndedMeanwhile) {
+TEST_F(OfferCardTest, AnExpiredOfferCannotBeBought) {
   Receive<Tables::WorldState>("{ServerTimestamp: 1700000000}");
   Receive<Tables::PlayerOfferRef>("{Id: 5, Offer: 1002, ExpireTs: 1699999999}");
   Show(kPaid);
@@ -107,7 +107,7 @@ TEST_F(OfferCardTest, NobodyPaysForWhatHasEndedMeanwhile) {
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("This offer is over."));
 }
 
-TEST_F(OfferCardTest, ThePriceMayComeLater) {
+TEST_F(OfferCardTest, ThePriceMayArriveLater) {
   BrannickStore late(Services, Logger, Application);
   auto* const usual = Services.Store();
   Services.SetStore(&late);
@@ -121,7 +121,7 @@ TEST_F(OfferCardTest, ThePriceMayComeLater) {
   Services.SetStore(usual);
 }
 
-TEST_F(OfferCardTest, BringsMoreToWhoeverIsFurtherOn) {
+TEST_F(OfferCardTest, RewardsGrowWithTheTeamLevel) {
   Store<Tables::StaticOffers>(R"({Collection: [{Id: 1, Rewards: [
       {Reward: {ItemId: 2, Amount: 7}, Importance: Normal, Show: true, UseMulTable: true},
       {Reward: {ItemId: 3, Amount: 10}, Importance: Normal, AmountMul: 0.25, Show: true},

@@ -84,7 +84,7 @@ TEST_F(OfferSectionsTest, FollowThePlayersOffers) {
   EXPECT_THAT(Ids(section), ElementsAre(2, 1, 3, 12, 11));
 }
 
-TEST_F(OfferSectionsTest, AFoldedChainHasWhatMatters) {
+TEST_F(OfferSectionsTest, ACollapsedChainShowsItsImportantOffers) {
   for (const int offer : {13, 14, 15, 16})
     Offer(offer);
   auto& chain = Make<ExpandableChainedOffersSectionBehaviour>(
@@ -94,7 +94,7 @@ TEST_F(OfferSectionsTest, AFoldedChainHasWhatMatters) {
   EXPECT_THAT(Ids(chain), ElementsAre(13, 14, 15, 16));
 }
 
-TEST_F(OfferSectionsTest, ComeBackFromBeingSwitchedOff) {
+TEST_F(OfferSectionsTest, UpdateWhenTheyAreEnabledAgain) {
   auto& section = Make<TypeBasedOffersSectionBehaviour>("_types: [Gem]");
   EXPECT_FALSE(section.IsSectionActive());
   section.Object().SetActive(false);
@@ -105,7 +105,7 @@ TEST_F(OfferSectionsTest, ComeBackFromBeingSwitchedOff) {
   EXPECT_THAT(Ids(section), ElementsAre(1));
 }
 
-TEST_F(OfferSectionsTest, LetGoOfWhatHasEnded) {
+TEST_F(OfferSectionsTest, RemoveExpiredOffers) {
   Offer(2);
   Offer(1, Base::Format(", ExpireTs: {0}", Now() + 2));
   auto& section = Make<TypeBasedOffersSectionBehaviour>("_types: [Gem]");
@@ -128,7 +128,7 @@ class OfferChainTest : public OfferSectionsTest {
         "_chainId: 7 _autoInit: true _animationHelper: \"Section\"} Animator {} "
         "OffersSectionAnimationHelper {");
   }
-  // What the cards play, as they log it.
+  // Returns the animations that were started, as found in the log.
   std::vector<std::string> Plays() {
     std::vector<std::string> plays;
     for (const std::string& line : Logger->TakeLines()) {
@@ -149,7 +149,7 @@ class OfferChainTest : public OfferSectionsTest {
   int _ended = 0;
 };
 
-TEST_F(OfferChainTest, TellsOfEachPurchase) {
+TEST_F(OfferChainTest, AnimatesEachPurchase) {
   OffersSectionAnimationHelper& story = *_section->AnimationHelper();
   story.PlayOpenAnimation(Count());
   EXPECT_TRUE(IsBlocked());
@@ -180,7 +180,7 @@ TEST_F(OfferChainTest, TellsOfEachPurchase) {
   EXPECT_THAT(Plays(), ElementsAre("Combine", "Combine", "all Combine"));
 }
 
-TEST_F(OfferChainTest, EndsWhateverBecomesOfTheCards) {
+TEST_F(OfferChainTest, AnimationsEndEvenIfTheCardsAreRemoved) {
   OffersSectionAnimationHelper& story = *_section->AnimationHelper();
   story.PlayReopenOffersAnimation(Count());
   _section->Cleanup();

@@ -51,7 +51,8 @@ class RankingsTest : public ScreenTest {
     Driver.Step(2);
   }
 
-  // Players 1 to that one, each named by his number and with fewer points than the one before.
+  // Shows a ranking of players with the ids 1 to `count`. Their names contain their ids, and each
+  // one has a lower score than the one before.
   void Show(int count) {
     std::string ladder;
     for (int i = 1; i <= count; ++i) {
@@ -74,7 +75,7 @@ class RankingsTest : public ScreenTest {
   bool IsPinned() { return Driver.IsSeen("Own/PlayerSlot"); }
 };
 
-TEST_F(RankingsTest, RowsTellWhoStandsWhereAndWhatHeGets) {
+TEST_F(RankingsTest, RowsShowPositionNameScoreAndRewards) {
   Show(50);
   const auto rows = Driver.ListOf("RankingPage/List/Content");
   ASSERT_GT(rows.size(), 4U);
@@ -84,7 +85,7 @@ TEST_F(RankingsTest, RowsTellWhoStandsWhereAndWhatHeGets) {
   Driver.Picture("ranking_rows.png");
 }
 
-TEST_F(RankingsTest, ThePlayersRowIsPinnedWhileHisPlaceLiesFurtherDown) {
+TEST_F(RankingsTest, OwnRowIsPinnedWhileItIsBelowTheView) {
   Show(50);
   EXPECT_TRUE(IsPinned());
   EXPECT_THAT(Driver.TextOf("Own/PlayerSlot"), testing::HasSubstr("40 <b>Nr 40"));
@@ -100,7 +101,7 @@ TEST_F(RankingsTest, ThePlayersRowIsPinnedWhileHisPlaceLiesFurtherDown) {
   EXPECT_FALSE(IsPinned()) << "he is the last one";
 }
 
-TEST_F(RankingsTest, APlaceIsFoundAmongAThousand) {
+TEST_F(RankingsTest, WorksWithAThousandPlayers) {
   struct Case {
     int Place;
     bool IsPinnedAtFirst, IsPinnedAtLast;

@@ -61,7 +61,7 @@ TEST_F(CardsTest, RewardsAreShownUntilThePlayerTakesThem) {
               testing::Not(testing::HasSubstr("More with the pass")));
 }
 
-TEST_F(CardsTest, CoinsAreSeenFromTheBeginningOfEachFlight) {
+TEST_F(CardsTest, CoinsAreVisibleFromTheStartOfEachFlight) {
   auto& counter = Platform::ReadObject(
       "object \"Counter\" { RectTransform {} CurrencyAnimationManager { _currency: Gold } }",
       "test", &Screens().GetTopMostPanel()->PanelBehaviour()->Object());
@@ -175,7 +175,7 @@ TEST_F(CardsTest, EachNewHeroIsPresentedOnce) {
   }
 }
 
-// Also those whom only a scroll would show, and no scroll brings one back.
+// These heroes are outside the visible part of the list. Scrolling must not present them again.
 TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
   Store<Tables::PlayerHeroRef>("{Id: 1, HeroTpl: 103, Stars: 3}");
   Store<Tables::PlayerHeroRef>("{Id: 2, HeroTpl: 104, Stars: 3}");
@@ -200,7 +200,7 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
   }
 }
 
-// It is tapped away, leaves the view, or is switched off.
+// The reveal ends early if the player taps, scrolls the card out of view or if it is disabled.
 TEST_F(CardsTest, ANewHeroWhoseCardIsCutShortIsPresentedAtOnce) {
   const std::function<void()> cuts[] = {
       [&] { EXPECT_TRUE(Driver.Tap("Collect")); },
@@ -229,7 +229,7 @@ TEST_F(CardsTest, ANewHeroWhoseCardIsCutShortIsPresentedAtOnce) {
   }
 }
 
-TEST_F(CardsTest, ARowOfRewardsThatIsCutOffTellsOfMore) {
+TEST_F(CardsTest, ACutOffRowShowsThatThereAreMoreRewards) {
   const auto heightFor = [this](size_t count) {
     const auto config = std::make_shared<Model::RewardsPopupConfig>();
     config->UseServerRewards = false;

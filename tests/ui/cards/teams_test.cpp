@@ -14,7 +14,7 @@ namespace {
 
 using LevelUpData = TeamLevelUpCalculator::LevelUpData;
 
-// A team of level 5 with 40 points; 20 gold and 100 elixir.
+// A team of level 5 with 40 points of experience. The player has 20 gold and 100 elixir.
 struct TeamLevelUpTest : testing::Test, ModelServices {
   TeamLevelUpTest() {
     Store<Tables::GameSettings>("{ItemGoldId: 2, ItemElixirId: 3}");
@@ -43,7 +43,7 @@ TEST_F(TeamLevelUpTest, HeroesBringLevelsForElixirAndGold) {
   EXPECT_EQ(Calculator.RecalculateLevelUp({Hero(3, 5000, 1)}).NewLevel, 8) << "there is no more";
 }
 
-TEST_F(TeamLevelUpTest, TheBestChoiceSkipsWhatThePlayerCannotPay) {
+TEST_F(TeamLevelUpTest, TheMaximumSelectionSkipsHeroesThatCostTooMuch) {
   const auto slots = HeroSlots(std::vector{Hero(1, 60, 5), Hero(2, 200, 30), Hero(3, 90, 10)});
   TeamLevelUpCalculator::Slots chosen;
   Calculator.FillInWithHeroesPlayerCanAfford(chosen, slots, {});
@@ -54,7 +54,7 @@ TEST_F(TeamLevelUpTest, TheBestChoiceSkipsWhatThePlayerCannotPay) {
   EXPECT_EQ(chosen.size(), 1U) << "that is too dear already";
 }
 
-TEST_F(TeamLevelUpTest, AnEditedTeamOutlivesOtherAnswers) {
+TEST_F(TeamLevelUpTest, AnEditedTeamSurvivesOtherAnswers) {
   const auto hero = Hero(1, 1, 1);
   Model::HeroesTeams& teams = DataRoot.HeroesTeams();
   teams.KeepTeam(1);
