@@ -6,15 +6,15 @@
 
 namespace Brannick::Ui {
 
-// Tells the analytics services that the player visits a place. Layouts bind it to a button or an
-// animation; a place whose name depends on what is shown there has a class of its own.
+// Reports to analytics that the player visits a place in the game. Layouts bind `Send` to a button
+// or an animation. Subclasses are for places whose name depends on their content.
 class AnalyticsScreensSender : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
 
   const std::string& Event() const { return _event; }
   virtual void Send() { SendVisit(_event); }
-  // Nothing is sent for an empty name.
+  // Sends nothing if the name is empty.
   static void SendVisit(const std::string& place);
 
  private:

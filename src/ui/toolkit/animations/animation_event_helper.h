@@ -5,7 +5,7 @@
 
 namespace Brannick::Ui {
 
-// Clips call it at a certain moment, and it calls what the layout has bound to that.
+// Lets an animation clip call the operations that the layout has bound to `_event`.
 class AnimationEventHelper : public ExtendedBehaviour {
  public:
   void InvokeEvent() { _event(); }

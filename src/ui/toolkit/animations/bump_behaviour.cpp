@@ -27,7 +27,7 @@ void BumpBehaviour::Bump() {
   Grow();
 }
 
-// The first time from where it is.
+// The first bump starts at the current scale, later ones at `_startScale`.
 void BumpBehaviour::Grow() {
   if (_bumpAnimation) {
     _bumpAnimation.ChangeValues(Uniform(_startScale), Uniform(_scale), _duration);

@@ -13,12 +13,12 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Has something grow for a moment and shrink again, some times over.
+// Makes a rectangle grow for a moment and shrink again, one or more times.
 class BumpBehaviour : public SceneObject {
  public:
-  // One that is under way goes on.
+  // Does nothing during a bump.
   void Bump();
-  // Jumps to where the present movement leads.
+  // Jumps to the end of the current movement. If the rectangle was growing, it still shrinks.
   void Stop() { _bumpAnimation.Complete(); }
 
   void Describe(Platform::Fields& fields) override;
@@ -31,9 +31,10 @@ class BumpBehaviour : public SceneObject {
   Platform::Handle<Platform::RectTransform> _rect;
   float _startScale = 1;
   float _scale = 1.15F;
-  float _duration = 0.12F;                               // of each way
-  int32_t _amountOfBumps = 1;                            // endless from 0 down
-  Platform::Handle<Platform::Animator> _parentAnimator;  // would hold the scale
+  float _duration = 0.12F;     // in seconds, for growing and again for shrinking
+  int32_t _amountOfBumps = 1;  // endless if 0 or less
+  // Disabled during a bump, because it would hold the scale.
+  Platform::Handle<Platform::Animator> _parentAnimator;
 
   // At run time.
   Platform::Tween _bumpAnimation;

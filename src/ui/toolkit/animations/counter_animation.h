@@ -7,11 +7,11 @@
 
 namespace Brannick::Ui {
 
-// Counts from the number that is shown to another one. Ends with its owner.
+// Counts from the current number to another one. Stops when this object is destroyed.
 class CounterAnimation {
  public:
   struct Actions {
-    Base::Callback<void(int64_t)> OnUpdate = {};  // with every number on the way
+    Base::Callback<void(int64_t)> OnUpdate = {};  // after each step
     Base::Callback<void()> OnComplete = {};
   };
 
@@ -25,7 +25,7 @@ class CounterAnimation {
   void Complete() { _counterAnimation.Complete(); }
 
   int64_t CurrentAmount() const { return _currentAmount; }
-  // Stops there.
+  // Stops the animation and sets the number.
   void SetCurrentAmount(int64_t amount) {
     _counterAnimation.Kill();
     _currentAmount = amount;

@@ -12,7 +12,7 @@ class Graphic;
 
 namespace Brannick::Ui {
 
-// Fades a graphic. A new fade takes the place of the old one, whose end is then never told.
+// Fades a graphic. A new fade replaces the old one, whose callback is then never called.
 class FadeBehaviour : public ExtendedBehaviour {
  public:
   using Action = Base::Callback<void()>;

@@ -64,7 +64,7 @@ void MainScreenTween::HideMenus() {
     if (!menu.Group) continue;
     menu.Group->Transform().AsRectangle()->SetAnchoredPosition(menu.Hidden);
     menu.Group->SetAlpha(0);
-    menu.Group->SetBlocksRayCasts(false);  // it lies over the next tab now
+    menu.Group->SetBlocksRayCasts(false);  // the menu now covers the next tab
   }
 }
 

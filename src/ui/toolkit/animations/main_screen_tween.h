@@ -19,8 +19,9 @@ class TabInstance;
 class TabsViewConstant;
 struct TabsViewTabChangedEventArgs;
 
-// Home and explore share the menus at the sides of the main screen, which slide in when the player
-// comes back from another tab. The background of each of the two pops when he gets there.
+// Animates the home and explore tabs of the main screen. They share the menus at the sides, which
+// slide in when the player comes back from another tab. Each of the two has a background that
+// changes its size when the tab opens.
 class MainScreenTween : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -68,7 +69,7 @@ class MainScreenTween : public SceneObject {
   Platform::Handle<TabInstance> _homeTab;
   Platform::Handle<TabInstance> _exploreTab;
 
-  // At run time. How things rest is taken down once, before they first move.
+  // At run time. The original positions and scales are stored once, before the first animation.
   Platform::Handle<TabInstance> _previousTab;
   std::vector<Menu> _menus;
   std::vector<Background> _homeBackgrounds;

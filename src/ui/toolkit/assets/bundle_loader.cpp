@@ -25,7 +25,8 @@ void BundleLoaderBase::LoadFile(uint64_t fileId) {
     return;
   }
   DestroyCopy();
-  // One that is still loading is waited for; another one has to be told of again.
+  // A file that is still loading will call back. If it has been loaded, `Load` only calls back
+  // again after `Clear`.
   if (!_assetLoader->IsLoading()) _assetLoader->Clear();
   _loadedFileId = fileId;
   if (fileId == 0) {

@@ -21,7 +21,8 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class SafeAssetLoader;
 
-// What all loaders of downloaded layouts have in common: one copy of one file below its own object.
+// The base class of all loaders for downloaded layouts. Shows one copy of one file below its own
+// object.
 class BundleLoaderBase : public SceneObject {
  public:
   bool IsLoading() const;
@@ -30,7 +31,7 @@ class BundleLoaderBase : public SceneObject {
  protected:
   void LoadFile(uint64_t fileId);
   bool HasCopy() const { return static_cast<bool>(_copy); }
-  // Fills the copy; false when it isn't what the loader expects.
+  // Fills the copy. Returns false if the copy lacks the component that the loader expects.
   virtual bool SetupCopy(Platform::GameObject& copy) = 0;
   virtual std::string_view BehaviourName() const = 0;
 
@@ -57,8 +58,8 @@ class BundleLoader : public BundleLoaderBase {
  public:
   using Action = Base::Callback<void(TBehaviour&)>;
 
-  // The action is called each time before the layout is filled, which also happens when a better
-  // version of the file has arrived.
+  // `beforeSetupAction` is called each time before the layout is filled, which also happens when a
+  // better version of the file has arrived.
   void LoadBundleAsync(TItem item, Action beforeSetupAction = {}) {
     Object().SetActive(true);
     _item = std::move(item);
@@ -66,7 +67,7 @@ class BundleLoader : public BundleLoaderBase {
     LoadFile(GetFileId(_item));
   }
 
-  // Null as long as there is nothing to see.
+  // Null if no layout is loaded.
   TBehaviour* ItemInstance() const { return HasCopy() ? _itemInstance.Get() : nullptr; }
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::GenericEventArgs<TBehaviour*>>
@@ -94,7 +95,7 @@ class BundleLoader : public BundleLoaderBase {
   Platform::Handle<TBehaviour> _itemInstance;
 };
 
-// Any layout, by the short name of its file.
+// Shows any layout, by the short name of its file.
 class GameObjectBundleLoader : public BundleLoader<std::string, Platform::Component> {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -12,13 +12,14 @@ class AssetHandle;
 
 namespace Brannick::Ui {
 
-// Holds one downloaded file for its object, and never calls back for one that was given up.
+// Holds one downloaded file for its object, and never calls back for a file that was given up.
 class SafeAssetLoader : public SceneObject {
  public:
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;
   using Handler = Base::Callback<void(AssetHandle&)>;
 
-  // A file that it holds already is not told of again. An update brings a better version.
+  // Doesn't call back if it already holds the loaded file. `onAssetUpdated` is called when a better
+  // version arrives.
   void Load(uint64_t fileId, Handler onAssetLoaded, Handler onAssetUpdated = {});
   void Clear();
   bool IsLoading() const;

@@ -8,11 +8,12 @@ class OstrelImage;
 
 namespace Brannick::Ui {
 
-// Shows a picture of the game server by the id of its file. Without one the image stays as it is.
+// Shows a picture of the game server by the id of its file. If the id is 0, the image stays as it
+// is.
 void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
-// The icon of a skill. One without has the usual icon.
+// Shows the icon of a skill, or the default icon if the id is 0.
 void ShowSkillIcon(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
-// Loads a picture that comes into view soon, so that it is there at once.
+// Loads a file that is needed soon, so that it can be shown at once.
 void BringFile(uint64_t fileId);
 
 }  // namespace Brannick::Ui

@@ -16,13 +16,13 @@ class AssetHandle;
 
 namespace Brannick::Ui {
 
-// How the loader's cache keeps skeletons: as copies of its own.
+// A skeleton in the asset loader's cache, which keeps its own copy.
 class CachedSkeletonDataAsset final
     : public Ostrel::Vantic::Assets::ICachedAsset<Platform::SkeletonData> {
  public:
   void SetCachedData(std::shared_ptr<Platform::SkeletonData> data) override;
   const std::shared_ptr<Platform::SkeletonData>& CachedData() const override { return _asset; }
-  // All its pictures.
+  // The size of all textures.
   int64_t SizeInBytes() const override { return _sizeInBytes; }
 
  private:
@@ -30,17 +30,17 @@ class CachedSkeletonDataAsset final
   int64_t _sizeInBytes = 0;
 };
 
-// Keeps the figures of dialogues and skills.
+// Keeps the skeletons of dialogues and skills.
 class SkeletonDataAssetCache final : public Base::Living {
  public:
-  // Gets null when there is no such figure.
+  // Called with null if the file has no skeleton.
   using Handler = Base::Callback<void(const std::shared_ptr<Platform::SkeletonData>&)>;
 
   explicit SkeletonDataAssetCache(ServiceLocator& serviceLocator)
       : _serviceLocator(serviceLocator) {}
 
   void LoadAndGetHeroSkeletonAnimation(uint16_t heroId, Handler onSuccess);
-  // At once when it was loaded before.
+  // Calls back at once if the skeleton was loaded before.
   void LoadAndGetSkeletonAnimation(uint64_t fileId, Handler onSuccess);
 
  private:

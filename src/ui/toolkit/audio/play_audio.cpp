@@ -14,7 +14,7 @@ const Platform::Registered<PlayAudio, ShopButtonPlayAudio> registered;
 
 }  // namespace
 
-// Null as well when there is nothing to play.
+// Also returns null if there is nothing to play.
 IAudioManager* PlayAudio::FindAudio() const {
   if (_emitters.empty()) {
     GLog::Warning("no sounds attached", &Object());

@@ -22,7 +22,7 @@ constexpr auto EnumNames(PlayGroup) {
   return std::to_array<Base::EnumEntry>({{Sound, "Sound"}, {Music, "Music"}});
 }
 
-// When something happens by itself.
+// The moment at which sounds start or stop without a call.
 enum class PlayMoment : int32_t { Custom, OnCreation, OnFirstFrame, OnEnable, OnDisable };
 constexpr auto EnumNames(PlayMoment) {
   using enum PlayMoment;
@@ -33,8 +33,8 @@ constexpr auto EnumNames(PlayMoment) {
                                          {OnDisable, "OnDisable"}});
 }
 
-// Plays the sounds that a layout has given it, or one chosen by code: when it is told to, or at a
-// moment of its life.
+// Plays the sounds that the layout lists, or one that code has chosen. It plays them when it is
+// called, or at a certain moment in the life of its object.
 class PlayAudio : public SceneObject {
  public:
   void Play();
@@ -63,7 +63,7 @@ class PlayAudio : public SceneObject {
   Platform::Handle<Platform::AudioEmitter> _customSoundEmitter;
 };
 
-// For a button that stays selected: it is silent then.
+// Plays the sound of a button, except while the button is selected.
 class ShopButtonPlayAudio : public SceneObject {
  public:
   void PlayAudio();

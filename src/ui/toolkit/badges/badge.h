@@ -10,7 +10,7 @@ namespace Brannick::Ui {
 
 class MultiSwitchGameObjectActive;
 
-// The base of badges that are bound to a time.
+// The base class for badges with an end time.
 class Badge : public SceneObject {
  public:
   void Setup(int64_t endTimestamp);

@@ -47,7 +47,7 @@ std::chrono::sys_days DayOf(int64_t timestamp) {
       std::chrono::sys_seconds(std::chrono::seconds(timestamp)));
 }
 
-// All that are given, in their order.
+// Returns a container with all these events, in the same order.
 template <class... Event>
 BadgeActions::Events Follow(Event&... events) {
   BadgeActions::Events container;
@@ -225,7 +225,7 @@ bool BadgeActions::PortalExpeditionIsNew() const {
   });
 }
 
-// Nothing waits in a portal that isn't open yet.
+// Returns false if the portal is still locked.
 bool BadgeActions::PortalExclamationDelegate() const {
   auto* const panels = _serviceLocator.PanelsManager();
   const auto& tickets =
@@ -251,7 +251,7 @@ bool BadgeActions::HaveRequiredShardsToSummon(Model::SummonType type,
   auto& items = DATA.CurrentPlayerItemsInventory();
   const auto first = std::ranges::find(slots, type, &Model::SummonSlotData::Type);
   if (type == Model::SummonType::Elemental && first != slots.end()) {
-    // Its first price may be tokens, too.
+    // An elemental summon can also be paid with tokens, which are its first price.
     const auto& row = (*first)->Entity();
     const auto currency = _serviceLocator.Currencies()->GetCurrencyType(row.Currency1ItemId());
     if (currency >= Model::CurrencyType::DailySummonToken &&

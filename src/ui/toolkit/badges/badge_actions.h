@@ -16,8 +16,8 @@ enum class SummonType : int32_t;
 
 namespace Brannick::Ui {
 
-// What the badges of the game follow: for each feature the events after which something may wait
-// for the player there, and the conditions under which it does.
+// Decides when features of the game show a badge. For each feature there are the events after which
+// its badge may change, and the conditions for showing it.
 class BadgeActions final : public Base::Living {
  public:
   using Events = Ostrel::Core::EventsContainer;
@@ -25,7 +25,7 @@ class BadgeActions final : public Base::Living {
 
   explicit BadgeActions(ServiceLocator& serviceLocator) : _serviceLocator(serviceLocator) {}
 
-  // Each badge gets a container of its own.
+  // Each call returns a new container, for one badge.
   Events MissionsEvents() const;
   Events ShopEvents() const;
   Events QuestsEvents() const;

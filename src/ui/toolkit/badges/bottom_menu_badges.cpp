@@ -53,7 +53,7 @@ void BottomMenuBadges::CustomAwake() {
                                             .ExclamationDelegate = {actions, &IsExploreNew}});
 }
 
-// The badge has done its work for today.
+// Hides the shop's badge until the next day.
 void BottomMenuBadges::OnClickShop() {
   Services().SeenBadges()->SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenMarketPlaceBadge,
                                           true);

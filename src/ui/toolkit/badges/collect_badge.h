@@ -14,12 +14,12 @@ namespace Brannick::Ui {
 
 class MultiSwitchGameObjectActive;
 
-// The small mark on buttons and cards that tells the player of something that waits there.
+// A small mark on a button or card, which shows the player that something is waiting there.
 class CollectBadge : public SceneObject {
  public:
   using Config = Model::CollectBadgeConfig;
 
-  // Without a config it hides.
+  // Hides the badge if there is no config.
   void Setup(std::optional<Config> config);
   void Refresh();
   void ResetState();
@@ -33,7 +33,7 @@ class CollectBadge : public SceneObject {
  private:
   using Mark = Platform::Handle<MultiSwitchGameObjectActive>;
   void Show(const Mark& mark) const;
-  // An answer of the server changes many things at once.
+  // Waits for the end of the frame, because an answer of the server changes many things at once.
   void RefreshLater() { _isStale = true; }
 
   Mark _content;

@@ -57,7 +57,7 @@ void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
   ShowCounter();
 }
 
-// Also while the game stands still.
+// The animation also runs while the game is paused.
 void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
   _progressBar->SetupValue(PartOfWay(_quest->Progress, _quest->ProgressCap),
                            {.OnUpdate = {this, [this] { ShowCounter(); }},
@@ -66,7 +66,7 @@ void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
                             .IndependentTimeScale = true});
 }
 
-// It counts with the bar.
+// Shows the number that matches the current length of the bar.
 void PlainQuestBanner::ShowCounter() const {
   const auto cap = static_cast<float>(_quest->ProgressCap);
   _progressCounter->SetText(
@@ -128,7 +128,7 @@ QuestProgressNotificationManager::TakeNext() {
   return taken;
 }
 
-// Only daily quests show every step, the others their last one.
+// Only daily quests show a banner for each step. Other quests show one when they are complete.
 bool QuestProgressNotificationManager::IsWorthABanner(const Model::QuestsScreenCardData& quest) {
   if (Services().PanelsManager()->PanelsOpenGuard().IsPanelTabLocked(PanelType::MainScreen,
                                                                      MainScreenType::Explore)) {

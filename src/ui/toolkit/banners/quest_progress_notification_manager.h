@@ -24,7 +24,7 @@ class DynamicProgressBar;
 class MultiSwitch;
 class TextSetter;
 
-// Shows how far the player has come in a quest, beginning with an earlier progress.
+// Shows the progress of a quest, beginning with an earlier value.
 class BannerQuestSlotBehaviour : public SceneObject {
  public:
   using Quest = std::shared_ptr<Model::QuestsScreenCardData>;
@@ -33,7 +33,7 @@ class BannerQuestSlotBehaviour : public SceneObject {
   virtual void AnimateProgress(Base::Callback<void()> onFinished) = 0;
 };
 
-// With its kind, a counter and a bar.
+// A banner with the type of the quest, a counter and a bar.
 class PlainQuestBanner : public BannerQuestSlotBehaviour {
  public:
   void Setup(const Quest& quest, int32_t lastValue) override;
@@ -53,8 +53,8 @@ class PlainQuestBanner : public BannerQuestSlotBehaviour {
   Quest _quest;
 };
 
-// Tells the player of every step in his quests, one banner after the other, the most urgent first.
-// Screens with an animation of their own switch it off meanwhile.
+// Shows banners for progress in quests, one after the other, the most urgent first. Screens switch
+// them off during their own animations.
 class QuestProgressNotificationManager : public SceneObject {
  public:
   void SetActive(bool isActive);
@@ -90,7 +90,7 @@ class QuestProgressNotificationManager : public SceneObject {
   bool _isDisplayingNotifications = false;
 };
 
-// Off while something else is celebrated. Nothing happens when there is no main scene.
+// Banners are off during other celebrations. Does nothing if there is no main scene.
 void SetQuestBannersActive(bool isActive);
 
 }  // namespace Brannick::Ui

@@ -17,11 +17,11 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
-// How much is done of the way from one number of points to another, from 0 to 1. Where there is no
-// way, whoever has the points has arrived.
+// Returns how far `points` has come on the way from `from` to `to`, from 0 to 1. If `to` isn't
+// above `from`, the result is 1 if `points` has reached `to`, otherwise 0.
 float PartOfWay(int64_t points, int64_t to, int64_t from = 0);
 
-// Shows how much of something there is, from 0 to 1.
+// Shows a value from 0 to 1.
 class ProgressBar : public ExtendedBehaviour, public Platform::IReadable {
  public:
   virtual float Value() const = 0;
@@ -30,7 +30,7 @@ class ProgressBar : public ExtendedBehaviour, public Platform::IReadable {
   std::string Reading() const override;
 };
 
-// As the width of a rectangle within its frame.
+// Shows the value as the width of a rectangle within its frame.
 class BasicProgressBar : public ProgressBar {
  public:
   float Value() const override { return _value; }
@@ -47,12 +47,12 @@ class BasicProgressBar : public ProgressBar {
   float _initialValue = 0;
   Platform::Handle<Platform::RectTransform> _foregroundTransform;
 
-  // At run time: neither scenes nor copies know of it.
+  // At run time. Not stored in scenes and not copied.
   float _value = 0;
   bool _wasSet = false;
 };
 
-// Moves to its values.
+// A bar that can move to a new value.
 class DynamicProgressBar : public BasicProgressBar {
  public:
   using Action = Base::Callback<void()>;
@@ -64,9 +64,9 @@ class DynamicProgressBar : public BasicProgressBar {
     bool IndependentTimeScale = false;
   };
 
-  // From one value to another.
+  // Starts at `currentValue`.
   void SetupValue(float currentValue, float targetValue, bool isAnimated);
-  // From where it is.
+  // Starts at the value that is shown.
   void SetupValue(float targetValue, Animation animation);
 
   float CurrentValue() const { return _currentValue; }
@@ -90,7 +90,7 @@ class DynamicProgressBar : public BasicProgressBar {
   Platform::Tween _progressAnimation;
 };
 
-// Fills once for each level.
+// A bar that fills up once for each level.
 class DynamicProgressBarThresholds : public DynamicProgressBar {
  public:
   struct Progress {
@@ -100,9 +100,9 @@ class DynamicProgressBarThresholds : public DynamicProgressBar {
     std::vector<uint32_t> Thresholds = {};
   };
 
-  // The callback comes with every value that is shown.
+  // `onUpdate` is called after each value that is shown.
   void Setup(Progress progress, bool isAnimated, Action onUpdate = {});
-  // Levels, with the way to the next one as a fraction.
+  // The level, plus the progress to the next one as a fraction.
   float CurrentProgressValue() const { return CurrentValue(); }
 
   void Describe(Platform::Fields& fields) override;

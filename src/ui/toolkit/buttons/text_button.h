@@ -9,14 +9,14 @@ namespace Brannick::Ui {
 
 class TextSetter;
 
-// A button with a text in the player's language. In a tree it takes one line, also where a screen's
-// operation stands behind it:
+// A button with a text in the player's language. In a `.tree` file it takes one line. If its object
+// is named after an operation of the screen, the button calls that operation:
 //
 //   object "Claim" { RectTransform { ... } TextButton { _look: Green _tag: "T_CLAIM" _text: "Claim"
 //   } }
 class TextButton : public Platform::Button {
  public:
-  // Without a translation the text is shown.
+  // Shows `text` if there is no translation.
   void SetText(std::string tag, std::string text);
 
   void OnAwake() override;
@@ -24,7 +24,7 @@ class TextButton : public Platform::Button {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // Letters as high as the button allows, unless a layout has drawn them.
+  // Fits the size of the letters to the height of the button, unless the layout has its own label.
   void FitText() const;
 
   std::string _tag;

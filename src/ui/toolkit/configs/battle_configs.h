@@ -16,17 +16,19 @@ namespace Brannick::Tables {
 class GameSettings;
 }
 
-// How battles look and sound as far as no table says it. They stand in the loading scene.
+// Settings for how battles look and sound, as far as no table has them. These components are in the
+// loading scene.
 namespace Brannick::Ui {
 
-// The speeds of a battle's animations, as factors, and some of its pauses in seconds; below 0 the
-// usual ones. The server's settings replace all of them, once in each run of the game.
+// The speeds of a battle's animations, as factors, and some of its pauses in seconds. If a pause is
+// negative, the battle keeps its usual timing. The server's settings replace all these values, once
+// in each run of the game.
 class BattleSpeedConfig : public ExtendedBehaviour {
  public:
   void SubscribeToDataRoot(Data::DataRoot& dataRoot);
   void Override(const Tables::GameSettings& settings);
 
-  // Nothing ever stands still, whatever the settings say.
+  // A speed of 0 or less counts as 1, so that no animation stands still.
 #define SPEED(Name, _field)         \
  public:                            \
   float Name() const {              \
@@ -76,7 +78,7 @@ class AdditionalBattleConfig : public ExtendedBehaviour {
   bool _showHeroModelDuringSkillEffect = false;
 };
 
-// For skills without an icon or sounds of their own.
+// The icon and sounds of skills that have none.
 class DefaultSkillIconAndSoundConfig : public ExtendedBehaviour {
  public:
   const std::shared_ptr<Platform::Sprite>& DefaultSkillIcon() const { return _defaultSkillIcon; }
@@ -98,7 +100,7 @@ class DefaultSkillIconAndSoundConfig : public ExtendedBehaviour {
   std::string _defaultSkillEffectTargetSound;
 };
 
-// The same for statuses.
+// The icon and descriptions of statuses that have none.
 class DefaultStatusIconAndDescriptionConfig : public ExtendedBehaviour {
  public:
   const std::shared_ptr<Platform::Sprite>& DefaultStatusIcon() const { return _defaultStatusIcon; }

@@ -14,8 +14,8 @@ namespace Platform {
 class Sprite;
 }
 
-// What belongs to some key, as the scenes have it. Of several entries for a key the first counts,
-// unless they say otherwise; for one without an entry there is nothing.
+// Configs that scenes fill with values for certain keys. If a key has several entries, the first
+// one counts, unless the class says otherwise. A key without an entry has no value.
 namespace Brannick::Ui {
 
 enum class CollectCurrencySoundType : int32_t {
@@ -42,7 +42,7 @@ struct CollectCurrencySoundsConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// The last entry of a type counts.
+// The sounds of collecting each currency. If a type has several entries, the last one counts.
 class CollectCurrencyConfig : public ExtendedBehaviour {
  public:
   struct Config {
@@ -135,7 +135,7 @@ class PortalExpeditionsCardsConfig : public ExtendedBehaviour {
     void Describe(Platform::Fields& fields);
   };
 
-  // The default where an expedition has none.
+  // Returns the default picture if the expedition has none.
   const Picture& GetExpeditionCardBackground(int32_t id) const;
 
   void Describe(Platform::Fields& fields) override;

@@ -16,7 +16,7 @@ const Platform::Registered<CurrenciesSettings> registered;
 
 }  // namespace
 
-// The last one counts.
+// If a type has several entries, the last one counts.
 const CurrenciesSettings::CurrencySetting* CurrenciesSettings::Find(
     Model::CurrencyType type) const {
   const auto found =

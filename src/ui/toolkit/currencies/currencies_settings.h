@@ -12,7 +12,7 @@ class Sprite;
 
 namespace Brannick::Ui {
 
-// The icons of the currencies. Stands in the loading scene.
+// The icons of the currencies. This component is in the loading scene.
 class CurrenciesSettings : public ExtendedBehaviour {
  public:
   struct CurrencySetting {
@@ -22,7 +22,7 @@ class CurrenciesSettings : public ExtendedBehaviour {
     void Describe(Platform::Fields& fields);
   };
 
-  // That of the unknown currency when there is no other one.
+  // Returns the setting of the unknown currency if this type has none.
   const CurrencySetting& GetSetting(Model::CurrencyType type) const;
   const std::shared_ptr<Platform::Sprite>& GetSprite(Model::CurrencyType type) const {
     return GetSetting(type)._sprite;

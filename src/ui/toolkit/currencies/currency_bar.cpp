@@ -36,7 +36,7 @@ std::shared_ptr<Platform::Sprite> FindIcon(Model::CurrencyType type) {
 
 }  // namespace
 
-// A currency without an icon of its own has the picture of its item.
+// If there is no icon for the currency, shows the picture of its item.
 void ResourceBar::Setup(Model::CurrencyType type, const std::string& text) const {
   if (!text.empty()) SetText(text);
   const auto& services = Services();

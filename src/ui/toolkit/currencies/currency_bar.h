@@ -29,7 +29,7 @@ class ItemExtension;
 // A currency's icon with a text.
 class ResourceBar : public SceneObject {
  public:
-  // An empty text leaves the one that is there.
+  // If `text` is empty, the text on the screen stays.
   void Setup(Model::CurrencyType type, const std::string& text) const;
   void SetText(std::string text) const;
 
@@ -40,7 +40,7 @@ class ResourceBar : public SceneObject {
   Platform::Handle<Platform::Label> _text;
 };
 
-// How much of it the player gets in an hour.
+// Shows how much of a currency the player gets in an hour.
 class ResourceIncomeBar : public ExtendedBehaviour {
  public:
   void Setup(Model::CurrencyType type, int32_t incomePerHour) const;
@@ -48,18 +48,18 @@ class ResourceIncomeBar : public ExtendedBehaviour {
 
  private:
   Platform::Handle<ResourceBar> _resourceBar;
-  std::string _incomePerHourFormat = "+{0}/h";  // or the tag of a text
+  std::string _incomePerHourFormat = "+{0}/h";  // or a translation tag
 };
 
-// How much of a currency the player has. Follows every change, unless an animation wants to show
-// the next one itself.
+// Shows how much of a currency the player has. Refreshes after every change. An animation that
+// shows the next change itself calls `SetRefreshOnEvent(false)` before.
 class CurrencyBar : public SceneObject {
  public:
   void SetCurrencyType(Model::CurrencyType type);
   void Refresh(bool animate, bool bump);
   void AnimateCurrencyCounter(bool bump) { Refresh(true, bump); }
 
-  // Whether it shows what the player has, or counts to it.
+  // Whether the bar shows the player's present amount, or is counting towards it.
   bool IsUpToDate() const;
 
   bool RefreshOnEvent() const { return _refreshOnEvent; }
@@ -70,7 +70,7 @@ class CurrencyBar : public SceneObject {
  protected:
   void CustomAwake() override;
   void CustomOnEnable() override;
-  // What stands behind the amount: how much of it there can be.
+  // Returns the text behind the amount: the maximum, or nothing if it isn't shown.
   virtual std::string Most() const;
 
  private:
@@ -88,11 +88,11 @@ class CurrencyBar : public SceneObject {
 
   // At run time.
   CounterAnimation _counterAnimation;
-  std::string _newest;  // text that it shows or counts to
+  std::string _newest;  // the text that is shown when counting ends
   bool _refreshOnEvent = true;
 };
 
-// Has a bar show another currency in each state.
+// Shows a different currency in each state.
 class MultiSwitchCurrencyBar : public MultiSwitchWithArray<Model::CurrencyType> {
  public:
   void Describe(Platform::Fields& fields) override;

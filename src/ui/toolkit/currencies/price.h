@@ -15,17 +15,17 @@ struct Price {
   Model::CurrencyType Currency = Model::CurrencyType::Unknown;
 };
 
-// Whether the player has enough for it. If he is told why not, by a translated tag or by an alert
-// of the layout, there is nothing left to say:
+// Whether the player has enough for the price. If not, `whyNot` is shown to him. It is a
+// translation tag or an alert of the layout. The caller then needs no message of its own:
 //
 //   if (!CanPay({cost, Model::CurrencyType::Gems}, "T_NOT_ENOUGH_GEMS")) return;
 bool CanPay(const Price& price);
 bool CanPay(const Price& price, std::string_view whyNot);
 bool CanPay(const Price& price, const ShowLocalizedAlertBehaviour& whyNot);
 
-// A button with a price is grey as long as the player can't pay it. He can still press it, and
-// reads why. Where a layout has a switch for that, it leads a `MultiSwitchButtonLook { _values:
-// [Grey Gold] }`.
+// The look of a button with a price. The button is grey if the player can't pay. He can still press
+// it, and is told why. A layout with a switch for this uses a `MultiSwitchButtonLook` instead, with
+// `_values: [Grey Gold]`.
 Platform::ButtonLook LookOfPrice(const Price& price);
 
 // What a battle in the arena costs.

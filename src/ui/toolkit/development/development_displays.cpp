@@ -1,4 +1,4 @@
-// What developers see over the screens.
+// Displays for developers, on top of the screens.
 
 #include <algorithm>
 #include <optional>
@@ -29,7 +29,7 @@ class FpsBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-// The memory in use, and the most that it was.
+// Shows the memory in use, and its highest value so far.
 class MemoryUsageBehaviour : public SceneObject {
  public:
   void OnUpdate() override;
@@ -49,7 +49,7 @@ class MemoryUsageBehaviour : public SceneObject {
   std::optional<Ostrel::Vantic::Performance::UpdateInterval<std::string>> _updateInterval;
 };
 
-// Follows the developer's switch for such displays.
+// Shows or hides such displays, as set by the developer option `ShowDevInfo`.
 class DevInfoSwitcher : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -25,7 +25,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Begin at the left, where the texts around them begin.
+// The layout of this class aligns the stars to the left, like the texts around them.
 class HeroStarsFromLeft : public HeroStars {};
 
 const Platform::Registered<EnemyInstanceCard, HeroStar, HeroStars, HeroStarsFromLeft, RarityDisplay,
@@ -166,7 +166,8 @@ void PlayerAvatarBehaviour::Setup(const std::string& playerName) {
   Setup(playerName, Services().DataRoot()->CurrentPlayer().Get().AvatarFile());
 }
 
-// Whoever has no picture doesn't get that of the player who was shown before.
+// A player without a picture gets the default one, or else the image would still show the player
+// before him.
 void PlayerAvatarBehaviour::Setup(const std::string& playerName, uint64_t avatarId) {
   if (!std::exchange(_wasSetup, true) && !_defaultAvatar) _defaultAvatar = _image->Sprite();
   if (_playerName) _playerName->SetText(playerName);

@@ -31,7 +31,8 @@ class MultiSwitch;
 class MultiSwitchGameObjectActive;
 class TextSetter;
 
-// With the figure, or with the portrait where there is a place for it and the enemy has one.
+// Shows an enemy's portrait if the enemy has one and the layout has an image for it, otherwise his
+// figure.
 class EnemyInstanceCard : public SceneObject {
  public:
   void Setup(std::shared_ptr<Model::EnemyTemplate> enemyTemplate);
@@ -73,7 +74,7 @@ class HeroStar : public TemplateSpawnerConfigurableItem {
   Platform::Handle<MultiSwitch> _stateSwitch;
 };
 
-// How many stars a hero has: as stars, or as a number when they are many.
+// Shows how many stars a hero has, as stars or, if there are many, as a number.
 class HeroStars : public SceneObject {
  public:
   using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
@@ -84,7 +85,7 @@ class HeroStars : public SceneObject {
         {{None, "None"}, {Normal, "Normal"}, {Trainer, "Trainer"}, {Quality, "Quality"}});
   }
 
-  // For a kind of hero that nobody has.
+  // For a hero template, without an instance.
   void Setup(int stars);
   void Setup(HeroPointer hero);
   void SetIsDuringAscension(bool isDuringAscension);
@@ -121,10 +122,10 @@ class RarityDisplay : public ExtendedBehaviour {
   std::vector<Platform::Handle<Platform::GameObject>> _stars;
 };
 
-// A player's picture and name. What players call themselves is no markup.
+// A player's picture and name. Markup in the name is shown as plain text.
 class PlayerAvatarBehaviour : public SceneObject {
  public:
-  // With the picture of the player himself.
+  // Shows the picture of the current player.
   void Setup(const std::string& playerName);
   void Setup(uint64_t avatarId) { Setup("", avatarId); }
   void Setup(const std::string& playerName, uint64_t avatarId);
@@ -137,7 +138,7 @@ class PlayerAvatarBehaviour : public SceneObject {
  private:
   Platform::Handle<Platform::Label> _playerName;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
-  std::shared_ptr<Platform::Sprite> _defaultAvatar;  // else what the image shows at first
+  std::shared_ptr<Platform::Sprite> _defaultAvatar;  // if null, the first picture of `_image`
   bool _setupPlayerAvatarAtStart = false;
 
   // At run time.

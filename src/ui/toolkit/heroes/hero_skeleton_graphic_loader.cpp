@@ -53,7 +53,8 @@ void HeroSkeletonGraphicLoader::LoadEnemy(uint16_t enemyId, Image* heroFullBodyA
   Load(enemy->Data().BodyFile(), enemy->GetAllSoundFiles());
 }
 
-// False when there is nothing to load. A load that has ended without a figure is tried again.
+// Returns false if there is nothing to load. If a load has ended without a figure, it is tried
+// again.
 bool HeroSkeletonGraphicLoader::BeforeLoad(Figure figure, Image* avatar) {
   _heroFullBodyAvatar = avatar;
   if (_previousFigure == figure) {

@@ -30,8 +30,8 @@ namespace Brannick::Ui {
 
 class HeroAdditionalSounds;
 
-// Shows the figure of a hero or an enemy: as a skeleton that moves, or as a picture. It appears
-// once all of it is there, its voices too.
+// Shows the figure of a hero or an enemy, as an animated skeleton or as a picture. The figure
+// appears when it and all its sounds are loaded.
 class HeroSkeletonGraphicLoader : public SceneObject {
  public:
   using Image = Ostrel::Vantic::OstrelImage;
@@ -39,16 +39,16 @@ class HeroSkeletonGraphicLoader : public SceneObject {
 
   ~HeroSkeletonGraphicLoader() override;
 
-  // The image shows figures that are pictures; it may be null. What is shown already isn't loaded
-  // again.
+  // `heroFullBodyAvatar` shows figures that are pictures, and may be null. A figure that is already
+  // shown isn't loaded again.
   void LoadHero(uint16_t heroId, Image* heroFullBodyAvatar);
   void LoadEnemy(uint16_t enemyId, Image* heroFullBodyAvatar);
-  // The last one has loaded and faded in, or there is none.
+  // Whether the last load has ended and its figure, if there is one, has faded in.
   bool HasAppeared() const { return _loaded && !_fadeInTween.IsPlaying(); }
-  // Gives up all that it holds.
+  // Clears the figure and releases its files.
   void UnloadUnusedAssets();
 
-  // Not for pictures.
+  // Not raised for pictures.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SkeletonLoadedEvent;
 
   void Describe(Platform::Fields& fields) override;
@@ -84,7 +84,7 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   Platform::Handle<Platform::SkeletonGraphic> _skeleton;
   Platform::Handle<HeroAdditionalSounds> _sounds;
   Platform::Handle<Platform::GameObject> _loading;
-  Platform::Handle<Platform::GameObject> _shadow;  // comes and goes with the figure
+  Platform::Handle<Platform::GameObject> _shadow;  // shown and hidden with the figure
   bool _fadeIn = false;
   float _fadeInDurationSec = 0.3F;
   float _defaultAlpha = 1;
@@ -99,7 +99,7 @@ class HeroSkeletonGraphicLoader : public SceneObject {
   std::vector<std::shared_ptr<AssetHandle>> _soundsToPreload;
 };
 
-// Shows the hero that its layout names.
+// Shows the hero whose id the layout gives.
 class HeroIdGraphicLoader : public HeroSkeletonGraphicLoader {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -21,7 +21,7 @@ IAudioManager* FindAudio() {
 
 }  // namespace
 
-// All figures that the skeleton will ever show pass their marks to the same listener.
+// Subscribes only once, since `Marks` also reports the marks of every later figure.
 void HeroAdditionalSounds::SkeletonLoaded() {
   if (!_skeleton || std::exchange(_isListening, true)) return;
   _skeleton->Marks().Add({this, &HeroAdditionalSounds::PlaySound});

@@ -21,14 +21,14 @@ struct SkeletonEvent;
 
 namespace Brannick::Ui {
 
-// Plays the sound of a hero's card where his animation has its mark.
+// Plays the sound of a hero's card when his animation reaches the mark `EventName`.
 class HeroAdditionalSounds : public SceneObject {
  public:
   static constexpr std::string_view EventName = "HeroSfx";
 
   void Init(std::shared_ptr<Model::HeroTemplate> hero) { _hero = std::move(hero); }
   void SkeletonLoaded();
-  // Off at first.
+  // Sounds are off at first.
   void SetEnabled(bool play);
 
   void Describe(Platform::Fields& fields) override;
@@ -44,7 +44,7 @@ class HeroAdditionalSounds : public SceneObject {
   bool _isListening = false;
 };
 
-// Has the voices of one hero.
+// Provides the sounds of one hero.
 class HeroSoundsLoader : public SceneObject {
  public:
   void Load(uint16_t heroId);

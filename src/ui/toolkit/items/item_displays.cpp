@@ -91,7 +91,8 @@ void MilestoneProgressBarSetter::Setup(Types milestoneTypes) {
   Refresh();
 }
 
-// The lowest that is still to be collected, else the highest.
+// Returns the lowest milestone that isn't collected yet. If all are collected, returns the highest
+// one.
 std::optional<MilestoneProgressBarSetter::MilestoneDisplayData>
 MilestoneProgressBarSetter::FindMilestone(Data::DataRoot& data) const {
   std::optional<MilestoneDisplayData> next;

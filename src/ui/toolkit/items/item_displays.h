@@ -23,7 +23,7 @@ namespace Brannick::Ui {
 class ProgressBar;
 class TextSetter;
 
-// How many of an item the player has.
+// Shows how many of an item the player has.
 class ItemCounter : public SceneObject {
  public:
   void Setup(uint16_t itemTemplateId);
@@ -40,7 +40,7 @@ class ItemCounter : public SceneObject {
   Platform::Handle<TextSetter> _nameLabel;
   Platform::Handle<Ostrel::Vantic::OstrelImage> _itemIcon;
 
-  // At run time; nothing before the first setup.
+  // At run time. Empty before the first `Setup`.
   std::optional<uint16_t> _itemTemplateId;
 };
 
@@ -53,7 +53,8 @@ class ItemTypeIconSetter : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _image;
 };
 
-// The way to the next reward of some tracks; when all are collected, the last one.
+// Shows the progress to the next milestone of the given types, or the last one if all are
+// collected.
 class MilestoneProgressBarSetter : public SceneObject {
  public:
   using Types = std::vector<Tables::MilestoneType>;

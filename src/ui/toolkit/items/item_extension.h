@@ -10,10 +10,10 @@ class ItemTemplate;
 
 namespace Brannick::Ui {
 
-// An add-on of whatever shows an item, such as a hint about it.
+// An extension of a component that shows an item, such as a hint about the item.
 class ItemExtension : public SceneObject {
  public:
-  // Null for something that is no item.
+  // `item` is null if the component shows something that is no item.
   virtual void SetItem(const std::shared_ptr<Model::ItemTemplate>& item) = 0;
 };
 

@@ -9,10 +9,10 @@ namespace Brannick::Ui {
 
 class TextSetter;
 
-// Shows what the server says to a client that is too old for it.
+// Shows the server's message to a client that is too old.
 class ClientVersionUpdateMessage : public ExtendedBehaviour {
  public:
-  // Before its scene is loaded.
+  // Must be called before the scene with this component is loaded.
   static void SetMessage(std::string message);
 
   void Describe(Platform::Fields& fields) override;

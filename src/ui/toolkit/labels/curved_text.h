@@ -14,7 +14,7 @@ struct TextCharacter;
 
 namespace Brannick::Ui {
 
-// Bends a text: each letter moves to its place on a curve, and turns along.
+// Bends a text: each letter moves to its position on a curve, and turns with the curve.
 class CurvedTextOnACurve : public ExtendedBehaviour {
  public:
   void OnLateUpdate() override;
@@ -22,9 +22,9 @@ class CurvedTextOnACurve : public ExtendedBehaviour {
 
  protected:
   void CustomOnEnable() override { _forceUpdate = true; }
-  // Since it was last asked.
+  // Returns true if they have changed since the last call.
   virtual bool ParametersHaveChanged() = 0;
-  // Where a letter goes that stands at a part of the text's width, from 0 to 1.
+  // Returns the transform of a letter. `zeroToOnePos` is its position within the width of the text.
   virtual Platform::Affine ComputeTransformationMatrix(
       float zeroToOnePos, const Platform::Label& text,
       const Platform::TextCharacter& character) const = 0;
@@ -50,9 +50,9 @@ class CurvedTextOnACircle : public CurvedTextOnACurve {
       const Platform::TextCharacter& character) const override;
 
  private:
-  float _radius = 10;          // of the first line; the others lie within it
+  float _radius = 10;          // of the first line; the next lines are inside the circle
   float _arcDegrees = 90;      // that the text spans
-  float _angularOffset = -90;  // of its middle: the top
+  float _angularOffset = -90;  // of the middle of the text; -90 is the top
 
   // At run time.
   float _previousRadius = 0;

@@ -5,7 +5,8 @@
 namespace Brannick::Ui {
 
 struct DebugTools {
-  // What only developers read on labels, such as ids: empty unless their option asks for it.
+  // Returns a text that only developers see on labels, such as an id. It is empty unless they have
+  // switched such texts on.
   static std::string ProcessDebugLabelString(std::string text);
 };
 

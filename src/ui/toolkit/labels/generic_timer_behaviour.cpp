@@ -19,7 +19,8 @@ namespace {
 const Platform::Registered<GenericTimerBehaviour> registered;
 
 constexpr int32_t kShownUnits = 2;
-constexpr double kLongestTime = 1e15;  // seconds: whatever the server says fits into a number
+// In seconds. Makes any time from the server fit into an integer.
+constexpr double kLongestTime = 1e15;
 
 }  // namespace
 
@@ -49,7 +50,7 @@ void GenericTimerBehaviour::SetTimer(double endTimestamp, Action timerEndedActio
   StartTicking();
 }
 
-// On the game's runner, for a hidden screen's own routines stop.
+// Uses the game's coroutine runner, because a screen's own routines stop while it is hidden.
 void GenericTimerBehaviour::StartTicking() {
   const auto* const services = ServiceLocator();
   if (_ticking.IsRunning() || !services || !services->CoroutineRunner()) return;
@@ -61,7 +62,7 @@ Platform::Routine GenericTimerBehaviour::Tick(Handle timer) {
     co_await Platform::WaitRealSeconds(1);
 }
 
-// False when the routine is done.
+// Returns false if the routine is done.
 bool GenericTimerBehaviour::Update() {
   const bool isOver = GetSecondsLeft() <= 0;
   if (isOver && !_canBeNegative) {
@@ -80,7 +81,8 @@ void GenericTimerBehaviour::OnTimerEnded() {
   Act();
 }
 
-// Once. The action may set the timer anew, with another one, or be the end of this component.
+// Calls the action only once. It may set the timer again, with a new action, or destroy this
+// component.
 void GenericTimerBehaviour::Act() {
   if (const Action action = std::exchange(_timerEndedAction, {})) action();
 }

@@ -17,15 +17,15 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class TextSetter;
 
-// Counts down to a time of the server. Then it hides, unless it may go on below zero, and does what
-// it was told to. It counts on while its screen is hidden.
+// Counts down to a time of the server, even while its screen is hidden. At the end it calls its
+// action and hides, unless `_canBeNegative` lets it count on below zero.
 class GenericTimerBehaviour : public SceneObject {
  public:
   using Action = Base::Callback<void()>;
 
-  // The end in seconds, as the server counts them. What is over already acts inside the call.
+  // `endTimestamp` is server time in seconds. If it has passed, the action is called immediately.
   void SetTimer(double endTimestamp, Action timerEndedAction = {});
-  // Without ending it: it counts on, unseen, until it is set anew.
+  // Hides the timer without ending it. It continues invisibly until `SetTimer` is called again.
   void HideTimer();
 
   int64_t GetSecondsLeft() const;

@@ -21,8 +21,8 @@ const Platform::Registered<TextSetter> registered;
 
 constexpr std::string_view kFirstPlace = "{0}";
 
-// Whether there is anything to translate: "x{0:N0}" and a picture's markup read the same
-// everywhere.
+// Whether the format has words to translate. "x{0:N0}" or the markup of a picture is the same in
+// every language.
 bool HasWords(std::string_view format) {
   int letters = 0;
   bool isOutside = true;
@@ -38,7 +38,8 @@ bool HasWords(std::string_view format) {
 
 }  // namespace
 
-// Has one subscription for all texts that are awake: thousands would make each further one slow.
+// Holds one subscription for all texts that are awake. If each of them had one, thousands of
+// subscriptions would slow down every new one.
 class TranslatedTexts final : public Platform::RuntimeSystem, public Base::Living {
  public:
   static TranslatedTexts& Current() {
@@ -105,9 +106,9 @@ void TextSetter::Refresh() {
   if (_parameters) {
     Show(Fill(*_parameters));
   } else if (Base::FormatResult text = Base::TryFormat(_textFormat, {}); !text.text.empty()) {
-    Show(std::move(text.text));  // one without places for parameters
+    Show(std::move(text.text));  // the format has no placeholders
   } else if (!Base::TryFormat(_textFormat, std::array<Base::FormatArgument, 10>())) {
-    Show(_textFormat);  // its braces are no places either
+    Show(_textFormat);  // its braces are no placeholders
   }
 }
 
@@ -137,7 +138,7 @@ void TextSetter::SetOneParameter(std::string parameter) {
   if (!_textFormat.empty()) {
     return Show(Base::ReplaceAll(_textFormat, kFirstPlace, parameter));
   }
-  // One that nobody has described yet shows what it is given.
+  // Without a tag and a format, the text is the parameter itself.
   if (_translationTag.empty()) return Show(std::move(parameter));
   GLog::Warning("Tried to set text parameters but this text has no format", this);
   Show("");

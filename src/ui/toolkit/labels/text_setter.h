@@ -17,18 +17,19 @@ class Label;
 
 namespace Brannick::Ui {
 
-// Shows a text in the player's language, with parameters in its places "{0}", "{1}" and so on. It
-// follows by itself when he chooses another language.
+// Shows a text in the player's language, with parameters in place of "{0}", "{1}" and so on. The
+// text is updated when the player chooses another language.
 //
 //   _title->SetText({hero.Name(), hero.Level()});
 class TextSetter : public SceneObject {
  public:
   using Parameters = std::vector<Base::FormatArgument>;
 
-  // Without a translation the format is shown. One of the functions below then shows it.
+  // `textFormat` is used if there is no translation. Call one of the functions below to show the
+  // text.
   void Setup(std::string translationTag, std::string textFormat);
 
-  // Without a format the parameters stand side by side.
+  // Without a format, the text consists of the parameters, separated by spaces.
   void SetText(Parameters parameters);
   template <std::convertible_to<std::string_view> Text>
   void SetText(const Text& parameter) {
@@ -39,7 +40,7 @@ class TextSetter : public SceneObject {
   const std::string& TranslationTag() const { return _translationTag; }
   const std::string& TextFormat() const { return _textFormat; }
 
-  // In the language of the moment.
+  // Shows the text in the current language.
   void Refresh();
 
   void OnDestroyed() override;
@@ -62,7 +63,7 @@ class TextSetter : public SceneObject {
 
   // At run time.
   std::optional<Parameters> _parameters;
-  size_t _place = 0;  // among the translated texts
+  size_t _place = 0;  // index in `TranslatedTexts`
 };
 
 }  // namespace Brannick::Ui

@@ -25,7 +25,8 @@ std::vector<std::string_view> SplitTag(std::string_view tag) {
   return parts;
 }
 
-// Texts come from outside: a number that is no screen counts for nothing.
+// Returns Unknown for a number that is no panel, which `ParseEnum` accepts. The name may come from
+// outside.
 PanelType ReadPanel(std::string_view name) {
   const auto type = Base::ParseEnum<PanelType>(name);
   return type && !Base::EnumName(*type).empty() ? *type : PanelType::Unknown;
@@ -52,7 +53,7 @@ void TextWithLinkTagsHandler::CustomAwake() {
 void TextWithLinkTagsHandler::OnPointerClick(Platform::PointerEvent& event) {
   const Platform::TextLink* const link = _textWithTags->LinkAt(event.Position);
   if (!link) return;
-  const std::string tag = link->Id;  // the text may go with the screen
+  const std::string tag = link->Id;  // a copy, since the text may be destroyed with the screen
   Services().TextTags()->GoToTag(tag);
 }
 

@@ -17,7 +17,7 @@ class TextTags {
  public:
   explicit TextTags(const ServiceLocator& serviceLocator) : _serviceLocator(serviceLocator) {}
 
-  // Does nothing when no such screen exists.
+  // Does nothing if there is no such panel.
   void GoToTag(std::string_view tag) const;
 
  private:

@@ -9,12 +9,12 @@ namespace Platform {
 class Label;
 }
 
-// Labels that know by themselves what to show.
+// Labels that choose their text themselves.
 namespace Brannick::Ui {
 
 class TextSetter;
 
-// The place of a spawned copy: its number, or its row and column.
+// Shows the position of a spawned copy: its index, or its row and column.
 class SetTextAsSpawnedItemIndex : public TemplateSpawnerConfigurableItem {
  public:
   void OnItemSpawned(const OnSpawnedMessageParams& parameters) override;
@@ -47,7 +47,7 @@ class ServerTypeBehaviour : public SceneObject {
   Platform::Handle<Platform::Label> _label;
 };
 
-// Keeps a message for whoever asks.
+// Stores a message for other components.
 class GenericWarningInfoBox : public ExtendedBehaviour {
  public:
   void Setup(std::string message) { _message = std::move(message); }

@@ -12,7 +12,7 @@ namespace Brannick::Ui {
 class MultiSwitch;
 class ScrollRectEx;
 
-// Lets something grow up to a size. What is larger scrolls from then on.
+// Limits the preferred size of a layout element. If the element is larger, it scrolls.
 class MaxSizeLayoutElementExtension : public Platform::LayoutComponent,
                                       public Platform::ILayoutElement {
  public:
@@ -32,7 +32,7 @@ class MaxSizeLayoutElementExtension : public Platform::LayoutComponent,
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // What says how large it wants to be; null for nothing.
+  // Returns the element whose size is limited, or null.
   virtual Platform::ILayoutElement* Element() const = 0;
 
  private:

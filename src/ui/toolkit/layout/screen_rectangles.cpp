@@ -1,4 +1,4 @@
-// Rectangles that the automatic layout can't work out.
+// Components for sizes and positions that the automatic layout can't work out.
 
 #include <algorithm>
 #include <array>
@@ -21,7 +21,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Chooses one of some sizes by the number of things in a container.
+// Chooses one of several sizes by the number of children of `_content`.
 class RectTransformSizeSetter : public SceneObject {
  public:
   void SetRectTransformSize();
@@ -34,14 +34,14 @@ class RectTransformSizeSetter : public SceneObject {
   int32_t _maxValue = 1;
 };
 
-// Makes a screen that lies in something else as wide as the whole canvas.
+// Makes a nested screen as wide as the whole canvas.
 class ResizeableRectTransformBehaviour : public ExtendedBehaviour {
  public:
   static constexpr float FallbackWidth = 640;
 
   virtual void SetLayout();
 
-  // Null, with an error in the log, when there is none.
+  // Returns null and logs an error if there is no canvas.
   Platform::Canvas* RootCanvas();
   Platform::RectTransform* CanvasRootRect();
 
@@ -54,7 +54,7 @@ class ResizeableRectTransformBehaviour : public ExtendedBehaviour {
   Platform::Handle<Platform::Canvas> _rootCanvas;
 };
 
-// The same for a page among others, which a layout places.
+// The same for one of several pages, which a layout group places.
 class HorizontalScrolledScreenBehaviour : public ResizeableRectTransformBehaviour {
  public:
   void SetLayout() override;
@@ -63,7 +63,7 @@ class HorizontalScrolledScreenBehaviour : public ResizeableRectTransformBehaviou
   Platform::Handle<Platform::LayoutElement> _cachedLayoutElement;
 };
 
-// Gives its object a place among its neighbours, and so in the order of drawing.
+// Sets the position of its object among its siblings, and with it the drawing order.
 class SiblingIndexSetter : public ExtendedBehaviour {
  public:
   enum class SiblingIndex : int32_t { First, Last, Custom };

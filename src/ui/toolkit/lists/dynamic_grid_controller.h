@@ -9,7 +9,7 @@
 
 namespace Brannick::Ui {
 
-// A short list that is there as a whole: one copy for each item.
+// A short list that creates the copies for all its items at once.
 class DynamicGridController : public ExtendedBehaviour {
  public:
   const std::vector<Item>& Items() const { return _items; }
@@ -21,7 +21,7 @@ class DynamicGridController : public ExtendedBehaviour {
 
   void Describe(Platform::Fields& fields) override;
 
-  // Before the copy itself hears of its item.
+  // Raised for each copy, before the copy's own component receives its item.
   Base::Event<const Item&, Platform::GameObject&, int> SetupObjectEvent;
 
  private:

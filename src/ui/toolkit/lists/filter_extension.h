@@ -5,13 +5,13 @@
 
 namespace Brannick::Ui {
 
-// Sorts and narrows a list as the player chooses elsewhere.
+// Filters and sorts a list with the strategy that the player chooses in another component.
 template <class T>
 class FilterGridCollectionExtension : public GridCollectionExtension<T> {
  protected:
   using typename GridCollectionExtension<T>::Items;
 
-  // Both may be null.
+  // Both may return null.
   virtual IFilterEventEmitter<T>* FilterEventEmitter() = 0;
   virtual IFilteringStrategyProvider<T>* InitialFilteringStrategyProvider() = 0;
 

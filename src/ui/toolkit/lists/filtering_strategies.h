@@ -13,8 +13,8 @@
 #include "base/text.h"
 #include "framework/core/events/weak_event.h"
 
-// How lists are sorted and narrowed. Strategies work in place, on lists of shared things of some
-// type, and can be put together.
+// Strategies that sort and filter lists. They change the list itself, which holds shared pointers
+// to objects of one type. Strategies can be combined.
 namespace Brannick::Ui {
 
 template <class T>
@@ -30,7 +30,7 @@ class IFilteringStrategy {
 template <class T>
 using StrategyPointer = std::shared_ptr<IFilteringStrategy<T>>;
 
-// Tells of the strategy that the player has chosen.
+// Raises an event with the strategy that the player has chosen.
 template <class T>
 class IFilterEventEmitter {
  public:
@@ -47,8 +47,8 @@ class IFilteringStrategyProvider {
   virtual StrategyPointer<T> Strategy() = 0;
 };
 
-// Sorts by a property; what has none comes last. A second strategy decides between equals, and the
-// rest keeps its order.
+// Sorts by a property. Items without a value come last. A second strategy decides between equal
+// values. Items that are still equal keep their order.
 template <class T>
 class SortingStrategy : public IFilteringStrategy<T> {
  public:
@@ -58,7 +58,7 @@ class SortingStrategy : public IFilteringStrategy<T> {
 
   enum class Direction : uint8_t { Ascending, Descending };
 
-  // The property is a std::optional of something that can be compared.
+  // `property` returns a std::optional of a comparable type.
   template <class Property>
   SortingStrategy(Property property, Direction direction, SubStrategy subStrategy = nullptr)
       : _compare([property, direction](const Element& a, const Element& b) {
@@ -101,7 +101,7 @@ class SortingStrategy : public IFilteringStrategy<T> {
   const SubStrategy _subStrategy;
 };
 
-// With a name to be shown on its button.
+// A sorting strategy with a name for its button.
 template <class T>
 class NamedSortingStrategy final : public SortingStrategy<T> {
  public:
@@ -126,7 +126,7 @@ class ElementFilteringStrategy : public IFilteringStrategy<T> {
   virtual bool Removes(const Element& item) const = 0;
 };
 
-// Keeps what has a certain value, and empty places.
+// Keeps items whose property has the allowed value, and null items.
 template <class T, class Value>
 class FieldValueFilteringStrategy final : public ElementFilteringStrategy<T> {
  public:
@@ -143,7 +143,7 @@ class FieldValueFilteringStrategy final : public ElementFilteringStrategy<T> {
   const Value _allowedValue;
 };
 
-// One strategy after the other, each only once.
+// Applies its strategies one after the other. Each can be added only once.
 template <class T>
 class FilterAggregate final : public IFilteringStrategy<T> {
  public:
@@ -155,7 +155,7 @@ class FilterAggregate final : public IFilteringStrategy<T> {
     return true;
   }
   bool Remove(const StrategyPointer<T>& strategy) { return std::erase(_strategies, strategy) > 0; }
-  // Null when there is none.
+  // Null if there are no strategies.
   StrategyPointer<T> Last() const { return _strategies.empty() ? nullptr : _strategies.back(); }
 
   void Filter(List& items) override {
@@ -167,7 +167,7 @@ class FilterAggregate final : public IFilteringStrategy<T> {
   std::vector<StrategyPointer<T>> _strategies;
 };
 
-// Keeps what one of its filters keeps. Without filters it keeps everything.
+// Keeps items that at least one of its filters keeps. Without filters it keeps all items.
 template <class T>
 class FilteringStrategyGroup final : public IFilteringStrategy<T> {
  public:
@@ -195,8 +195,8 @@ class FilteringStrategyGroup final : public IFilteringStrategy<T> {
   std::vector<Pointer> _activeFilters;
 };
 
-// Has a strategy for one kind of things work on another kind that holds such things. Those that
-// hold none, such as free places, stay behind the others.
+// Applies a strategy for one type to a list of another type, whose items hold objects of the first
+// type. Items that hold no object, such as free slots, come last.
 template <class T, class Adapted>
 class FilteringStrategyAdapter final : public IFilteringStrategy<T> {
  public:

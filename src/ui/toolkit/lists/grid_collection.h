@@ -17,9 +17,9 @@
 
 namespace Brannick::Ui {
 
-// How a slot looks in a list from which the player chooses.
+// How a slot looks in a list from which the player can select items.
 enum class SelectedState : int32_t {
-  Neutral,  // nothing is chosen
+  Neutral,  // no item is selected
   NotSelected,
   Selected,
   NotAvailable,
@@ -32,18 +32,20 @@ constexpr auto EnumNames(SelectedState) {
                                          {NotAvailable, "NotAvailable"}});
 }
 
-// The types around a list of some kind of things.
+// The types that belong to a list of T.
 template <class T>
 struct GridTypes {
   using ItemPointer = std::shared_ptr<T>;
   using Items = std::vector<ItemPointer>;
-  // A screen that keeps its list may change it: what is shown from then on is what is in it.
+  // A screen that keeps this list may change it. Slots that are set up after that show the new
+  // items.
   using ItemsPointer = std::shared_ptr<const Items>;
 
-  // What a screen says to all slots of a list. Screens with more to say derive their own.
+  // Settings of a screen for all slots of a list. Screens that need more settings derive their own
+  // class.
   struct SlotConfig {
     virtual ~SlotConfig() = default;
-    // Whether a touch may change the choice, and what happens if not.
+    // Whether a tap may select or deselect an item, and the action to call if it may not.
     Base::Callback<bool(const ItemPointer&, SelectedState)> CanSelectionStateChange;
     Base::Callback<void(const ItemPointer&)> ClickedNotSelectableAction;
   };
@@ -54,7 +56,7 @@ struct GridTypes {
   };
 };
 
-// Shows one thing of a list, and another one whenever it is told to.
+// Shows one item of a list. `Setup` may be called again with another item.
 template <class T>
 class GridCollectionSlot : public SceneObject {
  public:
@@ -92,8 +94,8 @@ class BasicGridCollectionSlot : public GridCollectionSlot<T> {
   ItemChangedEvent _itemChangedEvent;
 };
 
-// A list of things, each in a slot of its own. Long ones are shown by a loop grid, short ones by a
-// controller that makes all slots at once. A screen names the slot's class once:
+// A list of items, each with its own slot. Long lists are shown by a loop grid, short ones by a
+// controller that creates all slots at once. A screen only names the class of the slots:
 //
 //   using HeroGrid = CollectionOf<HeroCardSlot>;
 //   const Platform::Registered<HeroGrid> registered("HeroGrid");
@@ -112,14 +114,14 @@ class BasicGridCollection : public ExtendedBehaviour {
   }
   void Setup(Items items) { Setup(Config(), std::move(items)); }
   void Setup(ItemsPointer items) { Setup(Config(), std::move(items)); }
-  // The same things again, for what is shown of them has changed.
+  // Shows the same items again, after their content has changed.
   virtual void Refresh() { Setup(Config(_config), _items); }
   void Clear() {
     if (_loopGrid) return _loopGrid->Clear();
     if (_itemsGrid) _itemsGrid->Clear();
   }
 
-  // Null when there is none.
+  // Null if there is no item at this index.
   ItemPointer GetItemAtIndex(int index) const {
     return HasItemAt(index) ? (*_items)[index] : nullptr;
   }
@@ -132,7 +134,7 @@ class BasicGridCollection : public ExtendedBehaviour {
     fields.Optional(FIELDS(_itemsGrid));
   }
 
-  // A slot shows another thing, and its place in the list.
+  // Raised when a slot is set up, with its item and the item's index.
   Base::Event<const ItemPointer&, Slot&, int> SetupGridItemEvent;
 
  protected:
@@ -197,7 +199,8 @@ class BasicGridCollection : public ExtendedBehaviour {
 template <class T>
 class GridCollectionExtension;
 
-// A list that extensions on its object filter, sort and make choosable.
+// A list that can have extensions on its object, which filter and sort its items or make them
+// selectable.
 template <class T>
 class ExtendableGridCollection : public BasicGridCollection<T> {
  public:
@@ -220,13 +223,13 @@ class ExtendableGridCollection : public BasicGridCollection<T> {
     BeforeSetupEvent(*items);
     this->Show(config, std::move(items));
   }
-  // From the whole list anew.
+  // Starts again from the unfiltered list.
   void Refresh() override { Setup(Config(this->CurrentConfig()), _originalItems); }
 
   // Null before the first setup.
   const ItemsPointer& OriginalItems() const { return _originalItems; }
 
-  // Made when no layout has it.
+  // Returns an extension, which is created if the layout has none.
   template <class Extension>
   Extension& Get() {
     return this->Object().template GetOrAdd<Extension>();
@@ -260,7 +263,7 @@ class GridCollectionExtension : public ExtendedBehaviour {
   Platform::Handle<ExtendableGridCollection<T>> _itemsCollection;
 };
 
-// A collection whose undrawn look has slots of that class.
+// A collection with slots of this class, which are created automatically if no layout defines them.
 template <class SlotClass>
 class CollectionOf : public ExtendableGridCollection<typename SlotClass::ItemType> {
  public:
@@ -271,7 +274,7 @@ class CollectionOf : public ExtendableGridCollection<typename SlotClass::ItemTyp
   }
 };
 
-// The same for a few things that are all in view, such as buttons.
+// The same for a few items that are all visible, such as buttons.
 template <class SlotClass>
 class ShortCollectionOf : public ExtendableGridCollection<typename SlotClass::ItemType> {
  public:

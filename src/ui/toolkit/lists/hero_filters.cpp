@@ -24,7 +24,7 @@ const Platform::Registered<ColorFilterSlotSelectableGridCollectionExtension> col
 const Platform::Registered<HeroClassFilterSlotSelectableGridCollectionExtension> classChoice(
     "HeroClassFilterSlotSelectableGridCollectionExtension");
 
-// A sprite for each colour; the first one stands for all.
+// There is one sprite for each colour. The first one, for `None`, means all colours.
 int SpriteOf(const ColorFilterConfig& filter) {
   return static_cast<int>(filter.Color) + 1;
 }
@@ -39,13 +39,13 @@ std::vector<std::shared_ptr<Config>> ChipsOf() {
   return chips;
 }
 
-// Leaves the heroes that one of the chosen entries fits.
+// Removes heroes that fit none of the selected entries. Without a selection all heroes stay.
 template <class Config, class Fits>
 void Keep(GenericFilter::Heroes& heroes, const std::vector<std::shared_ptr<Config>>& selected,
           const Fits& fits) {
   if (selected.empty()) return;
   std::erase_if(heroes, [&](const auto& hero) {
-    const auto kind = hero->Template();  // nobody else holds that of an unknown hero
+    const auto kind = hero->Template();  // keeps the template of an unknown hero alive
     return std::ranges::none_of(selected,
                                 [&](const auto& entry) { return fits(*entry, kind->Data()); });
   });

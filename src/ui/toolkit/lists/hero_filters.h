@@ -12,14 +12,14 @@ class HeroInstance;
 
 namespace Brannick::Ui {
 
-// A row of buttons by which the player narrows a list of heroes.
+// A row of buttons with which the player filters a list of heroes.
 class GenericFilter : public SceneObject {
  public:
   using Heroes = std::vector<std::shared_ptr<Model::HeroInstance>>;
 
-  // Makes the buttons.
+  // Creates the buttons.
   virtual void Spawn() = 0;
-  // Without a choice all heroes stay.
+  // Without a selection all heroes stay.
   virtual void ApplyFilters(Heroes& heroes) const = 0;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SelectedFiltersChangedEvent;
@@ -33,7 +33,7 @@ class Filter : public GenericFilter {
 
   const Items& Spawned() const { return _spawned; }
   const Items& Selected() const { return _selected; }
-  // By code; nobody is told.
+  // Selects items without raising an event.
   void SetSelectedItems(const Items& values) {
     Items chips;
     for (const ItemPointer& value : values) {
@@ -47,7 +47,7 @@ class Filter : public GenericFilter {
 
  protected:
   virtual ExtendableGridCollection<T>& Grid() const = 0;
-  // Several can be chosen unless a layout has one that says otherwise.
+  // Returns the layout's selection. If there is none, creates one that allows several items.
   SelectableGridCollectionExtension<T>& SelectableGrid() const {
     using Selection = SelectableGridCollectionExtension<T>;
     if (auto* const drawn = Grid().Object().template Get<Selection>()) return *drawn;
@@ -82,7 +82,7 @@ class Filter : public GenericFilter {
   Items _selected;
 };
 
-// A colour of heroes; None stands for all of them.
+// A colour to filter heroes by. None means all colours.
 struct ColorFilterConfig {
   Tables::HeroColor Color = Tables::HeroColor::None;
   bool operator==(const ColorFilterConfig&) const = default;
@@ -105,7 +105,7 @@ using ColorFilterSlotGridCollection =
 using ColorFilterSlotSelectableGridCollectionExtension =
     SelectableGridCollectionExtension<ColorFilterConfig>;
 
-// The same colour, only to be looked at.
+// Shows a colour that can't be selected.
 class HeroColorGridCollectionSlot : public BasicGridCollectionSlot<ColorFilterConfig> {
  public:
   void Describe(Platform::Fields& fields) override;

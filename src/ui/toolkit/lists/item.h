@@ -8,8 +8,8 @@
 
 namespace Brannick::Ui {
 
-// Whatever a list shows: an object of the model, or a record that a screen has made. Lists know
-// nothing of it but its identity; a card asks for what it expects:
+// Any object that a list shows, either from the model or a record that a screen has created. Lists
+// only compare the identity of items. A card asks for the type that it expects:
 //
 //   if (const auto hero = item.As<Model::HeroInstance>()) Show(*hero);
 class Item {
@@ -19,7 +19,7 @@ class Item {
   Item(std::shared_ptr<T> object)
       : _object(std::move(object)), _type(Base::TypeName<std::remove_const_t<T>>()) {}
 
-  // Null when it is none or something else.
+  // Null if the item is empty or has another type.
   template <class T>
   std::shared_ptr<T> As() const {
     if (_type != Base::TypeName<T>()) return nullptr;
@@ -35,7 +35,7 @@ class Item {
   std::string_view _type;
 };
 
-// Tells what is bound to a slot which item it shows now.
+// Raised by a slot with the item that it shows now.
 using ItemChangedEvent = Platform::SceneEvent<Item>;
 
 }  // namespace Brannick::Ui

@@ -47,7 +47,7 @@ void LoopGrid::CustomOnEnable() {
   if (_elementsCount > 0) Update();
 }
 
-// A view of its own is moved by others, too, which the scroll view doesn't tell.
+// Other components can also move a custom viewport, which the scroll view doesn't report.
 void LoopGrid::OnLateUpdate() {
   if (!_customViewport || !HasGrid()) return;
   const auto place = _grid->Rectangle().Position().Flat() - View().Position().Flat();
@@ -88,7 +88,8 @@ const Platform::RectTransform& LoopGrid::View() const {
   return _customViewport ? *_customViewport : _scroll->Viewport();
 }
 
-// Cells without a size are as large as the template, pages and growing entries as wide as the view.
+// Cells without a size get the size of the template. Pages, and entries with a flexible width, are
+// as wide as the view.
 void LoopGrid::SizeCells() {
   _grid->SetLayout();
   _sizesCells |= _grid->Shape().CellSize == Platform::Vector2{};
@@ -102,14 +103,14 @@ void LoopGrid::SizeCells() {
   _grid->SetCellSize(size);
 }
 
-// As large as all entries need it, where it scrolls. When it shrinks, what would lie beyond its end
-// comes back into view.
+// Makes the content large enough for all entries, in the directions in which it scrolls. If the
+// content shrinks, the view moves back so that it doesn't show the space beyond the end.
 void LoopGrid::FitContent() const {
   Platform::RectTransform& content = _grid->Rectangle();
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
     if (!_scroll->ScrollsOn(axis)) continue;
     float wanted = axis == Axis::Horizontal ? _grid->PreferredWidth() : _grid->PreferredHeight();
-    // Few entries can only stand in the middle of the view if the content fills it.
+    // A few entries can only be centred in the view if the content fills it.
     if (_grid->IsCentred()) wanted = std::max(wanted, On(axis, View().Size()));
     const float before = On(axis, content.Size());
     if (wanted == before) continue;
@@ -139,7 +140,8 @@ void LoopGrid::ClearSpawnerIndexCache() {
     element.Item = -1;
 }
 
-// Whoever hears of an element may set up the list anew, so nothing of it is kept over the calls.
+// Listeners may set up the list again while they are called, so no references to elements are kept
+// across calls.
 void LoopGrid::Update() {
   if (!HasGrid()) return;
   SizeCells();
@@ -154,7 +156,8 @@ void LoopGrid::Update() {
   if (hasScrolled) ItemsAnchoredPositionsChangedEvent.Invoke({});
 }
 
-// What stays in view stays as it is, and what leaves it becomes what enters.
+// Elements that stay in view don't change. Elements that leave the view are reused for the entries
+// that enter it.
 void LoopGrid::Rearrange(int first, int count) {
   const int end = first + count;
   std::vector<Element> shown(count);
@@ -166,7 +169,7 @@ void LoopGrid::Rearrange(int first, int count) {
       _free.push_back(element.Object);
     }
   }
-  // The tree has them in their order too.
+  // Keeps the objects in the order of their entries, also in the scene.
   const auto isThere = [](const Element& element) { return static_cast<bool>(element.Object); };
   const auto enter = [&](int place, void (Platform::GameObject::*move)()) {
     Platform::GameObject* const object = TakeFree();
@@ -243,7 +246,7 @@ ScrollRectSnap& LoopGrid::ShowPages(float neighbours) {
   return *_snap;
 }
 
-// An endless list has most room on both sides of its middle.
+// An endless list moves to a position near its middle, which leaves the most space on both sides.
 void LoopGrid::Snap(int elementIndex, bool isInstant) {
   if (!_snap || !HasGrid()) return;
   const int before = _looping ? _elementsCount * (_fakeLoopsCounts / 2) : 0;
@@ -255,7 +258,7 @@ int LoopGrid::GetCurrentElementIndex() const {
   return std::max(_snap->CurrentTarget(), 0) * EntriesPerPage() % _elementsCount;
 }
 
-// Rows from the top, in the middle of a view as wide as the list.
+// Arranges rows from the top, centred in a view that is as wide as the list.
 void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   Platform::RectTransform* const content = _scroll ? _scroll->Content() : nullptr;
   if (!content || !open.erase(&content->Object())) return;
@@ -265,7 +268,7 @@ void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   content->SetAnchoredPosition({});
   content->SetSizeDelta({});
   _scroll->SetScrollsHorizontally(false);
-  // The entries have their places from here, and none of them changes those of the others.
+  // The grid sets the positions of the entries, which don't depend on each other.
   if (auto* const rows = content->Object().Get<Platform::AutoRows>()) rows->SetEnabled(false);
   const float gap = Platform::Theme::Current().Gap;
   VirtualGrid().SetSpacing({gap, gap});

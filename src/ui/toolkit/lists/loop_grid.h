@@ -19,7 +19,7 @@ class ScrollRectEx;
 class ScrollRectSnap;
 class VirtualGridLayoutGroup;
 
-// On an element of a list that wants to hear which entry it shows.
+// Add this to an element to raise an event with the index of the item that the element shows.
 class SmartTemplateSpawnerElement : public ExtendedBehaviour {
  public:
   void Setup(int index) { _setupEvent(index); }
@@ -29,7 +29,7 @@ class SmartTemplateSpawnerElement : public ExtendedBehaviour {
   Platform::SceneEvent<int> _setupEvent;
 };
 
-// An element shows another entry from now on.
+// The arguments when an element shows another item.
 struct SetupObjectEventArgs : Ostrel::Core::EventArgs {
   SetupObjectEventArgs(Platform::GameObject& object, int index)
       : SpawnedObject(&object), ItemIndex(index) {}
@@ -37,27 +37,28 @@ struct SetupObjectEventArgs : Ostrel::Core::EventArgs {
   int ItemIndex;
 };
 
-// A list of any length: only the entries in view are there, as copies of a template, and those that
-// leave it become those that enter. It can seem endless: then the entries come again and again.
+// A list of any length. Only the visible entries exist, as copies of a template, and elements that
+// leave the view are reused for entries that enter it. The list can also be endless, in which case
+// it repeats its items.
 class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
  public:
   using Event = Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs>;
 
   void SpawnElements(int elementsCount);
   void Clear();
-  // What is in view is set up anew by the next look.
+  // Makes the next update set up all visible elements again.
   void ClearSpawnerIndexCache();
 
-  // To the page with that item.
+  // Moves to the page with this item.
   void Snap(int elementIndex, bool isInstant);
   int GetCurrentElementIndex() const;
 
-  // Those in view, in their order.
+  // Returns the visible elements, in their order.
   std::vector<Platform::GameObject*> Elements() const;
   VirtualGridLayoutGroup& VirtualGrid();
   ScrollRectEx& Scroll() const;
-  // Has one entry fill the view from now on, with the others beside it. Of those so many units may
-  // be seen at the edges.
+  // From now on, one entry fills the view and the others are beside it. `neighbours` is the width
+  // of the part of the others that is visible at each edge.
   ScrollRectSnap& ShowPages(float neighbours = 0);
 
   bool ClearPoolOnDisable() const { return _clearPoolOnDisable; }
@@ -79,8 +80,8 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
  private:
   struct Element {
     Platform::Handle<Platform::GameObject> Object;
-    int Entry = -1;  // of the virtual list
-    int Item = -1;   // that it shows
+    int Entry = -1;  // index in the list, with its repetitions
+    int Item = -1;   // index of the item that is shown
   };
 
   bool HasGrid();
@@ -103,17 +104,16 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   int _fakeLoopsCounts = 5;
   Platform::Handle<ScrollRectSnap> _snap;
   bool _clearPoolOnDisable = false;
-  Platform::Handle<Platform::RectTransform>
-      _customViewport;  // counts in place of the scroll view's
+  Platform::Handle<Platform::RectTransform> _customViewport;  // replaces `_scroll`'s viewport
 
   // At run time.
   int _elementsCount = 0;
-  std::vector<Element> _shown;  // entry by entry
+  std::vector<Element> _shown;  // in the order of the entries
   std::vector<Platform::Handle<Platform::GameObject>> _free;
   int _first = 0;
-  Platform::Vector2 _placeInView;  // of a view of its own
-  bool _sizesCells = false;        // no layout says how large they are
-  float _neighbours = 0;           // what is seen of them beside a page
+  Platform::Vector2 _placeInView;  // position relative to the custom viewport
+  bool _sizesCells = false;        // whether this class sets the size of the cells
+  float _neighbours = 0;           // visible width of the entries beside a page
 };
 
 }  // namespace Brannick::Ui

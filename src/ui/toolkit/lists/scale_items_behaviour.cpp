@@ -16,7 +16,8 @@ const Platform::Registered<ScaleItemsBehaviour> registered;
 
 }  // namespace
 
-// All items have their sizes again, also those that have left the view while they were hidden.
+// Restores the normal sizes of all items, including those that have left the view while they were
+// hidden.
 void ScaleItemsBehaviour::Stop() {
   for (Platform::Tween& animation : std::exchange(_animations, {}))
     animation.Complete();
@@ -58,7 +59,7 @@ void ScaleItemsBehaviour::ScaleItems(const Rows& spawned) {
 }
 
 void ScaleItemsBehaviour::ScaleItem(Platform::Transform& item, int index) {
-  Platform::Tween::KillAllOf(item, true);  // the same list may be spawned again while it grows
+  Platform::Tween::KillAllOf(item, true);  // the list may be spawned again while its items grow
   const Platform::Vector3 normal = item.LocalScale();
   item.SetLocalScale({});
   std::erase_if(_animations, [](const Platform::Tween& tween) { return !tween.IsPlaying(); });

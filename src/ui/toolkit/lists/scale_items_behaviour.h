@@ -17,7 +17,7 @@ namespace Brannick::Ui {
 class LoopGrid;
 class TemplateSpawnerHelper;
 
-// Has the items of a list grow from nothing, one after the other.
+// Makes the items of a list grow from nothing, one after the other.
 class ScaleItemsBehaviour : public SceneObject {
  public:
   using Rows = std::vector<std::vector<Platform::Handle<Platform::GameObject>>>;

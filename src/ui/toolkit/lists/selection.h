@@ -9,7 +9,7 @@
 
 namespace Brannick::Ui {
 
-// A slot that the player can choose. It shows whether it is chosen.
+// A slot that the player can select. It shows whether it is selected.
 template <class T>
 class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public Platform::IReadable {
  public:
@@ -78,8 +78,7 @@ class SelectableGridCollectionSlot : public BasicGridCollectionSlot<T>, public P
   SelectedAction _itemSelectedAction;
 };
 
-// Lets the player choose one thing of a list, or several. Things are the same if they are one
-// object.
+// Lets the player select one item of a list, or several. Items are compared by identity.
 template <class T>
 class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
  public:
@@ -87,19 +86,20 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
   using typename GridCollectionExtension<T>::Items;
   using Slot = GridCollectionSlot<T>;
 
-  // Null when nothing is chosen; of several, the first.
+  // Null if nothing is selected. If several items are selected, returns the first one.
   ItemPointer SelectedItem() const {
     return _selectedItems.empty() ? nullptr : _selectedItems.front();
   }
   const Items& SelectedItems() const { return _selectedItems; }
-  // Null when it has scrolled out of view.
+  // Returns the slot that the player has selected, or null if it shows another item by now. Always
+  // null if several items can be selected.
   Slot* SelectedSlot() const {
     Slot* const slot = _selectedSlot.Get();
     return slot && slot->Item() == SelectedItem() ? slot : nullptr;
   }
   const std::vector<Platform::Handle<Slot>>& RegisteredSlots() const { return _registeredSlots; }
 
-  // By code; nobody is told.
+  // Selects items without raising an event.
   void SetSelectedItem(ItemPointer item) {
     SetSelectedItemNoRefresh(std::move(item));
     RefreshSlots();
@@ -128,7 +128,7 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     fields(FIELDS(_multipleSelection));
   }
 
-  // The player has chosen a thing, or given it up.
+  // Raised when the player selects an item (true) or deselects it (false).
   Base::Event<const ItemPointer&, bool> SelectedSlotChangedEvent;
 
  protected:
@@ -155,7 +155,7 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
     ClearSelection();
     _registeredSlots.clear();
   }
-  // A slot that is known already asks for its state whenever it gets another item.
+  // A slot that is already registered asks for its state when it gets another item.
   void OnSetupGridItem(const ItemPointer& item, Slot& slot, int) {
     auto* const selectable = dynamic_cast<SelectableSlot*>(&slot);
     const Platform::Handle<Slot> handle = &slot;
@@ -181,7 +181,7 @@ class SelectableGridCollectionExtension : public GridCollectionExtension<T> {
       if (!_multipleSelection) _selectedSlot = &slot;
     }
     SelectedSlotChangedEvent(item, isAdded);
-    RefreshSlots();  // what slots show may depend on what the listeners did
+    RefreshSlots();  // the listeners may have changed the states of the slots
   }
 
   bool _multipleSelection = false;

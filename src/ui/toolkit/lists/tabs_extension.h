@@ -10,7 +10,7 @@ struct TabButtonSlot {
   int Index = 0;
 };
 
-// One of a row of buttons, or dots, that stand for pages.
+// One of a row of buttons, or dots, each of which stands for a page.
 class TabButtonSlotGridCollectionSlot : public BasicGridCollectionSlot<TabButtonSlot> {
  public:
   TabButtonGeneric* Button() const { return _button.Get(); }
@@ -24,8 +24,7 @@ class TabButtonSlotGridCollectionSlot : public BasicGridCollectionSlot<TabButton
 };
 using TabButtonSlotGridCollection = ShortCollectionOf<TabButtonSlotGridCollectionSlot>;
 
-// Shows a list page by page, one thing on each, and keeps a row of buttons in step with the page
-// that is seen.
+// Shows a list page by page, with one item on each page, and marks the button of the visible page.
 template <class T>
 class TabsGridCollectionExtension : public GridCollectionExtension<T> {
  public:
@@ -91,7 +90,7 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
   }
 
   Platform::Handle<TabButtonSlotGridCollection> _grid;
-  Platform::Handle<ScrollRectSnap> _snap;  // the list's own unless a layout has another one
+  Platform::Handle<ScrollRectSnap> _snap;  // if unset, the list's own
 
   // At run time.
   int _count = 0;

@@ -39,7 +39,8 @@ void TemplateSpawner::Spawn(const TemplateSpawnerConfig& config, int elementsPer
 
 void TemplateSpawner::SpawnObjects(int elementsPerRow) {
   Row reused = GetAllSpawnedObjects();
-  std::ranges::reverse(reused);  // the first one is taken first, from the end
+  // Copies are taken from the end, so this makes sure that the first one is reused first.
+  std::ranges::reverse(reused);
   _spawnedObjects.clear();
   if (_config.Template) _config.Template->SetActive(false);
   for (size_t i = 0; i < _config.RowsTransforms.size(); ++i) {
@@ -55,7 +56,8 @@ void TemplateSpawner::SpawnObjects(int elementsPerRow) {
   Return(reused);
 }
 
-// As their columns are, from the place of the first one on.
+// Puts the copies of a row in the order of their columns, beginning at the lowest index that one of
+// them has.
 void TemplateSpawner::OrderSiblings(const Row& row) {
   size_t first = SIZE_MAX;
   for (const auto& copy : row) {
@@ -107,7 +109,7 @@ void TemplateSpawner::Return(const Row& copies) {
 
 void TemplateSpawner::SetupObjects() {
   OnSpawnedMessageParams place;
-  const std::vector<Row> rows = _spawnedObjects;  // a copy may have others spawned
+  const std::vector<Row> rows = _spawnedObjects;  // the setup of a copy may cause another spawn
   for (const Row& row : rows) {
     place.ColumnsInRowCount = static_cast<int>(row.size());
     for (place.Column = 0; place.Column < place.ColumnsInRowCount; ++place.Column) {
@@ -145,11 +147,11 @@ void TemplateSpawner::Clear() {
   if (_config.Template) _config.Template->SetActive(false);
   Row all = GetAllSpawnedObjects();
   _spawnedObjects.clear();
-  std::ranges::reverse(all);  // the first one is used first again
+  std::ranges::reverse(all);  // so that the first one is reused first
   Return(all);
 }
 
-// Its rows may lie elsewhere.
+// The rows may be outside this object, so their copies must be destroyed here.
 void TemplateSpawner::OnDestroyed() {
   if (_sharedPool) return Clear();
   for (const auto& copy : GetAllSpawnedObjects())

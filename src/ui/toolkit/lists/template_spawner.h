@@ -20,29 +20,29 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// What a copy learns about its place.
+// The position of a copy, which its component receives.
 struct OnSpawnedMessageParams {
   int Row = 0;
   int Column = 0;
-  int ItemIndex = 0;  // counted through all rows
+  int ItemIndex = 0;  // counted across all rows
   int ColumnsInRowCount = 0;
   Item CustomParameter = {};
 };
 
-// What is copied, and where to. The functions are set by code, and may be left out.
+// What to copy, and to which rows. The functions are set by code and may be empty.
 struct TemplateSpawnerConfig {
   using SetupObject = Base::Callback<void(Platform::GameObject& spawned, int itemIndex)>;
   using GetElementsPerRow = Base::Callback<int(int rowIndex)>;
   using GetMessageParameterPerItem = Base::Callback<Item(int itemIndex)>;
 
   Platform::Handle<Platform::GameObject> Template;
-  std::string SharedPrefabPoolName;  // of a pool of the scene, in place of one of its own
+  std::string SharedPrefabPoolName;  // if set, copies come from this pool of the scene
   std::vector<Platform::Handle<Platform::RectTransform>> RowsTransforms;
   bool SendMessageToSpawnedObjects = true;
   bool ChangeRectTransformSize = false;
   Platform::Vector2 CustomSize;
 
-  Item CustomOnSpawnMessageParameter = {};  // for every copy, unless there is a function
+  Item CustomOnSpawnMessageParameter = {};  // for all copies, if there is no function for it
   SetupObject SetupAction = {};
   GetElementsPerRow GetElementsPerRowAction = {};
   GetMessageParameterPerItem GetMessageParameterPerItemAction = {};
@@ -50,13 +50,13 @@ struct TemplateSpawnerConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// The base of what is copied and wants to know its place.
+// The base class of components that are told the position of their copy.
 class TemplateSpawnerConfigurableItem : public SceneObject {
  public:
   virtual void OnItemSpawned(const OnSpawnedMessageParams& parameters) = 0;
 };
 
-// Fills rows with copies of a template. Another spawn uses the copies of the last one first.
+// Fills rows with copies of a template. The next spawn reuses the existing copies first.
 class TemplateSpawner : public SceneObject, public ISpawner {
  public:
   using Row = std::vector<Platform::Handle<Platform::GameObject>>;
@@ -64,7 +64,7 @@ class TemplateSpawner : public SceneObject, public ISpawner {
   void Spawn(const TemplateSpawnerConfig& config, int elementsPerRow);
   void Clear() override;
 
-  // A place whose copy could not be made is empty.
+  // Null entries stand for copies that could not be created.
   const std::vector<Row>& SpawnedObjects() const { return _spawnedObjects; }
   Row GetAllSpawnedObjects() const;
 
@@ -86,7 +86,7 @@ class TemplateSpawner : public SceneObject, public ISpawner {
   TemplateSpawnerConfig _config;
 };
 
-// Spawns what a layout describes, by itself or when it is told to.
+// Spawns the copies that a layout describes, at a set moment or when `Spawn` is called.
 class TemplateSpawnerHelper : public ExtendedBehaviour {
  public:
   enum class TemplateSpawnerMoment : int32_t { Never, OnCreation, OnFirstFrame };
@@ -101,7 +101,7 @@ class TemplateSpawnerHelper : public ExtendedBehaviour {
   void Clear();
 
   TemplateSpawner& Spawner() const { return *_spawner; }
-  // Changes hold for all later spawns.
+  // Changes apply to all later spawns.
   TemplateSpawnerConfig& Config() { return _config; }
 
   void Describe(Platform::Fields& fields) override;

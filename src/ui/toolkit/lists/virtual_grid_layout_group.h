@@ -7,7 +7,7 @@
 
 namespace Brannick::Ui {
 
-// Knows where the entries of a list lie, as if all of them were there, and how much room they need.
+// Computes the positions of a list's entries and the space they need, as if all of them existed.
 class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform::ILayoutElement {
  public:
   using Axis = Platform::Axis;
@@ -19,7 +19,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   void SetPadding(Platform::Padding padding) { Change(_padding, padding, "_padding"); }
   void SetSpacing(Platform::Vector2 spacing) { Change(_spacing, spacing, "_spacing"); }
   void SetCellSize(Platform::Vector2 size) { Change(_cellSize, size, "_cellSize"); }
-  // Where fewer cells than fit stand.
+  // Aligns the cells within the grid if they don't fill it.
   void SetChildAlignment(Platform::Alignment alignment) {
     Change(_childAlignment, alignment, "_childAlignment");
   }
@@ -28,12 +28,12 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
     Change(_constraint, constraint, "_constraint");
     Change(_constraintCount, std::max(count, 1), "_constraintCount");
   }
-  // Cells that fill the screen take its size anew.
+  // Updates the size of cells that are as large as the screen.
   void SetLayout();
 
-  // Puts an element where the entry lies.
+  // Gives an element the position of an entry and the size of a cell.
   void Place(Platform::RectTransform& element, int index) const;
-  // The entries of which a rectangle shows something, from the first to the last one.
+  // Returns the range of entries that are at least partly within `view`.
   Range FindVisible(const Platform::RectTransform& view) const;
 
   float MinWidth() const override { return WidthFor(Shape().MinColumns(_childrenCount)); }
@@ -46,7 +46,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   void OnEnabled() override;
   void Describe(Platform::Fields& fields) override;
 
-  // The entries lie elsewhere now.
+  // Raised when the positions of the entries have changed.
   Base::Event<> ChangedEvent;
 
  private:
@@ -59,7 +59,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   float WidthFor(int columns) const;
   Platform::Vector2 Room() const;
   Platform::GridCells Cells() const { return {Shape(), _childrenCount, Room()}; }
-  // Of all cells, from the upper left corner of the rectangle.
+  // Returns the offset of the cells from the upper left corner of the rectangle.
   Platform::Vector2 Start(const Platform::GridCells& cells) const;
 
   Platform::Padding _padding;
@@ -77,7 +77,7 @@ class VirtualGridLayoutGroup : public Platform::LayoutComponent, public Platform
   int _childrenCount = 0;
 };
 
-// Puts children that are there for good into such a grid, from one of its cells on.
+// Places the permanent children of a grid into its cells, beginning at `_childrenOffset`.
 class VirtualGridLayoutGroupRealizerHelper : public ExtendedBehaviour {
  public:
   void Setup();

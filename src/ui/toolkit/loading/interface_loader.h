@@ -15,10 +15,10 @@ class Template;
 
 namespace Brannick::Ui {
 
-// Makes parts of the interface while the loading screen is still up.
+// Creates parts of the interface while the loading screen is still visible.
 class InterfaceLoader : public SceneObject {
  public:
-  // Does nothing the second time.
+  // Does nothing after the first call.
   Platform::Routine LoadAsync();
   void Load();
 
@@ -27,7 +27,7 @@ class InterfaceLoader : public SceneObject {
  private:
   using Handle = Platform::Handle<InterfaceLoader>;
 
-  // Also for loaders on what it has just made, each of them done before the next object.
+  // Also runs the loaders on each new object, before it creates the next one.
   static Platform::Routine LoadLoaderAsync(Handle loader);
 
   Platform::Handle<Platform::GameObject> _targetParent;

@@ -32,7 +32,7 @@ void AnimatorCallbackHelper::InvokeAnimationEventCallbacks(const std::string& me
       Base::Format("[ANIMATOR_CALLBACK] {0}: Animation finished: {1}", Object().Name(), message));
   auto* const found = _eventNamesToListeners.Find(message);
   if (!found) return;
-  // What they ask for now waits for the next end.
+  // Listeners that are added during these calls wait for the next animation.
   const std::vector<Action> listeners = std::exchange(*found, {});
   GLog::Info(Base::Format("[ANIMATOR_CALLBACK] {0}: Amount of listeners {1}", Object().Name(),
                           listeners.size()));

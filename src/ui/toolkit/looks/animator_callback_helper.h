@@ -14,15 +14,15 @@ class Animator;
 
 namespace Brannick::Ui {
 
-// Sets an animator's triggers and says when their animations have ended.
+// Sets triggers of an animator and calls back when their animations have ended.
 class AnimatorCallbackHelper : public ExtendedBehaviour {
  public:
   using Action = Base::Callback<void()>;
 
-  // Ends at once where there is nothing to play. The same action is called once, however often it
-  // was asked for meanwhile.
+  // Calls back at once if there is nothing to play. If the same action is passed again before the
+  // animation ends, it is still called only once.
   void SetTrigger(const std::string& triggerName, Action onEnded);
-  // For the animation, with the name of its trigger.
+  // Called by the animation, with the name of its trigger.
   void InvokeAnimationEventCallbacks(const std::string& message);
   const Platform::Handle<Platform::Animator>& Animator() const { return _animator; }
 

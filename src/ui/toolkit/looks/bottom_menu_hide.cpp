@@ -12,14 +12,15 @@ const Platform::Registered<BottomMenuHide> registered;
 
 }  // namespace
 
-// Without a marker it sinks by its own height.
+// If there is no `_hiddenPosition`, the object moves down by its own height.
 Platform::Vector3 BottomMenuHide::PosOffset() const {
   const auto& self = *Transform().AsRectangle();
   if (_hiddenPosition) return _hiddenPosition->Position() - self.Position();
   return self.ToWorld({0, -self.Height()}) - self.Position();
 }
 
-// Its places are told from its anchors, for the screen may have another shape the next time.
+// The positions are stored relative to the anchors, because the screen may have another shape the
+// next time.
 void BottomMenuHide::CustomOnEnable() {
   ExtendedBehaviour::CustomOnEnable();
   auto& self = *Transform().AsRectangle();

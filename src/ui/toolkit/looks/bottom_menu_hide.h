@@ -14,13 +14,13 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Moves its object out of the way while it is enabled, and back afterwards.
+// Moves its object out of the way while this component is enabled, and back when it is disabled.
 class BottomMenuHide : public ExtendedBehaviour {
  public:
   bool InstantHide() const { return _instantHide; }
   void SetInstantHide(bool isInstant) { _instantHide = isInstant; }
 
-  // In the world, from where the object is shown to where it is hidden.
+  // Returns the offset from the visible to the hidden position, in world space.
   Platform::Vector3 PosOffset() const;
 
   void Describe(Platform::Fields& fields) override;
@@ -38,7 +38,7 @@ class BottomMenuHide : public ExtendedBehaviour {
 
   // At run time.
   bool _instantHide = false;
-  std::optional<Platform::Vector2> _shownPlace;  // once it has moved
+  std::optional<Platform::Vector2> _shownPlace;  // set when the object first moves
   Platform::Tween _animation;
 };
 

@@ -8,7 +8,8 @@
 namespace Brannick::Ui {
 namespace {
 
-// Keeps the list of a drop-down in the drawing layer of its screen, which moves when others open.
+// Keeps the list of a drop-down in the sorting layer of its screen, which changes when other
+// screens open.
 class DropDownFix : public ExtendedBehaviour {
  public:
   void OnUpdate() override;

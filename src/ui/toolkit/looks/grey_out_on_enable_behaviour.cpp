@@ -21,7 +21,7 @@ std::vector<Platform::Handle<T>> FindAllInChildren(const Platform::GameObject& o
 
 }  // namespace
 
-// Where a layout names nothing, all that it shows turns grey.
+// If the layout lists no images or texts, all those below this object turn grey.
 void GreyOutOnEnableBehaviour::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
   if (!_imagesToGreyOutOnLocked.empty() || !_textsToGreyOutOnLocked.empty()) return;

@@ -18,7 +18,7 @@ class Material;
 
 namespace Brannick::Ui {
 
-// Takes the colour out of pictures and texts: what is locked is grey.
+// Turns pictures and texts grey, to show that something is locked.
 class GreyOutOnEnableBehaviour : public ExtendedBehaviour {
  public:
   void ApplyGreyscale();

@@ -4,11 +4,11 @@
 namespace Brannick::Ui {
 namespace {
 
-// What lies behind the list of a full screen, with a foot for its buttons, and behind its title.
-// Part files have their looks.
+// The backgrounds of a full screen: `PageGround` is behind its list, with a foot for its buttons,
+// and `PageSky` is behind its title. `templates/Parts` defines their looks.
 class PageGround : public Platform::UiComponent {};
 class PageSky : public Platform::UiComponent {};
-// What the game shows while it loads, until its first screen has come out of it.
+// The picture that is shown while the game loads, until the first screen appears.
 class StartPicture : public Platform::UiComponent {};
 
 const Platform::Registered<PageGround, PageSky, StartPicture> registered;

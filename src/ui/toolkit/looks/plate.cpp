@@ -19,10 +19,10 @@ namespace {
 
 using Platform::Vector2;
 
-// Rays of the same kind wherever something is celebrated.
+// Rays and light for celebrations, which look the same on all screens.
 class Shine : public Platform::UiComponent {};
 class WarmLight : public Platform::UiComponent {};
-// Several of them don't light up alike.
+// Starts at a random point of the animation, so that several objects don't twinkle in unison.
 class Twinkles : public Platform::UiComponent {
  public:
   void OnEnabled() override {
@@ -31,7 +31,7 @@ class Twinkles : public Platform::UiComponent {
       stars->Play("Twinkle", Platform::Host::Current().Random().Value());
   }
 };
-// The same sign wherever the game waits.
+// The sign that is shown wherever the player has to wait.
 class WaitingSign : public Platform::UiComponent {};
 
 const Platform::Registered<Plate, Rays, Shine, WarmLight, Twinkles, WaitingSign, ElementLook>
@@ -93,7 +93,8 @@ void Plate::Describe(Platform::Fields& fields) {
   fields(FIELDS(_look, _shade, _rim, _rimWidth, _radius, _line, _light, _lip, _drop, _shadow));
 }
 
-// Each ray ends at the edge, and at a corner that lies between its two sides.
+// Each ray reaches the edge of the rectangle, and includes any corner of the rectangle that is
+// between its two sides.
 void Rays::Draw(Platform::Drawing& drawing) const {
   const Platform::Rect area = Rectangle().Rect();
   if (_count < 1 || area.Width <= 0 || area.Height <= 0) return;
@@ -127,7 +128,7 @@ void Rays::Draw(Platform::Drawing& drawing) const {
   }
 }
 
-// Where the first ray stands, in parts of a circle.
+// Returns the angle of the first ray, as a fraction of a circle.
 double Rays::Turn() const {
   return std::fmod(Platform::Runtime::Current().Time().Time * _degreesPerSecond / 360, 1);
 }
@@ -142,7 +143,7 @@ void Rays::DrawFading(Platform::Drawing& drawing) const {
     return center + Vector2{static_cast<float>(std::cos(angle)) * reach.X,
                             static_cast<float>(std::sin(angle)) * reach.Y};
   };
-  // They turn from pixel to pixel at their edge, and look the same in between.
+  // The rays turn in steps of one pixel at their outer end, and look the same in between.
   const double steps = std::ceil(2 * std::numbers::pi * std::max(reach.X, reach.Y));
   const double start = std::floor(Turn() * steps) / steps;
   std::vector<Vector2> star;

@@ -10,9 +10,9 @@ class Image;
 
 namespace Brannick::Ui {
 
-// A surface with round corners, its colours running from the top to the bottom, with the edges that
-// the things of this game have. The graphic's own colour tints it. One with a look has the theme's
-// colours for it, whatever its shade is.
+// A surface with round corners, a gradient from top to bottom, and the edges that are typical of
+// this game. The graphic's own colour tints it. If `_look` is set, the theme's colours for that
+// look replace `_shade`.
 class Plate : public Platform::Graphic {
  public:
   void SetShade(const Platform::Shade& shade) {
@@ -32,18 +32,18 @@ class Plate : public Platform::Graphic {
   Platform::HexColor _rim{{0.106F, 0.086F, 0.188F, 1}};
   float _rimWidth = 3;
   float _radius = 17;
-  float _line = 0;    // faint, within the rim
-  float _light = 0;   // along the top
-  float _lip = 0;     // darker, along the bottom
+  float _line = 0;    // a faint line within the rim
+  float _light = 0;   // a light edge along the top
+  float _lip = 0;     // a darker edge along the bottom
   float _drop = 0;    // a hard shadow below
-  float _shadow = 0;  // a soft one around
+  float _shadow = 0;  // a soft shadow around the plate
 
   // At run time.
   bool _fillsBar = false;
 };
 
-// Rays from a point, as far as the rectangle reaches, or fading on the way to its edge. They turn
-// slowly if they have a speed.
+// Rays from a point to the edge of the rectangle, which can fade on the way. They turn slowly if
+// they have a speed.
 class Rays : public Platform::Graphic {
  public:
   void Draw(Platform::Drawing& drawing) const override;
@@ -55,13 +55,13 @@ class Rays : public Platform::Graphic {
   void DrawFading(Platform::Drawing& drawing) const;
 
   int32_t _count = 12;
-  Platform::Vector2 _center{0.5F, 0.5F};  // in parts of the rectangle
+  Platform::Vector2 _center{0.5F, 0.5F};  // as fractions of the rectangle's size
   float _degreesPerSecond = 0;
   bool _fades = false;
 };
 
-// Shows one of the five elements, by the numbers of `HeroColor`: in the colours of a plate, and as
-// a sign. After them comes a grey one, for heroes whom the player doesn't have.
+// Shows one of the five elements, numbered as in `HeroColor`, by the colours of a plate and by a
+// sign. The state after them is grey, for heroes whom the player doesn't have.
 class ElementLook : public BasicMultiSwitch {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -14,7 +14,8 @@ namespace {
 
 using Platform::Vector2;
 
-// Covers the corners of a picture that lies below, so that it looks as round as the plate around.
+// Covers the corners of the picture below it, so that the picture looks as round as the plate
+// around it.
 class RoundCorners : public Platform::Graphic {
  public:
   void Draw(Platform::Drawing& drawing) const override {

@@ -13,7 +13,7 @@ class Renderer;
 
 namespace Brannick::Ui {
 
-// Gives several renderers a colour of their own, while they go on sharing their material.
+// Gives several renderers their own colour, while they continue to share a material.
 class SharedMaterialSetterColor : public ExtendedBehaviour {
  public:
   void SetPropertyValue(const Platform::Color& value) const;

@@ -14,20 +14,20 @@
 
 namespace Brannick::Ui {
 
-// The views of a short list that is made anew now and then, from copies that a pool lends. What a
-// view has to give up before it goes back, it does in `Clear`.
+// The views of a short list that is rebuilt now and then, with objects from a pool. A view can have
+// a method `Clear`, which is called before it returns to the pool.
 template <class View>
 class PooledViews {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
 
-  // From here on the next ones come.
+  // Returns all views. The next ones come from the new pool.
   void SetPool(Pool pool) {
     ReturnAll();
     _pool = std::move(pool);
   }
 
-  // Null, with a warning in the log, when there is none to be had.
+  // Returns null and logs a warning if the pool has no such view.
   View* Add(const Platform::RectTransform& parent) {
     Platform::GameObject* const object = _pool ? _pool->GetOrCreate(&parent.Object()) : nullptr;
     View* const view = object ? object->template Get<View>() : nullptr;
@@ -36,7 +36,7 @@ class PooledViews {
                                  Base::ShortTypeName<View>()));
       return nullptr;
     }
-    object->Transform().SetLocalScale({1, 1, 1});  // the pool kept its size in the world
+    object->Transform().SetLocalScale({1, 1, 1});  // the pool has kept its world size
     object->SetActive(true);
     _views.emplace_back(view);
     return view;

@@ -87,7 +87,7 @@ PrefabPoolsManager::Pool PrefabPoolsManager::GetPool(Platform::GameObject* objec
 
 void PrefabPoolsManager::DestroyPool(const Pool& pool) {
   if (!pool) return;
-  const Pool destroyed = pool;  // the caller's may lie in these lists
+  const Pool destroyed = pool;  // a copy, since `pool` may be an entry of these lists
   std::erase(_pools, destroyed);
   std::erase(_temporaryPools, destroyed);
   destroyed->DestroyPool();
@@ -135,7 +135,8 @@ void PrefabPoolsManager::Describe(Platform::Fields& fields) {
 
 void PrefabPoolsManagerService::CustomAwake() {
   SceneObject::CustomAwake();
-  // A developer may start in this scene, which then leads through the boot scene first.
+  // If a developer starts in this scene, there are no services yet, and the boot scene is loaded
+  // first.
   auto* const services = ServiceLocator();
   if (!services || !_manager) return;
   services->SetPrefabPoolsManager(_manager.Get());

@@ -18,7 +18,7 @@ class GameObject;
 
 namespace Brannick::Ui {
 
-// The pools of a scene: those that it lists, and others that are made when somebody asks.
+// The pools of a scene: those that it lists, and temporary ones that are created on request.
 class PrefabPoolsManager : public SceneObject {
  public:
   using Pool = std::shared_ptr<Ostrel::Vantic::IPrefabPool>;
@@ -26,13 +26,14 @@ class PrefabPoolsManager : public SceneObject {
   struct PoolConfig {
     std::string PoolName;
     Platform::Handle<Platform::GameObject> Template;
-    Platform::Handle<Platform::GameObject> PoolParent;  // the manager's unless it is set
-    uint32_t WarmUpCount = 0;  // made in advance, and kept when the pools are trimmed
+    Platform::Handle<Platform::GameObject> PoolParent;  // if unset, `_rootForPools`
+    uint32_t WarmUpCount = 0;  // created in advance, and kept when the pools are trimmed
 
     void Describe(Platform::Fields& fields);
   };
 
-  // Both null, with an error in the log, when there is none.
+  // Both return null and log an error if they fail. If a template has no pool, a temporary one is
+  // created.
   Pool GetPool(std::string_view poolName);
   Pool GetPool(Platform::GameObject* objectTemplate, uint32_t warmUpCount);
   void DestroyPool(const Pool& pool);
@@ -63,7 +64,7 @@ class PrefabPoolsManager : public SceneObject {
   std::vector<Pool> _temporaryPools;
 };
 
-// Makes a manager the one of the game.
+// Makes its manager the game's `PrefabPoolsManager`.
 class PrefabPoolsManagerService : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -75,7 +76,7 @@ class PrefabPoolsManagerService : public SceneObject {
   Platform::Handle<PrefabPoolsManager> _manager;
 };
 
-// One pool that a scene needs from the start.
+// A pool that a scene needs from the start.
 class PrefabsPoolInitializer : public SceneObject {
  public:
   const PrefabPoolsManager::Pool& Pool() const { return _pool; }

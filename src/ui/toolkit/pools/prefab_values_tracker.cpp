@@ -15,7 +15,7 @@ namespace {
 
 const Platform::Registered<PrefabValuesTracker, PrefabValuesTracker::IScriptReset> registered;
 
-// A call that puts a value back as it is now.
+// Returns a function that restores the present value.
 template <class T, class Get, class Set>
 Base::Callback<void()> Keep(T& target, Get get, Set set) {
   return [handle = Platform::Handle<T>(&target), value = std::invoke(get, target), set] {

@@ -12,10 +12,10 @@ class GameObject;
 
 namespace Brannick::Ui {
 
-// Makes a used copy from a pool look like a new one: it keeps how all of it was at the beginning.
+// Resets a used copy from a pool to the state in which it was created.
 class PrefabValuesTracker : public ExtendedBehaviour {
  public:
-  // Implemented by components that have more to put back.
+  // Implemented by components that have more to reset.
   class IScriptReset {
    public:
     virtual ~IScriptReset() = default;
@@ -30,11 +30,11 @@ class PrefabValuesTracker : public ExtendedBehaviour {
   void CustomAwake() override;
 
  private:
-  // Takes down a value of each component of the class, for all below the root.
+  // Calls `remember` for each component of type T below the root.
   template <class T, class Remember>
   void Track(const Remember& remember);
 
-  Platform::Handle<Platform::GameObject> _root;  // its own object unless it is set
+  Platform::Handle<Platform::GameObject> _root;  // if unset, this component's object
 
   // At run time.
   std::vector<Platform::Handle<IScriptReset>> _scriptsToReset;

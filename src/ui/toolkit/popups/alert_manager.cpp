@@ -30,7 +30,8 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float kSecondsToRise = 2;
-constexpr float kSecondsToFadeAtFirst = 1;  // later as long as it rises
+// For the first message of a slot. Later ones fade as long as they rise.
+constexpr float kSecondsToFadeAtFirst = 1;
 constexpr float kRise = 100;
 constexpr float kGap = 8;
 constexpr float kSecondsUntilRepeated = 1;
@@ -51,7 +52,7 @@ void AlertSlotBehaviour::Show(const AlertContent& content, Action onFinish) {
   _waiting = StartRoutine(HideLater());
 }
 
-// One that was hidden with all others while it stood there has lost its routine.
+// If the alert was disabled while it was shown, its routine has ended.
 void AlertSlotBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_onFinish && !_waiting.IsRunning() && !_opacityAnimation.IsPlaying()) Leave();
@@ -62,7 +63,7 @@ Platform::Routine AlertSlotBehaviour::HideLater() {
   Leave();
 }
 
-// Also over a paused battle.
+// The animations also run while a battle is paused.
 void AlertSlotBehaviour::Leave() {
   _positionAnimation =
       Platform::Tweens::AnchoredPosition(

@@ -26,14 +26,14 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
-// One short message, which stands a moment, then rises and fades.
+// A short message, which stays for a moment, then rises and fades.
 class AlertSlotBehaviour : public SceneObject {
  public:
   using Action = Base::Callback<void(AlertSlotBehaviour&)>;
 
   void Show(const AlertContent& content, Action onFinish);
   void Hide(bool isImmediate);
-  // For a newer one below it.
+  // Moves up for a newer alert below this one.
   void MakeRoom();
 
   void Describe(Platform::Fields& fields) override;
@@ -61,7 +61,7 @@ class AlertSlotBehaviour : public SceneObject {
   bool _hasLeft = false;
 };
 
-// Shows them over all screens, also those that the server sends.
+// Shows alerts above all screens, including those that the server sends.
 class AlertManager : public SceneObject, public IAlertManager {
  public:
   void Show(const AlertContent& content) override;
@@ -85,7 +85,7 @@ class AlertManager : public SceneObject, public IAlertManager {
   AlertContent _currentAlert;
 };
 
-// A button's short message, such as that something comes later.
+// Shows a short message for a button, such as "Coming soon".
 class ShowLocalizedAlertBehaviour : public SceneObject {
  public:
   void ShowAlert() const;

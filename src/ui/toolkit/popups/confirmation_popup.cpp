@@ -36,7 +36,7 @@ void ConfirmationPopup::Answer(Result result) {
   if (std::exchange(_isAnswered, true)) return;
   const auto onAnswered = _onAnswered;
   onAnswered(result);
-  // The answer may have led to the next question, which is shown by this popup too.
+  // The callback may have asked the next question, which this popup shows too.
   if (_isAnswered) Close();
 }
 

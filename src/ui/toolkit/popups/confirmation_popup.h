@@ -29,7 +29,8 @@ struct ConfirmationPopupConfig {
         {{Yellow, "Yellow"}, {Blue, "Blue"}, {Green, "Green"}, {Red, "Red"}});
   }
 
-  // In the player's language. What is left out gets a usual text: the left button says no.
+  // Texts in the player's language. Missing ones are replaced by default texts, in which the left
+  // button says no.
   std::optional<std::string> Title;
   std::optional<std::string> Text;
   std::optional<std::string> LeftButtonText;
@@ -39,7 +40,7 @@ struct ConfirmationPopupConfig {
   ButtonColor RightButtonColor = ButtonColor::Red;
 };
 
-// Asks the player a question, and answers it once for each opening:
+// Asks the player a question. The callback receives one answer each time the popup opens:
 //
 //   Open(ConfirmationPopup::Config{
 //       .Text = "Leave the battle?",
@@ -50,7 +51,7 @@ class ConfirmationPopup : public PanelOf<ConfirmationPopupConfig> {
   using Result = Config::Result;
   using ButtonColor = Config::ButtonColor;
 
-  // For questions of which one button does something, and all else is a no.
+  // For questions where only one button has an effect.
   static Base::Callback<void(Result)> IfLeft(Base::Callback<void()> action) {
     return If(Result::LeftButtonClicked, std::move(action));
   }

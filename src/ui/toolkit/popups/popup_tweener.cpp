@@ -20,7 +20,7 @@ const Platform::DefaultClass<IPopupTweener, PopupTweener> defaultMovement;
 
 void PopupTweener::CustomAwake() {
   ExtendedBehaviour::CustomAwake();
-  // One that no layout describes moves the popup's window.
+  // If no layout describes this component, it moves the popup's window.
   if (!_panel) _panel = Object().Get<PanelBehaviour>();
   const Platform::GameObject* const window = Object().FindChild("Window");
   if (!_animatedTransform && window) _animatedTransform = &window->Transform();
@@ -62,7 +62,7 @@ void PopupTweener::Reopen() {
   if (_hasShrunk) Grow({});
 }
 
-// The window moves, and all fades with what the popup lays over the screen.
+// Scales the window and fades the whole popup, including the shade over the screen behind it.
 void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& ease,
                            const Platform::Handle<PlayAudio>& sound, Action onEnd) {
   _tween.Kill();
@@ -70,7 +70,8 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
   auto& group = Object().GetOrAdd<Platform::CanvasGroup>();
   const float endAlpha = _isClosing ? 0 : 1;
   _fade = Platform::Tweens::Alpha(group, endAlpha, _duration).SetOwner(*this).SetUnscaled();
-  // From where it is now: the manager shows a kept popup in full before the first step.
+  // Sets the start value now, because the manager makes a kept popup fully visible before the first
+  // step.
   _fade.ChangeValues(group.Alpha(), endAlpha);
   const Platform::Theme& theme = Platform::Theme::Current();
   const std::string& usual = _isClosing ? theme.PopupCloseSound : theme.PopupOpenSound;

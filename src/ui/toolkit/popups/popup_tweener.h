@@ -22,10 +22,10 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
     return std::to_array<Base::EnumEntry>({{OnEnable, "OnEnable"}, {Custom, "Custom"}});
   }
 
-  // Only with the trigger Custom.
+  // Does nothing unless the trigger is `Custom`.
   void Open(Action onOpened = {});
   bool IsClosing() const override { return _isClosing; }
-  // What asks again meanwhile is dropped. Nothing can be pressed any more.
+  // Ignores further calls until the popup has closed. Its buttons can't be pressed any more.
   void Close(Action onClosed) override;
   void Reopen() override;
   void SetPivot(Platform::Vector2 pivot) const;
@@ -57,7 +57,7 @@ class PopupTweener : public ExtendedBehaviour, public IPopupTweener {
   Platform::Tween _tween;
   Platform::Tween _fade;
   bool _isClosing = false;
-  bool _hasShrunk = false;  // and hasn't grown since
+  bool _hasShrunk = false;  // by `Close`, and hasn't grown since
 };
 
 }  // namespace Brannick::Ui

@@ -14,14 +14,15 @@ class RayCaster;
 
 namespace Brannick::Ui {
 
-// Goes as soon as the player touches anything else.
+// Closes when the player touches anything else.
 class VolatilePopup : public ExtendedBehaviour, public IOverlay {
  public:
-  // Instead of being switched off.
+  // `action` is called in place of deactivating the object.
   void SetOnDisableAction(Base::Callback<void()> action) { _onDisableAction = std::move(action); }
-  // May be touched, with all that is below it.
+  // Touches of this object and its children don't close the popup.
   void IgnoreObject(Platform::GameObject* object);
-  // For the button that opens and closes it: the touch at hand hasn't closed it already.
+  // For the button that opens and closes the popup. Returns false if the current touch has already
+  // closed it.
   bool CanBeToggled() const;
   bool CloseOverlay() override;
 
@@ -43,7 +44,7 @@ class VolatilePopup : public ExtendedBehaviour, public IOverlay {
   // At run time.
   Objects _additionalIgnoringItems;
   Base::Callback<void()> _onDisableAction;
-  bool _activated = false;  // the touch that opened it is over
+  bool _activated = false;  // the touch that opened the popup is over
   int _closingPress = -1;
 };
 

@@ -4,13 +4,13 @@
 
 namespace Brannick::Ui {
 
-// Answers a question of badges and hints with yes or no.
+// A condition on which badges and hints are shown.
 class ConditionProvider : public SceneObject {
  public:
   virtual bool Condition() const { return false; }
 };
 
-// The layout has the answer.
+// A condition that the layout sets.
 class SerializableConditionProvider : public ConditionProvider {
  public:
   bool Condition() const override { return _condition; }

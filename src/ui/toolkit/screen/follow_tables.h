@@ -6,7 +6,7 @@
 
 namespace Brannick::Ui {
 
-// The same for screens and their parts:
+// The same as `Data::FollowTables`, for screens and their parts:
 //
 //   FollowTables<Tables::Player, Tables::PlayerItemRef>(*this, &HomeCard::Refresh);
 template <class... Updated, class Follower, class Method>

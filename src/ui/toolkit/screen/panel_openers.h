@@ -4,7 +4,7 @@
 #include "app/contract/scene_object.h"
 #include "platform/scene/handle.h"
 
-// Buttons that lead to other screens.
+// Components for buttons that lead to other screens.
 namespace Brannick::Ui {
 
 class MultiSwitch;
@@ -23,7 +23,8 @@ class AvailablePanelSwitch : public SceneObject {
  private:
   Platform::Handle<MultiSwitch> _switch;
   PanelType _panel = PanelType::Unknown;
-  MainScreenType _mainScreenType = MainScreenType::Home;  // if it is the main screen
+  // Only used if `_panel` is the main screen.
+  MainScreenType _mainScreenType = MainScreenType::Home;
 };
 
 class PanelOpener : public SceneObject {
@@ -36,7 +37,7 @@ class PanelOpener : public SceneObject {
   MainScreenType _mainScreenToOpen = MainScreenType::Home;
 };
 
-// The same without tabs of the main screen.
+// The same, but without tabs of the main screen.
 class PanelsManagerPanelSetter : public SceneObject {
  public:
   void ShowPanel() const;
@@ -46,7 +47,7 @@ class PanelsManagerPanelSetter : public SceneObject {
   PanelType _panelToShow = PanelType::Unknown;
 };
 
-// Leads to the shop's energy when the player has no energy left.
+// Leads to the energy in the shop when the player has none left.
 class NoEnergyPopup : public SceneObject {
  public:
   void Show();

@@ -31,7 +31,8 @@ Corners ScreenWithin(const Corners& safeArea) {
 
 void SafeAreaManager::CustomAwake() {
   SceneObject::CustomAwake();
-  // A developer may start in this scene, which then leads through the boot scene first.
+  // If a developer starts in this scene, there are no services yet, and the boot scene is loaded
+  // first.
   if (auto* const services = ServiceLocator()) services->SetSafeAreaManager(this);
 }
 

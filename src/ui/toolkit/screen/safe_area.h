@@ -31,8 +31,8 @@ struct SafeAreaChangedEventArgs : Ostrel::Core::EventArgs {
   Corners ScreenRect;
 };
 
-// Knows the part of the screen that no notch or rounded corner hides. It asks the device once, when
-// its scene starts. At edges where the device reports a margin, the game adds its own.
+// Computes the part of the screen that no notch or rounded corner hides. It asks the device once,
+// when its scene starts. At edges where the device reports a margin, the game adds its own.
 class SafeAreaManager : public SceneObject {
  public:
   void Refresh();
@@ -41,7 +41,7 @@ class SafeAreaManager : public SceneObject {
   // The anchors that stretch a child of the safe area over the whole screen.
   const Corners& CurrentScreenArea() const { return _currentScreenArea; }
 
-  // What the device reports, in pixels.
+  // Returns the safe area that the device reports, in pixels.
   static const Platform::ScreenArea& GetSafeArea();
   // Moves the edges whose margin is ignored back to the edges of the screen.
   void AdjustMargins(Platform::Vector2& anchorMin, Platform::Vector2& anchorMax) const;

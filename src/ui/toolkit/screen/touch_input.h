@@ -9,12 +9,12 @@
 namespace Brannick::Ui {
 
 struct TouchInput {
-  // In pixels; nothing while nobody touches the screen.
+  // Returns the position in pixels, or no value if nobody touches the screen.
   static std::optional<Platform::Vector2> GetTouchPoint();
   static int GetTouchCount();
 };
 
-// Passes a call on to whatever a layout binds to it.
+// Passes a call to the operations that a layout has bound to `_method`.
 class MethodInvoker : public SceneObject {
  public:
   void Invoke() { _method(); }

@@ -14,7 +14,7 @@ struct ScrollRectSetupData {
   void Describe(Platform::Fields& fields);
 };
 
-// Changes to whom a scroll view hands the drags that it has no use for.
+// Changes the parents to which a scroll view passes the drags that it doesn't use itself.
 class MultiSwitchParentScrollParentSnap : public MultiSwitchWithArray<ScrollRectSetupData> {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -13,11 +13,11 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Keeps things that stand outside of a scroll view, so that it doesn't cut them off, at markers
-// inside of it, and hides those whose markers are far off the screen.
+// Moves objects to markers inside a scroll view. The objects themselves are outside the scroll
+// view, so that it doesn't clip them. Objects whose markers are far off the screen are hidden.
 class ReparentClip : public SceneObject {
  public:
-  // In pixels: half a screen beyond either side.
+  // In pixels, from half a screen before the left edge to half a screen after the right one.
   struct Bounds {
     float From = 0;
     float To = 0;
@@ -47,7 +47,9 @@ class ReparentClip : public SceneObject {
   static void Show(Element& element, bool isShown);
 
   std::vector<Element> _elements;
-  int _framesToUpdate = 3;  // in which everything is shown anew, for layouts that still settle
+  // The number of frames after enabling in which all objects are updated, since the layout may
+  // still change.
+  int _framesToUpdate = 3;
 
   // At run time.
   int _frames = 0;

@@ -28,7 +28,7 @@ void ScrollRectEx::SetParentSnap(ScrollRectSnap* parent) {
   _looksForParents = false;
 }
 
-// The nearest list around this one that moves along the axis.
+// Returns the nearest scroll view above this one that scrolls along the axis, or null.
 Platform::ScrollView* ScrollRectEx::FindOuter(Platform::Axis axis) const {
   const Platform::GameObject* above = Object().Parent();
   while (auto* const outer = above ? above->GetInParents<ScrollView>() : nullptr) {
@@ -59,7 +59,8 @@ void ScrollRectEx::OnEndDrag(Platform::PointerEvent& event) {
   PassOn([&](auto& parent) { parent.OnEndDrag(event); });
 }
 
-// At its end the wheel moves the list around it. Screens side by side are left to the finger.
+// If this view can't scroll any further, the wheel scrolls the view around it. The wheel never
+// moves screens that are side by side.
 void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   const auto* const pages = Object().Get<ScrollRectSnap>();
   if (pages && pages->SnapsOn(Platform::Axis::Horizontal)) return;
@@ -76,7 +77,8 @@ void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   if (auto* const snap = outer->Object().Get<ScrollRectSnap>()) snap->OnScroll(event);
 }
 
-// As long as nobody has named any parents, they are the next scroll view above and its snap.
+// If no parents were ever set, the drag goes to the next scroll view above this one and to its
+// snap.
 template <class Drag>
 void ScrollRectEx::PassOn(const Drag& drag) const {
   const Platform::GameObject* const above = Object().Parent();
@@ -97,7 +99,7 @@ void ScrollRectEx::OnEnabled() {
   ScrollView::OnEnabled();
 }
 
-// Whoever is hidden never hears of the drag's end.
+// A hidden object isn't told when a drag ends, so this ends the drag.
 void ScrollRectEx::OnDisabled() {
   if (_isBeingDragged) {
     Platform::PointerEvent end;
@@ -106,7 +108,7 @@ void ScrollRectEx::OnDisabled() {
   ScrollView::OnDisabled();
 }
 
-// Between the upper edges of the view and the content.
+// Returns how far the upper edge of the content is below that of the view.
 float ScrollRectEx::Pull() const {
   return ViewBounds().Top() - ContentBounds().Top();
 }

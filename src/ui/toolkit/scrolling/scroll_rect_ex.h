@@ -7,18 +7,21 @@ namespace Brannick::Ui {
 
 class ScrollRectSnap;
 
-// A scroll view within others: a drag that mostly goes where this one can't scroll, or has nothing
-// more to show, is theirs. It also tells when its content is pulled beyond the end.
+// A scroll view inside other scroll views. They get drags that mostly go along an axis on which
+// this view doesn't scroll, and the wheel when this view has reached its end. Also reports when the
+// content is pulled beyond its upper end.
 class ScrollRectEx : public Platform::ScrollView {
  public:
   bool IsBeingDragged() const { return _isBeingDragged; }
 
   ScrollRectEx* GetParentScroll() const { return _parentScroll.Get(); }
-  // From then on null means that nobody gets what this one has no use for.
+  // Once a parent was set, this view no longer looks for one above it. If all parents are null, it
+  // drops the drags that it doesn't use.
   void SetParentScroll(ScrollRectEx* parent);
   void SetParentSnap(ScrollRectSnap* parent);
 
-  // For those who move it in every frame: ways too short to be seen are left out.
+  // For callers that move the view in every frame. Movements that are too short to be visible are
+  // ignored.
   void SetNormalizedPositionFast(Platform::Vector2 position);
   void SetNormalizedPositionOptimized(float position, Platform::Axis axis);
 
@@ -49,7 +52,7 @@ class ScrollRectEx : public Platform::ScrollView {
   // At run time.
   bool _looksForParents = true;
   bool _isBeingDragged = false;
-  bool _routeToParent = false;  // the drag at hand
+  bool _routeToParent = false;  // the current drag
   bool _pullInProgress = false;
 };
 

@@ -35,7 +35,7 @@ void ScrollRectSnap::CustomStart() {
   SetScreens();
 }
 
-// Whoever is hidden never hears of the drag's end. It stands at a screen when it is back.
+// A hidden object isn't told when a drag ends, so this moves to a screen at once.
 void ScrollRectSnap::CustomOnDisable() {
   ExtendedBehaviour::CustomOnDisable();
   if (std::exchange(_isDragged, false)) Snap(std::max(FindNearestTarget(), 0), true);
@@ -52,7 +52,7 @@ std::vector<Platform::RectTransform*> ScrollRectSnap::Children() const {
   return children;
 }
 
-// Along which the screens lie.
+// Returns the axis along which the screens are arranged.
 Axis ScrollRectSnap::MainAxis() const {
   return _snapHorizontally ? Axis::Horizontal : Axis::Vertical;
 }
@@ -67,7 +67,7 @@ ScrollRectSnap::Stretch ScrollRectSnap::StretchOf(const Platform::RectTransform&
   const float view = On(axis, _scroll->Viewport().Size());
   const float hidden = On(axis, _scroll->Content()->Size()) - view;
   if (hidden <= 0) return isHorizontal ? Stretch{0, 0} : Stretch{1, 1};
-  // Between the left edges, or the upper ones.
+  // `start` is the distance between the left edges, or between the upper ones.
   const Platform::Rect content = _scroll->Content()->Rect();
   const Platform::Rect own = screen.Rect();
   const Platform::Vector3 position = screen.LocalPosition();
@@ -118,7 +118,7 @@ bool ScrollRectSnap::SnapsOn(Axis axis) const {
   return axis == MainAxis() && (axis == Axis::Horizontal ? _snapHorizontally : _snapVertically);
 }
 
-// -1 when it doesn't come to rest at screens.
+// Returns -1 if the view doesn't snap to screens.
 int ScrollRectSnap::FindNearestTarget() const {
   if (!_scroll) return -1;
   const Axis axis = MainAxis();
@@ -195,7 +195,7 @@ void ScrollRectSnap::BeginSnap(bool isInstant) {
   EndSnap();
 }
 
-// The current screen is the target, not what is nearest on the way there.
+// Keeps the current target. Otherwise it would change to the nearest screen on the way.
 void ScrollRectSnap::MoveTo(Platform::Vector2 position) {
   const bool isAnimated = std::exchange(_lerp, true);
   _scroll->SetNormalizedPosition(position);
@@ -260,7 +260,7 @@ void ScrollRectSnap::OnDrag(Platform::PointerEvent&) {
 
 void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   if (!_useDrag) return;
-  if (!std::exchange(_isDragged, false)) return;  // it was hidden meanwhile
+  if (!std::exchange(_isDragged, false)) return;  // the object was hidden during the drag
   SetScreens();
   if (!_scroll || !_scroll->Content()) return;
   const float way = _startPosX - _scroll->Content()->LocalPosition().X;
@@ -276,11 +276,11 @@ void ScrollRectSnap::OnEndDrag(Platform::PointerEvent&) {
   const Axis axis = MainAxis();
   const float position = _scroll->NormalizedPosition(axis);
   const float rest = _points[nearest].Nearest(position);
-  if (rest == position) return EndSnap();  // it glides on by itself
+  if (rest == position) return EndSnap();  // the view glides on by itself
   axis == Axis::Horizontal ? SnapHorizontal(rest, false) : SnapVertical(rest, false);
 }
 
-// The current screen follows the finger.
+// During a drag, the nearest screen becomes the current target.
 void ScrollRectSnap::OnScrollValueChanged(Platform::Vector2) {
   if (_lerp || _callAfterRectTransformUpdate) return;
   SetScreens();

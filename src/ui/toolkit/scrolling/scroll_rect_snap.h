@@ -19,25 +19,25 @@ class ScrollView;
 
 namespace Brannick::Ui {
 
-// Has a scroll view come to rest at one of its screens, which are the active children of its
-// content: after a quick swipe the next one, otherwise the nearest. One that is larger than the
-// view may also rest anywhere between its start and its end.
+// Makes a scroll view come to rest at one of its screens, which are the active children of its
+// content. After a quick swipe that is the next screen, otherwise the nearest one. A screen that is
+// larger than the view can also rest anywhere between its start and its end.
 class ScrollRectSnap : public ExtendedBehaviour,
                        public Platform::IBeginDragHandler,
                        public Platform::IDragHandler,
                        public Platform::IEndDragHandler,
                        public Platform::IScrollHandler {
  public:
-  // Takes effect after the frame's layout; the last call counts.
+  // Takes effect after the layout of the frame. If there are several calls, the last one counts.
   void Snap(int index, bool isInstant);
   void Snap(Platform::GameObject* screen, bool isInstant);
-  // To a normalized position, at once.
+  // Moves to a normalized position, without waiting for the layout.
   void SnapHorizontal(float position, bool isInstant);
   void SnapVertical(float position, bool isInstant);
   void NextTarget();
   void PreviousTarget();
 
-  // Of a list that makes only what is seen.
+  // Sets the number of screens, for a list that only creates the visible ones.
   void OverrideChildrenCount(int count);
   bool HasVirtualChildren() const { return _virtualChildrenCount > 0; }
   void EnableHorizontalSnap(bool isEnabled) { _snapHorizontally = isEnabled; }
@@ -47,7 +47,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int GetScreensCount() const;
   Platform::GameObject* GetCenteredObject() const { return _centeredObject.Get(); }
   bool IsLerping() const { return _lerp; }
-  // On its way to a screen, or held by a finger.
+  // Whether the view is moving to a screen or being dragged.
   bool IsMoving() const { return _lerp || _isDragged || _callAfterRectTransformUpdate; }
   bool SnapsOn(Platform::Axis axis) const;
 
@@ -77,7 +77,8 @@ class ScrollRectSnap : public ExtendedBehaviour,
   bool HasVirtualScreens() const { return HasVirtualChildren() && !_neglectSomeChildren; }
   Platform::Axis MainAxis() const;
   void SetScreens();
-  // Where its start is at that of the view, and where its end is at the other one.
+  // The normalized positions at which the start of a screen is at the start of the view, and its
+  // end at the end of the view.
   struct Stretch {
     float Start = 0;
     float End = 0;

@@ -15,7 +15,7 @@ const Platform::Registered<ScrollRectViewportProximityDetector> registered;
 
 }  // namespace
 
-// Only where the list scrolls.
+// If the list scrolls along one axis only, returns the distance along that axis.
 float ScrollRectViewportProximityDetector::Distance() const {
   const Platform::RectTransform& content = *_scroll->Content();
   const Platform::Vector2 anchor = (_transform->AnchorMin() + _transform->AnchorMax()) / 2;

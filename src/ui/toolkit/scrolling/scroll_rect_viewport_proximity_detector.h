@@ -14,14 +14,14 @@ namespace Brannick::Ui {
 
 class ScrollRectEx;
 
-// On an element of a scrolled list: tells its animator how near it is to the point where the
-// content is tied to the view, from 1 there to 0 at some distance.
+// Add this to an element of a scrolled list. It tells its animator how near the element is to the
+// point where the content is anchored in the view: 1 at that point, 0 from `_distanceThreshold` on.
 class ScrollRectViewportProximityDetector : public ExtendedBehaviour {
  public:
   Platform::RectTransform* GridItemTransform() const { return _transform.Get(); }
   void SetGridItemTransform(Platform::RectTransform* transform) { _transform = transform; }
 
-  // Leaves the value to whoever overrides it.
+  // While locked, the value only changes through `OverrideFocusState`.
   bool Locked() const { return _locked; }
   void SetLocked(bool isLocked) { _locked = isLocked; }
   void OverrideFocusState(float focusState, bool allowEaseIn);
@@ -38,7 +38,7 @@ class ScrollRectViewportProximityDetector : public ExtendedBehaviour {
   Platform::Handle<Platform::Animator> _animator;
   std::string _normalizedTimeParameterName = "NormalizedTime";
   bool _easeInAnimationProgress = false;
-  float _easeInDuration = 0.15F;  // from 0 to 1; the value stands still without one
+  float _easeInDuration = 0.15F;  // seconds from 0 to 1; without it the value doesn't change
 
   // At run time.
   float _focusState = 0;

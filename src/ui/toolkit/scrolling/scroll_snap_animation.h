@@ -7,8 +7,8 @@ namespace Brannick::Ui {
 class ScrollRectEx;
 class ScrollRectSnap;
 
-// Has a snapping view move on by itself, one screen every few seconds, while its panel is seen and
-// nobody drags it.
+// Moves a snapping scroll view by one screen every few seconds, while its panel is visible and the
+// player isn't dragging it.
 class ScrollSnapAnimation : public SceneObject {
  public:
   void OnUpdate() override;
@@ -28,7 +28,7 @@ class ScrollSnapAnimation : public SceneObject {
   Platform::Handle<ScrollRectEx> _scroll;
   Platform::Handle<ScrollRectSnap> _snap;
   bool _randomiseDirection = false;
-  bool _loopedContent = true;  // it has no ends from which to jump back
+  bool _loopedContent = true;  // if false, it jumps back from the last screen
   bool _randomiseInitialItem = true;
   Platform::Handle<PanelBehaviour> _panel;
 

@@ -7,13 +7,14 @@ class RectTransform;
 class ScrollView;
 }  // namespace Platform
 
-// Where a scroll view has to go so that something is in its middle, as a normalized position.
+// Functions for the normalized position at which a scroll view shows an object in its middle.
 namespace Brannick::Ui::ScrollTools {
 
 float GetHorizontalCenter(const Platform::ScrollView& view, const Platform::RectTransform& target);
 float GetVerticalCenter(const Platform::ScrollView& view, const Platform::RectTransform& target);
 
-// A way in units of the view as a part of the way that can be scrolled; 0 when there is none.
+// Converts a distance in units of the view to a fraction of the distance that can be scrolled.
+// Returns 0 if nothing can be scrolled.
 float NormalizeScrollDistance(const Platform::ScrollView& view, Platform::Axis axis,
                               float distance);
 

@@ -9,7 +9,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Shows by two arrows where a scrolled text goes on.
+// Shows with two arrows whether a scrolled text continues above or below.
 class SkillDescriptionScrollbar : public ExtendedBehaviour {
  public:
   void Describe(Platform::Fields& fields) override;

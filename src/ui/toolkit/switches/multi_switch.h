@@ -15,8 +15,8 @@ namespace Brannick::Ui {
 
 enum class MultiSwitchAnimationMode : int32_t { Default, ForceInstant };
 
-// Holds a state, and makes a part of the screen follow it: a layout says for each state, counted
-// from 0, what is shown then. With state -1 nothing of it is.
+// Holds a state and makes a part of the screen follow it. For each state, counted from 0, a layout
+// sets what is shown. In state -1 nothing of that is shown.
 class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
  public:
   using Mode = MultiSwitchAnimationMode;
@@ -24,7 +24,7 @@ class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
   virtual int State() const = 0;
   virtual void SetState(int value, Mode animationMode) = 0;
   void SetState(int value) { SetState(value, Mode::Default); }
-  // Off is 0 and on 1; enumerators are their numbers.
+  // State 0 means false and state 1 means true. Enumerators are converted to their numbers.
   template <class Value>
   requires(std::is_same_v<Value, bool> ||
            std::is_enum_v<Value>) void SetState(Value value, Mode animationMode = Mode::Default) {
@@ -35,7 +35,7 @@ class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
     SetState(static_cast<int>(value), animationMode);
   }
 
-  // The state's name if it was set by an enumerator, else its number.
+  // The state's name if it was set by an enumerator, otherwise its number.
   std::string Reading() const override;
   void Describe(Platform::Fields& fields) override;
 
@@ -44,7 +44,7 @@ class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
   std::string_view _stateName;
 };
 
-// A switch that does something itself.
+// The base class of switches that apply a state themselves.
 class BasicMultiSwitch : public MultiSwitch {
  public:
   using MultiSwitch::SetState;
@@ -54,11 +54,11 @@ class BasicMultiSwitch : public MultiSwitch {
   void Describe(Platform::Fields& fields) override;
 
  protected:
-  // Code may have set a state before it woke: that one stays.
+  // Applies the default state, unless code has set a state before.
   void CustomAwake() override;
   virtual void SetStateInternal(int oldValue, int newValue, Mode animationMode) = 0;
 
-  // What a list has for a state that is new; null when there is nothing to do.
+  // Returns the list's entry for the new state. Null if the state hasn't changed or has no entry.
   template <class T>
   static const T* NewEntry(const std::vector<T>& list, int oldValue, int newValue) {
     const bool isListed = newValue >= 0 && static_cast<size_t>(newValue) < list.size();
@@ -70,8 +70,8 @@ class BasicMultiSwitch : public MultiSwitch {
   int _state = -1;
 };
 
-// Switches the entry of the state on, after all others were switched off. References that are
-// missing are passed over.
+// Switches all other entries off, and then the entry of the state on. Missing references are
+// skipped.
 template <class T>
 class MultiSwitchWithArray : public BasicMultiSwitch {
  protected:
@@ -99,7 +99,7 @@ class MultiSwitchWithArray : public BasicMultiSwitch {
   }
 };
 
-// Passes every state on to others.
+// Passes every state on to other switches.
 class MultiSwitchBroadcast : public MultiSwitch {
  public:
   using MultiSwitch::SetState;
@@ -113,8 +113,7 @@ class MultiSwitchBroadcast : public MultiSwitch {
   int _state = -1;
 };
 
-// The same, and begins with the platform's: what a layout lists first is for iOS only, then comes
-// what is for Android.
+// The same, but its first state is the platform: 0 for iOS, 1 for Android.
 class MultiSwitchPlatformBroadcast : public MultiSwitchBroadcast {
  protected:
   void CustomAwake() override;

@@ -10,12 +10,13 @@ namespace Brannick::Ui {
 
 struct TextSetterConfig {
   std::string TranslationTag;
-  std::string DefaultValue;  // without a translation
+  std::string DefaultValue;  // used if there is no translation
 
   void Describe(Platform::Fields& fields);
 };
 
-// A text for each state. One with parameters is shown once they are set, after the state.
+// Shows a text for each state. A text with parameters appears when `SetText` is called after the
+// state was set.
 class MultiSwitchText : public BasicMultiSwitch {
  public:
   void SetText(TextSetter::Parameters parameters) const;

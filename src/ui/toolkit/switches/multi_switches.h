@@ -30,12 +30,12 @@ class Transform;
 class TweenAnimation;
 }  // namespace Platform
 
-// What a switch can change.
+// Switches for different properties of objects and components.
 namespace Brannick::Ui {
 
 class PlayAudio;
 
-// The objects that are shown in a state.
+// Has an object for each state, and shows only the one of the current state.
 class MultiSwitchGameObjectActive
     : public MultiSwitchWithArray<Platform::Handle<Platform::GameObject>> {
  public:
@@ -84,7 +84,8 @@ class MultiSwitchTweenRestart
                  Mode) override;
 };
 
-// Raises the animator's parameter of the state. An animator forgets its parameters while it is off.
+// Sets the animator's parameter for the state to true and the others to false. An animator loses
+// its parameters while it is disabled, so this class can set them again.
 class MultiSwitchAnimatorBool : public MultiSwitchWithArray<std::string> {
  public:
   using MultiSwitch::SetState;
@@ -107,7 +108,7 @@ class MultiSwitchAnimatorBool : public MultiSwitchWithArray<std::string> {
   Base::OrderedMap<std::string, bool> _animatorValues;
 };
 
-// Writes the state itself into a parameter.
+// Writes the number of the state into a parameter of the animator.
 class MultiSwitchAnimatorInt : public BasicMultiSwitch {
  public:
   void Describe(Platform::Fields& fields) override;
@@ -131,8 +132,8 @@ class MultiSwitchAudio : public BasicMultiSwitch {
   std::vector<Platform::Handle<PlayAudio>> _audio;
 };
 
-// The rest leads one value of one target. The target is what the layout names, or what stands on
-// the same object.
+// The base class of the following switches, which set one property of one target. The target is set
+// in the layout, or else is on the same object.
 template <class Target, class Value>
 class MultiSwitchValue : public BasicMultiSwitch {
  public:
@@ -191,7 +192,7 @@ VALUE_SWITCH(MultiSwitchParticleStartColorRandomBetweenTwoColors, Platform::Part
 VALUE_SWITCH(MultiSwitchParticleColorOverLifeTime, Platform::ParticleSystem, Platform::Gradient);
 #undef VALUE_SWITCH
 
-// One colour for several graphics.
+// Gives several graphics the colour of the state.
 class MultiSwitchColorMultipleGraphics : public BasicMultiSwitch {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -17,7 +17,7 @@ namespace Brannick::Ui {
 
 class MultiSwitch;
 
-// Tabs and their buttons belong together by their index, wherever they stand.
+// The button of a tab. Both have the same index, wherever they are in the scene.
 class TabButton : public SceneObject, public Platform::IReadable {
  public:
   virtual int Index() const = 0;
@@ -96,7 +96,8 @@ class TabInstanceWithEnum : public TabInstance {
   Enum _type{};
 };
 
-// What a tab view shows, and the buttons for it. Some sets leave out what has nothing in it.
+// The tabs of a tab view. `TabsViewButtonSet` has the buttons. Some subclasses leave out tabs
+// without content.
 class TabsViewTabSet : public SceneObject {
  public:
   using List = std::vector<Platform::Handle<TabInstance>>;

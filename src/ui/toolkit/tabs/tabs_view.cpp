@@ -17,7 +17,8 @@ namespace {
 const Platform::Registered<TabsViewConstant, TabsViewConstantNoScroll, TabsViewConstantScrollable>
     registered;
 
-// From the top to the bottom of its parent, and so many parts of it wide.
+// Stretches a rectangle over the height of its parent, and over a part of its width, given as
+// fractions.
 void Span(Platform::RectTransform& rectangle, float from, float to) {
   rectangle.SetAnchors({from, 0}, {to, 1});
   rectangle.SetAnchoredPosition({});
@@ -132,12 +133,12 @@ bool TabsViewConstantScrollable::IsMoving() const {
   return _scrollRectSnap && _scrollRectSnap->IsMoving();
 }
 
-// Nothing in the tabs can be tapped while they move, but they look as always.
+// Allows or blocks taps in the tabs, which look the same in both cases.
 void TabsViewConstantScrollable::SetInteractable(bool isInteractable) const {
   if (_canvasGroup) _canvasGroup->SetBlocksRayCasts(isInteractable);
 }
 
-// Side by side on the content, each as large as the view.
+// Places the tabs side by side on the content, each as large as the view.
 void TabsViewConstantScrollable::Arrange(Platform::UnplacedObjects& open) {
   auto* const scroll =
       _scrollRectSnap ? _scrollRectSnap->Object().Get<Platform::ScrollView>() : nullptr;

@@ -19,15 +19,16 @@ struct TabsViewTabChangedEventArgs : Ostrel::Core::EventArgs {
 // Shows one of its tabs, and marks its button.
 class TabsViewConstant : public ExtendedBehaviour {
  public:
-  // False, with an error in the log, when there is no tab of that index.
+  // Returns false if the tab can't be selected. If there is no tab with this index, also logs an
+  // error.
   bool SwitchToTab(int index, bool isInstant);
   void SwitchToTab(int index) { SwitchToTab(index, false); }
   template <class Enum>
   TabInstanceWithEnum<Enum>* TrySwitchingToTabWithEnum(Enum type, bool isInstant);
 
-  // By its place; null when there is none.
+  // Returns the tab at this position in the list, or null.
   TabInstance* GetTabByIndex(int place) const;
-  // By its index.
+  // Returns the tab with this index, or null.
   template <class Enum>
   TabInstanceWithEnum<Enum>* FindTab(int index) const;
 
@@ -43,7 +44,7 @@ class TabsViewConstant : public ExtendedBehaviour {
   void CustomStart() override;
   virtual bool TrySwitchToTabInternal(int index, bool isInstant) = 0;
 
-  // Null, with an error in the log, when there is none.
+  // Returns null and logs an error if there is no such tab.
   TabInstance* FindTabOrLog(int index) const;
   TabsViewTabSet::List Tabs() const;
 
@@ -58,13 +59,13 @@ class TabsViewConstant : public ExtendedBehaviour {
   Platform::Handle<MultiSwitch> _tabChangedSwitch;
 };
 
-// The tabs lie in one place and show themselves.
+// For tabs at the same position, of which only one is visible.
 class TabsViewConstantNoScroll : public TabsViewConstant {
  protected:
   bool TrySwitchToTabInternal(int index, bool isInstant) override;
 };
 
-// The tabs lie side by side in a scroll view. The player may also swipe.
+// For tabs that are side by side in a scroll view. The player can also swipe.
 class TabsViewConstantScrollable : public TabsViewConstant, public Platform::IArranger {
  public:
   bool IsMoving() const;
@@ -81,7 +82,7 @@ class TabsViewConstantScrollable : public TabsViewConstant, public Platform::IAr
   void OnSnapEnd() { SetInteractable(true); }
 
   Platform::Handle<ScrollRectSnap> _scrollRectSnap;
-  Platform::Handle<Platform::CanvasGroup> _canvasGroup;  // over what is in the tabs
+  Platform::Handle<Platform::CanvasGroup> _canvasGroup;  // on the content of the tabs
 };
 
 template <class Enum>

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int kRaisedOrder = 7000;
 
-// One that was lowered in this frame leaves at its end.
+// Ignores a component that `Deactivate` has destroyed in this frame, since it still exists until
+// the frame ends.
 template <class T>
 T* FindLasting(const Platform::GameObject& object) {
   T* const found = object.Get<T>();

@@ -14,20 +14,20 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// Marks what a tutorial may wait for and point at. The step that asks for its tag raises it above
-// all else that is blocked.
+// Marks an object for which a tutorial may wait, or at which it may point. The step that asks for
+// its tag raises the object above everything that is blocked.
 class TutorialTag : public SceneObject {
  public:
   ~TutorialTag() override;
 
-  // The tag of one of many alike: its own with the id behind it.
+  // For one of several similar objects: appends `id` to the tag of the layout.
   void SetupTag(std::string_view id);
   const std::string& Tag() const { return _currentTag; }
   const Platform::Handle<Platform::RectTransform>& Rect() const { return _transform; }
   bool UpdateHandOnUpdate() const { return _updateHandOnUpdate; }
 
   void OnClick();
-  // Only when a step points at this tag, unless it is forced.
+  // Raises the object if the current step points at its tag, or always if `force` is set.
   void Activate(bool force = false);
   void Deactivate();
 

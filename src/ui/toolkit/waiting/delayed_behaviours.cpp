@@ -47,7 +47,8 @@ void GameAutoReload::CustomOnEnable() {
 }
 
 void GameAutoReload::OnUpdate() {
-  // On a slow line files take their time. Each comes, or fails and says so.
+  // With a slow connection, files take their time. Each one arrives or reports a failure, so this
+  // can't last forever.
   if (Services().AssetsLoader()->IsLoading()) CountAnew();
   if (_delaySeconds <= 0 || !_stopwatch || _stopwatch->ElapsedSeconds() < _delaySeconds) return;
   _stopwatch.reset();

@@ -14,7 +14,7 @@ class GameObject;
 
 namespace Brannick::Ui {
 
-// Shows an object some seconds after it was enabled itself.
+// Shows another object some seconds after this component was enabled.
 class EnableWithDelay : public SceneObject {
  public:
   void ChangeDelay(uint16_t milliseconds) {
@@ -37,7 +37,8 @@ class EnableWithDelay : public SceneObject {
   Platform::RoutineHandle _enabling;
 };
 
-// The last resort when the game waits in vain: starts it anew once it has stayed enabled so long.
+// The last resort if the game waits in vain: restarts it when this component has been enabled for
+// `_delaySeconds`.
 class GameAutoReload : public SceneObject {
  public:
   void ChangeDelay(uint16_t milliseconds) {
@@ -48,7 +49,7 @@ class GameAutoReload : public SceneObject {
   }
 
   void OnUpdate() override;
-  // Nobody waits while the game is away.
+  // The time while the game is in the background doesn't count.
   void OnApplicationPause(bool isPaused) override {
     if (!isPaused) CountAnew();
   }
@@ -59,7 +60,7 @@ class GameAutoReload : public SceneObject {
   void CustomOnDisable() override { _stopwatch.reset(); }
 
  private:
-  float _delaySeconds = 10;  // 0 for never
+  float _delaySeconds = 10;  // 0 means never
 
   // At run time.
   std::optional<Platform::Stopwatch> _stopwatch;

@@ -63,7 +63,7 @@ void InputBlocker::BlockInternal(InputBlock block) {
     GLog::Info(Base::Format("[INPUT_BLOCKER] changing block reason {0} -> {1}", known->Reason,
                             block.Reason));
     known->Reason = block.Reason;
-    // A request is sent again: only each try must end in time.
+    // The request is sent again, so the time limit applies to each try.
     if (block.IsNetworkBlock) _autoReload->CountAnew();
   } else {
     GLog::Info(Base::Format("[INPUT_BLOCKER] block {0}", block.Reason));
@@ -81,7 +81,7 @@ void InputBlocker::Remove(const Test& test) {
     hasLongWaitEnded |= block.IsLongWait();
     return true;
   });
-  // Many short waits are no long one.
+  // Starts the time anew, because several short waits aren't one long wait.
   if (hasLongWaitEnded) _gameRestart->SetState(false);
   RefreshBlockingState();
 }
@@ -96,7 +96,7 @@ void InputBlocker::ForceUnblockAll() {
   RefreshBlockingState();
 }
 
-// A block never outlives whoever holds it.
+// Removes the blocks of objects that no longer exist.
 void InputBlocker::OnUpdate() {
   const auto isLost = [](const InputBlock& block) { return !block.Life.IsAlive(); };
   if (std::ranges::any_of(_blocks, isLost)) Remove(isLost);

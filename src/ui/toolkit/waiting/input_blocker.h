@@ -18,9 +18,9 @@ class EnableWithDelay;
 class GameAutoReload;
 class MultiSwitch;
 
-// The overlay over all screens that takes every touch while the game waits, and shows for what.
-// When one wait takes too long, the game starts anew. Many short ones are no long one, also when
-// they follow each other without a pause and look like one.
+// The overlay above all screens. It takes every touch while the game waits, and shows the reason.
+// If a single wait takes too long, the game restarts. Several short waits don't count as a long
+// one, even if they follow each other without a pause.
 class InputBlocker : public SceneObject, public IInputBlocker {
  public:
   void Block(InputBlockReason reason, Holder blockingObject) override;
@@ -43,7 +43,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
     Base::LivenessToken Life;
     bool IsNetworkBlock;
 
-    // Whether the player may be told to start the game anew if it lasts.
+    // Whether the player is told to restart the game if the block lasts too long.
     bool IsLongWait() const {
       return Reason == InputBlockReason::GeneralLoading ||
              Reason == InputBlockReason::StaticDataUpdate;
