@@ -19,7 +19,7 @@ struct RecordingAnalytics final : Ostrel::Analytics::IAnalyticsService {
   std::string Events;
 };
 
-TEST(AnalyticsScreensSenderTest, SendsThePlaceThatTheLayoutNames) {
+TEST(AnalyticsScreensSenderTest, SendsTheNameSetInTheLayout) {
   const Platform::Runtime runtime;
   auto& named = *Platform::ReadObject(
                      R"(object "Shop" { AnalyticsScreensSender { _event: "Shop" } })", "shop")

@@ -46,7 +46,7 @@ class ConfirmationPopupTest : public testing::Test, protected ModelServices {
   std::vector<Result> _answers;
 };
 
-TEST_F(ConfirmationPopupTest, AnswersOnceHoweverOftenItIsTapped) {
+TEST_F(ConfirmationPopupTest, OnlyTheFirstTapAnswers) {
   const auto question = Question();
   question->Text = "Buy it?";
   question->LeftButtonColor = ConfirmationPopup::ButtonColor::Green;
@@ -56,7 +56,7 @@ TEST_F(ConfirmationPopupTest, AnswersOnceHoweverOftenItIsTapped) {
   EXPECT_EQ(FindFlaws(), "");
   _driver.Picture("confirmation_popup.png");
   EXPECT_TRUE(_driver.Tap("Right"));
-  _popup->OnLeftButtonClicked();  // while it shrinks
+  _popup->OnLeftButtonClicked();  // while the popup shrinks
   EXPECT_EQ(Panels.Hidden.size(), 0);
   _driver.Advance(1);
   EXPECT_THAT(_answers, ElementsAre(Result::RightButtonClicked));
@@ -77,7 +77,7 @@ TEST_F(ConfirmationPopupTest, TheNextQuestionStaysOpen) {
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   _popup->OnSystemBackButtonPressed();
   _driver.Advance(0.1);
-  Ask(question);  // while the last one closes
+  Ask(question);  // while the popup closes
   _driver.Advance(1);
   EXPECT_THAT(Panels.Hidden, testing::IsEmpty());
   EXPECT_TRUE(_driver.Tap("Right"));

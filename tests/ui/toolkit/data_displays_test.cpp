@@ -54,7 +54,7 @@ class DataDisplaysTest : public testing::Test, protected ModelServices {
   Ostrel::Vantic::Assets::TestAssets _assets;
 };
 
-// Its items are numbers, which are those of the files too.
+// Its items are numbers, whose last digit is the id of the file.
 class NumberLoader : public BundleLoader<uint64_t, Platform::Label> {
  public:
   std::string Setups;
@@ -95,7 +95,7 @@ TEST_F(DataDisplaysTest, DownloadedLayoutsShowTheLatestItem) {
   EXPECT_EQ(loader.Object().ChildCount(), 0);
 }
 
-TEST_F(DataDisplaysTest, APlayerWithoutAPictureDoesNotGetThatOfAnother) {
+TEST_F(DataDisplaysTest, APlayerWithoutAPictureDoesNotKeepThePreviousOne) {
   auto& avatar = Read<PlayerAvatarBehaviour>("object \"Player\" { PlayerAvatarBehaviour {} }");
   avatar.Setup("Mira", 7);
   EXPECT_EQ(_assets.References(7), 1);
@@ -120,7 +120,7 @@ class FiguresTest : public DataDisplaysTest {
       std::make_shared<Platform::SkeletonData>();
 };
 
-TEST_F(FiguresTest, AHeroAndAnEnemyOfTheSameNumberDiffer) {
+TEST_F(FiguresTest, AHeroAndAnEnemyWithTheSameIdDiffer) {
   const auto other = std::make_shared<Platform::SkeletonData>();
   _assets.Set(50, _skeleton);
   _assets.Set(60, other);
@@ -136,7 +136,7 @@ TEST_F(FiguresTest, AHeroAndAnEnemyOfTheSameNumberDiffer) {
   EXPECT_EQ(_assets.References(60), 0);
 }
 
-TEST_F(FiguresTest, AFigureThatCouldNotBeHadIsTriedAgain) {
+TEST_F(FiguresTest, AFailedFigureIsLoadedAgain) {
   _assets.Set(50, nullptr);
   _loader.LoadHero(5, nullptr);
   EXPECT_FALSE(_figure.Object().IsActive());
@@ -146,8 +146,8 @@ TEST_F(FiguresTest, AFigureThatCouldNotBeHadIsTriedAgain) {
   EXPECT_EQ(_assets.References(50), 1);
 }
 
-// The same card shows one after the other, and files may come late.
-TEST_F(FiguresTest, StandInForPortraitsThatEnemiesDoNotHave) {
+// One card shows several enemies in turn, and a file may arrive when the next one is shown.
+TEST_F(FiguresTest, ReplaceMissingPortraitsOfEnemies) {
   Receive<Tables::StaticEnemies>(
       "{Collection: [{Id: 1, AvatarFile: 10, BodyFile: 60}, {Id: 2, BodyFile: 61}, {Id: 3}]}");
   auto& card = Read<EnemyInstanceCard>(R"(object "Card" {
@@ -183,14 +183,14 @@ TEST_F(FiguresTest, AreKeptForDialogues) {
   EXPECT_EQ(given[1]->Motions.size(), 1);
   EXPECT_EQ(_assets.References(50), 0);
   const int loads = _assets.Loads(50);
-  given.clear();  // nobody shows it any more
+  given.clear();  // no component shows the skeleton any more
   Platform::UnusedAssets::Current().UnloadAsync();
   Runtime.Step(0);
   cache.LoadAndGetSkeletonAnimation(50, take);
   EXPECT_EQ(_assets.Loads(50), loads);
 }
 
-TEST_F(DataDisplaysTest, BadgesShowTheMostImportantMarkOnceAFrame) {
+TEST_F(DataDisplaysTest, BadgesShowTheMostImportantMarkAndRefreshOnceAFrame) {
   auto& badge = Read<CollectBadge>("object \"Badge\" { CollectBadge {} }");
   const auto shown = [&] {
     std::string marks;
@@ -228,7 +228,7 @@ TEST_F(DataDisplaysTest, BadgesShowTheMostImportantMarkOnceAFrame) {
   EXPECT_FALSE(event.HasSubscribers());
 }
 
-TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
+TEST_F(DataDisplaysTest, BadgesFollowTheDataOfTheirFeature) {
   Model::SeenBadges seen(Services);
   Services.SetSeenBadges(&seen);
   const BadgeActions actions(Services);
@@ -244,7 +244,7 @@ TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
   seen.SetBadgeAsSeen(&Model::SeenBadges::SeenBadgesData::SeenEndOfTowerLevels, true);
   EXPECT_GT(changes, 0);
   changes = 0;
-  // A claimed prize may be a hero, who changes no items.
+  // A claimed reward may be a hero, which changes no items.
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: TowerKey, TakenBits: 1}");
   EXPECT_GT(changes, 0);
   Receive<Tables::GameSettings>("{TheLastTowerLevel: 5}");
@@ -253,7 +253,8 @@ TEST_F(DataDisplaysTest, BadgesKnowWhatWaitsForThePlayer) {
   auto missions = actions.MissionsEvents();
   missions.SubscribeToEvents([&] { ++changes; });
   changes = 0;
-  Receive<Tables::PlayerOfferRef>("{Id: 1, Count: 1}");  // a pass, with all steps so far
+  // A game pass adds rewards for all steps so far.
+  Receive<Tables::PlayerOfferRef>("{Id: 1, Count: 1}");
   EXPECT_GT(changes, 0);
 
   auto& logins = *Services.LocalData();
@@ -298,7 +299,7 @@ TEST_F(ItemsTest, AnAnimationMayShowTheNextChangeOfACurrency) {
   EXPECT_EQ(TextBelow(bar), "7;");
 }
 
-TEST_F(ItemsTest, MilestonesLeadToTheNextReward) {
+TEST_F(ItemsTest, TheBarLeadsToTheNextMilestone) {
   auto& bar = Read<MilestoneProgressBarSetter>("object \"Bar\" { MilestoneProgressBarSetter {} }");
   const auto shown = [&] { return bar.Object().GetInChildren<ProgressBar>()->Reading(); };
   Store<Tables::StaticMilestones>(R"({Collection: [
@@ -311,11 +312,11 @@ TEST_F(ItemsTest, MilestonesLeadToTheNextReward) {
   Receive<Tables::PlayerMilestoneRef>("{Id: 1, Type: Mission, TakenBits: 1}");
   EXPECT_EQ(shown(), "25%");
   EXPECT_THAT(TextBelow(bar), testing::HasSubstr("100 250"));
-  SetAmount(20);  // below the one that was collected
+  SetAmount(20);  // less than the collected milestone required
   EXPECT_EQ(shown(), "0%");
 }
 
-TEST_F(DataDisplaysTest, CategoriesListWhatTheyHoldOrWhatTheyDoNot) {
+TEST_F(DataDisplaysTest, CategoriesIncludeOrExcludeTheListedTypes) {
   const auto& items = Read<ItemsClientConfig>(R"(object "Items" {
     ItemsClientConfig {
       _categories: [

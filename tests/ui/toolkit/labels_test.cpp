@@ -46,7 +46,7 @@ class LabelsTest : public testing::Test, protected ModelServices {
   }
 };
 
-TEST_F(LabelsTest, TextsFollowTheLanguageWithTheirParameters) {
+TEST_F(LabelsTest, TextsKeepTheirParametersInAnotherLanguage) {
   auto& coins = Make<TextSetter>("_translationTag: \"T_COINS\"");
   auto& shop = Make<TextSetter>("_translationTag: \"T_SHOP\"");
   auto& unfilled = Make<TextSetter>("_translationTag: \"T_SCORE\"");
@@ -66,7 +66,7 @@ TEST_F(LabelsTest, TextsFollowTheLanguageWithTheirParameters) {
   EXPECT_EQ(TextOf(sleeping), "3 von 5");
 }
 
-TEST_F(LabelsTest, TextsShowTheirParametersInTheFormatThatThereIs) {
+TEST_F(LabelsTest, ParametersAreShownWithOrWithoutAFormat) {
   EXPECT_EQ(TextOf(Make<TextSetter>("_textFormat: \":-}\"")), ":-}");
   auto& text = Make<TextSetter>("");
   text.SetText({3, 5});
@@ -84,7 +84,7 @@ TEST_F(LabelsTest, TextsShowTheirParametersInTheFormatThatThereIs) {
                                          testing::HasSubstr("Parameters count: 1"))));
 }
 
-TEST_F(LabelsTest, ASwitchChoosesATextAndLeavesItsPlacesToTheCaller) {
+TEST_F(LabelsTest, ASwitchChoosesATextAndTheCallerSetsItsParameters) {
   auto& texts = Make<MultiSwitchText>(
       R"(_texts: [{TranslationTag: "T_SHOP" DefaultValue: "Shop"}
                   {TranslationTag: "T_COINS" DefaultValue: "{0} coins"}
@@ -128,7 +128,7 @@ class TimerTest : public LabelsTest {
  protected:
   TimerTest() { Receive<Tables::WorldState>("{ServerTimestamp: 1000}"); }
 
-  // A second at a time, as long as a timer waits between two looks.
+  // Steps by about a second, the time between two updates of a timer.
   void Wait(int seconds) {
     for (int i = 0; i < seconds; ++i)
       Runtime.Step(1.001);
@@ -145,7 +145,7 @@ TEST_F(TimerTest, CountsDownAndActsOnce) {
   EXPECT_EQ(TextOf(timer), "1d 1h");
   timer.SetTimer(1002.5, Count());
   EXPECT_EQ(TextOf(timer), "3s");
-  timer.Object().SetActive(false);  // hidden screens go on
+  timer.Object().SetActive(false);  // timers of hidden screens continue
   Wait(1);
   EXPECT_EQ(TextOf(timer), "2s");
   Wait(4);
@@ -155,7 +155,7 @@ TEST_F(TimerTest, CountsDownAndActsOnce) {
   EXPECT_EQ(_ends, 2);
 }
 
-TEST_F(TimerTest, AHiddenOneCountsOnUnseen) {
+TEST_F(TimerTest, AHiddenTimerContinuesInvisibly) {
   auto& timer = Make<GenericTimerBehaviour>("");
   timer.SetTimer(1003, Count());
   timer.HideTimer();
@@ -167,7 +167,7 @@ TEST_F(TimerTest, AHiddenOneCountsOnUnseen) {
   EXPECT_NE(TextOf(timer), "");
 }
 
-TEST_F(TimerTest, ItsEndMaySetItAnew) {
+TEST_F(TimerTest, TheActionAtTheEndCanSetTheTimerAgain) {
   auto& timer = Make<GenericTimerBehaviour>("");
   timer.SetTimer(1001, [&] { timer.SetTimer(1004, Count()); });
   Wait(2);
@@ -177,11 +177,11 @@ TEST_F(TimerTest, ItsEndMaySetItAnew) {
   EXPECT_EQ(_ends, 1);
 }
 
-TEST_F(TimerTest, OneThatMayBeNegativeActsWhenItsTimeIsUpAndGoesOn) {
+TEST_F(TimerTest, ATimerThatCanBeNegativeContinuesAfterItsEnd) {
   auto& timer = Make<GenericTimerBehaviour>(
       "_canBeNegative: true _timerFormats: [\"\" \"\" \"\" \"{0} sec\"]");
   timer.SetTimer(1002, Count());
-  Runtime.Step(5);  // no look finds it at 0
+  Runtime.Step(5);  // the timer isn't updated exactly at 0
   EXPECT_EQ(_ends, 1);
   EXPECT_EQ(TextOf(timer), "-3 sec");
   Wait(3);

@@ -39,7 +39,7 @@ class MovementsTest : public testing::Test {
   Platform::Runtime _runtime;
 };
 
-TEST_F(MovementsTest, BumpsHoldTheAnimatorUntilTheLastOne) {
+TEST_F(MovementsTest, TheAnimatorIsDisabledUntilTheLastBumpEnds) {
   auto& bump = Read<BumpBehaviour>(R"(
     object "Icon" {
       RectTransform {}
@@ -53,14 +53,14 @@ TEST_F(MovementsTest, BumpsHoldTheAnimatorUntilTheLastOne) {
   bump.Bump();
   EXPECT_GT(scale(), 1.2F);
   EXPECT_FALSE(animator.IsEnabled());
-  Advance(2);  // up again
+  Advance(2);  // in the second bump
   EXPECT_GT(scale(), 1.2F);
   Advance(1);
   EXPECT_EQ(scale(), 1);
   EXPECT_TRUE(animator.IsEnabled());
 }
 
-TEST_F(MovementsTest, ACountThatIsSetToItsPresentNumberStopsThere) {
+TEST_F(MovementsTest, CountingToTheCurrentNumberStopsTheCounter) {
   CounterAnimation counter;
   std::string ends;
   counter.Update(100, 1, {.OnComplete = [&] { ends += "first "; }});
@@ -82,7 +82,7 @@ TEST_F(MovementsTest, ACountThatIsSetToItsPresentNumberStopsThere) {
   EXPECT_EQ(ends, "second ");
 }
 
-TEST_F(MovementsTest, ANewFadeSilencesTheOldOne) {
+TEST_F(MovementsTest, AReplacedFadeDoesNotCallBack) {
   auto& fade =
       Read<FadeBehaviour>("object \"Fade\" { RectTransform {} Graphic {} FadeBehaviour {} }");
   std::string ends;
@@ -94,7 +94,7 @@ TEST_F(MovementsTest, ANewFadeSilencesTheOldOne) {
   EXPECT_EQ(fade.Object().Get<Platform::Graphic>()->Alpha(), 1);
 }
 
-TEST_F(MovementsTest, BarsShowWhatTheyCanAndMoveToTheRest) {
+TEST_F(MovementsTest, BarsLimitTheirValuesAndAnimateChanges) {
   auto& bar = Read<DynamicProgressBar>(
       "object \"Bar\" { RectTransform {} DynamicProgressBar { _foregroundTransform: \"./Fill\" } "
       "object \"Fill\" { RectTransform {} } }");
@@ -134,7 +134,7 @@ TEST_F(MovementsTest, ANearlyEmptyBarHasRoomForItsRoundEnds) {
   EXPECT_TRUE(Platform::ScreenLister(640, 640).List().Items.empty());
 }
 
-TEST_F(MovementsTest, LevelsFillTheBarOnceEach) {
+TEST_F(MovementsTest, EachLevelFillsTheBarOnce) {
   auto& bar = Read<DynamicProgressBarThresholds>(
       "object \"Bar\" { RectTransform {} DynamicProgressBarThresholds { _setBarToFullOnMaxValue: "
       "true } }");
@@ -151,7 +151,7 @@ TEST_F(MovementsTest, LevelsFillTheBarOnceEach) {
             Shown(0, 0));
 }
 
-TEST_F(MovementsTest, GreyThingsGetTheirColoursBack) {
+TEST_F(MovementsTest, GreyObjectsGetTheirColoursBack) {
   auto& grey = Read<GreyOutOnEnableBehaviour>(R"(
     object "Card" {
       RectTransform {}
@@ -170,7 +170,7 @@ TEST_F(MovementsTest, GreyThingsGetTheirColoursBack) {
   EXPECT_EQ(image.Material(), nullptr);
 }
 
-TEST_F(MovementsTest, AMenuThatIsShownAgainSoonComesBack) {
+TEST_F(MovementsTest, AMenuReturnsAfterInterruptedAnimations) {
   auto& hide = Read<BottomMenuHide>(R"(
     object "Menu" {
       RectTransform { _anchoredPosition: (0, 10) _sizeDelta: (100, 50) }
@@ -188,7 +188,7 @@ TEST_F(MovementsTest, AMenuThatIsShownAgainSoonComesBack) {
   EXPECT_EQ(place.AnchoredPosition().Y, 10);
 }
 
-TEST_F(MovementsTest, AMenuLeavesAndComesBackInAWindowOfAnotherShape) {
+TEST_F(MovementsTest, AMenuCanBeHiddenAfterTheScreenChangesItsShape) {
   auto& hide = Read<BottomMenuHide>(R"(
     object "Menu" {
       RectTransform { _anchorMin: (0.5, 0) _anchorMax: (0.5, 0) _anchoredPosition: (0, 25) _sizeDelta: (100, 50) }
@@ -206,7 +206,7 @@ TEST_F(MovementsTest, AMenuLeavesAndComesBackInAWindowOfAnotherShape) {
   }
 }
 
-TEST_F(MovementsTest, AnimationsTellTheirEndToWhoAskedBefore) {
+TEST_F(MovementsTest, CallbacksAddedByACallbackWaitForTheNextAnimation) {
   auto& helper =
       Read<AnimatorCallbackHelper>("object \"Chest\" { Animator {} AnimatorCallbackHelper {} }");
   std::string ends;
@@ -222,7 +222,7 @@ TEST_F(MovementsTest, AnimationsTellTheirEndToWhoAskedBefore) {
   EXPECT_EQ(ends, "nothing open again ");
 }
 
-TEST_F(MovementsTest, AMomentOfAClipCallsWhatTheLayoutSays) {
+TEST_F(MovementsTest, ClipsCallTheOperationsBoundInTheLayout) {
   auto& helper = Read<AnimationEventHelper>(R"(
     object "Chest" {
       AnimationEventHelper { _event: ["./Text".SetText("Open")] }
@@ -232,7 +232,7 @@ TEST_F(MovementsTest, AMomentOfAClipCallsWhatTheLayoutSays) {
   EXPECT_EQ(helper.Object().GetInChildren<Platform::Label>()->Text(), "Open");
 }
 
-TEST_F(MovementsTest, MenusOfTheMainScreenLeaveAndComeBackWithItsTabs) {
+TEST_F(MovementsTest, MainScreenMenusFollowTheTabs) {
   auto& tabs = Read<TabsViewConstantNoScroll>(R"(
     object "Main" {
       RectTransform {}

@@ -10,7 +10,7 @@ namespace {
 
 class MultiSwitches : public testing::Test {
  protected:
-  // The component of the first object of a layout.
+  // Returns the component of the layout's first object.
   template <class T>
   T& Read(const std::string& layout) {
     return *Platform::ReadObject(layout, "test").Get<T>();
@@ -43,7 +43,7 @@ TEST_F(MultiSwitches, ShowTheObjectOfTheirState) {
   EXPECT_EQ(shown.State(), 7);
 }
 
-TEST_F(MultiSwitches, KeepAStateThatWasSetBeforeTheyWoke) {
+TEST_F(MultiSwitches, KeepAStateThatWasSetWhileInactive) {
   auto& alpha = Read<MultiSwitchCanvasGroupAlpha>(R"(
     object "Switch" {
       active: false

@@ -33,7 +33,7 @@ class ScreenPartsTest : public testing::Test, protected ModelServices {
   Platform::TestDriver _driver{Runtime};
 };
 
-TEST_F(ScreenPartsTest, TheSafeAreaKeepsItsMarginsOnlyWhereTheDeviceHasOne) {
+TEST_F(ScreenPartsTest, SafeAreaOffsetsOnlyApplyWhereTheDeviceReportsAMargin) {
   auto& screen = Platform::Host::Current().Device().Screen;
   screen.Resize(1080, 2400);
   screen.SafeArea.Height = 2400 - 80;
@@ -53,7 +53,7 @@ TEST_F(ScreenPartsTest, TheSafeAreaKeepsItsMarginsOnlyWhereTheDeviceHasOne) {
   EXPECT_NEAR(covered.Top(), whole.Top() + 1, 0.01);
 }
 
-TEST_F(ScreenPartsTest, APlateWithALookHasTheThemesColoursUntilItIsGivenOthers) {
+TEST_F(ScreenPartsTest, AShadeReplacesTheLookOfAPlate) {
   auto& plate = Read<Plate>("object \"Plate\" { Plate { _look: Green } }");
   const auto middle = [&] {
     Platform::DisplayList list;
@@ -68,7 +68,7 @@ TEST_F(ScreenPartsTest, APlateWithALookHasTheThemesColoursUntilItIsGivenOthers) 
   EXPECT_EQ(middle(), white);
 }
 
-TEST_F(ScreenPartsTest, BattlesTakeTheirSpeedFromTheServerOnceARun) {
+TEST_F(ScreenPartsTest, TheServerSetsBattleSpeedsOnceARun) {
   auto& speeds = Read<BattleSpeedConfig>("object \"Config\" { BattleSpeedConfig {} }");
   speeds.SubscribeToDataRoot(DataRoot);
   EXPECT_EQ(speeds.DelayEnemyDeath(), -1);
@@ -79,7 +79,7 @@ TEST_F(ScreenPartsTest, BattlesTakeTheirSpeedFromTheServerOnceARun) {
   EXPECT_EQ(speeds.DelayEnemyDeath(), 0.5F);
 }
 
-TEST_F(ScreenPartsTest, WhatGrowsTooLargeScrolls) {
+TEST_F(ScreenPartsTest, TextsAboveTheMaximumSizeScroll) {
   auto& text = Read<MaxSizeTextExtension>(R"(
     object "Frame" {
       RectTransform {}
@@ -107,7 +107,7 @@ TEST_F(ScreenPartsTest, WhatGrowsTooLargeScrolls) {
   EXPECT_FALSE(scroll.ScrollsHorizontally());
 }
 
-TEST_F(ScreenPartsTest, ABentTextLeansOutOnBothSides) {
+TEST_F(ScreenPartsTest, LettersOfACurvedTextLeanOutwards) {
   auto& text = *Read<CurvedTextOnACircle>(R"(
     object "Title" {
       RectTransform { _sizeDelta: (400, 100) }
@@ -130,7 +130,7 @@ TEST_F(ScreenPartsTest, ABentTextLeansOutOnBothSides) {
   EXPECT_LT(lean(0), -5);
 }
 
-TEST_F(ScreenPartsTest, APopupGoesWhenSomethingElseIsTouched) {
+TEST_F(ScreenPartsTest, APopupClosesWhenSomethingElseIsTouched) {
   auto& popup = Read<VolatilePopup>(R"(
     object "Popup" {
       RectTransform { _sizeDelta: (300, 300) }

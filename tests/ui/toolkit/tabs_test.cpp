@@ -27,7 +27,7 @@ class TabbedScreen : public SceneObject {
 const Platform::Registered<TabInstanceWithEnum<Page>, TabButtonWithEnum<Page>, TabbedScreen>
     registered;
 
-TEST(TabsTest, OneIsSeenAtATime) {
+TEST(TabsTest, OnlyOneTabIsVisible) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   TabsViewConstant& tabs = *Platform::Template::Load("UI/TabbedScreen")

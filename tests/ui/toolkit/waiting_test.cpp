@@ -56,21 +56,21 @@ TEST_F(WaitingTest, ABlockEndsWithItsHolder) {
   EXPECT_FALSE(blocker.IsBlocking());
 }
 
-TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
+TEST_F(WaitingTest, OnlyASingleLongWaitRestartsTheGame) {
   Receive<Tables::GameSettings>(
       "{NetworkWaitingReloadInfoDelay: 4000, NetworkWaitingAutoReloadDelay: 3000}");
   auto& blocker =
       *Platform::Template::Load("Parts/InputBlocker")->Instantiate(&_canvas).Get<InputBlocker>();
   const Holder first;
   const Holder second;
-  for (int i = 0; i < 4; ++i) {  // there is always one that waits
+  for (int i = 0; i < 4; ++i) {  // at least one holder always waits
     blocker.BlockNetwork(i % 2 ? first : second);
     _driver.Advance(1);
     blocker.BlockNetwork(i % 2 ? second : first);
     blocker.Unblock(i % 2 ? first : second);
     _driver.Advance(1);
   }
-  for (int i = 0; i < 3; ++i) {  // a request is tried again
+  for (int i = 0; i < 3; ++i) {  // the request is sent again
     blocker.BlockNetwork(second);
     _driver.Advance(2);
   }
@@ -88,7 +88,7 @@ TEST_F(WaitingTest, OnlyOneLongWaitStartsTheGameAnew) {
   EXPECT_THAT(Application.Reloads, testing::ElementsAre(" (forced)"));
 }
 
-TEST_F(WaitingTest, AHintWaitsAnewEachTime) {
+TEST_F(WaitingTest, AHintWaitsAgainEachTimeItIsEnabled) {
   auto& hint = Read<EnableWithDelay>(
       R"(object "Hint" { EnableWithDelay { _target: "./Text" _delaySeconds: 3 } object "Text" {} })");
   const auto& text = *hint.Object().FindChild("Text");
@@ -102,7 +102,7 @@ TEST_F(WaitingTest, AHintWaitsAnewEachTime) {
   EXPECT_TRUE(text.IsActive());
 }
 
-TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
+TEST_F(WaitingTest, ServerMessagesRiseAndDisappear) {
   auto& alerts = Read<AlertManager>("object \"Alerts\" { AlertManager {} }");
   Receive<Tables::Alert>("{Msg: \"Maintenance soon\"}");
   alerts.Show({"Maintenance soon"});
@@ -128,7 +128,7 @@ TEST_F(WaitingTest, MessagesOfTheServerRiseAndGo) {
   EXPECT_EQ(shown(), "Saved;");
 }
 
-TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {
+TEST_F(WaitingTest, AMessageHiddenWithItsParentStillDisappears) {
   auto& alerts = Read<AlertManager>("object \"Alerts\" { AlertManager {} }");
   alerts.Show({"Saved"});
   _driver.Advance(0.5);
@@ -139,7 +139,7 @@ TEST_F(WaitingTest, AMessageThatWasHiddenWithItsScreenLeavesAllTheSame) {
   EXPECT_EQ(_canvas.GetAllInChildren<Platform::Label>().size(), 0);
 }
 
-TEST_F(WaitingTest, PartsOfTheInterfaceAreMadeOnceOneAFrame) {
+TEST_F(WaitingTest, InterfacePartsAreCreatedOnceAndOneAFrame) {
   auto& loader = Read<InterfaceLoader>(
       "object \"Loader\" { InterfaceLoader { _objectsToLoad: [\"Parts/HeroStar\" "
       "\"Parts/HeroStar\"] _targetParent: \"Loader\" _loadOneObjectPerFrame: true } }");

@@ -12,8 +12,7 @@ class TextSetter;
 // A button with a text in the player's language. In a `.tree` file it takes one line. If its object
 // is named after an operation of the screen, the button calls that operation:
 //
-//   object "Claim" { RectTransform { ... } TextButton { _look: Green _tag: "T_CLAIM" _text: "Claim"
-//   } }
+//   object "Claim" { TextButton { _look: Green _tag: "T_CLAIM" _text: "Claim" } }
 class TextButton : public Platform::Button {
  public:
   // Shows `text` if there is no translation.

@@ -18,7 +18,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// A list of words.
+// A slot for a list of words.
 class WordCard : public SelectableGridCollectionSlot<std::string> {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -40,7 +40,7 @@ const Platform::Registered<WordGrid> registeredGrid("WordGrid");
 using ShortWordGrid = ShortCollectionOf<WordCard>;
 const Platform::Registered<ShortWordGrid> registeredShortGrid("ShortWordGrid");
 
-// Shows what is chosen elsewhere.
+// A filter whose strategy the test chooses.
 class WordFilter : public FilterGridCollectionExtension<std::string> {
  public:
   void Choose(StrategyPointer<std::string> strategy) {
@@ -58,7 +58,7 @@ class WordFilter : public FilterGridCollectionExtension<std::string> {
   IFilterEventEmitter<std::string> _choices;
 };
 
-// A screen that says nothing of its list but what is in it.
+// A screen with a list that no layout describes.
 class WordScreen : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override {
@@ -112,7 +112,7 @@ class GridCollectionTest : public testing::Test {
                          .Get<WordGrid>();
 };
 
-TEST_F(GridCollectionTest, OnlyWhatIsInViewIsThere) {
+TEST_F(GridCollectionTest, OnlyVisibleItemsHaveSlots) {
   _grid.Setup(Words(10'000));
   _driver.Step(2);
   EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1", "word 2", "word 3", "word 4", "word 5",
@@ -132,7 +132,7 @@ TEST_F(GridCollectionTest, OnlyWhatIsInViewIsThere) {
   EXPECT_THAT(Seen(), ElementsAre("word 0", "word 1"));
 }
 
-TEST(UndrawnCollectionTest, ShowsItself) {
+TEST(UndrawnCollectionTest, IsLaidOutAutomatically) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   const auto& screen = *Platform::Template::Load("UI/WordScreen")
@@ -153,8 +153,8 @@ TEST(UndrawnCollectionTest, ShowsItself) {
   EXPECT_NE(driver.ListOf("Words/Content").front(), "word 0");
 }
 
-// A layout with several rows has a copy for each thing in each of them.
-TEST(ShortCollectionTest, NoCopyStaysEmpty) {
+// If a layout has several rows, each of them has a copy for each item.
+TEST(ShortCollectionTest, SurplusCopiesShowTheLastItem) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   auto& list = Platform::ReadObject(R"(
@@ -174,7 +174,7 @@ TEST(ShortCollectionTest, NoCopyStaysEmpty) {
   EXPECT_THAT(driver.ListOf("Lower"), ElementsAre("word 0"));
 }
 
-TEST_F(GridCollectionTest, SeveralCanBeChosen) {
+TEST_F(GridCollectionTest, SeveralItemsCanBeSelected) {
   auto& selection = _grid.Get<WordSelection>();
   selection.SetMultipleSelection(true);
   _grid.Setup(Words(3));
@@ -196,7 +196,7 @@ TEST_F(GridCollectionTest, SeveralCanBeChosen) {
   EXPECT_EQ(selection.SelectedItem(), nullptr) << "a new list begins without a choice";
 }
 
-TEST_F(GridCollectionTest, SlotsFollowWhatListenersDoWithAChoice) {
+TEST_F(GridCollectionTest, SlotsFollowSelectionChangesByListeners) {
   auto& selection = _grid.Get<WordSelection>();
   selection.SelectedSlotChangedEvent.Add(
       [&](const auto&, bool) { selection.SetSelectedItemNoRefresh(nullptr); });
@@ -206,7 +206,7 @@ TEST_F(GridCollectionTest, SlotsFollowWhatListenersDoWithAChoice) {
   EXPECT_EQ(card.CurrentSelectedState(), SelectedState::Neutral);
 }
 
-TEST_F(GridCollectionTest, WhatLeavesWhileItIsHiddenIsSeenLater) {
+TEST_F(GridCollectionTest, HiddenItemsGetTheirSizeBackAfterLeavingTheView) {
   auto& growth = *_grid.Object().Get<ScaleItemsBehaviour>();
   _grid.Setup(Words(5));
   growth.HideLoopGridItems();
@@ -218,7 +218,7 @@ TEST_F(GridCollectionTest, WhatLeavesWhileItIsHiddenIsSeenLater) {
     EXPECT_EQ(element->Transform().LocalScale().X, 1);
 }
 
-TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
+TEST_F(GridCollectionTest, EachFilterStartsWithTheWholeList) {
   auto& filter = _grid.Get<WordFilter>();
   std::string order;
   _grid.BeforeSetupEvent.Add([&](const auto& words) { order += std::to_string(words.size()); });
@@ -236,7 +236,7 @@ TEST_F(GridCollectionTest, EachFilterStartsFromTheWholeList) {
 }
 
 // The outer view shows 300 points of a list that is as high as all its rows.
-TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
+TEST_F(GridCollectionTest, AListFollowsTheMovementOfAnOuterView) {
   Platform::GameObject& outer = Platform::ReadObject(R"(
     object "Outer" {
       RectTransform { _sizeDelta: (300, 300) }
@@ -266,7 +266,7 @@ TEST_F(GridCollectionTest, AListInAnotherViewFollowsIt) {
   EXPECT_EQ(list.Elements().size(), 12U) << "three rows and two halves";
 }
 
-TEST_F(GridCollectionTest, WhatTheScreenChangesLaterIsShownWhenItScrolls) {
+TEST_F(GridCollectionTest, LaterChangesOfTheListAppearWhenItScrolls) {
   const auto words = std::make_shared<WordGrid::Items>(Words(100));
   _grid.Setup(words);
   _driver.Step(2);
@@ -290,7 +290,7 @@ TEST_F(GridCollectionTest, RowsFollowTheSizeOfTheView) {
   EXPECT_EQ(_grid.Grid()->Scroll().Content()->Height(), 7450);
 }
 
-TEST(FilteringStrategiesTest, SortAndNarrow) {
+TEST(FilteringStrategiesTest, SortAndFilter) {
   using Word = std::shared_ptr<std::string>;
   const auto length = [](const Word& word) {
     return word ? std::optional(word->size()) : std::nullopt;
@@ -315,7 +315,7 @@ TEST(FilteringStrategiesTest, SortAndNarrow) {
   group.Filter(words);
   EXPECT_EQ(words.size(), 2U);
 
-  // Places that may hold a word; free ones stay behind the others.
+  // Slots that may hold a word. Empty ones come last.
   using Place = std::shared_ptr<Word>;
   const auto place = [](const char* text) {
     return std::make_shared<Word>(text ? std::make_shared<std::string>(text) : nullptr);

@@ -8,7 +8,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Writes down what is chosen whenever the player changes it.
+// Records the selected colours whenever the player changes them.
 class FilterListener : public Base::Living {
  public:
   explicit FilterListener(ColorFilter& filter) : _filter(filter) {
@@ -26,7 +26,7 @@ class FilterListener : public Base::Living {
   ColorFilter& _filter;
 };
 
-TEST(ColorFilterTest, KeepsItsLastColorWhereOneIsNeeded) {
+TEST(ColorFilterTest, TheLastColorStaysSelectedIfOneIsRequired) {
   Platform::Runtime runtime;
   auto& filter = *Platform::ReadObject(R"(
     object "Colors" { ColorFilter { _alwaysOneMustBeSelected: true } })",
@@ -45,7 +45,7 @@ TEST(ColorFilterTest, KeepsItsLastColorWhereOneIsNeeded) {
   EXPECT_EQ(filter.Selected().size(), 1U) << "the choice outlives new chips";
 }
 
-TEST(ColorFilterTest, ALayoutMayAskForOneColor) {
+TEST(ColorFilterTest, ALayoutCanAllowOnlyOneColor) {
   Platform::Runtime runtime;
   auto& filter = *Platform::ReadObject(R"(
     object "Colors" {

@@ -22,7 +22,7 @@ struct Letter {
   std::string Text;
 };
 
-// A popup of which a layout says nothing.
+// A popup without a layout.
 class LettersPopup : public PanelBehaviour {
  public:
   LettersPopup() : PanelBehaviour(PanelType::Tests, {.IsFullScreen = false}) {}
@@ -47,7 +47,7 @@ class LettersPopup : public PanelBehaviour {
 };
 const Platform::Registered<LettersPopup> registered;
 
-TEST(RowsTest, ShowWhatAFunctionSaysInAPopupThatHasItsFrameByItself) {
+TEST(RowsTest, AreFilledByAFunctionInAPopupWithoutALayout) {
   Platform::Runtime runtime;
   Platform::Host::Current().UsePackedFiles(BuildFolder() /
                                            Ostrel::Core::CodeStatics::PackedFolder());
@@ -73,7 +73,7 @@ TEST(RowsTest, ShowWhatAFunctionSaysInAPopupThatHasItsFrameByItself) {
   EXPECT_EQ(popup.Coins, 100);
 }
 
-TEST(TextButtonTest, TakesOneLineOfATreeAlsoForAnOperation) {
+TEST(TextButtonTest, CallsTheOperationAfterWhichItIsNamed) {
   Platform::Runtime runtime;
   Platform::TestDriver driver(runtime);
   Platform::GameObject& object = Platform::ReadObject(R"(

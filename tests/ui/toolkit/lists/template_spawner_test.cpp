@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Keeps what it is told as "row/column of columns: index".
+// Stores its position as "row/column of columns: index".
 class SpawnedCard : public TemplateSpawnerConfigurableItem {
  public:
   void OnItemSpawned(const OnSpawnedMessageParams& place) override {
@@ -47,7 +47,7 @@ class TemplateSpawnerTest : public testing::Test {
   TemplateSpawnerHelper& _helper = *_list.Get<TemplateSpawnerHelper>();
 };
 
-TEST_F(TemplateSpawnerTest, TellsEachCopyItsPlace) {
+TEST_F(TemplateSpawnerTest, TellsEachCopyItsPosition) {
   _helper.Config().GetElementsPerRowAction = [](int row) { return row == 0 ? 2 : 1; };
   _helper.Config().GetMessageParameterPerItemAction = [](int index) {
     return Item(std::make_shared<std::string>(1, static_cast<char>('a' + index)));
@@ -58,7 +58,7 @@ TEST_F(TemplateSpawnerTest, TellsEachCopyItsPlace) {
   EXPECT_FALSE(_list.FindChild("Card")->IsActive());
 }
 
-TEST_F(TemplateSpawnerTest, CopiesOfTheLastSpawnMoveToTheirNewRows) {
+TEST_F(TemplateSpawnerTest, CopiesOfTheLastSpawnAreReused) {
   _helper.Spawn(1);
   const auto first = _helper.Spawner().SpawnedObjects()[0][0];
   _helper.Spawn(3);

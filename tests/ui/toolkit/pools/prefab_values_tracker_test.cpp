@@ -10,7 +10,7 @@
 namespace Brannick::Ui {
 namespace {
 
-TEST(PrefabValuesTrackerTest, AUsedCopyLooksLikeANewOne) {
+TEST(PrefabValuesTrackerTest, ResetsAUsedCopy) {
   Platform::Runtime runtime;
   Platform::GameObject& copy = Platform::ReadObject(R"(
     object "Copy" {

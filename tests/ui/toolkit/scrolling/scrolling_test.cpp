@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Three pages side by side, each 400 wide. On the first one lies a list.
+// Three pages side by side, each 400 wide. The first one contains a list.
 class ScrollingTest : public testing::Test {
  protected:
   void SetUp() override { _driver.Step(2); }
@@ -59,7 +59,7 @@ class ScrollingTest : public testing::Test {
   ScrollRectEx& _list = *_pager.FindChild("Content")->FindChild("First")->Get<ScrollRectEx>();
 };
 
-TEST_F(ScrollingTest, SwipesTurnOnePageAndSlowDragsTheNearest) {
+TEST_F(ScrollingTest, SwipesMoveByOnePageAndSlowDragsToTheNearest) {
   std::vector<int> targets;
   _snap.TargetIndexChangedEvent.Add([&](int index) { targets.push_back(index); });
   EXPECT_TRUE(_driver.Drag("Pager", {-250, 0})) << "beyond the middle of the next page";
@@ -75,7 +75,7 @@ TEST_F(ScrollingTest, SwipesTurnOnePageAndSlowDragsTheNearest) {
   EXPECT_EQ(_snap.CurrentTarget(), 2) << "there are no more";
 }
 
-TEST_F(ScrollingTest, WithoutPagesNothingTurns) {
+TEST_F(ScrollingTest, AViewWithoutPagesStaysAtTheFirst) {
   auto& empty = Platform::ReadObject(R"(
     object "Empty" {
       RectTransform { _sizeDelta: (400, 600) }
@@ -103,7 +103,8 @@ TEST_F(ScrollingTest, TheWheelTurnsNoPages) {
   }
 }
 
-TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
+// Many cards contain a small list, on which the player may begin to swipe.
+TEST_F(ScrollingTest, ListsPassSidewaysDragsToThePages) {
   EXPECT_TRUE(_driver.Press("First"));
   _driver.MoveBy({-120, 30});
   _driver.MoveBy({0, 200});
@@ -123,7 +124,6 @@ TEST_F(ScrollingTest, ListsHandOnWhatTheyHaveNoUseFor) {
   EXPECT_EQ(_snap.CurrentTarget(), 0) << "the pages are to stay";
 }
 
-// Many cards have a small list on them, and the finger doesn't know.
 TEST_F(ScrollingTest, HidingEndsADrag) {
   int ends = 0;
   _snap.OnSnapEndEvent.Add([&] { ++ends; });
@@ -139,7 +139,7 @@ TEST_F(ScrollingTest, HidingEndsADrag) {
   _driver.Release();
 }
 
-TEST_F(ScrollingTest, PullsAreToldOnce) {
+TEST_F(ScrollingTest, EachPullIsReportedOnce) {
   std::string told;
   _list.OnPullStart.Add([&] { told += "start "; });
   _list.OnPullEnd.Add([&] { told += "end "; });
@@ -151,7 +151,7 @@ TEST_F(ScrollingTest, PullsAreToldOnce) {
   EXPECT_EQ(told, "start end ");
 }
 
-TEST_F(ScrollingTest, FindsWhereSomethingIsInTheMiddle) {
+TEST_F(ScrollingTest, FindsThePositionThatCentresAnObject) {
   const auto& row = *_list.Content()->Object().Child(0).Get<Platform::RectTransform>();
   EXPECT_FLOAT_EQ(ScrollTools::GetVerticalCenter(_list, row), 0);
   EXPECT_FLOAT_EQ(ScrollTools::GetHorizontalCenter(_list, row), 0) << "it doesn't scroll there";
@@ -187,7 +187,7 @@ TEST_F(ScrollingTest, ACarouselMovesUnlessItIsDragged) {
   EXPECT_EQ(snap.CurrentTarget(), 1);
 }
 
-TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
+TEST_F(ScrollingTest, ArrowsShowWhereATextContinues) {
   auto& text = Platform::ReadObject(R"(
     object "Text" {
       RectTransform { _sizeDelta: (300, 200) }
@@ -209,7 +209,7 @@ TEST_F(ScrollingTest, ArrowsShowWhereATextGoesOn) {
   EXPECT_EQ(arrows(), "10");
 }
 
-TEST_F(ScrollingTest, ElementsKnowHowNearTheyAreToTheMiddle) {
+TEST_F(ScrollingTest, ElementsReportHowNearTheyAreToTheMiddle) {
   auto& view = Platform::ReadObject(R"(
     object "Cards" {
       RectTransform { _sizeDelta: (400, 200) }
@@ -235,7 +235,7 @@ TEST_F(ScrollingTest, ElementsKnowHowNearTheyAreToTheMiddle) {
   EXPECT_FLOAT_EQ(nearness(190), 0);
 }
 
-TEST_F(ScrollingTest, WhatFollowsAMarkerIsHiddenFarOffTheScreen) {
+TEST_F(ScrollingTest, ObjectsWithMarkersFarOffTheScreenAreHidden) {
   auto& clip = *Platform::ReadObject(R"(
     object "Clip" {
       RectTransform { _anchoredPosition: (0, 0) }
