@@ -79,7 +79,7 @@ AudioEngine::Voice SoundMixer::Start(std::string_view path) {
   const std::scoped_lock lock(_mutex);
   int equal = 0;
   for (const Playing& each : _playing) {
-    if (each.What.Sound->Path != path) continue;
+    if (each.What.Sound->Path != path || each.IsStopping) continue;
     equal += each.Position < kTogether * sound.Rate ? kCrowd : 1;
   }
   std::uniform_real_distribution<double> vary(1 - sound.Variation, 1 + sound.Variation);
@@ -99,6 +99,7 @@ void SoundMixer::Stop(Voice voice) {
   if (found == _playing.end()) return;
   found->IsStopping = true;
   found->Fade.Aim = 0;
+  if (found->Position == 0) found->Fade.Value = 0;  // not heard yet, so it needn't fade out
   found->Fade.Step = Step(found->IsMusic ? kMusicFade : kSoundFade);
 }
 
@@ -167,7 +168,8 @@ void SoundMixer::Mix(std::span<float> output) {
   std::erase_if(_playing, [](const Playing& each) {
     const SoundBank::Sound& sound = *each.What.Sound;
     if (sound.IsSnapshot()) return each.IsStopping;
-    return each.Position >= sound.Frames || (each.IsStopping && each.Fade.Value <= 0);
+    const bool isOver = !sound.IsLoop && each.Position >= sound.Frames;
+    return isOver || (each.IsStopping && each.Fade.Value <= 0);
   });
 }
 

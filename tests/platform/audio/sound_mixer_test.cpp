@@ -70,7 +70,9 @@ struct SoundMixerTest : testing::Test {
 };
 
 TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
+  Mixer.Stop(Mixer.Start("event:/hit"));  // it doesn't count as an equal sound
   Mixer.Start("event:/hit");
+  Play(0.025);
   const float one = PeakOf(Play(0.05));
   EXPECT_GT(one, 0.8F);
   for (int i = 0; i < 20; ++i)
@@ -78,6 +80,9 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   EXPECT_LE(PeakOf(Play(0.05)), 1);
   Play(0.2);
   EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all have ended";
+  Play(0.3);
+  Mixer.Start("event:/hit");
+  EXPECT_NEAR(PeakOf(Play(0.2)), one, 0.01F) << "as loud as the first one";
 
   Mixer.SetVolume(SoundMixer::kEffects, 0.2F);  // far from where loud ones are held down
   Play(0.2);
@@ -88,12 +93,17 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
 
 TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
   const auto tune = Mixer.Start("event:/tune");
+  EXPECT_LT(PeakOf(Play(0.1)), 0.1F) << "it fades in";
   std::vector<float> played = Play(3);
   EXPECT_GT(PeakOf(played), 0.4F);
   const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // of the wave itself
   EXPECT_LT(LargestStep(played), step);
+  EXPECT_GT(PeakOf(Play(0.1)), 0.4F) << "a block ended where the loop ends";
   Mixer.Stop(tune);
   EXPECT_FALSE(Mixer.IsPlaying(tune));
+  played = Play(0.5);
+  EXPECT_LT(LargestStep(played), step);
+  EXPECT_GT(PeakOf(Play(0.1)), 0.1F) << "it fades out";
   played = Play(2);
   EXPECT_LT(LargestStep(played), step);
   EXPECT_EQ(PeakOf(Play(0.1)), 0);
@@ -127,6 +137,39 @@ TEST_F(SoundMixerTest, ASnapshotHoldsItsGroupDown) {
   Mixer.Stop(speech);
   Play(1);
   EXPECT_NEAR(PeakOf(Play(0.1)), before, 0.01F);
+}
+
+TEST_F(SoundMixerTest, SoundsKeepTheirLengthAndSide) {
+  std::vector<int16_t> samples(4800);
+  for (size_t i = 1; i < samples.size(); i += 2)
+    samples[i] = 16384;
+  AudioEngine::Bank bank;
+  ASSERT_EQ(
+      Mixer.LoadBank(
+          Bank(R"([{"Path":"event:/a","Rate":24000,"Frames":2400,"Channels":2}])", samples), bank),
+      AudioResult::Ok);
+  Mixer.Start("event:/a");
+  Play(0.09);
+  const std::vector<float> played = Play(0.005);
+  EXPECT_EQ(played[0], 0);
+  EXPECT_NEAR(played[1], 0.5F, 0.01F);
+  Play(0.006);
+  EXPECT_EQ(PeakOf(Play(0.1)), 0);
+}
+
+TEST_F(SoundMixerTest, TheMusicCanBeMuffled) {
+  AudioEngine::Bank bank;
+  ASSERT_EQ(Mixer.LoadBank(Bank(R"([{"Path":"event:/a","Group":"vca:/music","Rate":48000,)"
+                                R"("Frames":2,"IsLoop":true}])",
+                                {16384, -16384}),
+                           bank),
+            AudioResult::Ok);
+  Mixer.Start("event:/a");
+  for (const float muffling : {0.0F, 1.0F, 0.0F}) {
+    Mixer.SetParameter(Mixer.FindParameter(SoundMixer::kMuffling).value(), muffling);
+    Play(2);
+    EXPECT_NEAR(PeakOf(Play(0.1)), muffling == 0 ? 0.5F : 0.015F, 0.01F);
+  }
 }
 
 TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {

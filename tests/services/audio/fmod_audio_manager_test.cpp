@@ -27,7 +27,10 @@ constexpr auto kManager = R"(object "Audio" {
       MasterVcaName: "vca:/master"
       SfxVcaName: "vca:/effects"
       MsxVcaName: "vca:/music"
-      PanelMusics: [{ PanelType: Battle EventName: "event:/music/battle" }]
+      PanelMusics: [
+        { PanelType: Battle EventName: "event:/music/battle" }
+        { PanelType: BattleDefeat EventName: "" }
+      ]
       PanelParameters: [{ PanelType: BattlePause ParameterName: "Muffled" }]
       SkipPanels: [BattlePause RewardsPopup]
     }
@@ -66,6 +69,8 @@ TEST_F(FMODAudioManagerTest, EachScreenHasItsMusic) {
   EXPECT_EQ(Engine().ParameterValue("Muffled"), 1);
   EXPECT_EQ(MusicOn(PanelType::Battle), "battle");
   EXPECT_EQ(Engine().ParameterValue("Muffled"), 0);
+  EXPECT_EQ(MusicOn(PanelType::BattleDefeat), "");
+  EXPECT_EQ(MusicOn(PanelType::Battle), "battle") << "after a revive";
 
   Services.LocalData()->PlayIntroMusic = true;
   EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro");
