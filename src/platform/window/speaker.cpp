@@ -2,31 +2,27 @@
 
 #include <SDL.h>
 
+#include <utility>
+
 #include "platform/audio/sound_mixer.h"
 #include "platform/device/application.h"
+#include "platform/frame/runtime.h"
 
 namespace Platform {
 namespace {
 
-constexpr Uint16 kFramesAtOnce = 1024;  // a fiftieth of a second
+constexpr Uint16 kFramesAtOnce = 2048;  // 43 ms; with half of it, a busy computer crackles
+constexpr double kCheckInterval = 1;    // seconds
 
 class Speaker final : public SoundMixer {
  public:
-  Speaker() {
-    SDL_AudioSpec wanted = {};
-    wanted.freq = kRate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = kFramesAtOnce;
-    wanted.callback = [](void* speaker, Uint8* output, int bytes) {
-      static_cast<Speaker*>(speaker)->Mix(
-          {reinterpret_cast<float*>(output), static_cast<size_t>(bytes) / sizeof(float)});
-    };
-    wanted.userdata = this;
-    _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  Speaker() : _device(OpenDevice()) {
     SDL_PauseAudioDevice(_device, 0);
-    _pausing = Application::Current().Paused.Subscribe(
-        [this](bool isPaused) { SDL_PauseAudioDevice(_device, isPaused ? 1 : 0); });
+    _pausing = Application::Current().Paused.Subscribe([this](bool isPaused) {
+      _isPaused = isPaused;
+      SDL_PauseAudioDevice(_device, isPaused ? 1 : 0);
+    });
+    _frames = Runtime::Current().On(FramePhase::Loading).Subscribe([this] { ReopenIfStopped(); });
   }
   Speaker(const Speaker&) = delete;
   Speaker& operator=(const Speaker&) = delete;
@@ -39,8 +35,39 @@ class Speaker final : public SoundMixer {
   bool IsOpen() const { return _device != 0; }
 
  private:
+  // Returns 0 if there is no device.
+  SDL_AudioDeviceID OpenDevice() {
+    SDL_AudioSpec wanted = {};
+    wanted.freq = kRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = kFramesAtOnce;
+    wanted.callback = [](void* speaker, Uint8* output, int bytes) {
+      static_cast<Speaker*>(speaker)->Mix(
+          {reinterpret_cast<float*>(output), static_cast<size_t>(bytes) / sizeof(float)});
+    };
+    wanted.userdata = this;
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  }
+
+  // When the desktop's sound server restarts, SDL stops the device and never starts it again. The
+  // stopped device stays open until there is another one, because it still lets sounds end.
+  void ReopenIfStopped() {
+    const double now = Runtime::Current().Time().UnscaledTime;
+    if (now < _nextCheck) return;
+    _nextCheck = now + kCheckInterval;
+    if (SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED) return;
+    const SDL_AudioDeviceID opened = OpenDevice();
+    if (opened == 0) return;
+    SDL_CloseAudioDevice(std::exchange(_device, opened));
+    SDL_PauseAudioDevice(_device, _isPaused ? 1 : 0);
+  }
+
   SDL_AudioDeviceID _device = 0;
+  double _nextCheck = 0;  // in the runtime's unscaled time
+  bool _isPaused = false;
   Subscription _pausing;
+  Subscription _frames;
 };
 
 }  // namespace
