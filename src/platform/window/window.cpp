@@ -158,11 +158,17 @@ class Window::Screen {
       case SDL_FINGERMOTION:
       case SDL_FINGERUP:
         return Take(event.tfinger);
+      case SDL_KEYUP:
+        _isShortcut = false;
+        return;
       case SDL_KEYDOWN:
+        _isShortcut = IsShortcut(event.key.keysym);
         // Of the keys that are held only one goes on.
         if (event.key.repeat != 0 && event.key.keysym.sym != SDLK_BACKSPACE) return;
         return Take(event.key.keysym);
       case SDL_TEXTINPUT:
+        // With Ctrl, SDL reports the letters of Russian and other keyboards as text, too.
+        if (std::exchange(_isShortcut, false)) return;
         input.ReportComposition("");
         return input.ReportText(event.text.text);
       case SDL_TEXTEDITING:
@@ -251,12 +257,21 @@ class Window::Screen {
       case SDLK_RETURN:
       case SDLK_KP_ENTER:
         return input.ReportSubmit();
-      case SDLK_v:
-        if (key.mod & KMOD_CTRL) Paste();
-        return;
       default:
-        return;
+        if (IsShortcut(key) && IsV(key)) Paste();
     }
+  }
+
+  // Whether the key types a character, but Ctrl is held. Ctrl with Alt is AltGr on some systems.
+  static bool IsShortcut(const SDL_Keysym& key) {
+    const bool isCharacter = (key.sym & SDLK_SCANCODE_MASK) == 0;
+    return isCharacter && (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));
+  }
+
+  // On keyboards without Latin letters, V is the key in the place where others have it.
+  static bool IsV(const SDL_Keysym& key) {
+    const bool isLatin = key.sym < 0x80;
+    return isLatin ? key.sym == SDLK_v : key.scancode == SDL_SCANCODE_V;
   }
 
   static void Paste() {
@@ -272,6 +287,7 @@ class Window::Screen {
   int _width = 0;
   int _height = 0;
   bool _isVisible = true;
+  bool _isShortcut = false;            // whether the key pressed last is part of a shortcut
   bool _isExposed = true;              // so that it must be shown again, though nothing changed
   std::vector<SDL_FingerID> _fingers;  // that touch it, in the order of their coming
 };
