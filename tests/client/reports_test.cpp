@@ -76,6 +76,17 @@ TEST(ReportsTest, RepliesOfTheSupportDeskAreAskedForWhenAVisitEnds) {
   EXPECT_TRUE(hasAsked(2));
 }
 
+// Jobs that run for 5 seconds without waiting for the network are logged as errors.
+TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
+  RunningGame game;
+  ASSERT_TRUE(game.Start());
+  game.Patience = 0;
+  game.Server.SetScript("support/unread", {.Delay = std::chrono::minutes(1)});
+  game.Services()->HelpshiftService()->Refresh();
+  game.Driver.Advance(8);
+  EXPECT_EQ(game.Server.CountRequests("support/unread"), 2);
+}
+
 // The watchdog writes its report while the main thread sleeps; then the system ends the process.
 void StandStillAndDie(const std::filesystem::path& device) {
   RunningGame game({.SteadyStart = {}, .Folder = device});

@@ -71,6 +71,7 @@ void HelpshiftService::Refresh() {
   const std::string url = LinkTo("unread");
   const auto job = [url](const auto& dispatcher, const auto& run) {
     std::string count;
+    run->NetworkRequestWait();
     try {
       const auto answer =
           Platform::SendHttp({.Url = url}, {.IsAborted = [&run] { return run->IsShutdown(); }});
@@ -78,6 +79,7 @@ void HelpshiftService::Refresh() {
     } catch (const Platform::HttpError& error) {
       GLog::Info(std::string("[helpshift] no answer: ") + error.what());
     }
+    run->NetworkRequestResume();
     dispatcher->TryExecuteOnMainThreadAsync(
         [count] { HelpshiftBehaviour::didReceiveUnreadMessagesCount(count); });
   };
