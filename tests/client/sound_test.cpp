@@ -25,6 +25,9 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(Engine().IsPlaying("event:/music/intro")) << "he is here for the first time";
+  for (const PanelType screen : {PanelType::Battle, PanelType::ArenaRanking})
+    game.Services()->AudioManager()->NotifyPanelSwitch(screen);
+  EXPECT_FALSE(Engine().IsPlaying("event:/music/battle")) << "the fight in the arena is over";
   const auto tap = [&](const char* button) {
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     const double now = game.Runtime.Time().UnscaledTime;
