@@ -319,8 +319,9 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
   };
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
   fails("404", "The server is having problems");
-  game.Server.SetScript("unlogged/getstaticdatacrcs",
-                        {.Status = 404, .IsPacked = true, .Text = "\r\n<html>Not found</html>"});
+  game.Server.SetScript(
+      "unlogged/getstaticdatacrcs",
+      {.Status = 404, .IsPacked = true, .Text = "\xEF\xBB\xBF\r\n<html>Not found</html>"});
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   fails("Not found", "The server is having problems");
   game.Server.SetScript("unlogged/getstaticdatacrcs",

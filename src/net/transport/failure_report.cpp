@@ -47,7 +47,9 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
       logger.Info(line);
     logger.Info(headline);
   }
-  const bool isPage = Base::Trim(words).starts_with('<');
+  constexpr std::string_view skipped = "\xEF\xBB\xBF \t\r\n";  // UTF-8 byte order mark, white space
+  const size_t first = words.find_first_not_of(skipped);
+  const bool isPage = first != words.npos && words[first] == '<';
   return {words.empty() ? exception : words, !words.empty() && !isPage, isCritical};
 }
 

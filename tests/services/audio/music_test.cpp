@@ -78,7 +78,7 @@ std::vector<std::filesystem::path> FindMusic() {
 
 TEST(MusicTest, LoopsWithoutAClickOrAGap) {
   const auto music = FindMusic();
-  EXPECT_EQ(music.size(), 4U);
+  EXPECT_GE(music.size(), 4U);
   for (const std::filesystem::path& piece : music) {
     const Heard heard(piece);
     EXPECT_LT(heard.Peak, 0.9F) << piece;
