@@ -34,7 +34,7 @@ tool() {
 }
 
 install_packages() {
-  local list=$project/tools/packages.txt log=$project/build/packages.log missing as_root=()
+  local list=$project/tools/packages.txt log=$project/build/packages.log missing as_root=() is_waiting=
   mapfile -t missing < <(grep -vxFf <(xargs dpkg-query -W -f '${db:Status-Status} ${Package}\n' \
     < "$list" 2> /dev/null | sed -n 's/^installed //p') "$list")
   [ ${#missing[@]} -eq 0 ] && return
@@ -51,10 +51,16 @@ install_packages() {
   fi
   say "installing ${missing[*]}"
   # Builds of other presets may want the same at the same time.
-  { tool flock -o /var/lib/dpkg "${as_root[@]}" apt-get update -qq &&
+  until { tool flock -o /var/lib/dpkg "${as_root[@]}" apt-get update -qq &&
     tool flock -o /var/lib/dpkg "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-      apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1 ||
-    fail_with "$log" "could not install ${missing[*]}: $(grep -m1 '^E:' "$log" || tail -n 1 "$log")"
+      apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1; do
+    # apt-get's own option for waiting, DPkg::Lock::Timeout, doesn't cover all of its locks.
+    grep -q '^E: Could not get lock' "$log" ||
+      fail_with "$log" "could not install ${missing[*]}: $(grep -m1 '^E:' "$log" || tail -n 1 "$log")"
+    [ -n "$is_waiting" ] || say "waiting for another installation of packages"
+    is_waiting=1
+    sleep 2
+  done
 }
 
 # Somebody's home may be read-only, and then the compiler cache would fail each compilation.
