@@ -20,6 +20,7 @@
 #include "platform/ui/mask.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/screen_view.h"
+#include "platform/ui/scroll_view.h"
 
 namespace Platform {
 namespace {
@@ -35,6 +36,16 @@ const T* As(Component& component) {
 
 bool IsAtWork(const Component& component) {
   return component.IsEnabled() && !component.IsDestroyed();
+}
+
+// Returns how many pixels a scrolled content is moved so that it stands whole pixels away from
+// where it begins. `start` and `end` lead from the edges of the view to those of the content. Where
+// an end of the content or of a page meets the edge of the view, it stays there.
+float WayToWholePixel(float start, float end, float viewSize) {
+  const float beyondPage = std::remainder(start, viewSize);
+  if (std::abs(beyondPage) < 0.5F) return -beyondPage;
+  if (std::abs(end) < 0.5F) return -end;
+  return std::round(start) - start;
 }
 
 }  // namespace
@@ -96,6 +107,27 @@ Vector2 ScreenLister::PositionOf(const Platform::Transform& transform, const Aro
          rectangle->AnchorPointWithin(around.Size, around.Frame->_pivot);
 }
 
+ScreenLister::Edges ScreenLister::EdgesOf(const Around& around) {
+  const Vector2 low = -Multiply(around.Size, around.Frame->Pivot());
+  const Vector2 high = low + around.Size;
+  return {around.Place({low.X, high.Y}), around.Place({high.X, low.Y})};
+}
+
+// Moves a scrolled content by less than a pixel, so that all of it moves as a whole. Otherwise its
+// pictures and letters would reach the next row of pixels at different moments.
+void ScreenLister::AlignContent(const Edges& view, Around& content) {
+  if (!content.Place.IsUpright()) return;
+  const Edges edges = EdgesOf(content);
+  const Vector2 start = edges.UpperLeft - view.UpperLeft;
+  const Vector2 end = edges.LowerRight - view.LowerRight;
+  const Vector2 size = view.LowerRight - view.UpperLeft;
+  for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+    if (!content.ScrollView->ScrollsOn(axis)) continue;
+    On(axis, content.Place.Origin) +=
+        WayToWholePixel(On(axis, start), On(axis, end), On(axis, size));
+  }
+}
+
 // Whether anything there can be seen.
 bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& around) {
   const Vector3& scale = transform.LocalScale();
@@ -108,12 +140,16 @@ bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& arou
   }
   own.X = own.X * scale.X;
   own.Y = own.Y * scale.Y;
-  around.Place = around.Place * own;
   const RectTransform* const rectangle = transform.AsRectangle();
+  const bool isScrolled =
+      rectangle && around.Frame && around.ScrollView && rectangle == around.ScrollView->Content();
+  const Edges view = isScrolled ? EdgesOf(around) : Edges();
+  around.Place = around.Place * own;
   if (rectangle) {
     around.Size = around.Frame ? rectangle->SizeWithin(around.Size) : rectangle->Size();
   }
   around.Frame = rectangle;
+  if (isScrolled) AlignContent(view, around);
   return IsNumber(around.Place.X) && IsNumber(around.Place.Y) && IsNumber(around.Place.Origin);
 }
 
@@ -142,6 +178,8 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
       sorting = found;
     } else if (const auto* const cut = As<RectMask>(*component)) {
       mask = cut;
+    } else if (const auto* const view = As<ScrollView>(*component)) {
+      around.ScrollView = view;
     }
   }
   if (mask && around.Frame) {

@@ -8,6 +8,7 @@ namespace Platform {
 class Canvas;
 class GameObject;
 class RectTransform;
+class ScrollView;
 class Transform;
 
 // Turns what all scenes show at the moment into a display list. Canvases, renderers and sorting
@@ -23,7 +24,8 @@ class ScreenLister {
   struct Around {
     Affine Place;
     const RectTransform* Frame = nullptr;
-    Vector2 Size;  // of the frame
+    Vector2 Size;                                      // of the frame
+    const Platform::ScrollView* ScrollView = nullptr;  // the innermost one; null outside of all
     int32_t Clip = -1;
     Rect Window;  // that the clips leave open, in pixels
     float Alpha = 1;
@@ -46,6 +48,13 @@ class ScreenLister {
     return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};
   }
   static bool EnterSpace(const Transform& transform, Around& around);
+  // Two corners of the frame on the screen. The frame must be upright.
+  struct Edges {
+    Vector2 UpperLeft;
+    Vector2 LowerRight;
+  };
+  static Edges EdgesOf(const Around& around);
+  static void AlignContent(const Edges& view, Around& content);
   void EnterCanvas(const Platform::Canvas& canvas, Around& around) const;
   void Visit(const GameObject& object, Around around);
   void VisitGroup(const GameObject& object, const SortingGroup& group, const Around& around);

@@ -16,6 +16,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/screen_view.h"
+#include "platform/ui/scroll_view.h"
 #include "platform/ui/sprite_renderer.h"
 #include "tests/platform/ui/ui_fixture.h"
 
@@ -86,6 +87,35 @@ TEST_F(PictureTest, MasksCutOffAndGroupsFade) {
   EXPECT_NE(At(37, 37), "FFFFFF") << "the mask turns too";
   view.Add<CanvasGroup>().SetAlpha(0);
   EXPECT_NE(At(0, 0), "FFFFFF");
+}
+
+TEST_F(PictureTest, AScrolledContentMovesAsAWhole) {
+  ScrollView& list = Make<ScrollView>("list", {-50, -50, 100, 100});
+  GameObject& rows = Make("rows", {-50, -250, 100, 500}, &list.Object());
+  list.SetContent(rows.Transform().AsRectangle());
+  MakeBox("upper", {-50, 10.3F, 100, 20}, kRed, &rows);
+  MakeBox("lower", {-50, -30.4F, 100, 20}, kGreen, &rows);
+  const auto top = [&](const std::string& color) {
+    float y = 49.5F;
+    while (y > -50 && At(0, y) != color)
+      --y;
+    return y;
+  };
+  const float distance = top("FF0000") - top("00FF00");
+  for (const float way : {0.2F, 0.4F, 0.6F, 0.8F, 1.0F, 1.3F}) {
+    list.SetContentAnchoredPosition({0, way});
+    EXPECT_EQ(top("FF0000") - top("00FF00"), distance) << way;
+  }
+
+  // Pages fill a view whose edges are between two pixels.
+  ScrollView& book = Make<ScrollView>("book", {-50, 100, 100.5F, 100});
+  GameObject& pages = Make("pages", {-150.75F, -50, 301.5F, 100}, &book.Object());
+  book.SetContent(pages.Transform().AsRectangle());
+  MakeBox("first", {-150.75F, -50, 100.5F, 100}, kRed, &pages);
+  MakeBox("second", {-50.25F, -50, 100.5F, 100}, kGreen, &pages);
+  MakeBox("third", {50.25F, -50, 100.5F, 100}, kBlue, &pages);
+  EXPECT_EQ(At(-50, 150), "00FF00");
+  EXPECT_EQ(At(50, 150), "00FF00");
 }
 
 TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
