@@ -15,7 +15,8 @@ constexpr ptrdiff_t kNone = std::numeric_limits<ptrdiff_t>::max();
 
 struct Registry {
   std::unordered_map<std::string_view, const ClassInfo*> ByName;
-  std::unordered_map<std::string_view, const ClassInfo*> ByShortName;  // null: several share it
+  // Names that several classes share map to null.
+  std::unordered_map<std::string_view, const ClassInfo*> ByShortName;
   size_t Count = 0;
 };
 
@@ -37,7 +38,8 @@ ClassInfo::ClassInfo(std::string_view name, const Traits& traits) : _name(name),
 
 ClassInfo::~ClassInfo() = default;
 
-// Layouts say the brief name nearly always, and types the full one.
+// Layouts nearly always use short names, and types full ones, so the most likely list is searched
+// first.
 const ClassInfo* ClassInfo::Find(std::string_view name) {
   const Registry& registry = GetRegistry();
   const auto find = [&](const auto& names) {
@@ -75,7 +77,7 @@ std::unique_ptr<Component> ClassInfo::Create() const {
   return _traits.Create();
 }
 
-// Where one class lies within another is asked once, since asking is slow.
+// Stores where this class is within each component class, since a dynamic cast is slow.
 void* ClassInfo::Cast(Component& component) const {
   const size_t index = component.Class()._index;
   if (index >= _offsets.size()) _offsets.resize(index + 1, kUnknown);

@@ -11,7 +11,7 @@
 
 namespace Platform {
 
-// The hooks that a class overrides, of those which the runtime calls on nobody else.
+// Whether a class overrides certain hooks. The runtime calls these hooks only on classes that do.
 struct HookSet {
   bool FirstFrame = false;
   bool Update = false;
@@ -22,7 +22,7 @@ struct HookSet {
   bool ParentChanged = false;
 };
 
-// What the runtime knows of a component class, or of an interface that components implement.
+// What the runtime knows about a component class, or an interface that components implement.
 class ClassInfo {
  public:
   using Factory = std::unique_ptr<Component> (*)();
@@ -33,12 +33,12 @@ class ClassInfo {
   // By full name ("Brannick::UI::HeroCard"), or by the last part of it if no other class shares it.
   // Only knows classes that are registered or were already used.
   static const ClassInfo* Find(std::string_view name);
-  // All that are known, by their full names.
+  // Returns all known classes, sorted by their full names.
   static std::vector<const ClassInfo*> All();
 
   struct Traits {
     Caster Cast = nullptr;
-    Factory Create = nullptr;  // null for what is abstract
+    Factory Create = nullptr;  // null for abstract classes
     HookSet Hooks = {};
     bool IsTransform = false;
     size_t Size = 0;       // of a component
@@ -50,7 +50,7 @@ class ClassInfo {
 
   std::string_view Name() const { return _name; }
   std::string_view ShortName() const;
-  // The shortest one by which it is found.
+  // Returns the short name if Find returns this class for it, otherwise the full name.
   std::string_view UniqueName() const { return Find(ShortName()) == this ? ShortName() : _name; }
   const HookSet& Hooks() const { return _traits.Hooks; }
 
@@ -58,14 +58,15 @@ class ClassInfo {
   size_t Size() const { return _traits.Size; }
   bool IsPanel() const { return _traits.IsPanel; }
   bool IsAbstract() const { return _traits.Create == nullptr; }
-  // The class that is made where this one is asked for; null when it is abstract and has none.
+  // Returns the class to create where this one is requested: that of its DefaultClass, or else this
+  // class itself. Null for an abstract class without a DefaultClass.
   const ClassInfo* Default() const { return _default || IsAbstract() ? _default : this; }
   std::unique_ptr<Component> Create() const;
 
-  // The component as this class or interface, null when it is none.
+  // Returns the component as this class or interface, or null if it isn't one.
   void* Cast(Component& component) const;
   bool IsInstance(Component& component) const { return Cast(component) != nullptr; }
-  // Whether instances of the other class are also of this one.
+  // Whether instances of the other class are also instances of this one.
   bool IsBaseOf(const ClassInfo& other) const;
 
   // Read from the class's first instance.
@@ -83,15 +84,16 @@ class ClassInfo {
   Traits _traits;
   mutable const ClassInfo* _default = nullptr;
   size_t _index;
-  mutable std::vector<ptrdiff_t> _offsets;  // from a component of each class to this one
+  mutable std::vector<ptrdiff_t> _offsets;  // of this class within each component class
   mutable std::unique_ptr<const Platform::Description> _description;
 };
 
-// Makes classes known by name to scenes and templates. Stands once beside each component class:
+// Makes component classes known by name to scenes and templates. Put one beside each component
+// class:
 //
 //   static const Platform::Registered<HeroCard> registered;
 //
-// The name of an alias, `using HeroGrid = Grid<Hero>;`, has to be said:
+// An alias such as `using HeroGrid = Grid<Hero>;` needs its name:
 //
 //   static const Platform::Registered<HeroGrid> registered("HeroGrid");
 template <class... Classes>
@@ -102,7 +104,7 @@ struct Registered {
   }
 };
 
-// A hook that is overridden has a type of its own, or can't be reached from here any more.
+// If T overrides the hook, the member pointer has another type, or can't be accessed from here.
 #define PLATFORM_OVERRIDES(T, Hook)                                          \
   !requires {                                                                \
     requires std::is_same_v<decltype(&T::Hook), decltype(&Component::Hook)>; \
@@ -139,8 +141,8 @@ constexpr ClassInfo::Traits TraitsOf() {
   return traits;
 }
 
-// Names the class that stands in where a field asks for another one, mostly an abstract one, and no
-// scene says which. Stands beside the class that is made:
+// Sets the class to create for fields of another, mostly abstract class, if the scene doesn't name
+// one. Put it beside the class that is created:
 //
 //   static const Platform::DefaultClass<Graphic, Image> defaultGraphic;
 template <class Asked, class Made>

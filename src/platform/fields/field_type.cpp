@@ -26,7 +26,7 @@ std::string PrintNumber(Number number) {
   return std::string(text, std::to_chars(text, text + sizeof(text), number).ptr);
 }
 
-// Calls with a null pointer to the integer type of that size.
+// Calls the function with a 0 of the integer type that has the size and sign of `type`.
 template <class Call>
 auto WithInteger(const FieldType& type, Call&& call) {
   switch (type.Size) {
@@ -108,12 +108,12 @@ size_t FloatsIn(const FieldType& type) {
 }  // namespace
 
 bool FieldType::Accepts(EngineObject& target) const {
-  // Asked for each part of an object, so the names are made by the compiler.
+  // This runs for each component of an object, so the names are computed at compile time.
   static constexpr std::string_view anything = TypeName<EngineObject>();
   static constexpr std::string_view anyObject = TypeName<GameObject>();
   static constexpr std::string_view anyComponent = TypeName<Component>();
   if (Name == anything) return true;
-  const bool isObject = typeid(target) == typeid(GameObject);  // from which nothing derives
+  const bool isObject = typeid(target) == typeid(GameObject);  // GameObject is final
   if (isObject || Name == anyObject) return isObject && Name == anyObject;
   auto* const component = dynamic_cast<Component*>(&target);
   if (!component || Name == anyComponent) return component != nullptr;

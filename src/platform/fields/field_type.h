@@ -36,29 +36,30 @@ enum class FieldKind : uint8_t {
   Record,     // a class that describes its own fields
   Event,      // SceneEventBase
   Custom,     // a value that reads and writes itself as text
-  Opaque,     // can only be handed on
+  Opaque,     // any other type; can only be passed as an argument
 };
 
-// How lists of any type are reached.
+// Functions to access lists of any type.
 struct ListAccess {
   size_t (*Count)(const void* list);
   void (*Resize)(void* list, size_t count);
   void* (*At)(void* list, size_t index);
-  const void* (*FreshElement)();  // as it is before anybody sets it
+  const void* (*FreshElement)();  // an element with its default value
 };
 
-// What the interpreters of field tables need to know of a type. Every type has exactly one, so
-// types can be compared by address.
+// Describes a type of fields to the code that reads, copies and prints them. Every C++ type has
+// exactly one FieldType, so types can be compared by address.
 struct FieldType {
   FieldKind Kind = FieldKind::Opaque;
   bool IsSigned = false;
   uint32_t Size = 0;
   std::string_view Name = {};
   std::span<const Base::EnumEntry> Enumerators = {};
-  const FieldType* Element = nullptr;  // of a list; of an event the value that it passes, if any
+  // The type of a list's elements, or of the value that an event passes. Null if there is none.
+  const FieldType* Element = nullptr;
   const ListAccess* List = nullptr;
   const Description& (*Record)() = nullptr;
-  void (*Assign)(void* to, const void* from) = nullptr;  // null when copying the bytes does it
+  void (*Assign)(void* to, const void* from) = nullptr;  // null if copying the bytes is enough
   bool (*Parse)(std::string_view text, void* to) = nullptr;
   std::string (*Print)(const void* value) = nullptr;
 
@@ -66,11 +67,11 @@ struct FieldType {
     if (Assign) return Assign(to, from);
     std::memcpy(to, from, Size);
   }
-  // Of a reference: whether it may refer to this object.
+  // Whether a reference of this type may refer to `target`.
   bool Accepts(EngineObject& target) const;
 };
 
-// A value type becomes a field by two functions beside it, found by its namespace:
+// To use a value type as a field, define two functions in its namespace:
 //   bool ParseField(std::string_view text, Curve& to);
 //   std::string PrintField(const Curve& value);
 template <class T>
@@ -185,8 +186,9 @@ consteval FieldType MakeFieldType() {
   return type;
 }
 
-// Single values as text: "true", "-12", "0.5", "Left", "1, 2" for what has several numbers. False
-// when the text is no such value; the target then stays as it was.
+// Convert single values from and to text: "true", "-12", "0.5", "Left", or "1, 2" for types with
+// several numbers. If the text is no such value, ParseValue returns false and leaves the target as
+// it was.
 bool ParseValue(const FieldType& type, std::string_view text, void* to);
 std::string PrintValue(const FieldType& type, const void* value);
 

@@ -8,7 +8,7 @@
 namespace Platform {
 namespace {
 
-// Derived classes come last and win.
+// The entries of derived classes come last and take precedence.
 template <class Entry>
 const Entry* FindLast(const std::vector<Entry>& entries, std::string_view name) {
   const auto found = std::find_if(entries.rbegin(), entries.rend(),
@@ -16,7 +16,8 @@ const Entry* FindLast(const std::vector<Entry>& entries, std::string_view name) 
   return found == entries.rend() ? nullptr : &*found;
 }
 
-// Records may have lists of their own kind.
+// Whether the type contains references that are filled if a scene leaves them unset. `outer` has
+// the enclosing records, since records may have lists of their own type.
 bool NeedsParts(const FieldType& type, Unset unset, std::vector<const FieldType*>& outer) {
   if (unset == Unset::None) return false;
   if (type.Kind == FieldKind::List) return NeedsParts(*type.Element, unset, outer);
@@ -105,7 +106,8 @@ int32_t Fields::OffsetOf(const void* member) const {
                               static_cast<const std::byte*>(_owner));
 }
 
-// A derived class may say something else about a field of its base class.
+// Replaces the field's old entry, since a derived class may describe a field of its base class
+// differently.
 void Fields::Add(std::string_view names, Members members, Unset unset, std::string_view neighbour,
                  std::string_view item, const StateList& states) {
   for (const Member& member : members) {
@@ -118,7 +120,7 @@ void Fields::Add(std::string_view names, Members members, Unset unset, std::stri
   }
 }
 
-// Takes the place of a base class's.
+// Replaces the base class's operation of the same name.
 void Fields::Add(const Operation& operation) {
   std::erase_if(_into.Operations, [&](const Operation& old) { return old.Name == operation.Name; });
   _into.Operations.push_back(operation);

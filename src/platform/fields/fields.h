@@ -14,34 +14,35 @@
 #include "platform/fields/field_type.h"
 #include "platform/scene/component.h"
 
-// The names of members together with the members themselves.
+// Passes the names of members together with the members themselves.
 // clang-format off
 #define FIELDS(...) #__VA_ARGS__, {__VA_ARGS__}
 // clang-format on
 
 namespace Platform {
 
-// What a reference becomes that the scene leaves unset.
+// What a reference is set to if the scene leaves it unset.
 enum class Unset : uint8_t {
-  Child,       // a fresh child with a component of its class
-  SameObject,  // that component on the same object
-  Above,       // the nearest one on the way up
-  Shared,      // one that neighbours of that name share
-  Template,    // a fresh child, switched off, that looks like the items copied from it
-  Row,         // a fresh child that lines up what is put into it
-  State,       // in the list of a switch: a fresh child for each of its states
-  Choice,      // the same for what chooses between them, such as the buttons of tabs
-  OwnState,    // no reference, but the number of the state that such an entry is for
-  Page,  // a fresh child that shares its place with the others, for only one is seen at a time
-  None,  // nothing: "none" has a meaning
+  Child,       // a new child with a component of its class
+  SameObject,  // such a component on the same object
+  Above,       // the nearest such component on the object or its ancestors
+  Shared,      // a component on a neighbour with a given name, which all its neighbours share
+  Template,    // a new inactive child, which looks like the items that are copied from it
+  Row,         // a new child that arranges the objects that are put into it
+  State,       // in the list of a switch: a new child for each of its states
+  Choice,      // the same for the controls that select a state, such as the buttons of tabs
+  OwnState,    // not a reference, but the number of the state that a list entry belongs to
+  Page,  // a new child at the same position as the other pages, since only one is visible at a time
+  None,  // nothing, because null has a meaning
 };
 
-// What can be chosen between.
+// The states of a switch, or the tabs of a view.
 struct StateList {
   int Count = 0;
-  std::span<const Base::EnumEntry> Names = {};  // if it has any
-  std::vector<int> Numbers = {};                // of each, unless they count from 0
-  std::vector<std::string_view> Classes = {};   // of entries, where an abstract one is asked for
+  std::span<const Base::EnumEntry> Names = {};  // of the states, if they have any
+  std::vector<int> Numbers = {};                // of the states, unless they count from 0
+  // The classes to create as list entries, if the list's own class is too general.
+  std::vector<std::string_view> Classes = {};
 
   int NumberAt(size_t place) const {
     return Numbers.empty() ? static_cast<int>(place) : Numbers.at(place);
@@ -50,21 +51,25 @@ struct StateList {
 
 struct Field {
   std::string_view Name;
-  int32_t Offset = 0;  // from its owner, which may have bases before it
+  // In bytes from the component or record. Negative if an earlier base class has the field.
+  int32_t Offset = 0;
   const FieldType* Type = nullptr;
   Platform::Unset Unset = Unset::Child;
   std::string_view SharedName = {};
-  std::string_view Item = {};  // the class of the items that the spawner referred to makes
-  StateList States = {};       // of the switch referred to
+  // The class of the items that the spawner creates, if this refers to a spawner.
+  std::string_view Item = {};
+  StateList States = {};  // if this refers to a switch: its states
 
   void* In(void* owner) const { return static_cast<std::byte*>(owner) + Offset; }
   const void* In(const void* owner) const { return static_cast<const std::byte*>(owner) + Offset; }
 };
 
-// Whether a list gets entries when a scene leaves it out: those that refer to something do.
+// Whether a list gets entries if a scene leaves it out. Lists that contain references do, and lists
+// with an entry for each state.
 bool IsFilledWhenLeftOut(const FieldType& list, Unset unset);
 
-// A number that clips animate. Vectors and colours have one for each part: "_color.A".
+// A number that animation clips can change. Vectors and colours have one for each component, such
+// as "_color.A".
 struct AnimatedField {
   std::string Name;
   int32_t Offset = 0;
@@ -75,13 +80,13 @@ struct AnimatedField {
   void Set(Component& component, float value) const;
 };
 
-// How a value is kept until the call: pointers to objects as handles.
+// The type in which an argument is stored until the call. Pointers to objects become handles.
 template <class T, class Plain = std::remove_cvref_t<T>>
 using KeptArgument =
     std::conditional_t<std::is_pointer_v<Plain>, Handle<std::remove_pointer_t<Plain>>, Plain>;
 
-// What an operation is given when it is called by name: a value of some type, or text to read it
-// from, or nothing.
+// The argument of an operation that is called by name: a value, a text to read the value from, or
+// nothing.
 struct Argument {
   const FieldType* Type = nullptr;
   const void* Value = nullptr;
@@ -91,49 +96,50 @@ struct Argument {
   explicit Argument(std::string_view text) : Text(text) {}
   Argument(const FieldType& type, const void* value) : Type(&type), Value(value) {}
 
-  // False when it is no value of that type.
+  // Writes the value to `to`. Returns false if it doesn't fit the wanted type.
   bool Read(const FieldType& wanted, void* to) const;
 };
 
 struct Operation {
   using Method = std::array<std::uintptr_t, 2>;
-  // Who calls it where a layout leaves that open.
+  // Who calls the operation if the layout doesn't bind it.
   enum class Caller : uint8_t { Nobody, Button, Event };
 
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
   Caller By = Caller::Nobody;
-  std::vector<std::string> Values = {};  // each has a button of its own
-  int32_t PartOffset = 0;                // of the reference to whose event it is; 0 for a new one
+  std::vector<std::string> Values = {};  // for each of which a button is made
+  int32_t PartOffset = 0;  // of the reference to the component with the event; 0 for a new button
   std::string_view Event = {};
   Method Bytes = {};
   bool (*Invoke)(Component& target, const Method& method, const Argument& argument) = nullptr;
 
-  // Throws std::invalid_argument when the argument is nothing that it takes.
+  // Throws std::invalid_argument if the operation can't take the argument.
   void operator()(Component& target, const Argument& argument = {}) const;
 };
 
-// What the clip that belongs to a cause tells this class, in order. By this an animator without
-// such a clip still raises the events that somebody may wait for.
+// The events that a class expects from the animation clip for a cause, in order. If an animator has
+// no such clip, it raises these events itself, since other code may wait for them.
 struct AnimationCue {
   enum class Cause : uint8_t {
     Trigger,     // or a condition on a parameter
-    AnyTrigger,  // the events are given the trigger's name
+    AnyTrigger,  // any trigger, whose name is passed to the events
     Enabling,    // of the animator on the same object
   };
 
   Cause On = Cause::Trigger;
-  // The field that holds the trigger's name, or the name itself. A field that is left empty gets a
-  // name of its own when the component wakes: its class and field, "BumpBehaviour._trigger".
+  // The field that holds the trigger's name, or the name itself. An empty field is set to its class
+  // and field name when the component wakes, such as "BumpBehaviour._trigger".
   std::string_view Trigger = {};
   std::vector<std::string_view> Events = {};
-  // An animated number that the clip leads to 1.
+  // The name of an animated number that the clip changes to 1.
   std::string_view Progress = {};
-  // The class that receives them, on the animator's object or above; this one if left out.
+  // The class that receives the events, on the animator's object or its ancestors. If empty, the
+  // component with this cue.
   std::string_view Receiver = {};
 };
 
-// The table that a class fills in its `Describe`, base classes first.
+// Everything that a class lists in its `Describe`. The entries of base classes come first.
 class Description {
  public:
   std::vector<Field> Fields;
@@ -142,16 +148,17 @@ class Description {
   std::vector<AnimationCue> Cues;
   std::string_view Item = {};  // the class of the items that are copied from its templates
 
-  // Null when there is none. Of several with one name, the most derived class's.
+  // Return null if there is none. If several have the same name, that of the most derived class
+  // counts.
   const Field* FindField(std::string_view name) const;
   const AnimatedField* FindAnimated(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
 
-  // Gives every trigger field that is empty its own name.
+  // Gives empty trigger fields their default names: see AnimationCue::Trigger.
   void NameTriggers(Component& component) const;
 };
 
-// Handed to `Describe`, which writes down there what its class has:
+// Passed to `Describe`, which lists there what its class has:
 //
 //   void HeroCard::Describe(Fields& fields) {
 //     SceneObject::Describe(fields);
@@ -179,7 +186,7 @@ class Fields {
   Fields(Description& into, const void* owner) : _into(into), _owner(owner) {}
 
   void operator()(std::string_view names, Members members) { Add(names, members, Unset::Child); }
-  // The same, for references that become something else than a child when they are left unset.
+  // The same, for references that don't become a child if they are left unset: see Unset.
   void SameObject(std::string_view names, Members members) {
     Add(names, members, Unset::SameObject);
   }
@@ -188,10 +195,11 @@ class Fields {
     Add(names, members, Unset::Shared, neighbour);
   }
   void Optional(std::string_view names, Members members) { Add(names, members, Unset::None); }
-  // For spawners: what they copy, and where they put the copies.
+  // For spawners: the object that they copy, and the parent of the copies.
   void Template(std::string_view names, Members members) { Add(names, members, Unset::Template); }
   void Rows(std::string_view names, Members members) { Add(names, members, Unset::Row); }
-  // What the copies are: said by the spawner's own class, or by whoever refers to a spawner.
+  // The class of the copies. Either the spawner's own class sets it with Items, or a class that
+  // refers to a spawner sets it with SpawnerOf.
   template <class Item>
   void Items() {
     _into.Item = TypeName<Item>();
@@ -201,14 +209,16 @@ class Fields {
     Add(names, members, Unset::Child, {}, TypeName<Item>());
   }
 
-  // What is shown one at a time, such as the pages behind tabs.
+  // For objects of which only one is visible at a time, such as the pages of tabs.
   void Pages(std::string_view names, Members members) { Add(names, members, Unset::Page); }
-  // For switches: their lists with an entry for each state.
+  // For the lists of switches that have an entry for each state.
   void PerState(std::string_view names, Members members) { Add(names, members, Unset::State); }
-  // With what chooses between them; and the number in an entry that says for which it is there.
+  // Choices is for the controls that select a state. OwnState is for the number in a list entry
+  // that says which state the entry belongs to.
   void Choices(std::string_view names, Members members) { Add(names, members, Unset::Choice); }
   void OwnState(std::string_view names, Members members) { Add(names, members, Unset::OwnState); }
-  // Whoever refers to a switch says how many states it has. The others have two, off and on.
+  // For references to switches: sets how many states they have. Other switches have two, off and
+  // on.
   void SwitchOf(int stateCount, std::string_view names, Members members) {
     Add(names, members, Unset::Child, {}, {}, {stateCount});
   }
@@ -218,7 +228,7 @@ class Fields {
     Add(names, members, Unset::Child, {}, {},
         {static_cast<int>(highest.number) + 1, Base::kEnumEntries<State>});
   }
-  // For a view that has these tabs, and the classes of its pages and buttons:
+  // For references to a view with these tabs. Also sets the classes of its pages and buttons:
   //   fields.TabsOf<ShopPage, ShopButton>({ShopTab::Offers, ShopTab::Gems}, FIELDS(_tabs));
   template <class... Entries, Base::NamedEnum Tab>
   void TabsOf(std::initializer_list<Tab> tabs, std::string_view names, Members members) {
@@ -229,7 +239,7 @@ class Fields {
     Add(names, members, Unset::Child, {}, {}, states);
   }
 
-  // A member that clips animate under this name.
+  // A member that animation clips can change, under this name.
   template <class T>
   void Animated(std::string_view name, T& member) {
     if constexpr (std::is_same_v<T, Vector2>) {
@@ -269,7 +279,8 @@ class Fields {
   void Call(std::string_view name, Result (Class::*method)(Parameters...) const) {
     Add(MakeOperation<const Class, Parameters...>(name, method));
   }
-  // One that belongs to an event of a part, which calls it unless a layout binds it to something:
+  // An operation that an event of another component calls, unless a layout binds it to something
+  // else:
   //   fields.Call("OnSpawned", &Shop::OnSpawned, _offers, "_onSpawned");
   template <class Class, class Result, class... Parameters, class T>
   void Call(std::string_view name, Result (Class::*method)(Parameters...), const Handle<T>& part,
@@ -280,7 +291,8 @@ class Fields {
     operation.Event = event;
     Add(operation);
   }
-  // One that the player calls. Where a layout binds nothing to it, it gets a button of its name.
+  // An operation that the player calls. If a layout binds nothing to it, it gets a button with its
+  // name.
   template <class Class, class Result>
   void Press(std::string_view name, Result (Class::*method)()) {
     Operation operation = MakeOperation<Class>(name, method);
@@ -297,7 +309,7 @@ class Fields {
       operation.Values.push_back(PrintValue(*operation.Parameter, &value));
     Add(operation);
   }
-  // For one that the class refers to anyway: fields.Press("Buy", &Shop::Buy, _buyButton).
+  // Uses a button that the class refers to: fields.Press("Buy", &Shop::Buy, _buyButton).
   template <class Class, class Result, class T>
   void Press(std::string_view name, Result (Class::*method)(), const Handle<T>& button) {
     Press(name, method);
@@ -305,7 +317,7 @@ class Fields {
     _into.Operations.back().Event = "_onClick";
   }
 
-  // Takes the place of a base class's for the same cause.
+  // Replaces a base class's cue for the same cause and trigger.
   void Cue(AnimationCue cue);
 
  private:

@@ -2,8 +2,9 @@
 
 namespace Platform {
 
-// Work that ends in a later frame, such as loading a scene. Whoever does the work derives from it
-// and completes it on the main thread. Routines await it through the pointer they hold:
+// Work that ends in a later frame, such as loading a scene. The code that does the work derives a
+// class from this one, and calls Complete on the main thread. Routines await the pointer that they
+// hold:
 //
 //   auto loading = scenes.LoadAsync("Main");
 //   co_await loading;

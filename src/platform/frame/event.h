@@ -8,9 +8,10 @@
 
 namespace Platform {
 
-// Tells systems about the frame and the device, on the main thread. Handlers may come and go while
-// it does so: one that went is not called any more, one that came waits for the next time. A
-// handler that throws is logged and keeps none of the others from being called.
+// An event about the frame or the device. Systems subscribe to it, and it is raised on the main
+// thread. Handlers may be added and removed meanwhile: removed ones are not called any more, and
+// new ones are called from the next time on. If a handler throws, the exception is logged and the
+// others are still called.
 template <class... Arguments>
 class Event {
  public:

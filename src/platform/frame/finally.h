@@ -7,9 +7,10 @@
 
 namespace Platform {
 
-// Clean-up that can't be skipped. As a parameter of a routine it runs however the routine ends: at
-// its end, by an exception, stopped, or never started at all. Once its target is gone it does
-// nothing, whereas a guard that uses a handle in its destructor would end the program.
+// Runs a clean-up action in its destructor. As a parameter of a routine, it runs however the
+// routine ends: normally, by an exception, when it is stopped, or without ever starting. If the
+// target of the action is gone, it does nothing, whereas a guard that uses a handle in its
+// destructor would end the program.
 //
 //   Routine Battle::Replay(Finally unblock);
 //   StartRoutine(Replay(Finally({_blocker.Get(), &InputBlocker::Unblock})));

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// What the clocks of the game show during one frame. The game's time runs at its scale and stands
-// still at scale 0; unscaled time always runs. Both are in seconds and begin at 0.
+// The clocks of the game, as they are during one frame. Game time runs at `TimeScale` and stands
+// still at 0; unscaled time always runs. Both are in seconds and begin at 0.
 struct FrameTime {
   int64_t FrameCount = 0;
   double Time = 0;

@@ -162,7 +162,7 @@ bool RoutineScheduler::IsOver(RoutineRun& run) const {
 void RoutineScheduler::GoThrough(bool endOfFrame) {
   _stepping = true;
   ++_pass;
-  const size_t count = _runs.size();  // routines that start meanwhile have run already
+  const size_t count = _runs.size();  // routines started in this pass have run already
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *_runs[i];
     if (IsDue(run, endOfFrame)) GoOn(run);

@@ -21,10 +21,10 @@
 //     co_await fade;
 //   }
 //
-// g++ 12 destroys temporaries twice that a co_await expression makes of a capturing lambda or a
-// braced record. So only waits that own nothing may be written inside the expression; all else
-// gets a name first, as `fade` does above. The compiler refuses waits that break this, and a test
-// of the project finds braces deeper inside the expression.
+// g++ 12 destroys some temporaries of a co_await expression twice: those that it makes for a
+// capturing lambda or a braced record. So only waits that own nothing may be written inside the
+// expression. Everything else gets a name first, as `fade` does above. The compiler refuses waits
+// that break this rule, and a test of the project finds braces deeper inside the expression.
 namespace Platform {
 
 class RoutineRun;
@@ -47,16 +47,16 @@ class [[nodiscard]] Routine {
   RoutinePromise* _promise = nullptr;
 };
 
-// A started routine. Handles may be kept for as long as one likes, and copied.
+// Refers to a started routine. Handles may be copied, and kept after the routine has ended.
 class RoutineHandle {
  public:
   RoutineHandle() = default;
 
-  // Whether it stands for a routine at all, running or not.
+  // Whether the handle refers to a routine, running or not.
   explicit operator bool() const { return _run != nullptr; }
   bool IsRunning() const;
 
-  // Ends the routine at once, or at its next wait when it is stopped from inside its own step.
+  // Ends the routine at once, or at its next wait if it is called from inside the routine.
   void Stop() const;
 
   bool operator==(const RoutineHandle&) const = default;
@@ -69,7 +69,7 @@ class RoutineHandle {
   std::shared_ptr<RoutineRun> _run;
 };
 
-// Whatever owns routines: they end without a word when it stops them or dies.
+// Owns routines, which end silently when the owner stops them or is destroyed.
 class RoutineOwner {
  public:
   RoutineOwner() = default;
@@ -84,8 +84,8 @@ class RoutineOwner {
   RoutineRun* _newest = nullptr;
 };
 
-// The waits. Each begins when it is awaited and is asked once a frame whether to keep waiting. A
-// type of one's own becomes a wait through `bool ShouldWait()`, which is also asked at once.
+// What a routine can wait for. A wait begins when it is awaited, and is asked once a frame whether
+// to keep waiting. Any type with `bool ShouldWait()` can be awaited, too; it is also asked at once.
 
 class WaitFrames {
  public:
@@ -102,7 +102,8 @@ struct NextFrame : WaitFrames {
   NextFrame() : WaitFrames(1) {}
 };
 
-// Until a clock of the game has moved on by so many seconds. Never goes on in the same frame.
+// Waits until a clock of the game has advanced by so many seconds, but at least until the next
+// frame.
 template <double FrameTime::*clock>
 class WaitForClock {
  public:
@@ -124,12 +125,12 @@ class WaitForClock {
 using WaitSeconds = WaitForClock<&FrameTime::Time>;  // stands still at time scale 0
 using WaitRealSeconds = WaitForClock<&FrameTime::UnscaledTime>;
 
-// Goes on after the frame's layout, right before it is drawn.
+// Waits until the frame's layout is done. The routine resumes right before the frame is drawn.
 struct EndOfFrame {
   bool ShouldWait() const { return true; }
 };
 
-// Until a condition holds. It is tested at once, then once a frame.
+// Waits until a condition holds. It is tested at once, then once a frame.
 template <class Condition>
 class WaitUntil {
  public:
@@ -150,7 +151,7 @@ class WaitWhile {
   Condition _condition;
 };
 
-// How a suspended routine is asked whether it may go on.
+// Lets the scheduler ask whether a suspended routine may resume.
 class RoutineWait {
  public:
   virtual bool IsOver(const FrameTime& time) = 0;
@@ -163,8 +164,9 @@ template <class T>
 inline constexpr bool MayBeAwaited =
     std::is_lvalue_reference_v<T> || std::is_trivially_destructible_v<T>;
 
-// What the compiler keeps for each routine: how it waits and ends. A member function's routine
-// never goes on once its object is gone: whoever awaits it then gets a MissingReference.
+// The coroutine promise of a routine, which defines how it waits and ends. If the routine is a
+// member function, it never resumes once its object is gone. A routine that awaits it then gets a
+// MissingReference.
 class RoutinePromise {
  public:
   std::suspend_always initial_suspend() noexcept { return {}; }
@@ -290,14 +292,14 @@ class RoutineScheduler {
   // Runs the routine up to its first wait. Without an owner it lives as long as the scheduler.
   RoutineHandle Start(Routine routine, RoutineOwner* owner = nullptr);
 
-  // Ends all routines; from now on none starts.
+  // Ends all routines, and starts no more from now on.
   void Close();
 
-  // The two places of a frame at which routines go on.
+  // The two points in a frame at which routines resume.
   void Step() { GoThrough(false); }
   void StepEndOfFrame();
 
-  // Those that wait for their next step, and their object is gone.
+  // Returns how many waiting routines have lost their object.
   size_t CountLost() const;
 
  private:
@@ -326,14 +328,15 @@ class RoutineScheduler {
   bool _closed = false;
 };
 
-// A routine outlives the call that makes it, and so must all that it is given.
+// A routine outlives the call that creates it, so its parameters must not refer to anything of the
+// caller.
 template <class T>
 consteval bool MayBeRoutineParameter() {
   return !std::is_reference_v<T> && !std::is_same_v<std::remove_cv_t<T>, std::string_view>;
 }
 
-// The first parameter may also be the object whose member function the routine is, but neither a
-// lambda with captures nor what a constant reference to a passing value may be bound to.
+// The first parameter may also be the object whose member function the routine is. Lambdas with
+// captures are refused, and so are constant references that could be bound to a temporary.
 template <class First, class... Rest>
 consteval bool MayBeRoutineObject() {
   using Type = std::remove_cvref_t<First>;
@@ -360,14 +363,14 @@ class CheckedRoutinePromise final : public RoutinePromise {
  public:
   CheckedRoutinePromise()
       : RoutinePromise(std::coroutine_handle<CheckedRoutinePromise>::from_promise(*this)) {}
-  // Is given what the routine is given, first of all a member function's object. The types that g++
-  // deduces there can't be relied on, only the values.
+  // Receives the arguments of the routine, the first of which is the object of a member function.
+  // The types that g++ deduces here can't be relied on, only the values.
   template <class First, class... Rest>
   explicit CheckedRoutinePromise(First&& first, Rest&&...) : CheckedRoutinePromise() {
     if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);
   }
 
-  // The check stands here since a lambda's captures are known only after its body.
+  // The check is here because a lambda's captures are known only after its body.
   Routine get_return_object() {
     static_assert(AreRoutineParameters<Parameters...>,
                   "A routine outlives the call that makes it: pass its parameters by value, and "

@@ -17,8 +17,9 @@ Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
   ActiveScene().Wake();
 }
 
-// The persistent scene, which is the first one, goes last: the others use what lives there. Last
-// hooks may still move objects to scenes that were empty already.
+// Empties the persistent scene last, since the other scenes use its objects. It is the first one in
+// the list. Last hooks may still move objects to scenes that were already empty, so these are
+// searched again.
 Runtime::~Runtime() {
   const auto hasRoots = [](const auto& scene) { return !scene->Roots().empty(); };
   for (auto scene = std::ranges::find_if(_scenes.rbegin(), _scenes.rend(), hasRoots);
@@ -33,7 +34,7 @@ Runtime::~Runtime() {
     _systems.pop_back();
     std::ranges::replace(_systemsByIndex, last.get(), nullptr);
   }
-  _lifeCycle->Bury();  // what the systems kept, as long as its destructors find the runtime
+  _lifeCycle->Bury();  // frees what the systems kept, while its destructors still find the runtime
   _current = nullptr;
 }
 
@@ -88,7 +89,7 @@ Scene& Runtime::AddScene(std::string name) {
   return *_scenes.back();
 }
 
-// Last hooks may bring new roots. They never wake, so that there is an end to it.
+// Last hooks may add new roots. These never wake, so the loop comes to an end.
 void Runtime::Empty(Scene& scene) {
   scene._isAwake = false;
   while (!scene._roots.empty()) {

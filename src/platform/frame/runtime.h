@@ -16,22 +16,22 @@ namespace Platform {
 
 class LifeCycle;
 
-// The steps of a frame that other parts of the platform take, each with Runtime::On. Between them
-// the runtime takes its own:
+// The phases of a frame in which other parts of the platform run, after subscribing with
+// Runtime::On. Together with the runtime's own steps, a frame has this order:
 //
 //   Loading, Input, first-frame hooks, updates, Tweens, routines, Animators, Layout, late updates,
-//   what was destroyed leaves, Layout again, end-of-frame waits, Drawing
+//   removal of destroyed objects, Layout again, end-of-frame waits, Drawing
 enum class FramePhase : uint8_t { Loading, Input, Tweens, Animators, Layout, Drawing, Count };
 
-// A part of the platform that lives as long as the runtime, such as the tweens. It is made when it
-// is first asked for, and takes the runtime in its constructor if it wants to.
+// A part of the platform that lives as long as the runtime, such as the tweens. It is created on
+// first use, and its constructor may take the runtime.
 class RuntimeSystem {
  public:
   virtual ~RuntimeSystem() = default;
 };
 
-// Everything that lives in one run of the game: scenes with their objects, routines, clocks. There
-// is at most one at a time; when it goes, all of that goes with it.
+// Owns everything in one run of the game: scenes with their objects, routines and clocks. At most
+// one runtime exists at a time.
 class Runtime {
  public:
   Runtime();
@@ -42,7 +42,7 @@ class Runtime {
   static Runtime& Current();
   static bool Exists() { return _current != nullptr; }
 
-  // One frame, `seconds` after the last one.
+  // Runs one frame, `seconds` after the last one.
   void Step(double seconds);
 
   const FrameTime& Time() const { return _time; }
@@ -56,21 +56,23 @@ class Runtime {
   template <class T>
   T& System();
 
-  // Scenes in the order in which they came. There is always an active one, to which new roots go.
+  // The scenes in the order in which they were added. There is always an active scene, which gets
+  // new roots.
   std::span<const std::unique_ptr<Scene>> Scenes() const { return _scenes; }
-  // Asleep until it is woken.
+  // Adds a scene, whose objects stay inactive until Scene::Wake.
   Scene& AddScene(std::string name);
-  // Its objects leave at once, with their last hooks. Not to be called from inside of a hook.
+  // Removes a scene and all its objects at once, after their last hooks. Must not be called from
+  // inside a hook.
   void RemoveScene(Scene& scene);
   Scene& ActiveScene() const { return *_activeScene; }
   void SetActiveScene(Scene& scene) { _activeScene = &scene; }
-  // Has what outlives the loading of other scenes.
+  // Contains the objects that stay when other scenes are loaded.
   Scene& PersistentScene() const { return *_scenes.front(); }
   void KeepAcrossScenes(GameObject& object);
 
-  // By name, in any scene; null when there is none.
+  // Returns the first object with this name in any scene, or null.
   GameObject* FindObject(std::string_view name) const;
-  // The first component of a class or interface in any scene, or all of them.
+  // Return the first component of a class or interface in any scene, or all of them.
   template <class T>
   T* Find(bool includesInactive = false) const;
   template <class T>
@@ -92,7 +94,7 @@ class Runtime {
 
   FrameTime _time;
   Event<> _phases[static_cast<size_t>(FramePhase::Count)];
-  std::vector<std::unique_ptr<RuntimeSystem>> _systems;  // in the order of their making
+  std::vector<std::unique_ptr<RuntimeSystem>> _systems;  // in the order of their creation
   std::vector<RuntimeSystem*> _systemsByIndex;
   RoutineScheduler _routines{_time};
   std::unique_ptr<LifeCycle> _lifeCycle;

@@ -6,9 +6,8 @@
 
 namespace Platform {
 
-// One or two long frames, such as those that make a screen, count for less than they took, so that
-// what begins to move in them is seen from its beginning. Where most frames are long, they count in
-// full.
+// Shortens one or two long frames, such as those that create a screen, so that animations that
+// start in them are seen from the beginning. If most frames are long, they count in full.
 class SteadyTime {
  public:
   double Take(double seconds) {

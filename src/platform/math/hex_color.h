@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA"; nothing when it is anything else.
+// Parses "#RGB", "#RGBA", "#RRGGBB" or "#RRGGBBAA". Returns nullopt for anything else.
 std::optional<Color> ParseHexColor(std::string_view text);
 
 }  // namespace Platform

@@ -33,7 +33,7 @@ const PointInSpaces::Seen& PointInSpaces::See(const Transform& transform) const 
   seen.Point = outer.Point - position;
   if (transform._localRotation != 0 || transform._localScale != kNormalScale) {
     seen.Point = transform.TurnBack(seen.Point).Flat();
-    // What has shrunk to nothing has no point in it, and neither has what is below it.
+    // An object that is scaled to 0 contains no point, and neither do its descendants.
     const Vector3& scale = transform._localScale;
     if (scale.X == 0 || scale.Y == 0) seen.Point = {INFINITY, INFINITY};
   }

@@ -9,8 +9,8 @@ namespace Platform {
 class RectTransform;
 class Transform;
 
-// One point of the world as it lies in the spaces of many transforms. What they have in common is
-// worked out once, so nothing may move in the meantime.
+// Converts one point of the world to the spaces of many transforms. The results for common
+// ancestors are computed only once, so nothing may move while this object is in use.
 class PointInSpaces {
  public:
   explicit PointInSpaces(const Vector3& world);
@@ -18,11 +18,11 @@ class PointInSpaces {
   Vector2 In(const Transform& transform) const { return See(transform).Point; }
   bool IsIn(const RectTransform& rectangle) const;
 
-  // What each transform keeps of the last point that was looked for in its space.
+  // The last result for a transform, which is stored in the transform.
   struct Seen {
     uint32_t Number = 0;
     Vector2 Point;
-    Vector2 Size;  // its own
+    Vector2 Size;  // of the transform's own rectangle
   };
 
  private:

@@ -5,8 +5,8 @@
 
 namespace Platform {
 
-// The general random source, for all that needs no repeatable battle. The same seed gives the same
-// numbers on every machine.
+// The random source for everything except the rules of battles, which must be repeatable. The same
+// seed gives the same numbers on every machine.
 class Random {
  public:
   Random() : Random(std::random_device()()) {}
@@ -14,11 +14,11 @@ class Random {
 
   void Seed(uint64_t seed) { _source.seed(seed); }
 
-  // From `from` up to, but without, `to`; `from` when there is nothing between them.
+  // Returns a number from `from` to `to` - 1, or `from` if there is none.
   int32_t Range(int32_t from, int32_t to);
-  // From `from` to `to`.
+  // Returns a number from `from` to `to`.
   float Range(float from, float to);
-  // From 0 up to, but without, 1.
+  // Returns a number from 0 up to, but not including, 1.
   double Value();
 
  private:

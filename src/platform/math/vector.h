@@ -24,7 +24,7 @@ struct Vector2 {
   float Length() const;
 };
 
-// Part by part.
+// Multiplies component by component.
 constexpr Vector2 Multiply(Vector2 a, Vector2 b) {
   return {a.X * b.X, a.Y * b.Y};
 }
@@ -38,7 +38,7 @@ struct Vector3 {
   constexpr Vector3(float x, float y, float z = 0) : X(x), Y(y), Z(z) {}
   constexpr Vector3(Vector2 flat, float z = 0) : X(flat.X), Y(flat.Y), Z(z) {}
 
-  // What is left when one looks along the view axis.
+  // Drops Z, which is the view axis.
   constexpr Vector2 Flat() const { return {X, Y}; }
 
   constexpr Vector3& operator+=(const Vector3& other) { return *this = *this + other; }
@@ -77,7 +77,7 @@ struct Color {
   }
 };
 
-// From its lower left corner.
+// X and Y are its lower left corner.
 struct Rect {
   float X = 0;
   float Y = 0;

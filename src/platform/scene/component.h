@@ -11,9 +11,9 @@ class Fields;
 class GameObject;
 class Transform;
 
-// A part of an object, and the base of everything that makes one do something. The runtime calls
-// its hooks, each of which a class overrides when it needs it. An exception that escapes a hook is
-// logged and ends that call only.
+// The base class of all components, the parts that give an object its behaviour. The runtime calls
+// its hooks, and a class overrides the ones that it needs. An exception that escapes a hook is
+// logged and ends only that call.
 class Component : public EngineObject {
  public:
   Component();
@@ -22,17 +22,17 @@ class Component : public EngineObject {
   GameObject& Object() const { return *_object; }
   Platform::Transform& Transform() const;
   const ClassInfo& Class() const { return *_class; }
-  // What its class tells about itself in `Describe`.
+  // The fields, operations and animated values that the class lists in `Describe`.
   const Platform::Description& Description() const;
 
-  // Its own switch; to be at work it also needs an active object.
+  // The component's own setting. It is only active if its object is active in the hierarchy, too.
   bool IsEnabled() const { return _enabled; }
   void SetEnabled(bool isEnabled);
   bool IsActiveAndEnabled() const;
 
-  // Runs the routine up to its first wait. It ends silently with this component, or when the
-  // object is deactivated. On an inactive object, and when the component leaves, nothing starts and
-  // the handle is empty.
+  // Runs the routine up to its first wait. The routine ends silently when this component is
+  // destroyed or its object becomes inactive. If the object is inactive or the component's last
+  // hooks are running, nothing starts and the handle is empty.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines() { _routines.StopRoutines(); }
 
@@ -40,29 +40,30 @@ class Component : public EngineObject {
   // name and the values that clips animate. Must begin with the same call of the base class.
   virtual void Describe(Fields& fields);
 
-  // Once, when the object first becomes active in the hierarchy, inside the call that makes it so.
+  // Called once, as soon as the component's object is active in the hierarchy, inside the call that
+  // activates the object or adds the component.
   virtual void OnAwake() {}
   virtual void OnEnabled() {}
-  // Once, before the first update.
+  // Called once, before the first update.
   virtual void OnFirstFrame() {}
   virtual void OnUpdate() {}
-  // After the frame's layout.
+  // Called after the frame's layout.
   virtual void OnLateUpdate() {}
   virtual void OnDisabled() {}
-  // When it leaves for good, if it ever woke.
+  // Called when the component is removed for good, if OnAwake was called.
   virtual void OnDestroyed() {}
 
-  // While the object is active.
+  // Called while the object is active.
   virtual void OnApplicationPause(bool /*isPaused*/) {}
   virtual void OnApplicationFocus(bool /*hasFocus*/) {}
   virtual void OnApplicationQuit() {}
 
-  // While it is at work.
+  // The remaining hooks are called while the component is active and enabled.
   virtual void OnAnimationApplied() {}
   virtual void OnRectangleChanged() {}
-  // Children of its object came, went, changed places or were switched on or off.
+  // Called when children of the object were added, removed, reordered, activated or deactivated.
   virtual void OnChildrenChanged() {}
-  // An ancestor was exchanged for another one.
+  // Called when the object or one of its ancestors got another parent.
   virtual void OnParentChanged() {}
 
  private:
@@ -78,7 +79,7 @@ class Component : public EngineObject {
   int32_t _lateUpdatePlace = -1;
   bool _enabled = true;
   bool _isAwake = false;
-  bool _isAtWork = false;  // between its enabled and its disabled hook
+  bool _isAtWork = false;  // true from OnEnabled to OnDisabled
   bool _awaitsFirstFrame = false;
   bool _hadFirstFrame = false;
 };

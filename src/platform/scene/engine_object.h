@@ -8,17 +8,18 @@ namespace Platform {
 
 class GameObject;
 
-// The root of all that the engine's handles refer to: objects, components and assets.
+// The base class of everything that a handle can refer to: objects, components and assets.
 class EngineObject : public Base::Living {
  public:
   EngineObject(const EngineObject&) = delete;
   EngineObject& operator=(const EngineObject&) = delete;
   virtual ~EngineObject() = default;
 
-  // Never 0, and no other engine object has the same one.
+  // Unique among all engine objects, and never 0.
   int32_t InstanceId() const;
 
-  // Whether it has itself been told to go, which it does when the frame ends.
+  // Whether this object itself was destroyed. It still exists until the frame ends. Until then,
+  // objects below a destroyed one return false.
   bool IsDestroyed() const { return _stage != Stage::Alive; }
 
  protected:
@@ -30,17 +31,17 @@ class EngineObject : public Base::Living {
   friend class TreeCopy;
   friend class GameObject;
 
-  // Doomed until the frame ends, leaving while its last hooks run, then gone: all handles to it
-  // read as missing, only its memory is still there for a moment.
+  // A destroyed object is Doomed until the frame ends, and Leaving while its last hooks run. Then
+  // it is Gone: all handles to it are null, but its memory is not freed yet.
   enum class Stage : uint8_t { Alive, Doomed, Leaving, Gone };
 
-  mutable EngineObject* _copy = nullptr;  // while a tree is being copied
-  mutable int32_t _instanceId = 0;        // given when first asked for
+  mutable EngineObject* _copy = nullptr;  // this object's copy, while its tree is being copied
+  mutable int32_t _instanceId = 0;        // 0 until it is first requested
   Stage _stage = Stage::Alive;
 };
 
-// Removes an object with all below it, or a single component, after the late updates of the frame.
-// Until then it lives on and can be reached; from then on every handle to it reads as missing.
+// Removes an object with all its descendants, or a single component, after the late updates of the
+// frame. Until then it stays usable; afterwards all handles to it are null.
 void Destroy(EngineObject* object);
 
 }  // namespace Platform

@@ -20,7 +20,7 @@ int32_t EngineObject::InstanceId() const {
 
 void Destroy(EngineObject* object) {
   if (!object || object->IsDestroyed() || !Runtime::Exists()) return;
-  // Whatever else there is goes with its last user.
+  // All other engine objects, such as assets, are freed with their last user.
   const bool isInTree = dynamic_cast<GameObject*>(object) || dynamic_cast<Component*>(object);
   if (isInTree) Runtime::Current()._lifeCycle->Doom(*object);
 }
@@ -42,7 +42,7 @@ GameObject& GameObject::Create(std::string name, GameObject* parent, Platform::S
   std::unique_ptr<GameObject> object(new GameObject(std::move(name)));
   GameObject& created = *object;
   created._isActive = isActive;
-  created._components.reserve(4);  // hardly any has more
+  created._components.reserve(4);  // few objects have more
   created.Attach(parent ? parent->Transform().Class() : ClassInfo::Of<Platform::Transform>());
   created.Link(std::move(object), parent, scene);
   created.Settle();
@@ -87,7 +87,7 @@ void GameObject::MakeRoot(Platform::Scene& scene, bool keepsWorldPosition) {
   if (_scene != &scene) Move(nullptr, scene, keepsWorldPosition);
 }
 
-// What is on its way out stays there.
+// Does nothing if the object is already being removed.
 void GameObject::Move(GameObject* parent, Platform::Scene& scene, bool keepsWorldPosition) {
   if (_stage > Stage::Doomed) return;
   Platform::Transform& transform = Transform();

@@ -16,43 +16,47 @@ namespace Platform {
 class Scene;
 class Transform;
 
-// A node of a scene's tree: a name, components and children. Its parent owns it, a scene its roots.
+// A node of a scene's tree, with a name, components and children. It is owned by its parent, or by
+// the scene if it is a root.
 class GameObject final : public EngineObject {
  public:
   using List = std::vector<std::unique_ptr<GameObject>>;
 
-  // Without a parent it becomes a root of the active scene. Below a rectangle it is one itself.
+  // Creates an object whose transform has the same class as that of the parent. Without a parent,
+  // the object becomes a root of the active scene.
   static GameObject& Create(std::string name, GameObject* parent = nullptr, bool isActive = true);
   static GameObject& Create(std::string name, Platform::Scene& scene, bool isActive = true);
   ~GameObject() override;
 
   const std::string& Name() const { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
-  // The names from its root down to its own: "Canvas/List/Row".
+  // Returns the names from the root down to this object, such as "Canvas/List/Row".
   std::string Path() const;
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
-  // Its own switch. It is active in the hierarchy when all its ancestors are active too.
+  // IsActive is the object's own setting. The object is active in the hierarchy if all its
+  // ancestors are active, too.
   bool IsActive() const { return _isActive; }
   bool IsActiveInHierarchy() const { return _isActiveInHierarchy; }
   void SetActive(bool isActive);
 
   GameObject* Parent() const { return _parent; }
-  // Becomes the last child of another parent, or with none a root of its scene. It stays where it
-  // is in the world unless told otherwise.
+  // Makes this object the last child of another parent, or a root of its scene if `parent` is null.
+  // Unless told otherwise, it keeps its position, rotation and scale in the world.
   void SetParent(GameObject* parent, bool keepsWorldPosition = true);
-  bool IsBelow(const GameObject& ancestor) const;  // at any depth, or the same
+  bool IsBelow(const GameObject& ancestor) const;  // true at any depth, and for the object itself
   Platform::Scene& Scene() const;
   void MakeRoot(Platform::Scene& scene, bool keepsWorldPosition = true);
 
-  // May not be walked while hooks run that add or remove some; go by index there.
+  // Don't iterate over the children while hooks run that may add or remove some. Use indices
+  // instead.
   std::span<const std::unique_ptr<GameObject>> Children() const { return _children; }
   size_t ChildCount() const { return _children.size(); }
   GameObject& Child(size_t index) const { return *_children.at(index); }
   GameObject* FindChild(std::string_view name) const;
   size_t SiblingIndex() const;
-  void SetSiblingIndex(size_t index);  // beyond the end: the last
+  void SetSiblingIndex(size_t index);  // an index beyond the end means the last position
   void MakeFirst() { SetSiblingIndex(0); }
   void MakeLast() { SetSiblingIndex(SIZE_MAX); }
 
@@ -60,15 +64,15 @@ class GameObject final : public EngineObject {
   // In the order in which they were added; the transform comes first.
   std::span<const std::unique_ptr<Component>> Components() const { return _components; }
 
-  // A new component. On an active object it wakes inside the call.
+  // Adds a component. On an active object, it wakes inside this call.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(ClassInfo::Of<T>()));
   }
   Component& Add(const ClassInfo& type);
 
-  // Components by class or interface: the first one on the object, or null. One that was destroyed
-  // is found until the frame ends, but only if there is no other one.
+  // Returns the object's first component of a class or interface, or null. Until the frame ends, a
+  // destroyed component is still found, but only if there is no other one.
   template <class T>
   T* Get() const {
     return static_cast<T*>(Find(ClassInfo::Of<T>()));
@@ -78,17 +82,17 @@ class GameObject final : public EngineObject {
     T* const present = Get<T>();
     return present && present->_stage != Stage::Doomed ? *present : Add<T>();
   }
-  // On the object, then depth first below it.
+  // Searches the object, then its descendants, depth first.
   template <class T>
   T* GetInChildren(bool includesInactive = false) const {
     return static_cast<T*>(FindInChildren(ClassInfo::Of<T>(), includesInactive));
   }
-  // On the object, then on its parent and so on.
+  // Searches the object, then its parent, and so on.
   template <class T>
   T* GetInParents() const {
     return static_cast<T*>(FindInParents(ClassInfo::Of<T>()));
   }
-  // All of them, in the same order.
+  // Return all matching components, in the same order.
   template <class T>
   std::vector<T*> GetAll() const {
     std::vector<T*> found;
@@ -103,10 +107,10 @@ class GameObject final : public EngineObject {
     return found;
   }
 
-  // Calls a hook of all components that are at work and override it.
+  // Calls a hook of all active and enabled components that override it.
   void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
-  // The same for classes known by their description only. What is found is the class's own pointer.
+  // The same searches for a ClassInfo. `found` points to that class or interface, not to Component.
   using Visitor = std::function<void(void* found)>;
   void* Find(const ClassInfo& type) const;
   void* FindInChildren(const ClassInfo& type, bool includesInactive) const;
@@ -125,7 +129,8 @@ class GameObject final : public EngineObject {
                             bool isActive);
   Component& Attach(const ClassInfo& type);
   List& Siblings() const;
-  // Takes its place in the tree; what follows from that comes with Settle.
+  // Only inserts the object into the tree. Call Settle afterwards, which updates its active state
+  // and informs the parent.
   void Link(std::unique_ptr<GameObject> self, GameObject* parent, Platform::Scene& scene);
   void Settle();
   void Move(GameObject* parent, Platform::Scene& scene, bool keepsWorldPosition);
@@ -136,18 +141,19 @@ class GameObject final : public EngineObject {
 
   std::string _name;
   GameObject* _parent = nullptr;
-  Platform::Scene* _scene = nullptr;  // of a root
+  Platform::Scene* _scene = nullptr;  // null unless the object is a root
   List _children;
   std::vector<std::unique_ptr<Component>> _components;
   int _layer = 0;
-  mutable uint32_t _siblingIndex = 0;  // true as long as its sibling there is itself
+  mutable uint32_t _siblingIndex = 0;  // a guess, which is checked before use
   bool _isActive = true;
   bool _isActiveInHierarchy = false;
 };
 
-// Copies an object with all below it: the fields that scenes set are copied, references to what is
-// inside the tree lead to the copies, everything else starts fresh. An active copy wakes inside the
-// call. It takes the original's place relative to the parent, or in the world.
+// Copies an object with all its descendants. The copy gets the values of all fields that scenes can
+// set. References to objects inside the tree point to their copies, and all other members start
+// fresh. An active copy wakes inside the call. It keeps the original's position relative to the
+// parent, or with `keepsWorldPosition` its position in the world.
 GameObject& Copy(const GameObject& original, GameObject* parent = nullptr,
                  bool keepsWorldPosition = false);
 Component& Copy(const Component& original, GameObject* parent, bool keepsWorldPosition);

@@ -26,7 +26,7 @@ class HandleBase {
 
   explicit operator bool() const { return _life.IsAlive(); }
   const Base::LivenessToken& Life() const { return _life; }
-  // Whether it had a target that is gone.
+  // Whether the handle had a target that no longer exists.
   bool IsLost() const { return _target && !_life.IsAlive(); }
 
   friend bool operator==(const HandleBase& a, const HandleBase& b) {
@@ -35,7 +35,7 @@ class HandleBase {
   friend bool operator==(const HandleBase& a, std::nullptr_t) { return !a; }
 
  protected:
-  // Says which component has this handle.
+  // The message of the exception says which component has this handle.
   [[noreturn]] void ThrowMissing(std::string_view type) const;
 
  private:
@@ -43,9 +43,9 @@ class HandleBase {
   Base::LivenessToken _life;
 };
 
-// Refers to an object, a component or an interface of one without owning it. Once the target is
-// gone it reads as missing, and whoever uses it all the same gets an exception. T may be a class
-// that is only declared.
+// Refers to an engine object, or to an interface of one, without owning it. Once the target is
+// gone, the handle is null, and dereferencing it throws MissingReference. T may be a class that is
+// only declared.
 template <class T>
 class Handle : public HandleBase {
  public:
@@ -59,7 +59,7 @@ class Handle : public HandleBase {
       Handle(const Handle<Other>& other)
       : HandleBase(other) {}
 
-  // Null when the target is missing.
+  // Returns null if the target is missing.
   T* Get() const { return Cast(Target()); }
   T* operator->() const { return &**this; }
   T& operator*() const {

@@ -116,8 +116,8 @@ void LifeCycle::EndWork(Component& component) {
   CallHook(component, &Component::OnDisabled);
 }
 
-// Whoever comes to work in a first-frame hook has its own in the same frame. Those that don't work
-// now are entered again when they do.
+// A component that becomes active in a first-frame hook gets its own one in the same frame.
+// Inactive components are dropped from the list, and added again when they become active.
 void LifeCycle::CallFirstFrames() {
   for (size_t i = 0; i < _awaitFirstFrame.size(); ++i) {
     Component& component = *_awaitFirstFrame[i];
@@ -145,10 +145,11 @@ void LifeCycle::Doom(EngineObject& object) {
   }
   object._stage = EngineObject::Stage::Doomed;
   _doomed.push_back(&object);
-  if (whole) whole->TellSiblingsChanged();  // the layout leaves it out from now on
+  if (whole) whole->TellSiblingsChanged();  // layouts ignore the object from now on
 }
 
-// The memory of what leaves stays until all of it has left, since hooks may still look at it.
+// Frees memory only after everything has been removed, since hooks may still access removed
+// objects.
 void LifeCycle::Bury() {
   if (_doomed.empty() && _buriedComponents.empty() && _buriedObjects.empty()) return;
   _isBurying = true;
@@ -206,7 +207,8 @@ void LifeCycle::Follow(GameObject& object) {
   if (object._parent->_stage == EngineObject::Stage::Gone) MarkGone(object);
 }
 
-// A hook may move children away, which saves them, and change the order of the others.
+// A hook may move children to another parent, which saves them, and reorder the others. So the
+// children are searched until all of them are leaving.
 void LifeCycle::SayFarewell(GameObject& object) {
   object._stage = EngineObject::Stage::Leaving;
   Refresh(object);

@@ -7,8 +7,8 @@
 
 namespace Platform {
 
-// The components that have a say in every frame, in the order in which they began to. Those that
-// come while the list is called wait for the next time.
+// The components with a hook that is called in every frame, in the order in which they became
+// active. Components that are added during a pass are first called in the next one.
 class UpdateList {
  public:
   using Place = int32_t Component::*;
@@ -21,17 +21,17 @@ class UpdateList {
  private:
   void Close();
 
-  Place _place;  // where a component keeps its index
+  Place _place;  // the member in which a component stores its index
   std::vector<Component*> _components;
   bool _hasGaps = false;
 };
 
-// Wakes, calls and buries components. Hooks may change the tree in any way while it is at work: so
-// it first notes whom a change concerns, and then brings each component in line with what its
-// object has become by then.
+// Wakes components, calls their hooks and removes them. Since hooks may change the tree at any
+// time, a change first collects the affected objects. Then it updates each of their components to
+// the state that the object has by that time.
 class LifeCycle {
  public:
-  // To be called after every change that may make the object active in the hierarchy or inactive.
+  // Must be called after every change that may activate or deactivate the object in the hierarchy.
   void Refresh(GameObject& object);
   void Refresh(Component& component);
   void Refresh(GameObject::List& roots);
@@ -41,15 +41,16 @@ class LifeCycle {
   void CallLateUpdates();
 
   void Doom(EngineObject& object);
-  // Removes what was destroyed.
+  // Removes everything that was destroyed.
   void Bury();
-  // Whoever comes below an object that is leaving goes with it.
+  // Removes an object that was put below one that is already being removed.
   void Follow(GameObject& object);
   void BuryReplaced(std::unique_ptr<Component> component);
-  // For what never woke and has no scene any more.
+  // Removes the objects of a deleted scene, without hooks because they never woke.
   void Abandon(GameObject::List objects);
 
-  // Whether a hook may be running that relies on what it sees around it.
+  // Whether objects are being activated, deactivated or removed, so that their hooks may be
+  // running.
   bool IsAtWork() const { return !_concerned.empty() || _isBurying; }
 
  private:
@@ -66,7 +67,7 @@ class LifeCycle {
   static void MarkGone(GameObject& object);
   static void MarkGone(EngineObject& object);
 
-  std::vector<GameObject*> _concerned;  // a stack: hooks may set off further changes
+  std::vector<GameObject*> _concerned;  // a stack, since hooks may cause further changes
   std::vector<Component*> _awaitFirstFrame;
   UpdateList _updates{&Component::_updatePlace};
   UpdateList _lateUpdates{&Component::_lateUpdatePlace};

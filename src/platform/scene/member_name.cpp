@@ -10,7 +10,8 @@ namespace {
 
 std::string NameWithin(const Description& description, const void* owner, const void* address);
 
-// What has to be added to the name of a value, if the address is in it.
+// Returns what to append to the value's name to name the given address, or nullopt if the address
+// isn't in the value.
 std::optional<std::string> NameWithin(const FieldType& type, const void* value,
                                       const void* address) {
   if (type.Kind == FieldKind::Record) {

@@ -4,8 +4,9 @@
 
 namespace Platform {
 
-// What lies at an address, for the text of an error: "HeroCard._powerLabel of Canvas/Shop/Card".
-// Looks through all components; empty when it is in none of them.
+// Names the member at an address for error messages, such as "HeroCard._powerLabel of
+// Canvas/Shop/Card". Searches all components. Returns "" if no component contains the address, or
+// on other threads than the main thread.
 std::string NameOfMember(const void* address);
 
 }  // namespace Platform

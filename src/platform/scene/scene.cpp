@@ -16,7 +16,7 @@ GameObject* FindIn(std::span<const std::unique_ptr<GameObject>> objects, std::st
 
 }  // namespace
 
-// Somebody may be at work on what is in it.
+// Callers may still use the objects, so their memory is freed later.
 Scene::~Scene() {
   if (Runtime::Exists()) Runtime::Current()._lifeCycle->Abandon(std::move(_roots));
 }

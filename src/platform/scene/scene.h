@@ -8,18 +8,19 @@
 
 namespace Platform {
 
-// A tree of objects that comes and goes as a whole. It is built asleep and then woken at once, so
-// that all of it is there when the first hook runs.
+// A set of object trees that is added and removed as a whole. Its objects stay inactive until Wake,
+// so that all of them exist when the first hook runs.
 class Scene {
  public:
-  // One of its own, that belongs to no runtime. What is in it sleeps, and nobody finds it.
+  // A scene that is created directly, not by Runtime::AddScene, belongs to no runtime. Searches
+  // don't find its objects, which stay inactive.
   explicit Scene(std::string name) : _name(std::move(name)) {}
   ~Scene();
 
   const std::string& Name() const { return _name; }
   std::span<const std::unique_ptr<GameObject>> Roots() const { return _roots; }
   GameObject& CreateRoot(std::string name, bool isActive = true);
-  // By name, anywhere in the scene; null when there is none.
+  // Returns the first object with this name anywhere in the scene, or null.
   GameObject* Find(std::string_view name) const;
 
   bool IsAwake() const { return _isAwake; }

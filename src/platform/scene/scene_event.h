@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// An operation that a scene connects to an event: what it passes is the event's value, a fixed one
-// or none.
+// An operation that a scene binds to an event. It is called with the event's value, a fixed value
+// or no value.
 struct EventBinding {
   enum class Passing : uint8_t { Value, Fixed, None };
   friend constexpr auto EnumNames(Passing) {
@@ -22,7 +22,7 @@ struct EventBinding {
   std::string Operation;
   Passing Passes = Passing::Value;
   std::string FixedValue;
-  Handle<EngineObject> FixedObject;  // instead of the text, where the operation takes an object
+  Handle<EngineObject> FixedObject;  // replaces FixedValue if the operation takes an object
 
   void Describe(Fields& fields);
   void Call(const Argument& value) const;
@@ -32,15 +32,17 @@ struct EventBinding {
 
 class SceneEventBase {
  public:
-  // Set by the scene, and copied with the component. They are called before the listeners.
+  // Operations that the scene binds to this event. They are copied with the component, and called
+  // before the listeners.
   std::vector<EventBinding> Bindings;
 
-  // Whether an event that passes such values, or none, can hand them on to an operation.
+  // Whether an event that passes this type of value can call an operation with this parameter. Null
+  // stands for no value or no parameter.
   static bool CanPass(const FieldType* passed, const FieldType* parameter);
 
  protected:
   void CallBindings(const Argument& value) const;
-  // Logs what is thrown, with the event that the listener was called by.
+  // Calls a listener. If it throws, logs the exception and names this event.
   template <class Listener>
   void CallListener(Listener&& listener) const {
     try {
@@ -54,9 +56,9 @@ class SceneEventBase {
   void LogFailure(const std::string& called) const;
 };
 
-// An event that buttons and other components raise: for operations which a scene binds to it, and
-// for listeners which come and go at run time. A listener that fails is logged and keeps none of
-// the others from being called.
+// An event that buttons and other components raise. It calls the operations that a scene binds to
+// it, then the listeners that were added at run time. If one of them throws, the exception is
+// logged and the others are still called.
 template <class... Values>
 class SceneEvent : public SceneEventBase {
   static_assert(sizeof...(Values) <= 1, "Bindings can pass one value only");

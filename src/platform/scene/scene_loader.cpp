@@ -55,7 +55,7 @@ void SceneLoader::Load(const Loading& request) {
   SceneLoaded.Raise(scene);
 }
 
-// The scene is the active one from the start, so that its builder may create roots as usual.
+// The new scene is made active before it is built, so that its builder can create roots as usual.
 Scene& SceneLoader::Build(const std::string& name, const Builder& build) {
   Scene& active = _runtime.ActiveScene();
   Scene& scene = _runtime.AddScene(name);

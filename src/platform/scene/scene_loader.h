@@ -12,22 +12,23 @@
 
 namespace Platform {
 
-// Loads scenes by name, each when the next frame begins. What cannot be loaded is logged, and the
-// scenes stay as they are.
+// Loads scenes by name at the beginning of the next frame. If a scene can't be loaded, an error is
+// logged and the existing scenes stay.
 class SceneLoader : public RuntimeSystem {
  public:
-  // Puts the objects of a scene into it; throws when it can't.
+  // Creates the objects of a scene in it. Throws if that fails.
   using Builder = Base::Callback<void(Scene& scene)>;
   enum class Mode : uint8_t { Replace, Add };
 
   explicit SceneLoader(Runtime& runtime);
   static SceneLoader& Current() { return Runtime::Current().System<SceneLoader>(); }
 
-  // What the name stands for from now on. Without it, it is a packed file: see ReadPackedScene.
+  // Sets the builder for a scene name. Scenes without a builder are read from packed files: see
+  // ReadPackedScene.
   void Register(std::string name, Builder builder);
 
-  // The scenes that it replaces leave with their last hooks before the first object of the new one
-  // wakes. Done when all of it has woken.
+  // Before the first object of the new scene wakes, replaced scenes run their last hooks and are
+  // removed. The operation is done when the whole scene is awake, or when loading has failed.
   std::shared_ptr<AsyncOperation> LoadAsync(std::string name, Mode mode = Mode::Replace);
   void Load(std::string name, Mode mode = Mode::Replace) { LoadAsync(std::move(name), mode); }
 

@@ -23,7 +23,7 @@ Vector3 Multiply(const Vector3& a, const Vector3& b) {
   return {a.X * b.X, a.Y * b.Y, a.Z * b.Z};
 }
 
-// What is scaled to nothing has no way back.
+// Returns 0 for a divisor of 0, since a scale of 0 can't be undone.
 float Divide(float value, float divisor) {
   return divisor == 0 ? 0 : value / divisor;
 }
@@ -62,7 +62,7 @@ Vector3 Transform::ToLocal(const Vector3& world) const {
   return FromAncestor(world, nullptr);
 }
 
-// Without an ancestor from the world.
+// Converts a point from the ancestor's space to this one. Null stands for the world.
 Vector3 Transform::FromAncestor(const Vector3& outer, const Platform::Transform* ancestor) const {
   if (this == ancestor) return outer;
   const Platform::Transform* const parent = Parent();

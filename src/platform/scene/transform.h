@@ -19,31 +19,31 @@ class Transform : public Component {
   const Vector3& LocalScale() const { return _localScale; }
   virtual void SetLocalScale(const Vector3& scale) { _localScale = scale; }
 
-  // In the world, with all that the ancestors add.
+  // Position, rotation and scale in the world, which include those of all ancestors.
   Vector3 Position() const;
   void SetPosition(const Vector3& position);
   float Rotation() const;
   void SetRotation(float degrees);
   Vector3 Scale() const;
   void SetScale(const Vector3& scale);
-  // After a move, with the scale from before it. What a parent scales to nothing, here or there,
-  // keeps the scale of its own.
+  // Restores the world scale that the object had before it was moved to another parent. Where the
+  // old or the new parent is scaled to 0, the local scale stays as it is.
   void KeepScale(const Vector3& scale);
 
-  // Between points of this object's own space and of the world.
+  // Convert points between this object's space and the world.
   Vector3 ToWorld(const Vector3& local) const;
   Vector3 ToLocal(const Vector3& world) const;
-  // From this one's space to another one's. What both are in plays no part, so that relatives see
-  // each other even while an ancestor is scaled to nothing.
+  // Converts a point from this object's space to another one's. Common ancestors are ignored, so
+  // this works even while one of them is scaled to 0.
   Vector3 ToSpace(const Platform::Transform& space, const Vector3& local) const;
 
   // Null for a root.
   Transform* Parent() const;
-  // The same when it is a rectangle, null when it only has a place.
+  // Returns this transform as a RectTransform, or null if it isn't one.
   RectTransform* AsRectangle() const { return _rectangle; }
 
   void Describe(Fields& fields) override;
-  // For a transform of another class that takes the old one's place on an object.
+  // Copies the values of the object's old transform, which this one replaces.
   virtual void TakeOver(const Platform::Transform& old);
 
  protected:

@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// First makes all objects and components, each original noting its copy; then the fields, so that
-// references find the copies.
+// Copies a tree in two steps. First it creates all objects and components, and each original
+// remembers its copy. Then it copies the fields, so that references can point to the copies.
 class TreeCopy {
  public:
   explicit TreeCopy(const GameObject& original) : _original(original) {}
@@ -34,13 +34,13 @@ class TreeCopy {
 
   static EngineObject* CopyOf(const EngineObject& original) { return original._copy; }
 
-  // What was destroyed by itself but hasn't left yet is left out. An object whose last hooks run
-  // can still be copied as a whole.
+  // Whether the object or component itself was destroyed and awaits its removal. Copies of the tree
+  // leave it out. An object whose last hooks are running can still be copied as a whole.
   static bool IsDoomed(const EngineObject& original) {
     return original._stage == EngineObject::Stage::Doomed;
   }
 
-  // Not when it was destroyed by itself and its last hook runs.
+  // Returns false for a component that was destroyed alone and whose last hooks are running.
   static bool IsPartOfItsObject(const Component& original) {
     return std::ranges::any_of(original.Object().Components(),
                                [&](const auto& each) { return each.get() == &original; });

@@ -9,14 +9,14 @@
 
 namespace Platform {
 
-// An asset is freed when its last user lets go of it. Whoever keeps assets for later use subscribes
-// here, and then drops those that nobody else holds.
+// Assets are freed when their last user releases them. Caches subscribe to `Unloading`, and then
+// release the assets that nobody else uses.
 class UnusedAssets : public RuntimeSystem {
  public:
   explicit UnusedAssets(Runtime& runtime);
   static UnusedAssets& Current() { return Runtime::Current().System<UnusedAssets>(); }
 
-  // When the next frame begins.
+  // Raises `Unloading` when the next frame begins.
   std::shared_ptr<AsyncOperation> UnloadAsync();
 
   Event<> Unloading;
