@@ -14,20 +14,20 @@ namespace Platform {
 
 class Fields;
 
-// Calls an operation by name on the components of the animator's object, or of the nearest one
-// above it that has such an operation.
+// Calls an operation by name on the components of the animator's object, or of its nearest ancestor
+// that has such an operation.
 struct ClipEvent {
   float Time = 0;
   std::string Operation = {};
   std::string Argument = {};      // for an operation that takes one
-  std::string Receiver = {};      // a class, when only that one is meant
-  Handle<Component> Target = {};  // set in the game: calls this component only
+  std::string Receiver = {};      // if set, only components of this class are called
+  Handle<Component> Target = {};  // set at run time; only this component is called
 
   bool operator==(const ClipEvent&) const = default;
   void Describe(Fields& fields);
 };
 
-// A number that a clip leads along a curve.
+// A number that a clip changes along a curve.
 struct ClipTrack {
   std::string Object = {};     // path below the animator's object: "Panel/Icon"; empty for itself
   std::string Component = {};  // class, or "GameObject" for the field "active"
@@ -43,7 +43,8 @@ struct AnimationClip {
   std::string Name = {};
   float Duration = 0;
   bool IsLooping = false;
-  std::string SpeedParameter = {};  // a float of the animator; 0 or less counts as 1
+  // A float parameter of the animator; a value of 0 or less counts as 1.
+  std::string SpeedParameter = {};
   int Layer = 0;
   std::vector<ClipTrack> Tracks = {};
   std::vector<ClipEvent> Events = {};
@@ -52,16 +53,16 @@ struct AnimationClip {
   void Describe(Fields& fields);
 };
 
-// Starts a clip, ends others, or both.
+// Starts a clip, ends others, or both, when its cause occurs.
 struct AnimatorRule {
   enum class Cause : uint8_t {
     Trigger,
-    Equal,  // the parameter has changed, and compares so with the value; bools are 0 or 1
+    Equal,  // the parameter has changed, and now compares like this with Value; bools are 0 or 1
     NotEqual,
     Greater,
     Less,
     Start,  // the animator was enabled or rebound
-    End,    // the clip of that name has come to its end
+    End,    // the clip with that name has reached its end
   };
   friend constexpr auto EnumNames(Cause) {
     using enum Cause;
@@ -83,7 +84,8 @@ struct AnimatorRule {
   void Describe(Fields& fields);
 };
 
-// All that an animator can play, and what makes it do so. Clips run side by side.
+// The clips of an animator, and the rules that start and end them. Several clips can play at the
+// same time.
 struct AnimatorTable {
   std::vector<AnimationClip> Clips = {};
   std::vector<AnimatorRule> Rules = {};

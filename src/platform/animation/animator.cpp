@@ -37,7 +37,7 @@ bool IsCondition(const AnimatorRule& rule) {
   return rule.On >= Cause::Equal && rule.On <= Cause::Less;
 }
 
-// A time that is no number would never come.
+// Replaces times that would never be reached because they are not finite, and reports them.
 void MakeValid(float& time, const AnimationClip& clip, const GameObject& object) {
   if (!std::isfinite(time)) {
     AnimatorSystem::ReportOnce(
@@ -63,7 +63,7 @@ bool CallOn(Component& component, const ClipEvent& event) {
   return true;
 }
 
-// Calls all on the nearest object that has any such operation.
+// Calls the operation on all components that have it, on the nearest object with such a component.
 bool CallAround(GameObject& object, const ClipEvent& event) {
   const ClassInfo* const receiver = ClassInfo::Find(event.Receiver);
   if (!receiver && !event.Receiver.empty()) return false;
@@ -270,7 +270,7 @@ void Animator::MoveTo(int32_t hash, float normalizedTime, bool isHeld) {
   if (!IsActiveAndEnabled()) return;
   AnimationClip* const clip = FindClip(hash);
   if (!clip) {
-    if (!HasGraph()) return;  // nobody has drawn it yet
+    if (!HasGraph()) return;  // the animator has no clips yet
     AnimatorSystem::ReportOnce(
         "The animator of \"" + Object().Name() + "\" has no clip of the name that it is moved to",
         *this);
@@ -452,7 +452,7 @@ void Animator::End(ClipPlayer& player) {
 }
 
 void Animator::Step(const FrameTime& time) {
-  if (!_isOn) return DropAll();  // was called for, but switched off before it woke
+  if (!_isOn) return DropAll();  // was used before OnEnabled, but disabled since
   ++_stepDepth;
   const float seconds = _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
   TakeCauses();
@@ -467,7 +467,7 @@ void Animator::Step(const FrameTime& time) {
 
 void Animator::Update(float seconds) {
   if (!IsActiveAndEnabled()) return;
-  OnEnabled();  // a component that woke earlier may be the one that asks
+  OnEnabled();  // a component that woke earlier may call this before OnEnabled
   ++_stepDepth;
   TakeCauses();
   for (ClipPlayer* const player : _playing)

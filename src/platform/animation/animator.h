@@ -17,22 +17,24 @@ namespace Platform {
 class AnimatorSystem;
 struct FrameTime;
 
-// Plays the clips of its table when their causes come: they lead values of components along curves
-// and call operations at set times. Routines wait for these calls, so they come reliably:
+// Plays the clips of its table according to the table's rules. Clips change values of components
+// along curves, and call operations at set times. Routines wait for these calls, so they are
+// reliable:
 //
-// - Whatever is set takes effect after the frame's routines, and the first event of a clip comes in
-//   the frame after that. Each clip raises one event a frame at most, and ends in a frame of its
-//   own.
-// - A trigger that comes again while its clip plays restarts the clip.
+// - Triggers and parameters take effect after the frame's routines, and a clip raises its first
+//   event in the next frame at the earliest. Each clip raises at most one event a frame, and ends
+//   in a frame without an event.
+// - Setting a trigger again while its clip plays restarts the clip.
 // - A trigger without a clip raises the events that components announce for it (see AnimationCue).
-// - When the animator or its object is switched off, all that plays is dropped silently, and what
-//   was set is forgotten. What moved stands at the end of its clip then, unless that loops or is
-//   held. While it is off nothing can be set.
+// - When the animator or its object is disabled, all clips end silently, and triggers and
+// parameters
+//   are reset. Animated values jump to the end of their clip, unless it loops or is held. While the
+//   animator is disabled, clips can't be played, and triggers and parameters can't be set.
 class Animator : public Component {
  public:
   using Action = ClipPlayer::Action;
 
-  // Parameters, clips and layers go by their names or by the hashes of those.
+  // Parameters and clips are identified by their names, or by the hashes of their names.
   static int32_t Hash(std::string_view name);
 
   ~Animator() override;
@@ -40,7 +42,7 @@ class Animator : public Component {
   // `ended` is called when the clip has ended, or was ended by another one.
   void SetTrigger(std::string_view name, Action ended = {});
   void SetTrigger(int32_t hash) { SetTrigger(hash, {}, {}); }
-  // Takes back what has not taken effect yet.
+  // Cancels triggers that have not taken effect yet.
   void ResetTrigger(std::string_view name) { ResetTrigger(Hash(name)); }
   void ResetTrigger(int32_t hash);
 
@@ -60,16 +62,17 @@ class Animator : public Component {
   // Whether there is any clip at all.
   bool HasGraph() const { return !_table.Clips.empty(); }
   const AnimatorTable& Table() const { return _table; }
-  // Not to be called by one of its own events.
+  // Throws if one of the animator's own events calls it.
   void SetTable(AnimatorTable table);
 
-  // Drops all that plays, forgets what was set, gives the animated values back as they were before
-  // the first clip, and starts anew.
+  // Ends all clips, resets triggers and parameters, restores the animated values from before the
+  // first clip, and starts again.
   void Rebind();
-  // Takes what was set and moves on at once; events still wait for the frames.
+  // Applies triggers and parameters, and advances the clips at once. Events are still raised in the
+  // next frames.
   void Update(float seconds);
 
-  // -1 when there is no such layer. Layer 0 always counts in full.
+  // Returns -1 if there is no such layer. Layer 0 always has the full weight.
   int LayerIndex(std::string_view name) const;
   float LayerWeight(int layer) const;
   void SetLayerWeight(int layer, float weight);
@@ -80,21 +83,22 @@ class Animator : public Component {
 
     explicit operator bool() const { return Clip != nullptr; }
   };
-  // The one that started last, if any plays.
+  // The clip that started last, if any is playing.
   ClipState CurrentClip(int layer = 0) const;
-  // The one that a trigger has called for, or that follows the current one.
+  // The clip that a waiting trigger will start, or that follows the current one.
   ClipState NextClip(int layer = 0) const;
-  // Jumps there and plays on; at 1 the last event is still raised.
+  // Plays the clip from this time on, which is from 0 to 1. At 1, the last event is still raised.
   // Unknown clips are reported.
   void Play(std::string_view clip, float normalizedTime = 0) { Play(Hash(clip), normalizedTime); }
   void Play(int32_t clip, float normalizedTime = 0) { MoveTo(clip, normalizedTime, false); }
-  // Shows the clip at that time until it is moved on.
+  // Shows the clip at this time, and keeps it there until another call moves it.
   void Hold(std::string_view clip, float normalizedTime) { Hold(Hash(clip), normalizedTime); }
   void Hold(int32_t clip, float normalizedTime) { MoveTo(clip, normalizedTime, true); }
 
   void AddEvent(std::string_view clip, ClipEvent event);
 
-  // Raised when a clip has ended or was ended by another one, and what follows it already plays.
+  // Raised when a clip has ended or was ended by another one. The clip that follows it already
+  // plays.
   Base::Event<const AnimationClip&>& Left() { return _left; }
 
   void Describe(Fields& fields) override;
@@ -107,7 +111,7 @@ class Animator : public Component {
   struct Parameter {
     int32_t Hash;
     double Value = 0;
-    double Obeyed = 0;  // its value when the rules were last asked
+    double Obeyed = 0;  // the value that the rules last handled
   };
   struct Trigger {
     int32_t Hash;
@@ -126,7 +130,7 @@ class Animator : public Component {
   void StartBy(Trigger trigger);
   void StartBy(const Parameter& parameter);
   void StartAnew();
-  // False when its clip is missing.
+  // Returns false if the rule's clip is missing.
   bool Follow(const AnimatorRule& rule, std::vector<Action>& endActions);
   void StartSubstitute(AnimationCue::Cause cause, int32_t hash, std::string_view name,
                        std::vector<Action>& endActions);
@@ -150,20 +154,20 @@ class Animator : public Component {
 
   // At run time.
   std::vector<Parameter> _parameters;
-  std::vector<Trigger> _triggers;  // not obeyed yet
+  std::vector<Trigger> _triggers;  // not handled yet
   std::vector<float> _layerWeights;
   std::vector<std::unique_ptr<ClipPlayer>> _players;         // of every clip that ever played
   std::vector<ClipPlayer*> _playing;                         // in the order of their start
-  std::vector<std::unique_ptr<AnimationClip>> _substitutes;  // for clips that nobody has made
+  std::vector<std::unique_ptr<AnimationClip>> _substitutes;  // for missing clips
   FarListeners _farListeners;
   std::vector<Action> _endedByOthers;
   Base::Event<const AnimationClip&> _left;
-  std::vector<Handle<Component>> _listeners;  // of one step
+  std::vector<Handle<Component>> _listeners;  // only filled while values are applied
   int _stepDepth = 0;
   bool _isOn = false;
   bool _hasChanges = false;  // of parameters
   bool _startsAnew = false;
-  bool _isListed = false;  // in the system
+  bool _isListed = false;  // in AnimatorSystem
 };
 
 }  // namespace Platform

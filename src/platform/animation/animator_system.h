@@ -10,7 +10,7 @@ namespace Platform {
 
 class Animator;
 
-// Steps the animators that have something to do, in the order in which they began to.
+// Steps the animators that have something to do, in the order in which they became busy.
 class AnimatorSystem : public RuntimeSystem {
  public:
   explicit AnimatorSystem(Runtime& runtime);
@@ -18,14 +18,14 @@ class AnimatorSystem : public RuntimeSystem {
   void Add(Animator& animator) { _busy.push_back(&animator); }
   void Remove(Animator& animator);
 
-  // Content is copied many times over, its faults need saying only once.
+  // Logs each message only once, since all copies of faulty content have the same faults.
   static void ReportOnce(std::string message, const EngineObject& object, bool isError = true);
 
  private:
   void Step();
 
   Runtime& _runtime;
-  std::vector<Animator*> _busy;  // null: has left
+  std::vector<Animator*> _busy;  // null if removed during a step
   std::unordered_set<std::string> _reported;
   Subscription _frames;
 };

@@ -11,7 +11,7 @@
 namespace Platform {
 namespace {
 
-// Frames add up to a duration only nearly.
+// The frame times may miss a duration by a rounding error.
 constexpr float kTolerance = 1e-5F;
 
 GameObject* FindByPath(GameObject& object, std::string_view path) {
@@ -118,7 +118,7 @@ void ClipPlayer::Apply(float weight) {
     if (!binding.Current.Contains(time)) binding.Current = binding.Values->PieceAt(time);
     float value = binding.Current.At(time);
     if (weight != 1) value = Lerp(binding.Original, value, weight);
-    // Who is switched off in mid-movement doesn't switch himself on again.
+    // A clip that jumps to its end because its object was deactivated must not activate it again.
     if (!binding.IsOwnObject || value <= 0.5F) Write(binding, value);
   }
 }

@@ -11,7 +11,7 @@ namespace Platform {
 struct AnimatedField;
 class GameObject;
 
-// One clip of an animator with the components that it animates, and how far it has come.
+// Plays one clip of an animator. Keeps the components that it animates and the current time.
 class ClipPlayer {
  public:
   using Action = Base::Callback<void()>;
@@ -24,41 +24,43 @@ class ClipPlayer {
   bool IsPlaying() const { return _isPlaying; }
   // Whether it has started, or was moved, since the last frame.
   bool IsFresh() const { return _isFresh; }
-  // How often it was started, stopped or moved: shows whether it is still the same run.
+  // Changes whenever the clip is started, stopped or moved, which shows whether it is still the
+  // same run.
   uint32_t Run() const { return _run; }
   float NormalizedTime() const;
 
   void Start();
   void Stop();
-  // The events before that time are left out, but never the last one when it is moved to the end.
+  // Skips the events before that time, but not the last one if the clip is moved to its end.
   void MoveTo(float normalizedTime, bool isHeld);
 
   void Advance(float seconds);
   void Apply(float weight);
-  // What is in mid-movement comes to rest, unless it loops or is held.
+  // Applies the values of the clip's end, unless it loops, is held or is already there.
   void Finish(float weight);
   void Restore();
-  // The components that want to know when their values were applied, each once.
+  // Adds the animated components that override OnAnimationApplied, each only once.
   void CollectListeners(std::vector<Handle<Component>>& into) const;
 
-  // The events from now on; at most one a frame, and none in the frame in which it started.
+  // Returns the next event if it is due, otherwise null. Must be called once a frame. In the frame
+  // in which the clip starts, no event is due.
   const ClipEvent* TakeEvent();
-  // Whether all is over, and so was the last event in an earlier frame.
+  // Whether the clip has ended. Its last event was raised in an earlier frame.
   bool HasEnded() const { return _hasEnded; }
 
-  // To be called once when the clip ends.
+  // Adds an action to call once when the clip ends.
   void AddEndAction(Action action) { _endActions.push_back(std::move(action)); }
   std::vector<Action> TakeEndActions() { return std::exchange(_endActions, {}); }
-  // After an event was added to the clip at this place.
+  // Must be called after an event was added to the clip at this index.
   void EventAdded(size_t index);
 
  private:
   struct Binding {
     Handle<EngineObject> Target;
-    const AnimatedField* Field;  // null: whether the object is active
+    const AnimatedField* Field;  // null if the clip activates and deactivates an object
     const Curve* Values;
     float Original;
-    Curve::Piece Current = {};  // of the values
+    Curve::Piece Current = {};  // the part of the curve that was used last
     bool IsOwnObject = false;
   };
 

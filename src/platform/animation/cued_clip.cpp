@@ -57,7 +57,8 @@ class Collector {
     }
   }
 
-  // One that refers to other animators only has nothing to do with this one.
+  // Returns whether the component refers to this animator, or `ifToNone` if it refers to no
+  // animator. Components without cues don't count.
   bool RefersToAnimator(Component& component, bool ifToNone) const {
     if (component.Description().Cues.empty()) return false;
     bool refersToIt = false;

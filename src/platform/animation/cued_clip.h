@@ -11,13 +11,14 @@ namespace Platform {
 
 class Animator;
 
-// The components elsewhere in the tree that refer to an animator and announce events. They are
-// searched for once, when somebody first asks.
+// The components anywhere in the tree that have cues and refer to an animator. They are searched
+// for on first use.
 using FarListeners = std::optional<std::vector<Handle<Component>>>;
 
-// A clip that lasts no time and raises all that the components around an animator announce for a
-// cause, so that whoever waits for it goes on. Asked are those on the animator's object and above
-// it, and when these have nothing to say to a trigger, the far ones.
+// Creates a clip without duration that raises the events of all cues for a cause, so that code that
+// waits for these events can go on. The cues are those of components on the animator's object and,
+// for triggers, its ancestors. If these have no cue for a trigger, the far listeners' cues are
+// used.
 AnimationClip CuedClip(Animator& animator, FarListeners& far, AnimationCue::Cause cause,
                        int32_t hash, std::string_view name);
 

@@ -21,7 +21,7 @@ float StraightOut(const std::vector<CurveKey>& keys, size_t index) {
   return index + 1 < keys.size() ? Slope(keys[index], keys[index + 1]) : 0;
 }
 
-// Finite, so that 0 times the distance from there is 0.
+// Later than any other time, but finite, so that 0 times the distance from there is 0.
 constexpr float kEver = std::numeric_limits<float>::max();
 
 Curve::Piece Level(float value, float begin, float end) {
@@ -82,7 +82,7 @@ Curve Curve::Smooth(float fromTime, float from, float toTime, float to) {
   return Curve(std::vector<CurveKey>{{fromTime, from}, {toTime, to}});
 }
 
-// Beyond its keys a curve is constant, so their own times do for all others.
+// A curve is constant beyond its keys, so other times are clamped to those of the keys.
 float Curve::Evaluate(float time) const {
   if (_keys.empty()) return 0;
   time = std::min(std::max(_keys.front().Time, time), _keys.back().Time);

@@ -9,8 +9,8 @@ namespace Platform {
 struct CurveKey {
   float Time = 0;
   float Value = 0;
-  // Slopes on the way to the key and away from it. With an infinite one the curve keeps the value
-  // of the key before and jumps.
+  // Slopes before and after the key. If a slope between two keys is infinite, the curve keeps the
+  // value of the first key and jumps at the second one.
   float In = 0;
   float Out = 0;
 
@@ -22,21 +22,21 @@ struct CurveKey {
 class Curve {
  public:
   Curve() = default;
-  // Ordered by time.
+  // Sorts the keys by time.
   explicit Curve(std::vector<CurveKey> keys);
   static Curve Constant(float value) { return Curve(std::vector<CurveKey>{{0, value}}); }
   static Curve Linear(float fromTime = 0, float from = 0, float toTime = 1, float to = 1);
-  // Sets off and arrives gently.
+  // Starts and ends slowly.
   static Curve Smooth(float fromTime = 0, float from = 0, float toTime = 1, float to = 1);
 
   const std::vector<CurveKey>& Keys() const { return _keys; }
   bool IsEmpty() const { return _keys.empty(); }
   float Evaluate(float time) const;
 
-  // What lies between two keys, worked out for being asked many times over.
+  // The curve between two keys, prepared to be evaluated many times.
   struct Piece {
     float Begin = 0;
-    float End = -1;  // holds from the begin up to, but without, the end
+    float End = -1;  // no longer part of the piece
     float Factors[4] = {};
 
     bool Contains(float time) const { return time >= Begin && time < End; }
@@ -53,8 +53,8 @@ class Curve {
   std::vector<CurveKey> _keys;
 };
 
-// "0 0, 0.5 2, 1 1": time and value of each key, joined by straight lines. Keys of other slopes add
-// the one on the way in and the one on the way out.
+// Curves are written like "0 0, 0.5 2, 1 1": the time and value of each key, joined by straight
+// lines. Keys with other slopes also have the slope before and the slope after the key.
 bool ParseField(std::string_view text, Curve& to);
 std::string PrintField(const Curve& curve);
 

@@ -29,7 +29,7 @@ float ElasticIn(float t) {
   return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
 }
 
-// Every family is told by how it sets off.
+// Computes the "in" variant of a family, from which the other variants are derived.
 float In(Ease family, float t) {
   switch (family) {
     case Ease::InSine:

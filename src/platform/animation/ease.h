@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// How a value gets from its start to its end: "in" sets off slowly, "out" arrives slowly.
+// How a value gets from its start to its end: "In" starts slowly, "Out" ends slowly.
 enum class Ease : uint8_t {
   Linear,
   InSine,

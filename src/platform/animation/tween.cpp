@@ -84,7 +84,7 @@ void Tween::Restart(bool withDelay) {
   Play();
 }
 
-// The calls that follow may let go of this very handle.
+// The actions that are called may destroy this handle, so the motion is kept alive.
 void Tween::Complete() {
   const std::shared_ptr<Motion> motion = _motion;
   if (motion) motion->Complete();
@@ -130,7 +130,8 @@ void Tween::Rewind() {
   _motion->Rewind();
 }
 
-// Its progress is that of time, so every part is led to where it is by then.
+// The parts of a sequence. The sequence's progress is the elapsed time, to which each part is
+// advanced.
 class TweenSequence::Parts final : public TweenedValue {
  public:
   void Add(double begin, const std::shared_ptr<Motion>& motion) {

@@ -18,14 +18,15 @@
 
 namespace Platform {
 
-// What a tween leads from a start to an end.
+// The value that a tween changes from a start to an end.
 class TweenedValue {
  public:
   virtual ~TweenedValue() = default;
-  // Before the first step: takes the value as it is for the start, unless one was given.
+  // Called before the first step. Uses the current value as the start, unless another one was
+  // given.
   virtual void Begin(bool isRelative) = 0;
   virtual void Apply(float progress) = 0;
-  // The tween was ended for good.
+  // Called when the tween is killed.
   virtual void Release() {}
 };
 
@@ -83,29 +84,29 @@ class TweenedValueOf : public TweenedValue {
   bool _hasStart = false;
 };
 
-// A change over time, stepped once a frame before the routines; tweens step in the order of their
-// making. It plays from its making on, whether or not anybody keeps this handle to it, and with a
-// handle it can be asked, changed and played again after its end.
+// Changes a value over time. Tweens are stepped once a frame before the routines, in the order of
+// their creation. A tween plays as soon as it is created, even if nobody keeps this handle to it.
+// The handle can be used to query, change and replay the tween, also after its end.
 //
 //   Tween::Property(group, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, 0.3F)
 //       .SetEase(_curve)
 //       .OnComplete({this, &Popup::Hide});
 //
-// It goes on while its target is inactive, and ends without completion when the target is gone.
-// Its callbacks must not keep the handle itself, or neither ever goes.
+// A tween goes on while its target is inactive, and ends without completion when the target is
+// destroyed. Its actions must not own the handle, since neither would ever be freed.
 class Tween {
  public:
   using Action = Base::Callback<void()>;
   enum class Loop : uint8_t {
     Restart,
-    Return,     // every other pass leads back
+    Return,     // every other pass runs backwards
     Increment,  // each pass begins where the last one ended
   };
   static constexpr int kEndless = -1;
 
   Tween() = default;
 
-  // Any number, vector or colour, read and written by functions of the caller's.
+  // Changes any number, vector or colour, which the caller's functions read and write.
   template <class Get, class Set, class T = std::decay_t<std::invoke_result_t<Get>>>
   static Tween To(Get get, Set set, std::type_identity_t<T> end, float seconds) {
     class Value final : public TweenedValueOf<T> {
@@ -122,8 +123,8 @@ class Tween {
     };
     return Tween(std::make_unique<Value>(std::move(get), std::move(set), end), seconds);
   }
-  // A value of an object or component, with which the tween ends: a property, or whatever functions
-  // read from the target and write to it.
+  // Changes a property of an object or component, or any other value that the functions read from
+  // the target and write to it. The tween ends when the target is destroyed.
   template <class Target, class Get, class Set,
             class T = std::decay_t<std::invoke_result_t<Get, const Target&>>>
   static Tween Property(Target& target, Get get, Set set, std::type_identity_t<T> end,
@@ -136,32 +137,33 @@ class Tween {
     return tween;
   }
 
-  // For whom it plays: it also ends, without completion, when the owner is gone.
+  // The tween also ends, without completion, when its owner is destroyed.
   Tween& SetOwner(EngineObject& owner);
   Tween& SetDelay(float seconds);
-  Tween& SetEase(Ease ease);  // at first OutQuad
+  Tween& SetEase(Ease ease);  // OutQuad by default
   Tween& SetEase(Curve curve);
-  // Runs on when the game's time is scaled or stands still.
+  // Ignores the game's time scale.
   Tween& SetUnscaled(bool isUnscaled = true);
-  // The end is a distance from the start.
+  // The end value is an offset from the start.
   Tween& SetRelative(bool isRelative = true);
   Tween& SetLoops(int count, Loop loop = Loop::Restart);
 
-  // Each replaces the one before; an empty one removes it.
+  // Each call replaces the previous action. An empty action removes it.
   Tween& OnStart(Action action);   // after the delay
   Tween& OnUpdate(Action action);  // after each step
   Tween& OnComplete(Action action);
 
-  // After its end only when it was rewound or given new values.
+  // After its end, a tween only plays again if it was rewound or given new values.
   Tween& Play();
-  // From the start.
+  // Plays from the start.
   void Restart(bool withDelay = true);
   // Jumps to the end; the completion runs inside the call. Does nothing after the end.
   void Complete();
-  // Ends it for good, where it is or at its end.
+  // Ends the tween for good, at its current value or at its end value.
   void Kill(bool completes = false);
 
-  // New values rewind it, also from inside its own completion. T must be the type of the value.
+  // New values rewind the tween, even if its own completion sets them. T must be the type of the
+  // value.
   template <class T>
   Tween& ChangeValues(T start, std::type_identity_t<T> end) {
     ValueAs<T>().Change(start, end);
@@ -173,7 +175,7 @@ class Tween {
     SetDuration(seconds);
     return ChangeValues(start, end);
   }
-  // Starts from where the value is then.
+  // The start is the value that is there when the tween begins.
   template <class T>
   Tween& ChangeEnd(T end, float seconds) {
     ValueAs<T>().ChangeEnd(end);
@@ -182,12 +184,12 @@ class Tween {
     return *this;
   }
 
-  // Whether there is one that was not killed.
+  // Whether the handle refers to a tween that was not killed.
   explicit operator bool() const;
-  // Also during its delay.
+  // Also returns true during the delay.
   bool IsPlaying() const;
 
-  // Those that play for the owner, or lead a value of it.
+  // Kills the tweens that belong to the owner or change a value of it.
   static void KillAllOf(const EngineObject& owner, bool completes = false);
   static void KillAll();
 
@@ -213,13 +215,13 @@ class Tween {
   void Rewind();
 };
 
-// Plays tweens and calls at set times as one tween, which they then belong to: they can no longer
-// be played on their own. Passes always begin anew.
+// Plays tweens and actions at set times, as one tween. The added tweens then belong to the
+// sequence, and can't be played on their own any more. A repeated pass plays all of them again.
 class TweenSequence : public Tween {
  public:
   TweenSequence();
 
-  // After all that is there, or at a time of its own.
+  // Add something after everything else, or at a given time.
   TweenSequence& Append(const Tween& tween);
   TweenSequence& Insert(float seconds, const Tween& tween);
   TweenSequence& AppendCall(Action action);

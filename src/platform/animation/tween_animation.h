@@ -12,8 +12,8 @@ namespace Platform {
 
 struct AnimatedField;
 
-// A value that clips could animate too, "alpha" or "localScale.X", and where it is led.
-// "localScale" stands for all its parts.
+// A value that clips could also animate, such as "alpha" or "localScale.X", and where it ends.
+// "localScale" stands for all its components.
 struct TweenedField {
   std::string Name;
   float End = 1;
@@ -21,14 +21,14 @@ struct TweenedField {
   void Describe(Fields& fields);
 };
 
-// Plays a tween that a layout describes. Unless that says something else, it fades its object in.
+// Plays a tween that a layout describes. By default, it fades its object in.
 //
 //   TweenAnimation { _values: [{ Name: "localScale", End: 1.2 }], _delay: 0.5, _ease: OutBack }
 class TweenAnimation : public Component {
  public:
-  // From the start: what the values were when it first played, or what they were set to since.
+  // Plays from the start values: those from before the first run, or those that were set since.
   void Restart(bool withDelay = true);
-  // From where it is to its end, or back to its start.
+  // Play from the current state to the end, or back to the start.
   void PlayForwards() { Lead(1); }
   void PlayBackwards() { Lead(0); }
 
@@ -36,7 +36,7 @@ class TweenAnimation : public Component {
   bool HasBegun() const { return static_cast<bool>(_tween); }
   bool IsPlaying() const { return _tween.IsPlaying(); }
   float Duration() const { return _duration; }
-  // Counts from the next restart on.
+  // A new delay is used from the next start on.
   float Delay() const { return _delay; }
   void SetDelay(float seconds) { _delay = seconds; }
 
@@ -48,7 +48,7 @@ class TweenAnimation : public Component {
     Handle<Component> Owner;
     const AnimatedField* Field;
     float Start;
-    float Last;  // that was shown
+    float Last;  // the value that was last set
     float End;
   };
 
@@ -72,8 +72,8 @@ class TweenAnimation : public Component {
   Tween _tween;
 };
 
-// The tweens that brought an object and what is below it play backwards, and it is destroyed.
-// Nobody presses anything on it meanwhile.
+// Plays the TweenAnimations of an object and its descendants backwards, and then destroys the
+// object. Meanwhile the object can't be touched.
 Routine LeaveAsItCame(GameObject& object);
 
 }  // namespace Platform

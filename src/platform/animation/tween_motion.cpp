@@ -7,7 +7,7 @@
 namespace Platform {
 namespace {
 
-// Frames add up to a duration only nearly.
+// The frame times may miss a duration by a rounding error.
 constexpr double kTolerance = 1e-5;
 constexpr double kMaxPasses = 1e9;
 
@@ -25,7 +25,7 @@ void Tween::Motion::Step(const FrameTime& time) {
   Advance(_isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime);
 }
 
-// Callbacks are free to change the tween; then the rest of the step no longer concerns it.
+// Callbacks may change or end the tween. The rest of the step is skipped then.
 void Tween::Motion::Advance(double seconds) {
   _elapsed += seconds;
   if (_elapsed + kTolerance < _delay || !Begin()) return;
@@ -72,7 +72,7 @@ bool Tween::Motion::Call(const Action& action) {
   return turn == _turn;
 }
 
-// A step that the callback itself brings about, by completing the tween, doesn't call it again.
+// If the callback completes the tween, this causes another step, which doesn't call it again.
 bool Tween::Motion::CallUpdate() {
   if (std::exchange(_isUpdating, true)) return true;
   const bool goesOn = Call(_onUpdate);
@@ -122,7 +122,8 @@ std::vector<TweenSystem::Motion> TweenSystem::All() const {
   return all;
 }
 
-// One that plays again goes back to its old place.
+// Inserts the new tweens in the order of their creation. A tween that plays again gets its old
+// position.
 void TweenSystem::Admit() {
   if (_joining.empty()) return;
   const auto isEarlier = [](const Motion& a, const Motion& b) { return a->_order < b->_order; };
@@ -138,7 +139,7 @@ void TweenSystem::Step() {
   bool hasEnded = false;
   for (const Motion& motion : _playing) {
     if (motion->_isPlaying && !motion->_isInSequence) {
-      // Whatever can't be set now will hardly be so in the next frame.
+      // A value that can't be set now can hardly be set in the next frame.
       if (!Log::Guard([&] { motion->Step(_runtime.Time()); })) motion->Kill();
     }
     hasEnded |= !motion->_isPlaying || motion->_isInSequence;

@@ -11,7 +11,7 @@
 
 namespace Platform {
 
-// What a tween's handles share.
+// The state of a tween, which all its handles share.
 class Tween::Motion {
  public:
   Motion(std::unique_ptr<TweenedValue> value, float seconds);
@@ -21,7 +21,7 @@ class Tween::Motion {
   void Complete();
   void Kill();
   void Rewind();
-  // Whether the object whose value it leads is gone, or the one that it plays for.
+  // Whether the tween's target or owner was destroyed.
   bool IsOrphaned() const { return _target.IsLost() || _owner.IsLost(); }
   double TotalSeconds() const;
 
@@ -33,16 +33,16 @@ class Tween::Motion {
   int _loops = 1;
   Loop _loop = Loop::Restart;
   Ease _ease = Ease::OutQuad;
-  Curve _curve;  // unless empty, instead of the ease
+  Curve _curve;  // replaces the ease, unless it is empty
   bool _isUnscaled = false;
   bool _isRelative = false;
   bool _isPlaying = true;
   bool _isComplete = false;
   bool _isKilled = false;
-  bool _isListed = false;      // among those that are stepped
-  bool _isInSequence = false;  // which steps it instead
+  bool _isListed = false;      // in TweenSystem
+  bool _isInSequence = false;  // the sequence steps it, not TweenSystem
 
-  HandleBase _target;  // whose value it leads
+  HandleBase _target;  // whose value the tween changes
   HandleBase _owner;
 
   Action _onStart;
@@ -56,12 +56,12 @@ class Tween::Motion {
   void Apply(int64_t pass, double within);
 
   bool _hasBegun = false;
-  bool _isUpdating = false;  // its callback runs
-  int64_t _passes = 0;       // that have ended
-  uint32_t _turn = 0;  // another one after each rewinding or end, which callbacks may bring about
+  bool _isUpdating = false;  // while _onUpdate runs
+  int64_t _passes = 0;       // completed ones
+  uint32_t _turn = 0;  // changes whenever the tween is rewound or ends, which callbacks may cause
 };
 
-// All tweens that play, in the order of their making.
+// Steps all playing tweens, in the order of their creation.
 class TweenSystem : public RuntimeSystem {
  public:
   using Motion = std::shared_ptr<Tween::Motion>;
@@ -79,7 +79,7 @@ class TweenSystem : public RuntimeSystem {
 
   Runtime& _runtime;
   std::vector<Motion> _playing;
-  std::vector<Motion> _joining;  // those that came since the last step
+  std::vector<Motion> _joining;  // added since the last step
   uint64_t _lastOrder = 0;
   Subscription _frames;
 };

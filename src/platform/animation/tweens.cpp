@@ -7,7 +7,7 @@
 namespace Platform::Tweens {
 namespace {
 
-// One number of a vector; the others stay free for whoever else changes them.
+// Changes one component of a vector. Other code may change the others at the same time.
 template <class Target, class Get, class Set, class Vector>
 Tween Part(Target& target, Get get, Set set, float Vector::*part, float end, float seconds) {
   return Tween::Property(

@@ -8,14 +8,14 @@ class CanvasGroup;
 class RectTransform;
 class Transform;
 
-// The usual tweens, from what is there to an end.
+// Common tweens from the current value to an end value.
 namespace Tweens {
 
 Tween Position(Transform& transform, const Vector3& end, float seconds);
 Tween LocalPosition(Transform& transform, const Vector3& end, float seconds);
 Tween Rotation(Transform& transform, float degrees, float seconds);  // about the view axis
 Tween Scale(Transform& transform, const Vector3& end, float seconds);
-Tween Scale(Transform& transform, float end, float seconds);  // alike on all axes
+Tween Scale(Transform& transform, float end, float seconds);  // the same on all axes
 Tween ScaleX(Transform& transform, float end, float seconds);
 Tween ScaleY(Transform& transform, float end, float seconds);
 
@@ -26,7 +26,7 @@ Tween Size(RectTransform& rectangle, Vector2 end, float seconds);
 
 Tween Alpha(CanvasGroup& group, float end, float seconds);
 
-// For all that has a colour.
+// For all classes with a colour.
 template <class Graphic>
 concept Colored = requires(Graphic& graphic) {
   graphic.SetColor(graphic.Color());

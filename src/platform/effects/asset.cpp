@@ -8,7 +8,8 @@
 namespace Platform {
 namespace {
 
-// Pictures that come with the client are there by name. Once shown they stay until the run ends.
+// Loads pictures that come with the client by their names. Loaded ones stay in memory as long as
+// the runtime.
 class PackedPictures : public RuntimeSystem {
  public:
   std::shared_ptr<Asset> Load(const std::string& name) {
@@ -23,7 +24,7 @@ class PackedPictures : public RuntimeSystem {
   }
 
  private:
-  // Nothing when there is no such file. Most are there, so nobody asks before.
+  // Returns nothing if there is no such file. Most files exist, so this isn't checked before.
   static std::vector<uint8_t> BeginningOf(const std::string& file) {
     try {
       return Host::Current().Packed().ReadBeginning(file, kPngBeginning);

@@ -12,8 +12,9 @@
 
 namespace Platform {
 
-// What scenes show but don't contain, such as pictures and materials. Its users share it, and it
-// goes with the last of them. In components it is a field like any other, written as its name:
+// Something that scenes show but don't contain, such as a picture or a material. Its users share
+// it, and it is freed with the last of them. Components can have it as a field, which is written as
+// its name:
 //
 //   std::shared_ptr<Material> _lockedMaterial;
 class Asset : public EngineObject {
@@ -29,8 +30,8 @@ class Asset : public EngineObject {
   std::string _name;
 };
 
-// The assets that scenes name. As long as one is used, everybody who names it gets the same; one
-// that is not there yet is an empty one at first.
+// The assets that scenes name. As long as an asset is in use, everybody gets the same one for its
+// name. A name without an asset gets a new, empty one.
 class NamedAssets : public RuntimeSystem {
  public:
   template <std::derived_from<Asset> T>
@@ -44,7 +45,7 @@ class NamedAssets : public RuntimeSystem {
     known = asset;
     return asset;
   }
-  // From now on the asset is what its name stands for.
+  // Registers the asset under its name, in place of any other.
   template <std::derived_from<Asset> T>
   static void Add(const std::shared_ptr<T>& asset) {
     Runtime::Current().System<NamedAssets>().At(Base::TypeName<T>(), asset->Name()) = asset;

@@ -12,7 +12,7 @@ namespace Platform {
 
 class Texture;
 
-// Named numbers and colours for a shader. What was never set is 0, or white.
+// Named numbers and colours for a shader. Values that were never set are 0 or white.
 class ShaderProperties {
  public:
   bool HasFloat(std::string_view name) const;
@@ -27,19 +27,19 @@ class ShaderProperties {
   Base::OrderedMap<std::string, Color> _colors;
 };
 
-// What the properties "_GrayscaleEffectAmount" and "_Black" do to a picture's colours. Others
-// change nothing.
+// How the properties "_GrayscaleEffectAmount" and "_Black" change a picture's colours. Other
+// properties have no effect.
 struct ColorChange {
   float Grey = 0;           // from 0 to 1
-  Color Black{0, 0, 0, 1};  // what black becomes
+  Color Black{0, 0, 0, 1};  // the colour that replaces black
 
-  // As far as they are set.
+  // Returns a copy with the values that the properties set.
   ColorChange With(const ShaderProperties* properties) const;
   Color Of(const Color& color) const;
   bool operator==(const ColorChange&) const = default;
 };
 
-// Shared by all who show something with it, until one takes a copy of its own. It is named
+// A shader with its properties. All its users share it, until one of them takes a copy. It is named
 // after its shader, so that a layout can say `_material: "UI/Greyscale"`.
 class Material : public Asset, public ShaderProperties {
  public:

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Shows the particle system of its object on the canvas, above what comes before it in the tree.
-// The pointer passes through.
+// Draws the particle system of its object on the canvas, above everything that comes earlier in the
+// tree. The pointer ignores it.
 class ParticleGraphic : public Graphic {
  public:
   ParticleGraphic() { SetRayCastTarget(false); }

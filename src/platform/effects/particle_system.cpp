@@ -108,7 +108,7 @@ void ParticleSystem::Draw(Drawing& drawing) const {
   DrawParticles(drawing, SharedMaterial().get(), {}, Change());
 }
 
-// Soft dots, or the material's picture.
+// Draws each particle with the material's picture, or as a dot.
 void ParticleSystem::DrawParticles(Drawing& drawing, const Platform::Material* material,
                                    const Color& tint, const ColorChange& change) const {
   drawing.EnterWorld();

@@ -25,26 +25,26 @@ struct Particle {
   Vector3 Position = {};  // in the world
   Vector3 Velocity = {};
   Platform::Color Color = {};
-  float Lifetime = 0;   // in all
-  float Remaining = 0;  // 0 or less: disappears
+  float Lifetime = 0;   // in seconds
+  float Remaining = 0;  // in seconds; at 0 or less the particle disappears
   bool HasArrived = false;
 };
 
-// Emits particles for its duration and ends when the last one has gone. They fly about, or to a
-// target if there is one, which they reach at the end of their lives. A `ParticleGraphic` on the
-// same object shows them on its canvas.
+// Emits particles for its duration, and ends when the last one has disappeared. Particles fly in
+// random directions, or to the target if there is one, which they reach at the end of their lives.
+// A `ParticleGraphic` on the same object draws them on its canvas.
 class ParticleSystem : public Renderer {
  public:
   void Play();
-  // Those that fly go on.
+  // Existing particles fly on.
   void Stop() { _isEmitting = false; }
   void Clear() { _particles.clear(); }
-  // As long as it emits or any particle lives.
+  // Returns true as long as it emits or any particle exists.
   bool IsPlaying() const { return _isEmitting || !_particles.empty(); }
 
-  // Can be changed as one likes, from the update to the end of the frame.
+  // May be changed from the component's update to the end of the frame.
   std::vector<Particle>& Particles() { return _particles; }
-  // The place of a particle in the colours of its life counts in.
+  // Returns the particle's colour at its current age.
   Color ColorOf(const Particle& particle) const;
 
   void SetMaxParticles(int count) { _maxParticles = count; }
@@ -53,12 +53,12 @@ class ParticleSystem : public Renderer {
   const ColorRange& StartColor() const { return _startColor; }
   void SetStartColor(const ColorRange& color) { _startColor = color; }
   void SetColorOverLifetime(Gradient colors) { _colorOverLifetime = std::move(colors); }
-  // While it is off the system plays without new particles.
+  // While emission is off, the system plays without new particles.
   bool HasEmission() const { return _hasEmission; }
   void SetEmission(bool isOn) { _hasEmission = isOn; }
   void SetTarget(Platform::Transform* target) { _target = target; }
 
-  // Each time that a particle comes near the target.
+  // Raised each time a particle gets near the target.
   SceneEvent<>& Arrived() { return _onArrived; }
 
   void Draw(Drawing& drawing) const override;
@@ -78,8 +78,8 @@ class ParticleSystem : public Renderer {
   bool _isLooping = false;
   bool _playsWhenEnabled = true;
   int _maxParticles = 100;
-  int _burst = 0;    // at once
-  float _rate = 10;  // each second
+  int _burst = 0;    // particles at the start
+  float _rate = 10;  // particles per second
   float _lifetime = 1;
   float _speed = 1;
   float _size = 10;
@@ -92,7 +92,7 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> _particles;
   float _time = 0;
-  int _emitted = 0;  // in this round
+  int _emitted = 0;  // since the current duration began
   bool _isEmitting = false;
 };
 

@@ -10,8 +10,8 @@ namespace Platform {
 namespace {
 
 constexpr uint64_t kMaxPixels = uint64_t{4096} * 4096;
-// A byte can stand for about a thousand others, and each of these for 8 pixels. An image that
-// claims to have more is cut or a trap.
+// A compressed byte can stand for about a thousand others, and each of these for 8 pixels. An image
+// that claims to have more is truncated or malicious.
 constexpr uint64_t kMaxPixelsAByte = 1032 * 8;
 
 // Frees what libpng still holds, however the work ends.
@@ -31,7 +31,7 @@ std::optional<Bitmap> Begin(PngImage& png, std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-// The signature, the length and name of the first part, and its first two numbers.
+// Reads the signature, then the length, the name and the first two numbers of the first chunk.
 std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning) {
   constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
   if (beginning.size() < kPngBeginning ||

@@ -14,12 +14,12 @@ struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
-  std::shared_ptr<const void> Memory = {};  // what counts it, as long as it lives
+  std::shared_ptr<const void> Memory = {};  // counts this memory for as long as it exists
 };
 
-// Nothing when the bytes are no PNG image, are damaged, or hold more than 4096 x 4096 pixels.
+// Returns nothing if the bytes are no PNG image, are damaged, or hold more than 4096 x 4096 pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
-// Only the size, without pixels. So many bytes from the image's beginning are enough.
+// Returns only the size, without pixels. The first kPngBeginning bytes of the image are enough.
 constexpr size_t kPngBeginning = 24;
 std::optional<Bitmap> MeasurePng(std::span<const uint8_t> beginning);
 

@@ -10,24 +10,24 @@ namespace Platform {
 
 class Drawing;
 
-// The base of what is drawn in the world, as opposed to a canvas.
+// The base class of components that are drawn in the world, not on a canvas.
 class Renderer : public Component, public Sorted {
  public:
   const std::shared_ptr<Platform::Material>& SharedMaterial() const { return _sharedMaterial; }
-  // A copy of its own from the first time on that it is asked for.
+  // Returns the renderer's own material. The first call copies the shared one.
   Platform::Material& Material();
 
-  // What this renderer alone shows differently from its shared material.
+  // Properties that override those of the material for this renderer only.
   const ShaderProperties& Properties() const { return _properties; }
   void SetProperties(ShaderProperties properties) { _properties = std::move(properties); }
 
-  // Puts its look on the drawing.
+  // Adds the renderer's look to the drawing.
   virtual void Draw(Drawing& /*drawing*/) const {}
 
   void Describe(Fields& fields) override;
 
  protected:
-  // Its own properties count before those of the material.
+  // The renderer's own properties override those of its material.
   ColorChange Change() const;
 
  private:

@@ -20,7 +20,8 @@ struct SkeletonEvent {
   void Describe(Fields& fields);
 };
 
-// How a bone differs from the setup pose at some time. It turns around its position, to the left.
+// How a bone differs from the setup pose at some time. It turns counterclockwise around its
+// position.
 struct SkeletonPose {
   float Time = 0;
   float Angle = 0;  // in degrees
@@ -33,7 +34,7 @@ struct SkeletonPose {
 
 struct SkeletonTrack {
   std::string Bone;
-  std::vector<SkeletonPose> Poses = {};  // ordered by time; between them it moves smoothly
+  std::vector<SkeletonPose> Poses = {};  // ordered by time; the bone moves smoothly between them
 
   SkeletonPose At(float time) const;
   void Describe(Fields& fields);
@@ -51,14 +52,14 @@ struct SkeletonMotion {
 struct SkeletonBone {
   std::string Name;
   Vector2 Position;         // in the setup pose
-  std::string Parent = {};  // moves with this one, which comes before it
+  std::string Parent = {};  // the bone that moves this one; it comes earlier in the list
   Rect Area = {};           // of its picture in the setup pose, if it has one
-  Rect Part = {};           // of the skeleton's first page, in pixels counted upwards
+  Rect Part = {};  // of its picture on the skeleton's first page, in pixels from the bottom
 
   void Describe(Fields& fields);
 };
 
-// A drawn figure and what it can do.
+// An animated figure: its bones, pictures and motions.
 class SkeletonData : public Asset {
  public:
   std::vector<SkeletonMotion> Motions;

@@ -17,7 +17,7 @@ namespace {
 
 const Registered<SkeletonGraphic> registered;
 
-constexpr float kBoneSize = 0.06F;  // in parts of the figure
+constexpr float kBoneSize = 0.06F;  // relative to the figure's size
 constexpr float kBoneAlpha = 0.6F;
 
 Affine PlaceOf(const SkeletonBone& bone, const SkeletonPose& pose) {
@@ -57,7 +57,7 @@ void SkeletonGraphic::OnUpdate() {
   Advance(std::exchange(_sinceLastPose, 0.0F));
 }
 
-// The figure hangs on the pivot.
+// Puts the pivot at the figure's origin, so that the figure stays where it is.
 void SkeletonGraphic::FitToBounds() {
   const Rect bounds = Data() ? Data()->Bounds : Rect();
   if (_fillsRectangle || !(bounds.Width > 0 && bounds.Height > 0)) return;
@@ -65,8 +65,8 @@ void SkeletonGraphic::FitToBounds() {
   Rectangle().SetSize(bounds.Size());
 }
 
-// The present pose: the pictures on their bones. A figure without any shows where its bones are,
-// its name and what it does.
+// Draws the current pose, with a picture on each bone. A figure without pictures shows its bones,
+// its name and its animation.
 void SkeletonGraphic::DrawFigure(Drawing& drawing, const Platform::Color& tint,
                                  const ColorChange& change) const {
   if (!_data) return;
@@ -144,7 +144,7 @@ bool SkeletonGraphic::IsAnimationComplete() const {
   return !motion || (!_isLooping && _time >= motion->Duration);
 }
 
-// Listeners may start something else, which ends what is left of the step.
+// Listeners may start another animation, which ends the rest of this step.
 void SkeletonGraphic::Advance(float seconds) {
   const std::shared_ptr<SkeletonData> data = _data;
   const SkeletonMotion* const motion = data ? data->FindMotion(_animationName) : nullptr;

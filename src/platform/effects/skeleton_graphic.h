@@ -17,22 +17,22 @@ struct ColorChange;
 class SkeletonGraphic : public Graphic {
  public:
   const std::shared_ptr<SkeletonData>& Data() const { return _data; }
-  // Shows the setup pose, and plays the animation that is set from its beginning.
+  // Shows another figure, and plays the current animation from its beginning.
   void SetData(std::shared_ptr<SkeletonData> data);
   void Clear() { SetData(nullptr); }
 
-  // Without such an animation it stands still.
+  // If the figure has no such animation, it doesn't move.
   void SetAnimation(std::string name, bool isLooping);
   void SetTimeScale(float scale) { _timeScale = scale; }
-  // Shows its animation from the beginning.
+  // Plays the current animation from its beginning.
   void Rewind();
   bool IsAnimationComplete() const;
 
-  // The marks that the animation passes.
+  // Raised for each event that the animation passes.
   Base::Event<const SkeletonEvent&>& Marks() { return _marks; }
 
-  // Makes the rectangle as large as the figure, which stays where it is. One that fills its
-  // rectangle needs no more.
+  // Makes the rectangle as large as the figure, which stays where it is. Does nothing if the figure
+  // fills its rectangle anyway.
   void FitToBounds();
   void SetNativeSize() override { FitToBounds(); }
 
@@ -52,9 +52,10 @@ class SkeletonGraphic : public Graphic {
   bool _isLooping = false;
   float _timeScale = 1;
   bool _isUnscaled = false;
-  // Whether it is as large as there is room for, standing on the lower edge.
+  // Whether the figure is scaled to fit into the rectangle, standing on its lower edge.
   bool _fillsRectangle = false;
-  // A figure that only breathes needs no new pose for each frame, and each one has to be drawn.
+  // The shortest time between two poses. Each new pose has to be drawn, and a figure that only
+  // breathes doesn't need one in every frame.
   float _secondsPerPose = 0;
 
   // At run time.

@@ -55,7 +55,7 @@ const Bitmap& Texture::Pixels() const {
   return Draw();
 }
 
-// What is damaged or gone is invisible.
+// A picture that is damaged or missing becomes transparent.
 const Bitmap& Texture::Draw() const {
   if (!_read) return _image;
   std::optional<Bitmap> image;

@@ -14,7 +14,7 @@
 
 namespace Platform {
 
-// How the pixels lie in the graphics memory.
+// How pixels are stored in graphics memory.
 enum class TextureFormat : uint8_t {
   Rgba32,
   Argb32,
@@ -119,10 +119,10 @@ class Texture : public Asset {
   Texture();
   explicit Texture(Bitmap image);
   ~Texture() override;
-  // Null when the bytes are no picture.
+  // Returns null if the bytes are no picture.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
-  // The same for the client's own pictures. Most of them stand on pages that nobody opens now, so
-  // each is read when it is first drawn; until then its beginning tells the size.
+  // The same for the client's own pictures. Most of them are on screens that aren't open, so each
+  // picture is only read when it is first drawn. Until then, its first bytes tell the size.
   using Reader = std::function<std::vector<uint8_t>()>;
   static std::shared_ptr<Texture> FromPackedPng(std::span<const uint8_t> beginning, Reader read);
 
@@ -135,18 +135,17 @@ class Texture : public Asset {
   FilterMode Filter() const { return _filter; }
   void SetFilter(FilterMode filter) { _filter = filter; }
 
-  // Once it lies in the graphics memory only, its pixels can't be asked for any more: that throws.
-  // They can still be drawn elsewhere.
+  // For textures that are only in graphics memory: from now on, Pixels throws. Draw still works.
   void MakeUnreadable() { _isReadable = false; }
   const Bitmap& Pixels() const;
   const Bitmap& Draw() const;
 
-  // All that live, in the order of their making.
+  // Returns all existing textures, in the order of their creation.
   static std::vector<Texture*> All();
 
  private:
   mutable Bitmap _image;
-  mutable Reader _read;  // empty once that was done
+  mutable Reader _read;  // empty after reading
   TextureFormat _format = TextureFormat::Rgba32;
   FilterMode _filter = FilterMode::Bilinear;
   int _mipCount = 1;
@@ -164,7 +163,7 @@ class Sprite : public Asset {
 
   const std::shared_ptr<Platform::Texture>& Texture() const { return _texture; }
   const Rect& Part() const { return _part; }  // in pixels
-  Vector2 Pivot() const { return _pivot; }    // in parts of the size
+  Vector2 Pivot() const { return _pivot; }    // relative to the size
   float PixelsPerUnit() const { return _pixelsPerUnit; }
 
  private:

@@ -20,7 +20,7 @@ void TrailRenderer::Describe(Fields& fields) {
   fields.Call("Clear", &TrailRenderer::Clear);
 }
 
-// Its tail is old and thin.
+// The trail becomes thinner towards its oldest point.
 void TrailRenderer::Draw(Drawing& drawing) const {
   drawing.EnterWorld();
   const auto last = static_cast<float>(std::max(_points.size(), size_t{2}) - 1);

@@ -7,7 +7,7 @@
 
 namespace Platform {
 
-// The way that its object took of late.
+// Draws a trail where its object has moved recently.
 class TrailRenderer : public Renderer {
  public:
   struct Point {
@@ -27,7 +27,7 @@ class TrailRenderer : public Renderer {
 
  private:
   Gradient _colors;
-  float _seconds = 1;  // that each point stays
+  float _seconds = 1;  // how long each point stays
   bool _isEmitting = true;
   std::deque<Point> _points;
 };

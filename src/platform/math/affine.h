@@ -6,6 +6,7 @@ namespace Platform {
 
 // Maps points from one 2D space to another. X, Y and Origin are the axes and the origin of the
 // first space, in coordinates of the second one.
+// first space, in coordinates of the second one.
 struct Affine {
   Vector2 X{1, 0};
   Vector2 Y{0, 1};
