@@ -26,8 +26,7 @@ struct FrameTime;
 //   in a frame without an event.
 // - Setting a trigger again while its clip plays restarts the clip.
 // - A trigger without a clip raises the events that components announce for it (see AnimationCue).
-// - When the animator or its object is disabled, all clips end silently, and triggers and
-// parameters
+// - When the animator or its object is disabled, all clips end silently. Triggers and parameters
 //   are reset. Animated values jump to the end of their clip, unless it loops or is held. While the
 //   animator is disabled, clips can't be played, and triggers and parameters can't be set.
 class Animator : public Component {

@@ -30,18 +30,20 @@
 namespace Platform {
 namespace {
 
-constexpr float kUntouchedFontSize = 36;  // of a label that nobody has set
-constexpr size_t kPartsInSmallCard = 5;   // of which four stand side by side
+constexpr float kUntouchedFontSize = 36;  // the default, which shows that nobody has set it
+// Cards with up to so many parts stand in four columns, middling ones in two.
+constexpr size_t kPartsInSmallCard = 5;
 constexpr size_t kPartsInMiddlingCard = 10;
 constexpr float kBadgeSize = 30;
 constexpr float kWindowEdge = 0.05F;     // of the screen's width, on each side
-constexpr float kSmallestWindow = 300;   // units high
-constexpr float kHighestWindow = 0.78F;  // of the screen
+constexpr float kSmallestWindow = 300;   // in units
+constexpr float kHighestWindow = 0.78F;  // relative to the screen's height
 constexpr float kRibbonEdge = 0.17F;     // of the window's width
 constexpr float kRibbonHeight = 74;
 constexpr Vector2 kCrossPlace{-17, -2};  // from the window's corner
 constexpr float kCrossSize = 62;
-constexpr std::string_view kShine = "Shine";  // of a popup, which is seen round its window
+// The name of an object that belongs behind a popup's window.
+constexpr std::string_view kShine = "Shine";
 constexpr auto kPlainNames =
     std::to_array<std::string_view>({"Text", "Label", "Value", "Icon", "Image", "Picture"});
 
@@ -84,7 +86,8 @@ class Arrangement {
   }
 
  private:
-  // A popup that doesn't span the screen by its own wish.
+  // Whether the root is a popup that needs a window. A popup that its layout stretches over the
+  // whole screen needs none.
   bool IsWindow(const GameObject& root) const {
     if (!PopupTest::IsPopup(root)) return false;
     const RectTransform& rectangle = *root.Transform().AsRectangle();
@@ -104,7 +107,7 @@ class Arrangement {
     }
   }
 
-  // The contents of the popup move into a window.
+  // Creates a window in the popup, and moves the popup's contents into it.
   GameObject& MakeWindow(GameObject& root) {
     std::vector<GameObject*> contents;
     for (const auto& child : root.Children())
@@ -135,7 +138,7 @@ class Arrangement {
     return window;
   }
 
-  // As large as the window, and behind it.
+  // Creates an object behind the window that has the same size.
   static GameObject& MakeBackground(const GameObject& window) {
     GameObject& background = GameObject::Create("Background", window.Parent());
     background.MakeFirst();
@@ -148,7 +151,7 @@ class Arrangement {
     return background;
   }
 
-  // It stands where the text places the popup, or in the middle.
+  // Puts the window where the layout places the popup, or in the middle.
   void PlaceWindow(GameObject& window, GameObject& popup) {
     RectTransform& frame = window.Get<AutoPart>()->Rectangle();
     if (_open.Unplaced.erase(&popup)) {
@@ -175,7 +178,8 @@ class Arrangement {
     return ribbon;
   }
 
-  // As high as its contents, unless that is more than there is room for or nobody knows.
+  // Makes the window as high as its contents. If they are too high or can grow, it gets the
+  // greatest height.
   static void FitWindow(GameObject& window) {
     const AutoRows* const rows = window.Get<AutoRows>();
     if (!rows) return;
@@ -189,7 +193,8 @@ class Arrangement {
     Layout::Current().Prepare(frame);
   }
 
-  // Title and way out have their places on every screen.
+  // Puts the title and the way out, which is a button that closes the screen, at their usual
+  // positions.
   void PlaceOnDrawnScreen(GameObject& root) {
     const Theme& theme = Theme::Current();
     for (const auto& child : root.Children()) {
@@ -238,8 +243,8 @@ class Arrangement {
     rectangle.SetAnchoredPosition(place);
   }
 
-  // What has a canvas of its own or can be left is a screen. One that shows what lies below it, and
-  // can't be left, needs no head.
+  // A root is a screen if it has a canvas or a way out. A screen without a way out and without a
+  // graphic of its own needs no header.
   void MarkRoot(GameObject& root) const {
     const bool hasWayOut = std::ranges::any_of(root.Children(), [](const auto& child) {
       return child->template Get<Button>() && IsWayOut(ShownName(child->Name()));
@@ -278,7 +283,7 @@ class Arrangement {
     });
   }
 
-  // Whether it is more than a button with a text and a badge.
+  // Whether the control contains more than a text and a badge.
   static bool HasPictureBelow(const GameObject& object) {
     return std::ranges::any_of(object.Children(), [](const auto& child) {
       const Graphic* const graphic = child->template Get<Graphic>();
@@ -310,7 +315,8 @@ class Arrangement {
     return _open.Pages.contains(&object) ? AutoPlace::Shared : AutoPlace::Rows;
   }
 
-  // A thing's only part is called like the thing, and so is its "Icon" or its "Text".
+  // Returns the name to show for an object. Texts and pictures are named after their parent if they
+  // are its only child, or have a plain name such as "Icon".
   static std::string NameOf(const GameObject& object, AutoKind kind) {
     const GameObject* named = &object;
     const auto saysNothing = [&] {
@@ -342,7 +348,8 @@ class Arrangement {
     if (needsRows) object.GetOrAdd<AutoRows>();
   }
 
-  // Others place their parts themselves.
+  // Whether the object's children can be placed in rows. Layout groups, controls and states place
+  // their parts themselves.
   static bool CanHaveRows(const GameObject& object) {
     const AutoPart* const part = object.Get<AutoPart>();
     const bool isOneThing = part && (IsControl(part->Kind()) || part->Kind() == AutoKind::State);
@@ -356,7 +363,7 @@ class Arrangement {
     });
   }
 
-  // Where somebody has drawn the neighbours, a switch works unseen.
+  // If the layout has drawn siblings of a state, the state isn't shown.
   AutoKind MarkInRows(GameObject& child, bool isDrawn) {
     AutoKind kind = KindOf(child);
     if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
@@ -376,12 +383,12 @@ class Arrangement {
     return kind;
   }
 
-  // Things that somebody has placed but not drawn.
+  // Marks an object that the layout places but doesn't draw.
   void MarkPlain(GameObject& object) const {
     if (_open.Plain.contains(&object)) Mark(object, KindOf(object), AutoPlace::Given);
   }
 
-  // A badge, a text or a part that the control itself moves about.
+  // Places a badge, a text or another part inside a control.
   static void PlaceInside(GameObject& object, const AutoPart& outer) {
     RectTransform& rectangle = *object.Transform().AsRectangle();
     const AutoKind kind = object.Get<AutoPart>()->Kind();
@@ -400,7 +407,8 @@ class Arrangement {
     label.SetBold(isButton);
   }
 
-  // All of it sleeps, and what is switched off has a layout of its own.
+  // Lays out the tree while it is still inactive. Objects that are switched off themselves are laid
+  // out separately.
   void LayOut(GameObject& object) {
     RectTransform* const rectangle = object.Transform().AsRectangle();
     const GameObject* const parent = object.Parent();
@@ -412,7 +420,7 @@ class Arrangement {
       LayOut(object.Child(i));
   }
 
-  // Those who know the places of their parts take them out of the rows.
+  // Lets all arrangers place their parts, which are then taken out of the rows.
   void Ask(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
       void* const arranger = ClassInfo::Of<IArranger>().Cast(*object.Components()[i]);
@@ -429,7 +437,7 @@ class Arrangement {
     }
   }
 
-  // Unless somebody else has placed them.
+  // Puts lists into scroll views, unless an arranger has placed them.
   void MakeListsScroll(GameObject& object) {
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
@@ -450,7 +458,7 @@ class Arrangement {
     return view;
   }
 
-  // It is as wide as the view and as high as it needs to be.
+  // Puts the content into the view. It is as wide as the view and as high as it needs to be.
   static void PutIntoView(GameObject& content, GameObject& view) {
     content.SetParent(&view, false);
     RectTransform& rectangle = *content.Transform().AsRectangle();
@@ -462,7 +470,8 @@ class Arrangement {
     view.Get<ScrollView>()->SetContent(&rectangle);
   }
 
-  // What stands between its head and its buttons, if it would become too small to read.
+  // If everything on the screen would become too small to read, the parts between its header and
+  // its buttons are put into a scroll view. Returns whether this was necessary.
   static bool MakeCrowdedScreenScroll(GameObject& root) {
     const AutoPart* const self = root.Get<AutoPart>();
     const AutoRows* const rows = root.Get<AutoRows>();
@@ -490,7 +499,7 @@ class Arrangement {
     return true;
   }
 
-  // Templates get the size that their copies need, and lists cells for them.
+  // Gives templates the size that their copies need, and lists cells of that size.
   void SizeTemplates(GameObject& object) {
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
@@ -512,11 +521,12 @@ class Arrangement {
     const bool hasRectangle = item && item->Transform().AsRectangle();
     grid->SetCellSize(hasRectangle ? SizeCopy(*item, list.Transform().AsRectangle()->Width())
                                    : Vector2{theme.PictureSize, theme.PictureSize});
-    // Drawn ones leave room at the side.
+    // Drawn items may leave room at the side, so they are centred.
     if (_open.Sized.contains(item)) grid->SetChildAlignment(Alignment::UpperCenter);
   }
 
-  // As many fit beside each other as they are simple, and they are as high as they need to be.
+  // Gives the item the size of its copies. Simple items are narrow, so that more of them fit side
+  // by side. Their height depends on their contents.
   Vector2 SizeCopy(GameObject& item, float width) {
     RectTransform& rectangle = *item.Transform().AsRectangle();
     _sized.insert(&item);
@@ -535,9 +545,9 @@ class Arrangement {
 
   OpenParts _open;
   std::unordered_set<const GameObject*> _fitted;     // windows as high as their contents
-  std::unordered_set<const GameObject*> _furniture;  // ribbons and ways out
-  UnplacedObjects _inRows;                           // as long as no arranger places them
-  std::unordered_set<const GameObject*> _sized;      // templates
+  std::unordered_set<const GameObject*> _furniture;  // title ribbons and ways out
+  UnplacedObjects _inRows;                           // unless an arranger places them
+  std::unordered_set<const GameObject*> _sized;      // templates that have got their size
 };
 
 }  // namespace

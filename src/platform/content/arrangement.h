@@ -6,9 +6,10 @@ namespace Platform {
 
 class Scene;
 
-// Implemented by components whose parts belong into certain places, such as the content of a scroll
-// view into its viewport. Asked once for each tree that is read, after all parts were made and the
-// component's own rectangle has its size. Whoever places an object takes it out of `open`:
+// Implemented by components whose parts have fixed positions, as the content of a scroll view
+// belongs into its viewport. Arrange is called once for each tree that is read, after all parts
+// were created and the component's own rectangle has got its size. It must remove the objects that
+// it places from `open`:
 //
 //   if (open.erase(&_content->Object())) _content->Object().SetParent(&_viewport->Object(), false);
 class IArranger {
@@ -17,7 +18,7 @@ class IArranger {
   virtual void Arrange(UnplacedObjects& open) = 0;
 };
 
-// Gives every rectangle that is left its own part of its parent, so that none covers another one.
+// Places all rectangles whose positions are still open, so that none covers another one.
 void Arrange(const Scene& scene, OpenParts open);
 
 }  // namespace Platform

@@ -34,7 +34,8 @@ bool IsPerState(const Field& field) {
   return field.Unset == Unset::State || field.Unset == Unset::Choice;
 }
 
-// "Gems" for the page of that state, and "GemsButton" for what chooses it.
+// Returns the name of a list entry, such as "Gems" for the page of a state, or "GemsButton" for the
+// button that selects it.
 std::string EntryName(const Field& list, const StateList& states, int number) {
   const auto state = std::ranges::find(states.Names, number, &Base::EnumEntry::number);
   if (state == states.Names.end()) return {};
@@ -59,7 +60,7 @@ bool IsPlainObject(const FieldType& type) {
   return type.Name == name;
 }
 
-// What may refer to anything says nothing about what it needs.
+// Whether a reference may point to any object or component, so that it doesn't say what to create.
 bool IsAnything(const FieldType& type) {
   static constexpr std::string_view object = TypeName<EngineObject>();
   static constexpr std::string_view component = TypeName<Component>();
@@ -78,7 +79,7 @@ void AutoFill::Fill(const Scene& scene) {
   }
 }
 
-// All that a text has. For whom they are there shows later, unless it is known already.
+// Adds all components of the tree. Without a known maker, Adopt finds it later.
 void AutoFill::AddOwners(const GameObject& root, size_t maker) {
   std::vector<const GameObject*> objects{&root};
   for (size_t i = 0; i < objects.size(); ++i) {
@@ -106,7 +107,8 @@ void AutoFill::FillValue(const FieldType& type, void* value, const Field& field)
   }
 }
 
-// Records with lists of their own kind have an end.
+// A list within another list of the same type isn't filled, so that recursive records come to an
+// end.
 void AutoFill::FillList(const FieldType& type, void* value, const Field& field) {
   const ListAccess& list = *type.List;
   const StateList states = IsPerState(field) ? StatesOfOwner() : StateList{1};
@@ -141,7 +143,8 @@ void AutoFill::FillReference(const FieldType& type, HandleBase& reference, const
   if (!field.Item.empty() || field.States.Count > 0) _uses[reference.Target()] = field;
 }
 
-// Only those whose turn is still to come, so that nobody is there for himself.
+// Makes the current component the maker of a part that has none yet. Parts that were already
+// handled are skipped, so that no component becomes its own maker.
 void AutoFill::Adopt(const EngineObject& part) {
   const auto place = _places.find(&part);
   if (place != _places.end()) {
@@ -177,8 +180,8 @@ EngineObject* AutoFill::FindOrMake(const FieldType& type, const Field& field) {
   }
 }
 
-// Objects that a text has for the purpose are found by their names. Those that are bare only say
-// where it should be.
+// Finds the child with the field's name in the layout, or creates it. If that child is bare, it
+// only says where the component should be.
 EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   const std::string name = ObjectNameFor(field.Name);
   GameObject* child = FindInText(name);
@@ -207,7 +210,7 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   return child;
 }
 
-// The items that are copied from it may be all that is asked for.
+// The component of the copied items may already be the one that is wanted.
 EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
   _template = &object;
   object.SetActive(false);
@@ -218,7 +221,7 @@ EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) 
   return made ? &Add(object, *made) : nullptr;
 }
 
-// The first child of that name, and for the entries of a list one after the other.
+// Returns the first child with that name from the layout. Each entry of a list gets the next one.
 GameObject* AutoFill::FindInText(std::string_view name) const {
   size_t place = _entry;
   for (const auto& child : Self().Object().Children()) {
@@ -234,7 +237,8 @@ size_t AutoFill::CountInText(std::string_view name) const {
       [&](const auto& child) { return child->Name() == name && !_made.contains(child.get()); }));
 }
 
-// Looks at the neighbours of the owner and of all above it.
+// Searches the siblings of the current object and of all its ancestors for the shared component,
+// and creates it if there is none.
 EngineObject* AutoFill::Share(const ClassInfo& type, const Field& field) {
   GameObject& object = Self().Object();
   for (const GameObject* parent = object.Parent(); parent; parent = parent->Parent()) {
@@ -260,7 +264,8 @@ Component* AutoFill::FindInParents(const ClassInfo& type) const {
   }
 }
 
-// The owner itself, the one it is there for, and so on.
+// Returns the component of that class among the current component, its maker, the maker's maker and
+// so on.
 Component* AutoFill::FindMaker(const ClassInfo& type) const {
   if (type.IsTransform()) return nullptr;
   for (size_t i = _current; i != kNobody; i = _owners[i].Maker) {
@@ -269,7 +274,7 @@ Component* AutoFill::FindMaker(const ClassInfo& type) const {
   return nullptr;
 }
 
-// Whoever refers to a view with tabs may say what they are.
+// A field that refers to a view with tabs may name the classes of its entries.
 const ClassInfo* AutoFill::EntryToMake(const ClassInfo& type, const Field& field) {
   if (IsPerState(field)) {
     for (const std::string_view name : StatesOfOwner().Classes) {
@@ -287,7 +292,7 @@ const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   return made;
 }
 
-// For what the text binds to nothing.
+// Handles the operations that the layout doesn't bind.
 void AutoFill::BindOperations() {
   for (const Operation& operation : Self().Description().Operations) {
     if (operation.By == Operation::Caller::Nobody) continue;
@@ -303,7 +308,8 @@ void AutoFill::BindOperations() {
   }
 }
 
-// A button that calls something else already is left alone.
+// Binds the operation to the event that it belongs to. Returns false if there is no such event, or
+// for a button that already calls something else.
 bool AutoFill::BindToPart(const Operation& operation) {
   const auto* const reference = reinterpret_cast<const HandleBase*>(
       reinterpret_cast<const std::byte*>(&Self()) + operation.PartOffset);
@@ -373,8 +379,9 @@ void AutoFill::AddItem(GameObject& templateObject) {
   if (_made.contains(&templateObject)) templateObject.SetName(std::string(type->ShortName()));
 }
 
-// Whoever refers to a view of tabs speaks of the lists of tabs and buttons beside it too, and so it
-// is with a list and its spawner.
+// Returns the first field that passes the test among those that refer to the current component or
+// to its neighbours on the same object. What a field says about a spawner also applies to the list
+// beside it.
 template <class Test>
 const Field* AutoFill::FindUse(const Test& says) const {
   for (const auto& component : Self().Object().Components()) {

@@ -17,13 +17,13 @@ class HandleBase;
 class Scene;
 struct EventBinding;
 
-// Makes what components refer to and a text leaves out, so that any screen can be opened before
-// anybody has drawn it. The components' descriptions say what each reference becomes. It goes level
-// by level and never makes a class again below an object that was made for one of the same class:
-// the reference then leads up to that one.
+// Creates the objects that components refer to but a layout leaves out, so that any screen can be
+// opened before anybody has drawn it. The components' descriptions say what each reference becomes.
+// Works level by level. So that this comes to an end, a component never causes another one of its
+// own class: such a reference points to the existing component instead.
 class AutoFill {
  public:
-  // The tree will be put below `outer`, if there is one.
+  // `outer` is the object below which the tree will be put, or null.
   AutoFill(OpenParts& open, const GameObject* outer) : _open(open), _outer(outer) {}
 
   void Fill(const Scene& scene);
@@ -32,7 +32,7 @@ class AutoFill {
   static constexpr size_t kNobody = SIZE_MAX;
   static constexpr size_t kMaxObjects = 10'000;
 
-  // One that has parts, and for whom it is there: who made it, or was the first to refer to it.
+  // A component and the index of its maker, which created it or was the first to refer to it.
   struct Owner {
     Component* Self;
     size_t Maker;
@@ -74,12 +74,13 @@ class AutoFill {
   std::vector<Owner> _owners;
   size_t _current = 0;
   size_t _madeCount = 0;
-  std::unordered_map<const EngineObject*, size_t> _places;  // of the owners that the text has
+  std::unordered_map<const EngineObject*, size_t> _places;  // indices of components from layouts
   std::unordered_set<const GameObject*> _made;
-  // Spawners and switches, with the fields that say what they are there for.
+  // Spawners and switches, with the fields that describe their items and states.
   std::unordered_map<const EngineObject*, Field> _uses;
-  std::vector<const FieldType*> _lists;   // that are being filled, outermost first
-  size_t _entry = 0;                      // of the innermost one
+  // Types of the lists that are being filled, outermost first.
+  std::vector<const FieldType*> _lists;
+  size_t _entry = 0;                      // index in the innermost list
   const GameObject* _template = nullptr;  // of the current owner
   std::unordered_set<std::string_view> _warned;
 };

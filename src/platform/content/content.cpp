@@ -12,8 +12,8 @@
 namespace Platform {
 namespace {
 
-// Everything is built aside and asleep, so that nothing is left of it when the text turns out to be
-// wrong.
+// Builds everything in a separate, inactive scene, so that nothing is left of it if the text turns
+// out to be wrong.
 void Build(const std::vector<ContentObject>& objects, std::string_view file, Scene& aside,
            const GameObject* outer) {
   OpenParts open = TreeReader(file, aside).Read(objects);
@@ -57,7 +57,7 @@ GameObject& BuildTemplate(std::string_view path, Scene& aside, const GameObject*
   return OnlyRoot(aside, file);
 }
 
-// Into the tree, or beside the others of the active scene.
+// Moves the object below the parent, or to the roots of the active scene.
 GameObject& Put(GameObject& object, GameObject* parent) {
   if (parent) {
     object.SetParent(parent, false);

@@ -10,9 +10,10 @@
 
 namespace Platform {
 
-// Scenes, templates and downloaded layouts are texts that describe trees of objects: see
-// ParseContent for their form. Whatever a text leaves out is made to fit. A text that is wrong in
-// any way throws a ContentError that says where and why, and leaves nothing behind.
+// Scenes, templates and downloaded layouts are texts that describe trees of objects. All of them
+// are called layouts here: see ParseContent for their syntax. Everything that a layout leaves out
+// is created automatically. If a layout has any mistake, a ContentError says where and why, and
+// nothing is created.
 
 // Adds the objects to the scene.
 void ReadScene(std::string_view text, std::string_view file, Scene& scene);
@@ -20,9 +21,9 @@ void ReadScene(std::string_view text, std::string_view file, Scene& scene);
 bool HasPackedScene(std::string_view name);
 void ReadPackedScene(Scene& scene);
 
-// Adds the only object of a text, below the parent or as a root of the active scene.
+// Adds the only object of a layout, below the parent or as a root of the active scene.
 GameObject& ReadObject(std::string_view text, std::string_view file, GameObject* parent = nullptr);
-// The same for the object of a packed template, of which only this one is needed: it is no copy.
+// The same for a packed template. Unlike Template::Instantiate, this makes no copy.
 GameObject& ReadTemplate(std::string_view path, GameObject* parent = nullptr);
 
 // Fills a record from a text that has its fields in braces, as they stand in a component.
@@ -33,20 +34,20 @@ void ReadRecord(std::string_view text, std::string_view file, T& record) {
   ReadRecord(text, file, RecordDescription<T>(), &record);
 }
 
-// An object that is there to be copied, and sleeps itself. Named by a path, "UI/Alert", it comes
-// from the packed file "templates/UI/Alert.tree"; if nobody has written that yet, it is one
-// component of the class Alert with all that this needs.
+// An inactive object that is there to be copied. The path "UI/Alert" stands for the packed file
+// "templates/UI/Alert.tree". If there is no such file yet, the template is a component of the class
+// Alert with everything that it needs.
 class Template final : public Asset {
  public:
   Template() = default;
-  // For a downloaded text.
+  // Reads a downloaded layout.
   static std::shared_ptr<Template> Read(std::string_view text, std::string name);
-  // Throws when there is none of that path, or a bad one.
+  // Throws if there is no template with that path, or if it has a mistake.
   static std::shared_ptr<Template> Load(std::string_view path);
 
-  // Read when it is first asked for.
+  // Reads the object when it is first requested.
   GameObject& Object();
-  // A copy, awake if the place where it goes is.
+  // Returns a copy, which is active if its parent is.
   GameObject& Instantiate(GameObject* parent = nullptr) { return Copy(Object(), parent); }
 
  private:

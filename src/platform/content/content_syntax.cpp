@@ -78,7 +78,8 @@ class Parser {
                        : "here should stand " + std::string(expected));
   }
 
-  // Everything is read into its place, for moving it there would take as long as reading it.
+  // Parses everything directly into the result, since moving it there would take as long as
+  // parsing.
   void ParseObject(ContentObject& object) {
     const Level level(*this);
     SkipSpace();
@@ -105,7 +106,7 @@ class Parser {
     }
   }
 
-  // Up to the brace that ends them.
+  // Parses fields up to the closing brace.
   void ParseFields(std::vector<ContentField>& fields) {
     const Level level(*this);
     while (!TakeIf('}')) {

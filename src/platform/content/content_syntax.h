@@ -9,7 +9,7 @@ namespace Platform {
 
 struct ContentField;
 
-// A value as it is written, before anybody knows what type it should have.
+// A value as it is written, before its type is known.
 struct ContentValue {
   enum class Form : uint8_t {
     Word,     // true, -12, Left, none
@@ -47,7 +47,7 @@ struct ContentObject {
   std::vector<ContentObject> Children = {};
 };
 
-// Reads the form of a text that describes trees of objects:
+// Parses a layout, which is a text that describes trees of objects:
 //
 //   # A popup with a title.
 //   object "Alert" {
@@ -62,14 +62,14 @@ struct ContentObject {
 //     }
 //   }
 //
-// Commas count as space. Throws ContentError, with the file's name in it.
+// Commas count as spaces. Throws a ContentError that names the file.
 std::vector<ContentObject> ParseContent(std::string_view text, std::string_view file);
 // The same for a text that is one record: fields in braces.
 std::vector<ContentField> ParseContentRecord(std::string_view text, std::string_view file);
 
-// A text in quotes, as ParseContent reads it.
+// Puts a text into quotes, as ParseContent reads it.
 std::string QuoteContent(std::string_view text);
-// Whether the text can stand there as it is.
+// Whether ParseContent reads the text as a single word, without quotes.
 bool IsContentWord(std::string_view text);
 
 }  // namespace Platform

@@ -16,7 +16,7 @@
 namespace Platform {
 namespace {
 
-// Each file is looked for once a run, for many trees have the same parts.
+// Parses each part once a run, since many trees use the same parts.
 class ParsedParts : public RuntimeSystem {
  public:
   struct Part {
@@ -42,7 +42,7 @@ class ParsedParts : public RuntimeSystem {
   std::map<std::string, Part, std::less<>> _parts;
 };
 
-// Whether its size is the same in every parent.
+// Whether the object's size is the same in every parent.
 bool HasOwnSize(const GameObject& object) {
   const RectTransform* const rectangle = object.Transform().AsRectangle();
   return rectangle && rectangle->AnchorMin() == rectangle->AnchorMax();
@@ -63,7 +63,7 @@ bool DrawnParts::AddTo(GameObject& object, std::string_view name, OpenParts& ope
   const ParsedParts::Part& part = Runtime::Current().System<ParsedParts>().Get(name);
   if (!part.Objects || part.Objects->empty()) return false;
   if (asking && asking->IsReading(part.File)) return false;
-  // Where the object's own place is known, that of the part doesn't count.
+  // If the layout places the object, the transform of the part doesn't count.
   const bool keepsPlace = !open.Unplaced.contains(&object);
   OpenParts added =
       TreeReader(part.File, object.Scene(), asking).ReadInto(object, *part.Objects, keepsPlace);
@@ -76,7 +76,8 @@ Component* DrawnParts::AddTo(GameObject& object, const ClassInfo& type, OpenPart
                              const TreeReader* asking) {
   const bool isUnplaced = open.Unplaced.contains(&object);
   if (!AddTo(object, type.ShortName(), open, asking)) return nullptr;
-  // Of its place only the size counts: each screen has its own for it.
+  // Only the size of the part's transform counts, since each screen has its own position for the
+  // part.
   if (isUnplaced && open.Unplaced.insert(&object).second && HasOwnSize(object)) {
     open.Sized.insert(&object);
   }

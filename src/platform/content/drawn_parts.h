@@ -11,18 +11,20 @@ class ClassInfo;
 class Component;
 class TreeReader;
 
-// What has been drawn once for all screens: "SettingsRow" has the packed file
-// "templates/Parts/SettingsRow.tree". That of a class has its name, and says how each of it looks.
+// Parts that are drawn once for all screens. The part "SettingsRow" is in the packed file
+// "templates/Parts/SettingsRow.tree". A part with the name of a class says how all components of
+// that class look.
 class DrawnParts {
  public:
   static std::string FileOf(std::string_view part);
   static std::string FileOf(const ClassInfo& type);
 
-  // Gives a bare object all that the part has. False when there is no such file, or it is being
-  // read by those that ask. Throws ContentError when it is wrong.
+  // Adds everything that the part has to a bare object. Returns false if there is no such file, or
+  // if `asking` is reading it, directly or for another part. Throws ContentError if the file has a
+  // mistake.
   static bool AddTo(GameObject& object, std::string_view part, OpenParts& open,
                     const TreeReader* asking);
-  // The same for a class, whose component it returns.
+  // The same for the part of a class. Returns the component of that class, or null.
   static Component* AddTo(GameObject& object, const ClassInfo& type, OpenParts& open,
                           const TreeReader* asking = nullptr);
 };

@@ -11,19 +11,19 @@ namespace Platform {
 class Component;
 class GameObject;
 
-// Objects whose places a text leaves open.
+// Objects whose positions a layout leaves open.
 using UnplacedObjects = std::unordered_set<GameObject*>;
 
-// What a text leaves open, to be filled in automatically.
+// Everything that a layout leaves open, to be filled in automatically.
 struct OpenParts {
   std::unordered_set<const void*> Emptied;  // references and lists that are empty on purpose
   UnplacedObjects Unplaced;
-  std::unordered_set<const GameObject*> Sized;  // of them, those that somebody drew in one size
-  std::unordered_set<const GameObject*> Plain;  // that have only got a graphic automatically
-  std::unordered_set<const GameObject*> Pages;  // of which a switch shows one at a time
-  // Made for copies that come later, each with the object that is copied, if that is known.
+  std::unordered_set<const GameObject*> Sized;  // unplaced objects whose size is known
+  std::unordered_set<const GameObject*> Plain;  // objects whose graphic was added automatically
+  std::unordered_set<const GameObject*> Pages;  // objects of which a switch shows one at a time
+  // Lists for copies that come later. Each has the object that is copied, if that is known.
   std::unordered_map<const GameObject*, const GameObject*> Rows;
-  // Operations that need no button made for them: the text binds them to an event, or says so.
+  // Operations that need no automatic button: the layout binds them to an event, or says `none`.
   std::set<std::pair<const Component*, std::string>> Bound;
 
   void Add(OpenParts other) {

@@ -10,7 +10,7 @@ namespace Platform {
 namespace {
 
 struct ParsedFile {
-  std::filesystem::file_time_type Written;  // who develops a layout changes it while the game runs
+  std::filesystem::file_time_type Written;  // layouts may be edited while the game runs
   std::shared_ptr<const std::vector<ContentObject>> Objects;
 };
 
@@ -23,8 +23,8 @@ std::shared_ptr<const std::vector<ContentObject>> ParsePackedFile(std::string_vi
   if (!written) return nullptr;
   ParsedFile& file = known[(files.Folder() / name).native()];
   if (!file.Objects || file.Written != *written) {
-    file.Objects =
-        std::make_shared<const std::vector<ContentObject>>(ParseContent(files.ReadText(name), name));
+    file.Objects = std::make_shared<const std::vector<ContentObject>>(
+        ParseContent(files.ReadText(name), name));
     file.Written = *written;
   }
   return file.Objects;

@@ -8,8 +8,9 @@
 
 namespace Platform {
 
-// The objects of a packed file, null when there is none. Packed files come with the game: like its
-// typefaces they stay the same for the whole process, so a restart inside it doesn't parse them again.
+// Returns the objects of a packed file, or null if there is no such file. They are kept for the
+// whole process, so a restart of the game inside it doesn't parse the file again, unless the file
+// has changed.
 std::shared_ptr<const std::vector<ContentObject>> ParsePackedFile(std::string_view name);
 
 }  // namespace Platform

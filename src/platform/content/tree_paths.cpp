@@ -9,7 +9,7 @@
 namespace Platform {
 namespace {
 
-// What has a meaning in paths is written as its code.
+// Characters with a meaning in paths are written as "%" and their code.
 constexpr std::string_view kSpecial = "%/[:";
 constexpr std::string_view kNoName = "%";
 constexpr std::string_view kSelf = ".";
@@ -48,7 +48,7 @@ std::optional<std::string> Unescape(std::string_view escaped) {
   return name;
 }
 
-// Takes "[2]" off the end. Without it, it is the first one.
+// Removes an index such as "[2]" from the end and returns it. Returns 0 if there is none.
 std::optional<size_t> TakePlace(std::string_view& step) {
   const size_t bracket = step.find('[');
   if (bracket == std::string_view::npos) return 0;
@@ -143,7 +143,7 @@ GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
   return object;
 }
 
-// Among those of the same name.
+// Returns the object's index among its siblings with the same name.
 std::optional<size_t> TreePaths::PlaceIn(const Level& level, const GameObject& object) {
   const auto namesakes = level.find(object.Name());
   if (namesakes == level.end()) return {};

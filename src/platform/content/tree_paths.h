@@ -13,10 +13,10 @@ namespace Platform {
 class EngineObject;
 class GameObject;
 
-// Names what is in a tree by its path. "Canvas/List/Row[2]" is the third row below the list, and
-// "Canvas/List:Label[1]" the second label on the list itself. "./Row" begins at the object whose
-// component names it, and "/Canvas" is looked for in the scenes of the runtime instead. The trees
-// stay as they are in the meantime.
+// Finds objects and components of a tree by their paths. "Canvas/List/Row[2]" is the third row
+// below the list, and "Canvas/List:Label[1]" the second label on the list itself. "./Row" begins at
+// the object whose component contains the path. "/Canvas" is searched for in the scenes of the
+// runtime instead. The trees must not change in the meantime.
 class TreePaths {
  public:
   using Fits = std::function<bool(EngineObject& target)>;
@@ -24,18 +24,18 @@ class TreePaths {
   explicit TreePaths(std::vector<GameObject*> roots);
   ~TreePaths();
 
-  // After a change all the same.
+  // Must be called if the tree has changed after all.
   void Forget() { _levels.clear(); }
 
-  // Without a class it is the object itself, or the first of its components that fits. Null when
-  // there is none.
+  // If the path names no class, returns the object itself or its first component that fits. Returns
+  // null if there is none.
   EngineObject* Find(std::string_view path, GameObject& self, const Fits& fits);
-  // Nothing for what can't be found by any path.
+  // Returns nothing if no path leads to the target.
   std::optional<std::string> PathOf(const EngineObject& target, const GameObject& self,
                                     const Fits& fits);
 
  private:
-  // The objects beside each other, by their names.
+  // The objects with the same parent, by their names.
   using Level = std::unordered_map<std::string_view, std::vector<GameObject*>>;
 
   TreePaths& Outside();

@@ -14,11 +14,11 @@
 namespace Platform {
 namespace {
 
-// Far beyond any screen, but little enough to be dealt with in a moment.
+// Limits that no real screen reaches, but that keep the time for reading short.
 constexpr size_t kMaxParts = 50'000;  // objects and components
 constexpr size_t kMaxComponents = 200;
 
-constexpr std::string_view kLike = "like";  // names the part that an object is drawn as
+constexpr std::string_view kLike = "like";  // names the part that an object looks like
 
 bool IsNone(const ContentValue& value) {
   return value.Is == ContentValue::Form::Word && value.Text == "none";
@@ -32,7 +32,7 @@ bool IsGeometry(const FieldType& type) {
   return type.Kind >= FieldKind::Vector2 && type.Kind <= FieldKind::Rect;
 }
 
-// Texts can't be trusted to hold what no program would write: places that are no numbers, and
+// Rejects values that no program would write, since texts can't be trusted: infinite positions, and
 // enumerators that don't exist.
 bool IsSound(const FieldType& type, const void* value) {
   if (IsGeometry(type)) {
@@ -64,7 +64,8 @@ std::vector<T*> PointersTo(std::span<const std::unique_ptr<T>> owned) {
   return pointers;
 }
 
-// The next of that class or name: namesakes are meant in their order.
+// Takes the first element with that class or name out of the list. Elements with the same name are
+// used in their order.
 template <class T, class Key, class KeyOf>
 T* Take(std::vector<T*>& drawn, const Key& key, const KeyOf& keyOf) {
   const auto found = std::ranges::find(drawn, key, keyOf);
@@ -113,7 +114,8 @@ bool ReadScalar(const FieldType& type, std::string_view text, void* to) {
   return true;
 }
 
-// Whether an operation can be called with that text. Values of their own kinds are read then.
+// Whether an operation can be called with that text. Custom types are only parsed when it is
+// called.
 bool IsArgument(const FieldType& type, std::string_view text) {
   const bool isOpen = type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom;
   return isOpen || ReadScalar(type, text, nullptr);
@@ -130,7 +132,7 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
   return SetAllFields(std::move(roots));
 }
 
-// Paths begin with the name that the text gives the object.
+// Meanwhile the object has the name from the layout, since paths begin with it.
 OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                                bool keepsTransform) {
   if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");
@@ -173,7 +175,7 @@ void TreeReader::CountPart(int line) {
   if (++_partCount > kMaxParts) throw ContentError(_file, line, "there are too many objects");
 }
 
-// Objects are rectangles, unless the text says something else.
+// Objects are rectangles, unless the layout says something else.
 void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
   CountPart(source.Line);
   GameObject& object =
@@ -183,7 +185,7 @@ void TreeReader::MakeObject(const ContentObject& source, GameObject* parent) {
   Furnish(object, source);
 }
 
-// Of what a part has drawn already, the text says only how it differs.
+// If the object comes from a part, the layout only says how it differs from that part.
 void TreeReader::Furnish(GameObject& object, const ContentObject& source, bool isDrawn) {
   const auto part = std::ranges::find(source.Properties, kLike, &ContentField::Name);
   if (part != source.Properties.end()) {
@@ -236,7 +238,7 @@ void TreeReader::DrawLike(GameObject& object, const ContentValue& part) {
   if (!DrawnParts::AddTo(object, part.Text, _open, this)) fail(" has no file");
 }
 
-// Of what a text names without saying how it looks, the packed file of its class has the look.
+// If a component is alone on its object, the packed file of its class says how it looks.
 bool TreeReader::DrawIfPlain(GameObject& object, const ContentObject& source,
                              const ContentComponent& component, const ClassInfo* type) {
   if (!type || type->IsTransform() || !source.Children.empty() || !IsBare(object)) return false;
@@ -254,7 +256,7 @@ void TreeReader::SetProperty(GameObject& object, const ContentField& property) {
   const ContentValue& value = property.Value;
   bool isActive = true;
   int layer = 0;
-  if (property.Name == kLike) return;  // is drawn by now
+  if (property.Name == kLike) return;  // already handled
   if (property.Name == "active" && ParseValue(kFieldType<bool>, value.Text, &isActive)) {
     object.SetActive(isActive);
   } else if (property.Name == "layer" && ParseValue(kFieldType<int>, value.Text, &layer)) {
@@ -311,7 +313,7 @@ void TreeReader::SetFields(const Description& description, void* owner,
   }
 }
 
-// For names that are known to exist, so there are few of them.
+// Throws if the field is given twice. Only called for names that exist, so there are few of them.
 void TreeReader::RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field) {
   if (&*std::ranges::find(fields, field.Name, &ContentField::Name) == &field) return;
   throw ContentError(_file, field.Value.Line, field.Name + " is given twice");
@@ -353,7 +355,7 @@ void TreeReader::SetReference(const FieldType& type, void* to, const ContentValu
   reference.Point(target ? target : &FindTarget(value, fits, type.Name));
 }
 
-// An object that has nothing but a place says where the thing stands: it is made there.
+// If the path leads to a bare object, the wanted component is created there.
 Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& path) {
   const ClassInfo* const asked = ClassInfo::Find(type.Name);
   const ClassInfo* const wanted = asked ? asked->Default() : nullptr;
@@ -373,7 +375,7 @@ void TreeReader::SetList(const FieldType& type, void* to, const ContentValue& va
   if (value.Is != ContentValue::Form::List) {
     throw ContentError(_file, value.Line, "here should stand a list in brackets");
   }
-  type.List->Resize(to, 0);  // the places are used anew, as fresh ones
+  type.List->Resize(to, 0);  // so that all entries start with their default values
   type.List->Resize(to, value.Items.size());
   for (size_t i = 0; i < value.Items.size(); ++i)
     SetValue(*type.Element, type.List->At(to, i), value.Items[i]);

@@ -17,21 +17,21 @@ class Scene;
 struct EventBinding;
 struct FieldType;
 
-// Builds what a text describes, in a sleeping scene: first all objects and components, then their
+// Builds the objects of a layout in an inactive scene: first all objects and components, then their
 // fields, so that references find everything.
 class TreeReader {
  public:
-  // A part is read because another text has it.
+  // For a part, `asking` is the reader of the layout that uses it.
   TreeReader(std::string_view file, Scene& scene, const TreeReader* asking = nullptr)
       : _file(file), _scene(scene), _asking(asking) {}
 
-  // Whether it or one of those that ask for it reads the file.
+  // Whether this reader, or one that has asked for it, reads the file.
   bool IsReading(std::string_view file) const;
 
-  // Throws ContentError; what it has built by then is of no use.
+  // Throws ContentError. Objects that were created before are useless then.
   OpenParts Read(const std::vector<ContentObject>& objects);
-  // The same for the only object of a text, whose place is taken by one that is there already and
-  // may keep its own transform.
+  // The same for the only object of a layout. The existing object `place` is used for it, and may
+  // keep its own transform.
   OpenParts ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                      bool keepsTransform);
   // Fills a record that belongs to no component.
@@ -41,7 +41,7 @@ class TreeReader {
  private:
   struct Unfilled {
     GameObject* Object;
-    Component* Target;  // null: the object's transform, which may still be exchanged
+    Component* Target;  // null for the object's transform, which may still be replaced
     const ContentComponent* Source;
   };
 
@@ -74,7 +74,7 @@ class TreeReader {
   const TreeReader* _asking;
   TreePaths* _paths = nullptr;
   GameObject* _current = nullptr;              // whose components' fields are being set
-  const GameObject* _withTransform = nullptr;  // that keeps its own
+  const GameObject* _withTransform = nullptr;  // the object that keeps its own
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;

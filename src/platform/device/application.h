@@ -10,8 +10,9 @@
 
 namespace Platform {
 
-// What the system tells the application. Reports may come from any thread; when the next frame
-// begins, the components hear of them and the events are raised, in the order of the reports.
+// Events that the system reports to the application. Reports may come from any thread. When the
+// next frame begins, the components are notified and the events are raised, in the order of the
+// reports.
 class Application : public RuntimeSystem {
  public:
   explicit Application(Runtime& runtime);
@@ -25,7 +26,8 @@ class Application : public RuntimeSystem {
   void ReportPause(bool isPaused);
   void ReportFocus(bool hasFocus);
   void ReportLowMemory();
-  // Asks for an orderly end: it is announced once, and from then on `HasQuit` tells.
+  // Requests an orderly end. When the next frame begins, this is announced once, and HasQuit
+  // becomes true.
   void Quit();
 
   bool HasQuit() const { return _hasQuit; }

@@ -6,8 +6,8 @@
 
 namespace Platform {
 
-// The clocks of the device. Whoever needs the time is handed one, so that tests can set it. They
-// may be read from any thread.
+// The clocks of the device. Code that needs the time gets a clock passed in, so that tests can set
+// it. Clocks may be read from any thread.
 class Clock {
  public:
   using Moment = std::chrono::system_clock::time_point;
@@ -17,8 +17,8 @@ class Clock {
   virtual Moment Now() const = 0;
   // How far the local time is ahead of UTC at that moment, daylight saving included.
   virtual std::chrono::seconds LocalOffset(Moment moment) const = 0;
-  // Never jumps and never goes back, whatever is done to the device's clock. It stands still while
-  // the device sleeps; the second one goes on.
+  // These never jump and never go back, even if the device's clock is changed. Uptime stands still
+  // while the device sleeps, UptimeWithSleep goes on.
   virtual std::chrono::nanoseconds Uptime() const = 0;
   virtual std::chrono::nanoseconds UptimeWithSleep() const = 0;
 
@@ -33,7 +33,7 @@ class SystemClock final : public Clock {
   std::chrono::nanoseconds UptimeWithSleep() const override;
 };
 
-// Stands still until it is moved.
+// A clock that stands still until it is advanced.
 class ManualClock final : public Clock {
  public:
   explicit ManualClock(int64_t unixSeconds = 1'700'000'000);
@@ -45,7 +45,7 @@ class ManualClock final : public Clock {
 
   void Advance(std::chrono::nanoseconds time);
   void AdvanceSeconds(double seconds);
-  // As if the device had been asleep.
+  // Advances the time as if the device had been asleep.
   void Sleep(std::chrono::nanoseconds time);
   // Changes the date, as a player may do, but not the uptime.
   void SetNow(Moment now) { _now = now; }

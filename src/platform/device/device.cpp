@@ -30,7 +30,7 @@ std::string Environment(const char* name) {
   return value ? value : "";
 }
 
-// Services and cleaned environments have none in theirs, but the system knows it.
+// Services and cleaned environments may have no HOME, but the system knows the user's folder.
 fs::path HomeFolder() {
   const std::string home = Environment("HOME");
   if (!home.empty()) return home;
@@ -53,8 +53,8 @@ std::string MakeUniqueId() {
   return id;
 }
 
-// The server knows the player by it, so it stays the same from start to start: made once and kept
-// with the application's data. Where nothing can be kept, it follows from machine and folder.
+// The server recognises the player by this id. So it is created once, and kept with the
+// application's data. If it can't be saved, it is derived from the machine's id and the folder.
 std::string LoadUniqueId(const fs::path& folder) {
   const fs::path path = folder / "device_id";
   const std::string known = FirstLine(path);
@@ -125,7 +125,8 @@ MemoryInUse ReadMemoryInUse() {
   return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), residentPages * sysconf(_SC_PAGESIZE)};
 }
 
-// Links come from the server, too: they lead to pages and mails, never to files of this device.
+// Links may come from the server, so they may only open web pages and mails, never files of this
+// device.
 void OpenLink(const std::string& link) {
   if (!link.starts_with("https://") && !link.starts_with("http://") &&
       !link.starts_with("mailto:")) {
@@ -136,7 +137,7 @@ void OpenLink(const std::string& link) {
   char* const arguments[] = {program.data(), argument.data(), nullptr};
   pid_t process = 0;
   if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
-    // What follows may be signed for this player alone.
+    // The rest of the link may be signed for this player, so it isn't logged.
     Log::Warning("Nothing here can open " + link.substr(0, link.find('?')));
     return;
   }

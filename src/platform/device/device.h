@@ -45,14 +45,14 @@ struct ScreenArea {
 struct Screen {
   int Width = 1080;
   int Height = 1920;
-  // Where no notch and no rounded corner hides anything.
+  // The area that no notch and no rounded corner hides.
   ScreenArea SafeArea{0, 0, 1080, 1920};
 
   // Makes the whole screen safe.
   void Resize(int width, int height);
 };
 
-// Also when the environment names one that is missing.
+// Returns the folder for temporary files, or /tmp if the environment names a missing one.
 std::filesystem::path TemporaryFolder();
 
 // What the application knows about the device it runs on. Everything may be set.
@@ -73,18 +73,18 @@ struct Device {
 
   Platform::Screen Screen;
 
-  // Asked each time, for these change.
+  // Functions, since these values change.
   Base::Callback<Platform::Battery()> Battery;
   Base::Callback<Platform::MemoryInUse()> MemoryInUse;
 
-  // Nothing on a made-up device.
+  // Null on a made-up device.
   Base::Callback<void(const std::string& link)> OpenLink;
 
   // A made-up device, the same on every machine, with its data in the given folder.
   static Device MakeFixed(std::filesystem::path persistentDataFolder);
-  // The device that this is, with the application's data in the given folder.
+  // The real device, with the application's data in the given folder.
   static Device Detect(std::filesystem::path persistentDataFolder);
-  // Where an application of that name keeps its data for this user.
+  // Returns the folder in which an application with that name keeps its data for this user.
   static std::filesystem::path UserDataFolder(std::string_view applicationName);
 };
 

@@ -4,7 +4,8 @@
 
 namespace Platform {
 
-// Where the game's own files lie: beside the program that was built, below "share" once installed.
+// Returns the folder with the game's own files: that of the program, or one below "share" if the
+// game is installed.
 std::filesystem::path GameFolder();
 
 }  // namespace Platform

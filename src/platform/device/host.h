@@ -15,10 +15,11 @@
 
 namespace Platform {
 
-// All that the game gets from outside: clocks, chance, device, settings and files. At first it is
-// made up, so that every run goes the same way and leaves nothing behind: the clock moves with the
-// frames, the settings are in memory, and the device's data folder goes with the runtime. Tests
-// change what they like, best before the game begins. The program itself uses the real ones.
+// Everything that the game gets from outside: clocks, random numbers, device, settings and files.
+// By default, all of it is made up, so that every run goes the same way and leaves nothing behind:
+// the clock advances with the frames, the settings are in memory, and the device's data folder is
+// deleted with the runtime. Tests may change anything, preferably before the game begins. The
+// program itself uses the real device.
 class Host : public RuntimeSystem {
  public:
   explicit Host(Runtime& runtime);
@@ -42,7 +43,7 @@ class Host : public RuntimeSystem {
   // Opens a web page or starts an e-mail outside the game. Returns the address that was opened: for
   // pages of a replaced site it differs from `link`. The made-up device only records the addresses.
   const std::string& OpenLink(const std::string& link);
-  // From now on pages below `site` open below `address` instead.
+  // From now on, links that begin with `site` begin with `address` instead.
   void ReplaceSite(std::string site, std::string address) {
     _replacedSite = {std::move(site), std::move(address)};
   }

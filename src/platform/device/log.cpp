@@ -29,7 +29,7 @@ void Print(std::string_view message) {
   std::fprintf(stderr, "%.*s\n", static_cast<int>(message.size()), message.data());
 }
 
-// Names the object by those it is in, outermost first.
+// Adds the path of the object, if there is one.
 void Print(LogType type, std::string_view message, const EngineObject* object) {
   static constexpr std::string_view prefixes[] = {"error: ", "assertion: ", "warning: ", "",
                                                   "exception: "};
@@ -41,7 +41,8 @@ void Print(LogType type, std::string_view message, const EngineObject* object) {
   Print(line);
 }
 
-// Calls a listener, but not for what it logs itself, and not for its failures.
+// Calls a log listener, but not for messages that it logs itself. If the listener fails, the error
+// is only printed.
 class Listening {
  public:
   Listening(Log::Listener listener, bool isForMainThreadOnly)

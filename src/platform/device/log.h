@@ -13,16 +13,16 @@ class EngineObject;
 
 enum class LogType { Error, Assert, Warning, Log, Exception };
 
-// The engine's log. It may be written to from any thread, and hands every message to its listeners
-// at once. A listener that logs is not called for its own messages. What nobody listens to goes to
-// the standard error output.
+// The engine's log. It may be written to from any thread, and passes every message to its listeners
+// at once. A listener that logs is not called for its own messages. Without listeners, messages go
+// to standard error.
 class Log {
  public:
   // The stack text is empty for plain messages.
   using Listener =
       std::function<void(std::string_view message, std::string_view stack, LogType type)>;
 
-  // The object is where the message comes from, for whoever reads it in the terminal.
+  // The object that a message is about. The terminal shows its path.
   using Object = const EngineObject*;
   static void Info(std::string_view message, Object object = nullptr) {
     Write(LogType::Log, message, object);
@@ -38,16 +38,16 @@ class Log {
 
   static void Write(LogType type, std::string_view message, Object object = nullptr);
 
-  // Shows every message in the terminal, whether or not somebody listens.
+  // Shows every message in the terminal, even if there are listeners.
   static void ShowInTerminal(bool isShown);
 
-  // For messages of the main thread only.
+  // Listens to messages of the main thread only.
   [[nodiscard]] static Subscription Listen(Listener listener);
-  // For every message, called on the thread that logs it. A call may outlast the subscription, so
+  // Listens to every message, on the thread that logs it. A call may outlast the subscription, so
   // the listener owns what it uses: see Base::ConcurrentEvent.
   [[nodiscard]] static Subscription ListenOnAnyThread(Listener listener);
 
-  // Makes a call from which no exception escapes: it is logged, and false returned.
+  // Calls a function. If it throws, logs the exception and returns false.
   template <class Call>
   static bool Guard(Call&& call, Object object = nullptr) {
     try {
@@ -60,7 +60,7 @@ class Log {
   }
 };
 
-// "TypeOfTheError: its text", with the error nested in it after an arrow.
+// Returns "ErrorType: message". A nested error follows after an arrow.
 std::string DescribeException(const std::exception_ptr& error);
 
 }  // namespace Platform

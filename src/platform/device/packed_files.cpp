@@ -10,7 +10,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A screen has a hundred files, so each is looked up only once.
+// Returns the path, or throws if the name can't belong to a packed file. Doesn't look whether the
+// file exists, since a screen has a hundred files, and reading them finds out anyway.
 const fs::path& Found(const std::optional<fs::path>& path, std::string_view name) {
   if (path) return *path;
   throw fs::filesystem_error("There can't be such a packed file", fs::path(name),
@@ -20,7 +21,7 @@ const fs::path& Found(const std::optional<fs::path>& path, std::string_view name
 }  // namespace
 
 std::optional<fs::path> PackedFiles::Find(std::string_view name) const {
-  if (name.find('\0') != name.npos) return {};  // the system would take what stands before it
+  if (name.find('\0') != name.npos) return {};  // the system would ignore everything after it
   const fs::path relative = fs::path(name).lexically_normal();
   if (relative.empty() || relative.is_absolute() || *relative.begin() == "..") return {};
   return _folder / relative;

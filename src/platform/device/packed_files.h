@@ -9,8 +9,8 @@
 
 namespace Platform {
 
-// The read-only files that come with the application, named by paths relative to their folder,
-// with "/" between the parts. Names that lead out of the folder are names of no file. Files may be
+// The read-only files that come with the application, named by paths relative to their folder, with
+// "/" between the parts. A name that leads out of the folder counts as a missing file. Files may be
 // read from any thread.
 class PackedFiles {
  public:
@@ -19,11 +19,12 @@ class PackedFiles {
   const std::filesystem::path& Folder() const { return _folder; }
 
   bool Has(std::string_view name) const { return WrittenAt(name).has_value(); }
-  // Nothing when there is no such file.
+  // Returns nothing if there is no such file.
   std::optional<std::filesystem::file_time_type> WrittenAt(std::string_view name) const;
-  // All throw std::filesystem::filesystem_error for a file that is missing or can't be read.
+  // The Read functions throw std::filesystem::filesystem_error if a file is missing or can't be
+  // read.
   std::vector<uint8_t> Read(std::string_view name) const;
-  // No more than so many bytes.
+  // Reads at most `most` bytes.
   std::vector<uint8_t> ReadBeginning(std::string_view name, size_t most) const;
   std::string ReadText(std::string_view name) const;
   // The names of all files in a folder and the folders below it, in the order of their names.

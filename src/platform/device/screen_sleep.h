@@ -5,7 +5,7 @@
 namespace Platform {
 
 // Whether the device may switch its screen off when nobody touches it for a while. The window
-// obeys.
+// applies this setting.
 class ScreenSleep : public RuntimeSystem {
  public:
   static ScreenSleep& Current() { return Runtime::Current().System<ScreenSleep>(); }

@@ -93,8 +93,8 @@ bool WriteAll(int file, std::string_view text) {
   return true;
 }
 
-// All lines are written to a copy as well, always to the copy first. It takes the place of a file
-// that is damaged, cut or emptied, but not of one that was deleted.
+// Returns the path of the file's copy, to which each line is written first. The copy replaces a
+// file that is damaged, truncated or emptied, but not one that was deleted.
 std::filesystem::path CopyOf(const std::filesystem::path& path) {
   return path.string() + ".copy";
 }
@@ -105,7 +105,7 @@ int OpenForChanges(const std::filesystem::path& path) {
 
 bool AppendTo(const std::filesystem::path& path, std::string_view text) {
   const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-  if (file < 0) return errno == ENOENT;  // it has just taken its place
+  if (file < 0) return errno == ENOENT;  // it has just been moved into place
   const bool isWritten = WriteAll(file, text);
   close(file);
   return isWritten;
@@ -127,7 +127,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::erro
 SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)) {
   std::error_code error;
   if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path(), error);
-  // Who deletes the file wants to be rid of what it holds.
+  // Whoever deletes the file wants to delete the settings, so the copy goes, too.
   if (!std::filesystem::exists(_path, error) && !error) {
     std::filesystem::remove(CopyOf(_path), error);
   }
@@ -135,7 +135,7 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
   if (!text) {
     Log::Warning("Can't read the settings in " + _path.string() + ": " + error.message());
     ReadLines(ReadFile(CopyOf(_path), error).value_or(""));
-    _path.clear();  // what can't be read must not be replaced either
+    _path.clear();  // a file that can't be read must not be replaced
     return;
   }
   const std::string copy = ReadFile(CopyOf(_path), error).value_or("");
@@ -147,8 +147,8 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
                                error);
     Log::Warning("The settings in " + _path.string() + " were damaged; what their copy holds is " +
                  "taken, and the damaged file kept as " + aside.string());
-    // What only the damaged file holds counts where the copy isn't whole either. A crash may have
-    // cut the copy's last line, which does no harm.
+    // If the copy is damaged, too, entries that only the damaged file has are kept. A last line
+    // that a crash has cut off in the copy doesn't count as damage.
     const size_t end = copy.rfind('\n') + 1;
     auto damaged = std::exchange(_entries, {});
     if (!ReadLines(std::string_view(copy).substr(0, end)) || end == 0) _entries.merge(damaged);
@@ -231,7 +231,7 @@ void SettingsStore::DeleteAll() {
   Save();
 }
 
-// Logs outside of the locks: whoever prints the line may ask for settings.
+// Logs outside of the locks, since a log listener may read settings.
 void SettingsStore::Save() {
   std::string failure;
   {
@@ -250,7 +250,7 @@ void SettingsStore::Save() {
 void SettingsStore::SaveChanges() {
   std::unique_lock lock(_mutex);
   if (_isSaved || _path.empty()) return;
-  _isSaved = true;  // what changes from now on waits for the next save
+  _isSaved = true;  // later changes wait for the next save
   const bool isNew = _file < 0 || _needsNewFile || _fileSize > 2 * _neededSize + kFreeGrowth;
   if (isNew) BeginNewFile();
   const int file = dup(isNew ? _newFile : _file);
@@ -298,7 +298,7 @@ void SettingsStore::EndNewFile(bool isInPlace) {
   }
 }
 
-// Whether new lines can simply follow these.
+// Reads all valid lines. Returns whether the text is undamaged, so that new lines can be appended.
 bool SettingsStore::ReadLines(std::string_view text) {
   bool isWhole = true;
   while (!text.empty()) {
@@ -342,7 +342,7 @@ std::string SettingsStore::AllLines() const {
   return text;
 }
 
-// Half a line may stand in the file after a failure; then only a new one will do.
+// A failure may leave half a line in the file. Then the file must be replaced.
 void SettingsStore::Append(const std::string& line) {
   ++_version;
   _isSaved = false;

@@ -11,8 +11,8 @@
 
 namespace Platform {
 
-// The application's small values that last between its runs. An entry is a text or an
-// integer, and reads as missing when asked for as the other kind. It may be used from any thread.
+// Small values that the application keeps between its runs. An entry is a text or an integer, and
+// counts as missing if it is read as the other kind. The store may be used from any thread.
 //
 // Every change is appended to the file at once, a line each, so that a crash costs at most the
 // change it interrupts. Lines carry a checksum; a damaged one is left out and harms no other. Once
@@ -28,7 +28,7 @@ class SettingsStore {
   ~SettingsStore();
 
   bool Has(std::string_view key) const;
-  // Another one after each change: whoever reads often needs to look again only then.
+  // Changes whenever an entry changes, so that values that are read often can be cached.
   uint64_t Version() const { return _version; }
 
   std::string GetText(std::string_view key, std::string_view otherwise = "") const;
@@ -40,8 +40,8 @@ class SettingsStore {
   void Delete(std::string_view key);
   void DeleteAll();
 
-  // Returns once all changes are safe even from a power cut. Nobody else has to wait for it. After
-  // a failure the entries are still in memory, and the next save tries again.
+  // Returns when all changes would survive a power cut. Other threads can use the store in the
+  // meantime. After a failure, the entries are still in memory, and the next save tries again.
   void Save();
 
  private:
@@ -65,15 +65,15 @@ class SettingsStore {
   void EndNewFile(bool isInPlace);
   std::filesystem::path NewPath() const;
 
-  std::mutex _saving;         // one save at a time; taken before the other one
+  std::mutex _saving;         // one save at a time; locked before _mutex
   mutable std::mutex _mutex;  // never held while waiting for the disk
   Entries _entries;
   std::atomic<uint64_t> _version = 1;
   std::filesystem::path _path;
   int _file = -1;
-  int _newFile = -1;  // is about to take its place, and gets all changes, too
+  int _newFile = -1;  // will replace _file, and gets all changes, too
   size_t _fileSize = 0;
-  size_t _neededSize = 0;  // of the file without outdated lines, when that was last known
+  size_t _neededSize = 0;  // of the file without outdated lines, as last computed
   bool _needsNewFile = false;
   bool _isSaved = true;
   bool _hasFailed = false;

@@ -29,7 +29,7 @@ void AddName(void* data, uintptr_t address, const char* function, uintptr_t, uin
   AddLine(data, address, nullptr, 0, function);
 }
 
-// An installed program has only the names.
+// An installed program has no line numbers, only names.
 int AddFrame(void* data, uintptr_t address) {
   const std::string& text = *static_cast<const std::string*>(data);
   const size_t size = text.size();
