@@ -14,7 +14,7 @@ namespace {
 
 using Cause = AnimatorRule::Cause;
 
-// Notes with the frame's number what its clips tell it.
+// Records the clip events that it receives, with the number of the frame.
 class Actor : public Component {
  public:
   void OnMoved() { Note("moved"); }
@@ -81,7 +81,7 @@ class AnimatorTest : public testing::Test {
       _messages += std::string(message) + "\n";
     });
   }
-  // A frame, 0.1 seconds long, in which the calls come before the animators' turn.
+  // Runs frames of 0.1 seconds. Calls made before take effect in the first one.
   void Step(int frames = 1) {
     for (int i = 0; i < frames; ++i)
       _runtime.Step(0.1);
@@ -95,7 +95,7 @@ class AnimatorTest : public testing::Test {
   Subscription _log;
 };
 
-TEST_F(AnimatorTest, LeadsValuesThenRaisesOneEventAFrame) {
+TEST_F(AnimatorTest, AClipRaisesOneEventAFrame) {
   _animator.SetTable({.Clips = {Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"},
                                                 {.Time = 0.2F, .Operation = "OnEnded"},
                                                 {.Time = 0.1F, .Operation = "OnUnblocked"}})},
@@ -112,7 +112,7 @@ TEST_F(AnimatorTest, LeadsValuesThenRaisesOneEventAFrame) {
   EXPECT_EQ(_messages, "");
 }
 
-TEST_F(AnimatorTest, ClipsRunSideBySideAndRestartWithOneEnd) {
+TEST_F(AnimatorTest, ClipsRunAtTheSameTimeAndCanRestart) {
   _animator.SetTable(
       {.Clips = {Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"}}),
                  {.Name = "shake",
@@ -132,7 +132,7 @@ TEST_F(AnimatorTest, ClipsRunSideBySideAndRestartWithOneEnd) {
   EXPECT_EQ(_actor._notes, "4 ended at 0.50; 5 moved at 1.00; ");
 }
 
-TEST_F(AnimatorTest, LoopsUntilARuleEndsThem) {
+TEST_F(AnimatorTest, LoopsPlayUntilARuleEndsThem) {
   AnimationClip loop = Moving("loop", {{.Time = 0, .Operation = "OnMoved"}});
   loop.IsLooping = true;
   _animator.SetTable(
@@ -164,7 +164,7 @@ TEST_F(AnimatorTest, ParametersStartClipsAndSetTheirSpeed) {
   EXPECT_EQ(_actor._notes, "2 moved at 1.00; ");
   _animator.SetFloat("Speed", -1);
   _animator.SetInteger("Deaths", 2);
-  _animator.SetInteger("Deaths", 1);  // unchanged by the time that counts
+  _animator.SetInteger("Deaths", 1);  // back at the old value before the animator checks it
   Step(3);
   EXPECT_EQ(_actor._notes, "2 moved at 1.00; ");
   _animator.SetInteger(Animator::Hash("Deaths"), 2);
@@ -173,7 +173,7 @@ TEST_F(AnimatorTest, ParametersStartClipsAndSetTheirSpeed) {
   EXPECT_EQ(_animator.GetInteger("Deaths"), 2);
 }
 
-TEST_F(AnimatorTest, DeactivationDropsAndForgets) {
+TEST_F(AnimatorTest, DisablingAnAnimatorDropsItsClipsAndParameters) {
   _animator.SetTable({.Clips = {Moving("move", {{.Time = 0.1F, .Operation = "OnMoved"}})},
                       .Rules = {{.Name = "Move", .Clip = "move"}}});
   int ends = 0;
@@ -190,8 +190,8 @@ TEST_F(AnimatorTest, DeactivationDropsAndForgets) {
   EXPECT_EQ(ends, 0);
 }
 
-// Else a menu that was hidden on its way stays outside of the screen.
-TEST_F(AnimatorTest, WhatIsSwitchedOffStandsAtTheEndOfItsClip) {
+// Otherwise a menu that is hidden while it moves would stay outside of the screen.
+TEST_F(AnimatorTest, DisablingAnAnimatorJumpsToTheEndOfItsClips) {
   AnimationClip move = Moving("move", {{.Time = 0.2F, .Operation = "OnMoved"}});
   move.Tracks.push_back(
       {.Component = "GameObject", .Field = "active", .Values = Curve::Linear(0, 1, 0.2F, 1)});
@@ -216,7 +216,7 @@ TEST_F(AnimatorTest, WhatIsSwitchedOffStandsAtTheEndOfItsClip) {
   EXPECT_FLOAT_EQ(placeAfterwards(), 0.25F);
 }
 
-TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
+TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesTheCuedEvents) {
   Listener& listener = GameObject::Create("screen").Add<Listener>();
   _object.SetParent(&listener.Object());
   EXPECT_EQ(_actor._moveTrigger, "Actor._moveTrigger");
@@ -235,7 +235,7 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   Step(5);
   EXPECT_EQ(_actor._notes, "12 ended at 1.00; ");
 
-  // It belongs to another animator now.
+  // The listener refers to another animator now.
   listener._animator = &GameObject::Create("other").Add<Animator>();
   int ends = 0;
   _animator.SetTrigger("Unknown", [&] { ++ends; });
@@ -243,7 +243,7 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   EXPECT_EQ(ends, 1);
   EXPECT_EQ(listener._ended, "Actor._moveTrigger;Actor._moveTrigger;");
 
-  // Who is around it may change, as for views from a pool.
+  // The animator's ancestors may change, as those of pooled views do.
   Animator& view = GameObject::Create("view").Add<Animator>();
   std::string told;
   for (const char* const name : {"none", "one", "other"}) {
@@ -256,7 +256,7 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipRaisesWhatIsWaitedFor) {
   EXPECT_EQ(told, "oneother");
 }
 
-TEST_F(AnimatorTest, ATriggerWithoutAClipIsToldToWhoRefersToTheAnimator) {
+TEST_F(AnimatorTest, CuedEventsReachComponentsThatReferToTheAnimator) {
   GameObject& screen = GameObject::Create("screen");
   Listener& one = GameObject::Create("one", &screen).Add<Listener>();
   Listener& many = GameObject::Create("many", &screen).Add<Listener>();
@@ -271,7 +271,7 @@ TEST_F(AnimatorTest, ATriggerWithoutAClipIsToldToWhoRefersToTheAnimator) {
   EXPECT_EQ(screen.FindChild("none")->Get<Listener>()->_ended, "");
 }
 
-TEST_F(AnimatorTest, EventsGoToTheNearestReceiverUpwards) {
+TEST_F(AnimatorTest, EventsGoToTheNearestReceiverAbove) {
   Actor& far = GameObject::Create("screen").Add<Actor>();
   _object.SetParent(&far.Object());
   Listener& near = _object.Add<Listener>();
@@ -319,7 +319,7 @@ TEST_F(AnimatorTest, JumpsAndHolds) {
   EXPECT_EQ(_animator.LayerIndex("nowhere"), -1);
 }
 
-TEST_F(AnimatorTest, TellsWhichClipWasLeftWhenTheNextOnePlays) {
+TEST_F(AnimatorTest, LeftIsRaisedWhenTheNextClipPlays) {
   AnimationClip next = Moving("next", {});
   next.Duration = 10;
   _animator.SetTable({.Clips = {Moving("first", {}), Moving("other", {}), next},
@@ -343,7 +343,7 @@ TEST_F(AnimatorTest, TellsWhichClipWasLeftWhenTheNextOnePlays) {
   EXPECT_EQ(_actor._position, 1);
 }
 
-TEST_F(AnimatorTest, BadContentIsReportedOnceAndTheFrameGoesOn) {
+TEST_F(AnimatorTest, FaultyClipsAreReportedOnce) {
   _animator.SetTable(
       {.Clips = {{.Name = "bad",
                   .Duration = NAN,
@@ -364,8 +364,8 @@ TEST_F(AnimatorTest, BadContentIsReportedOnceAndTheFrameGoesOn) {
             "Clip \"bad\" of \"hero\" calls OnNothing, which nothing there has\n");
 }
 
-// The way of a battle: a routine waits for one event, another one sends the view back to its pool.
-TEST_F(AnimatorTest, AWaitingRoutineGoesOnBeforeTheNextEvent) {
+// As in a battle: a routine waits for one event, and the next event returns the view to its pool.
+TEST_F(AnimatorTest, AWaitingRoutineResumesBeforeTheNextEvent) {
   _animator.SetTable({.Clips = {{.Name = "destroy",
                                  .Events = {{.Operation = "OnUnblocked"}, {.Operation = "Pool"}}}},
                       .Rules = {{.Name = "Destroy", .Clip = "destroy"}}});

@@ -29,7 +29,7 @@ TEST(CurveTest, FollowsItsKeys) {
   EXPECT_EQ(Curve::Constant(3).Evaluate(NAN), 3);
 }
 
-TEST(CurveTest, KeepsItsText) {
+TEST(CurveTest, ConvertsToTextAndBack) {
   for (const char* const text : {"", "0 0, 1 1", "0 0, 0.5 2 0 0, 1 1", "0 1 0 inf, 1 5 0 0"})
     EXPECT_EQ(Parse(text), Parse(PrintField(Parse(text)))) << text;
   EXPECT_EQ(PrintField(Curve::Linear()), "0 0, 1 1");
@@ -40,7 +40,7 @@ TEST(CurveTest, KeepsItsText) {
   EXPECT_EQ(curve, Curve::Linear());
 }
 
-TEST(EaseTest, LeadsFromStartToEnd) {
+TEST(EaseTest, AllEasesLeadFromStartToEnd) {
   for (const Base::EnumEntry& entry : Base::kEnumEntries<Ease>) {
     const Ease ease = static_cast<Ease>(entry.number);
     EXPECT_EQ(Eased(ease, 0), 0) << entry.name;

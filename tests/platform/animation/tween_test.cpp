@@ -33,7 +33,7 @@ class TweenTest : public testing::Test {
   std::string _notes;
 };
 
-TEST_F(TweenTest, LeadsValuesOfAnyType) {
+TEST_F(TweenTest, ChangesValuesOfAnyType) {
   float number = 1;
   uint32_t count = 4'000'000'000;
   Color color{0, 0, 0, 0};
@@ -54,7 +54,7 @@ TEST_F(TweenTest, LeadsValuesOfAnyType) {
   EXPECT_EQ(transform.LocalScale(), Vector3(3, 3, 3));
 }
 
-TEST_F(TweenTest, CallsBackInOrder) {
+TEST_F(TweenTest, CallbacksRunInOrder) {
   float value = 0;
   Tween tween = Lead(value, 1, 0.2F)
                     .SetDelay(0.15F)
@@ -64,7 +64,7 @@ TEST_F(TweenTest, CallsBackInOrder) {
                     .OnComplete(Note("complete"));
   Step(1);
   EXPECT_EQ(_notes, "");
-  value = 0.5F;  // the start is taken after the delay
+  value = 0.5F;  // the tween starts from this value, which it reads after the delay
   Step(1);
   EXPECT_FLOAT_EQ(value, 0.625F);
   EXPECT_TRUE(tween.IsPlaying());
@@ -80,7 +80,7 @@ TEST_F(TweenTest, CallsBackInOrder) {
   EXPECT_EQ(_notes, "complete");
 }
 
-TEST_F(TweenTest, CompletesAndEndsOnDemand) {
+TEST_F(TweenTest, TweensCanBeCompletedAndKilled) {
   float first = 0;
   float second = 0;
   Tween completed = Lead(first, 1, 1).OnComplete(Note("first"));
@@ -108,7 +108,7 @@ TEST_F(TweenTest, CompletesAndEndsOnDemand) {
   EXPECT_EQ(_notes, "updated done");
 }
 
-TEST_F(TweenTest, WithoutATimeEndsInItsFirstStep) {
+TEST_F(TweenTest, TweensWithoutDurationEndInTheirFirstStep) {
   for (const float seconds : {0.0F, -1.0F, NAN, 1e-40F}) {
     float value = 0;
     Tween tween = Lead(value, 1, seconds).SetDelay(seconds);
@@ -121,8 +121,8 @@ TEST_F(TweenTest, WithoutATimeEndsInItsFirstStep) {
   }
 }
 
-// Up and back with one tween, as a bump does.
-TEST_F(TweenTest, TakesNewValuesInsideItsCompletion) {
+// One tween leads the value up and back again, as for a bump.
+TEST_F(TweenTest, NewValuesCanBeSetOnCompletion) {
   struct Bump : Base::Living {
     float Scale = 1;
     int Backs = 0;
@@ -144,7 +144,7 @@ TEST_F(TweenTest, TakesNewValuesInsideItsCompletion) {
   EXPECT_THROW(bump.Move.ChangeValues(1, 2), std::invalid_argument);
 }
 
-TEST_F(TweenTest, StepInTheOrderOfTheirMaking) {
+TEST_F(TweenTest, TweensStepInTheOrderOfTheirCreation) {
   float values[3] = {};
   Tween old = Lead(values[0], 1, 0.1F).OnComplete(Note("a"));
   Step(2);
@@ -155,7 +155,7 @@ TEST_F(TweenTest, StepInTheOrderOfTheirMaking) {
   EXPECT_EQ(_notes, "aabc");
 }
 
-TEST_F(TweenTest, EndsWithItsOwnerButNotWhileThatIsInactive) {
+TEST_F(TweenTest, ATweenEndsWithItsTargetOrOwner) {
   GameObject& box = GameObject::Create("box");
   Transform& transform = box.Transform();
   const auto move = [&] {
@@ -180,7 +180,7 @@ TEST_F(TweenTest, EndsWithItsOwnerButNotWhileThatIsInactive) {
   Step(20);
   EXPECT_EQ(_notes, "complete");
 
-  // It plays for somebody else.
+  // The owner and the target are different objects.
   GameObject& owner = GameObject::Create("owner");
   GameObject& target = GameObject::Create("target");
   const Tween first = Tweens::ScaleX(target.Transform(), 2, 1).SetOwner(owner);
@@ -191,7 +191,7 @@ TEST_F(TweenTest, EndsWithItsOwnerButNotWhileThatIsInactive) {
   EXPECT_FALSE(second);
 }
 
-TEST_F(TweenTest, KnowsLoopsRelativeEndsAndClocks) {
+TEST_F(TweenTest, SupportsLoopsRelativeEndsAndUnscaledTime) {
   float swing = 0;
   float walk = 0;
   float jump = 5;
@@ -213,7 +213,7 @@ TEST_F(TweenTest, KnowsLoopsRelativeEndsAndClocks) {
   EXPECT_EQ(walk, 3);
 }
 
-TEST_F(TweenTest, SequencesPlayTheirParts) {
+TEST_F(TweenTest, SequencesPlayTheirTweensAndCalls) {
   float first = 0;
   float second = 0;
   TweenSequence sequence;
@@ -236,8 +236,8 @@ TEST_F(TweenTest, SequencesPlayTheirParts) {
   EXPECT_EQ(_notes, "first inserted call endfirst inserted call end");
 }
 
-// Several tweens may share a vector, each with an axis of its own.
-TEST_F(TweenTest, TheUsualOnes) {
+// Several tweens may change the same vector, each on another axis.
+TEST_F(TweenTest, CommonTweensChangeTheirProperties) {
   struct Picture : Component {
     Platform::Color Color() const { return _color; }
     void SetColor(const Platform::Color& color) { _color = color; }
@@ -266,7 +266,7 @@ TEST_F(TweenTest, TheUsualOnes) {
   EXPECT_EQ(picture.Color(), (Color{0, 0, 0, 1}));
 }
 
-TEST_F(TweenTest, AFailingTargetEndsOnlyItsOwnTween) {
+TEST_F(TweenTest, AFailingTweenDoesNotStopOthers) {
   float value = 0;
   const Tween bad =
       Tween::To([] { return 0.0F; }, [](float) { throw std::runtime_error("broken"); }, 1, 1);
@@ -280,7 +280,7 @@ TEST_F(TweenTest, AFailingTargetEndsOnlyItsOwnTween) {
   EXPECT_EQ(value, 1);
 }
 
-TEST_F(TweenTest, ALayoutSetsTweensOfItsOwn) {
+TEST_F(TweenTest, LayoutsCanDescribeTweens) {
   GameObject& panel = ReadObject(R"(object "Panel" {
     CanvasGroup { _alpha: 0.5 }
     TweenAnimation {

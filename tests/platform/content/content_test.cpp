@@ -65,7 +65,7 @@ object "Levels" {
 }
 )";
 
-TEST_F(ContentTest, BuildsWhatTheTextSays) {
+TEST_F(ContentTest, ReadsALayoutWithAllItsValues) {
   GameObject& levels = ReadObject("\xEF\xBB\xBF" + std::string(kLevels), "levels");
   auto& screen = *levels.Get<LevelScreen>();
   EXPECT_EQ(levels.Layer(), 5);
@@ -92,7 +92,7 @@ TEST_F(ContentTest, BuildsWhatTheTextSays) {
   EXPECT_EQ(_logged, "");
 }
 
-TEST_F(ContentTest, BadTextsAreRefusedWithPlaceAndReason) {
+TEST_F(ContentTest, BadLayoutsAreRefusedWithLineAndReason) {
   struct Case {
     std::string_view Text, Error;
   };
@@ -149,7 +149,7 @@ struct Prize {
   void Describe(Fields& fields) { fields(FIELDS(Name, Amounts)); }
 };
 
-TEST_F(ContentTest, RecordsMayStandAlone) {
+TEST_F(ContentTest, RecordsCanBeReadAlone) {
   Prize prize;
   ReadRecord("# A prize.\n{ Name: \"Gems\" Amounts: [1 20] }\n", "file", prize);
   EXPECT_EQ(prize.Name, "Gems");
@@ -158,7 +158,7 @@ TEST_F(ContentTest, RecordsMayStandAlone) {
     EXPECT_THROW(ReadRecord(text, "file", prize), ContentError) << text;
 }
 
-// Of what is seen: templates and the insides of controls are not.
+// Checks all visible objects. Inactive templates and the insides of controls don't count.
 void ExpectNoneCovered(const GameObject& object) {
   std::vector<const GameObject*> children;
   for (const auto& child : object.Children()) {
@@ -179,7 +179,7 @@ void ExpectNoneCovered(const GameObject& object) {
   }
 }
 
-TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
+TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   const auto made = Template::Load("UI/Panels/LevelScreen");
   LevelScreen::_awakenings = 0;
   GameObject& object = made->Instantiate();
@@ -221,7 +221,7 @@ TEST_F(ContentTest, AScreenThatNobodyHasDrawnIsComplete) {
   EXPECT_EQ(WriteTree(ReadObject(text, "again")), text);
 }
 
-TEST_F(ContentTest, PartsThatATextHasBelongToWhoeverNeedsThem) {
+TEST_F(ContentTest, ReferencesUseComponentsOfTheLayout) {
   GameObject& object = ReadObject(R"(object "Levels" {
     LevelScreen {}
     object "Slots" { Spawner {} object "Template" { LevelSlot {} } }
@@ -257,7 +257,7 @@ class Shelf : public UiComponent {
 
 const Registered<ItemCard, Shelf> registeredShelf;
 
-TEST_F(ContentTest, PartsAreDrawnOnceForAllWhoNeedThem) {
+TEST_F(ContentTest, AllComponentsOfAClassUseItsPart) {
   Pack("templates/Parts/ItemCard.tree", R"(object "ItemCard" {
     RectTransform { _sizeDelta: (120, 160) }
     ItemCard { _name: "./Head/Name" }
@@ -289,13 +289,13 @@ TEST_F(ContentTest, PartsAreDrawnOnceForAllWhoNeedThem) {
   std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
 }
 
-TEST_F(ContentTest, APartHasTheComponentThatItIsDrawnFor) {
+TEST_F(ContentTest, APartMustHaveTheComponentOfItsClass) {
   Pack("templates/Parts/ItemCard.tree", "object \"ItemCard\" {}");
   EXPECT_THROW(ReadObject("object \"Shelf\" { Shelf {} }", "shelf"), ContentError);
   std::filesystem::remove(Host::Current().Packed().Folder() / "templates/Parts/ItemCard.tree");
 }
 
-TEST_F(ContentTest, WhatIsLikeAPartSaysOnlyHowItDiffers) {
+TEST_F(ContentTest, ObjectsCanChangeThePartThatTheyUse) {
   Pack("templates/Parts/Row.tree", R"(object "Row" {
     RectTransform { _anchoredPosition: (5, 6) _sizeDelta: (120, 160) }
     ItemCard { _name: "Row/Head/Name" _price: "./Price[1]" }
@@ -363,11 +363,11 @@ TEST_F(ContentTest, WhatIsLikeAPartSaysOnlyHowItDiffers) {
   }
 }
 
-TEST(Content, AllClassesCanBeMadeWithWhatTheyNeed) {
+TEST(Content, AllClassesCanBeCreated) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-// A view with tabs, as a toolkit has it, and a screen that uses it.
+// A view with tabs, as in a toolkit, and a screen that uses it.
 struct Tab : UiComponent {
   virtual ~Tab() = 0;
 };
@@ -401,7 +401,7 @@ struct TabbedScreen : UiComponent {
 
 const Registered<Tab, TabView, SpeedTab, TabbedScreen> registeredTabs;
 
-TEST_F(ContentTest, AScreenSaysWhichTabsItHas) {
+TEST_F(ContentTest, AScreenDefinesItsTabs) {
   GameObject& object = ReadObject("object \"A\" { TabbedScreen {} }", "tabs");
   const TabView& view = *object.Get<TabbedScreen>()->_view;
   ASSERT_EQ(view._pages.size(), 2U);
@@ -416,13 +416,13 @@ struct Grid : Component {};
 using CaptionGrid = Grid<Caption>;
 const Registered<CaptionGrid> registeredGrid("CaptionGrid");
 
-TEST_F(ContentTest, ClassesGoByTheNamesOfTheirAliases) {
+TEST_F(ContentTest, ClassesCanBeFoundByTheirAliases) {
   GameObject& object = ReadObject("object \"A\" { CaptionGrid {} }", "grid");
   EXPECT_TRUE(object.Get<CaptionGrid>());
   EXPECT_THAT(WriteTree(object), HasSubstr("CaptionGrid {}"));
 }
 
-// Each one needs four of the next smaller kind.
+// Each object needs four of the next smaller size.
 template <int Size>
 struct Nest : Component {
   void Describe(Fields& fields) override {
@@ -438,7 +438,7 @@ struct Nest<-1>;
 const Registered<Nest<0>, Nest<1>, Nest<2>, Nest<3>, Nest<4>, Nest<5>, Nest<6>, Nest<7>, Nest<8>>
     registeredNests;
 
-TEST_F(ContentTest, WhatIsMadeHasABoundAndTheTopComesFirst) {
+TEST_F(ContentTest, TheNumberOfCreatedObjectsIsLimited) {
   const std::string name(ClassInfo::Of<Nest<8>>().UniqueName());
   GameObject& object = ReadObject("object \"A\" { \"" + name + "\" {} }", "nest");
   EXPECT_TRUE(object.Get<Nest<8>>()->_fourth->_fourth->_fourth->_fourth);
@@ -487,7 +487,7 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
   }
 }
 
-// Trees with everything that a text can say, at random.
+// A random tree with everything that a layout can contain.
 class RandomTree {
  public:
   explicit RandomTree(uint64_t seed) : _random(seed) {
@@ -584,7 +584,7 @@ class RandomTree {
   std::vector<Component*> _components;
 };
 
-TEST_F(ContentTest, AnyTreeIsTheSameAfterWritingAndReading) {
+TEST_F(ContentTest, AnyTreeSurvivesWritingAndReading) {
   for (uint64_t seed = 0; seed < 300; ++seed) {
     GameObject& tree = RandomTree(seed).Root();
     const std::string text = WriteTree(tree);
@@ -596,8 +596,8 @@ TEST_F(ContentTest, AnyTreeIsTheSameAfterWritingAndReading) {
   }
 }
 
-// Whatever has happened to a text, it is read or refused, and a refused one leaves nothing behind.
-TEST_F(ContentTest, DamagedTextsDoNoHarm) {
+// A damaged layout is either read or refused. If it is refused, nothing of it is left.
+TEST_F(ContentTest, DamagedLayoutsDoNoHarm) {
   Random random(1);
   const std::string good = WriteTree(RandomTree(7).Root()) + std::string(kLevels);
   int readCount = 0;

@@ -16,7 +16,7 @@ class Button;
 class CanvasGroup;
 }  // namespace Platform
 
-// Components such as screens are made of.
+// Components like those of real screens.
 namespace Platform::SampleScreen {
 
 enum class Speed : uint8_t { None, Slow, Fast };
@@ -34,7 +34,7 @@ class Caption : public UiComponent {
   Color _color;
 };
 
-// Anything that shows how far something has got.
+// Shows a progress.
 class Gauge : public UiComponent {
  public:
   virtual void SetValue(float value) = 0;
@@ -66,7 +66,7 @@ class Spawner : public Component {
   SceneEvent<Spawner*> _onSpawned;
 };
 
-// Shows one of its objects.
+// Shows one of its objects at a time.
 class Switch : public UiComponent, public IReadable {
  public:
   void Describe(Fields& fields) override;
@@ -91,7 +91,7 @@ class LevelSlot : public UiComponent {
 
   Handle<Caption> _level;
   Handle<LevelScreen> _screen;
-  Handle<Caption> _hint;  // one for all slots
+  Handle<Caption> _hint;  // shared by all slots
 };
 
 // Puts its content into its window.

@@ -15,7 +15,7 @@ struct Witness : Component {
   void OnApplicationQuit() override { story += "Q"; }
 };
 
-TEST(ApplicationTest, ReportsAreHeardInOrderWhenTheFrameBegins) {
+TEST(ApplicationTest, ReportsAreRaisedInOrderInTheNextFrame) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   Runtime runtime;
   Application& application = Application::Current();
@@ -26,11 +26,11 @@ TEST(ApplicationTest, ReportsAreHeardInOrderWhenTheFrameBegins) {
       application.FocusChanged.Subscribe([&](bool focus) { story += focus ? "focus " : "blur "; }),
       application.LowMemory.Subscribe([&] {
         story += "memory ";
-        application.Quit();  // comes with the next frame
+        application.Quit();  // raised in the next frame
       }),
       application.Quitting.Subscribe([&] { story += "quit "; }),
   };
-  application.ReportFocus(true);  // nothing new
+  application.ReportFocus(true);  // no change
   application.ReportFocus(false);
   application.ReportPause(true);
   application.ReportPause(false);

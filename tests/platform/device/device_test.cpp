@@ -55,7 +55,7 @@ TEST_F(DeviceTest, DetectsThisDeviceAndKeepsItsId) {
   EXPECT_GE(device.Battery().Level, 0);
 }
 
-TEST_F(DeviceTest, TheSystemKnowsTheHomeThatTheEnvironmentLacks) {
+TEST_F(DeviceTest, FindsTheHomeFolderWithoutTheEnvironment) {
   const char* const home = std::getenv("HOME");
   const std::string before = home ? home : "";
   unsetenv("HOME");
@@ -64,17 +64,17 @@ TEST_F(DeviceTest, TheSystemKnowsTheHomeThatTheEnvironmentLacks) {
   EXPECT_EQ(folder, fs::path(getpwuid(getuid())->pw_dir) / ".local/share/game");
 }
 
-TEST_F(DeviceTest, TheIdIsWholeAndTheSameAtEveryStart) {
+TEST_F(DeviceTest, TheDeviceIdStaysTheSame) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   const fs::path file = _folder / "device_id";
-  std::ofstream(file) << "0f";  // cut
+  std::ofstream(file) << "0f";  // truncated
   const std::string id = Device::Detect(_folder).UniqueId;
   EXPECT_EQ(id.size(), 32);
   EXPECT_EQ(Device::Detect(_folder).UniqueId, id);
 
   if (!fs::exists("/etc/machine-id") || fs::is_empty("/etc/machine-id")) return;
   fs::remove(file);
-  fs::create_directories(file / "obstacle");  // nothing can be kept
+  fs::create_directories(file / "obstacle");  // so that no file can be saved there
   const std::string madeUp = Device::Detect(_folder).UniqueId;
   EXPECT_EQ(madeUp.size(), 32);
   EXPECT_EQ(Device::Detect(_folder).UniqueId, madeUp);
@@ -100,7 +100,7 @@ TEST_F(DeviceTest, PackedFilesStayInTheirFolder) {
   }
 }
 
-TEST(PngTest, GivesBackWhatWasEncoded) {
+TEST(PngTest, EncodedImagesDecodeToTheSamePixels) {
   Bitmap image{3, 2, {}};
   for (int i = 0; i < 24; ++i)
     image.Pixels.push_back(static_cast<uint8_t>(i * 11));
@@ -118,8 +118,8 @@ TEST(PngTest, GivesBackWhatWasEncoded) {
   EXPECT_THROW(EncodePng(image), std::invalid_argument);
 }
 
-TEST(PngTest, AFewBytesTakeNoGigabyte) {
-  // They claim to be an image of 16384 by 16384 pixels.
+TEST(PngTest, AFalseSizeAllocatesNoMemory) {
+  // The data claims to be an image of 16384 by 16384 pixels.
   const uint8_t trap[] = {0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A, 0x00, 0x00, 0x00,
                           0x0D, 0x49, 0x48, 0x44, 0x52, 0x00, 0x00, 0x40, 0x00, 0x00, 0x00,
                           0x40, 0x00, 0x08, 0x06, 0x00, 0x00, 0x00, 0xA9, 0xC8, 0x10, 0x84,
@@ -133,7 +133,7 @@ TEST(PngTest, AFewBytesTakeNoGigabyte) {
   const long before = mostKilobytes();
   EXPECT_FALSE(DecodePng(trap));
   std::vector<uint8_t> larger(std::begin(trap), std::end(trap));
-  larger.resize(100'000);  // so many could be packed into that
+  larger.resize(100'000);  // enough bytes for that many compressed pixels
   EXPECT_FALSE(DecodePng(larger));
   EXPECT_LT(mostKilobytes() - before, 100'000);
 
@@ -141,7 +141,7 @@ TEST(PngTest, AFewBytesTakeNoGigabyte) {
   EXPECT_TRUE(DecodePng(EncodePng(plain)));
 }
 
-TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {
+TEST(RandomTest, TheSameSeedGivesTheSameNumbersInRange) {
   Random first(7), second(7);
   std::set<int32_t> drawn;
   for (int i = 0; i < 200; ++i) {
@@ -159,7 +159,7 @@ TEST(RandomTest, RepeatsWithItsSeedAndStaysInRange) {
   EXPECT_LT(any, INT32_MAX);
 }
 
-TEST(ClockTest, ManualClockMovesOnlyByHand) {
+TEST(ClockTest, AManualClockOnlyMovesWhenAdvanced) {
   ManualClock clock(100);
   const Stopwatch watch(clock);
   clock.AdvanceSeconds(1.5);
@@ -172,14 +172,14 @@ TEST(ClockTest, ManualClockMovesOnlyByHand) {
   EXPECT_EQ(clock.UnixSeconds(), 3);
 }
 
-TEST(HostTest, NeedsNoFolderForTemporaryFiles) {
+TEST(HostTest, WorksWithoutATemporaryFolder) {
   setenv("TMPDIR", "/missing", 1);
   EXPECT_EQ(TemporaryFolder(), "/tmp");
   EXPECT_NO_THROW(Runtime().System<Host>());
   unsetenv("TMPDIR");
 }
 
-TEST(HostTest, MadeUpOneLeavesNothingBehind) {
+TEST(HostTest, AMadeUpHostLeavesNothingBehind) {
   fs::path folder;
   {
     Runtime runtime;

@@ -13,7 +13,7 @@
 namespace Platform {
 namespace {
 
-TEST(LogTest, ListenersHearTheirThreads) {
+TEST(LogTest, ListenersReceiveMessagesOfTheirThreads) {
   std::string main, any;
   auto onMain = Log::Listen([&](auto message, auto, LogType) { main += message; });
   const auto onAny = Log::ListenOnAnyThread([&](auto message, auto stack, LogType type) {
@@ -29,7 +29,7 @@ TEST(LogTest, ListenersHearTheirThreads) {
   EXPECT_EQ(any, "abcd");
 }
 
-TEST(LogTest, ListenersMayLogFailAndLeave) {
+TEST(LogTest, ListenersMayLogFailOrUnsubscribe) {
   std::string heard;
   Subscription leaving;
   const auto logging = Log::Listen([&](auto, auto, LogType) { Log::Info("again"); });
@@ -41,7 +41,7 @@ TEST(LogTest, ListenersMayLogFailAndLeave) {
   EXPECT_EQ(heard, "again one again two ");
 }
 
-TEST(LogTest, GuardLogsWhatEscapes) {
+TEST(LogTest, GuardLogsExceptions) {
   std::string heard;
   const auto log = Log::Listen([&](auto message, auto, LogType type) {
     if (type == LogType::Exception) heard.append(message) += '\n';
@@ -52,7 +52,7 @@ TEST(LogTest, GuardLogsWhatEscapes) {
   EXPECT_EQ(heard, "out_of_range: far\nint\n");
 }
 
-TEST(EventTest, CallsWhoIsThereInOrder) {
+TEST(EventTest, HandlersMayComeAndGoDuringAnEvent) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   Event<int> event;
   std::string heard;
@@ -70,7 +70,7 @@ TEST(EventTest, CallsWhoIsThereInOrder) {
   EXPECT_EQ(heard, "1third 2third ");
 }
 
-TEST(TraceTest, EveryListenerGetsEveryLine) {
+TEST(TraceTest, AllListenersReceiveAllLines) {
   struct Lines : TraceListener {
     void Write(std::string_view message) override { Text += message; }
     void WriteLine(std::string_view message) override { Text.append(message) += '\n'; }

@@ -35,7 +35,7 @@ class SettingsStoreTest : public testing::Test {
   fs::path _path = _folder / "below" / "settings";
 };
 
-TEST_F(SettingsStoreTest, KeepsEachKindApart) {
+TEST_F(SettingsStoreTest, KeepsTextsAndIntegers) {
   const std::string odd = "tab\tline\nback\\n\\ \"quote\" \xC3\xA9 \r\0end";
   {
     SettingsStore store(_path);
@@ -58,8 +58,9 @@ TEST_F(SettingsStoreTest, KeepsEachKindApart) {
   EXPECT_EQ(status.st_mode & 0777, 0600);
 }
 
-// Wherever a crash cuts the file, all changes but the last are there, and new ones can follow.
-TEST_F(SettingsStoreTest, CrashCostsOnlyTheLastChange) {
+// Wherever a crash truncates the file, all changes except the last are kept, and new ones can be
+// added.
+TEST_F(SettingsStoreTest, ACrashCostsOnlyTheLastChange) {
   {
     SettingsStore store(_path);
     store.SetText("a", "first");
@@ -80,7 +81,7 @@ TEST_F(SettingsStoreTest, CrashCostsOnlyTheLastChange) {
   }
 }
 
-TEST_F(SettingsStoreTest, DamagedLineHarmsNoOther) {
+TEST_F(SettingsStoreTest, ADamagedLineHarmsNoOther) {
   {
     SettingsStore store(_path);
     for (const char* key : {"a", "b", "c"})
@@ -118,7 +119,7 @@ TEST_F(SettingsStoreTest, ADamagedFileIsReplacedByItsCopy) {
   }
 }
 
-TEST_F(SettingsStoreTest, WhatWasDeletedDoesntComeBackFromTheCopy) {
+TEST_F(SettingsStoreTest, DeletedEntriesDoNotReturnFromTheCopy) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   {
     SettingsStore store(_path);
@@ -139,15 +140,15 @@ TEST_F(SettingsStoreTest, WhatWasDeletedDoesntComeBackFromTheCopy) {
   EXPECT_FALSE(SettingsStore(_path).Has("kept"));
 }
 
-// The player stays who he is, whenever his client is killed and whatever then happens to the file.
-TEST_F(SettingsStoreTest, TheLoginSurvivesKillsWhileSettingsAreWritten) {
+// The player keeps his account, whenever the client is killed and however the file is damaged then.
+TEST_F(SettingsStoreTest, TheLoginSurvivesKilledClientsAndDamage) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   SettingsStore(_path).SetText("login", "x");
   std::mt19937 chance(1);
   for (int i = 0; i < 200; ++i) {
     const pid_t client = fork();
     if (client == 0) {
-      if (!std::freopen("/dev/null", "w", stderr)) _exit(2);  // it tells of the damage
+      if (!std::freopen("/dev/null", "w", stderr)) _exit(2);  // hides the warnings about the damage
       SettingsStore store(_path);
       if (store.GetText("login") != "x") _exit(1);
       for (int change = 0;; ++change) {
@@ -161,7 +162,7 @@ TEST_F(SettingsStoreTest, TheLoginSurvivesKillsWhileSettingsAreWritten) {
     waitpid(client, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status)) << "The login is gone after " << i << " runs";
     std::string text = ReadFile();
-    if (text.empty()) continue;  // the last client came to nothing
+    if (text.empty()) continue;  // the last client was killed before it wrote anything
     if (i % 2 == 0) text[chance() % text.size()] ^= 1;
     if (i % 4 == 1) text.resize(chance() % text.size());
     WriteFile(text);
@@ -169,7 +170,7 @@ TEST_F(SettingsStoreTest, TheLoginSurvivesKillsWhileSettingsAreWritten) {
   EXPECT_EQ(SettingsStore(_path).GetText("login"), "x");
 }
 
-TEST_F(SettingsStoreTest, FileStaysSmall) {
+TEST_F(SettingsStoreTest, TheFileStaysSmall) {
   {
     SettingsStore store(_path);
     store.SetText("kept", "x");
@@ -185,7 +186,7 @@ TEST_F(SettingsStoreTest, FileStaysSmall) {
   EXPECT_EQ(fs::file_size(_path), 0);
 }
 
-TEST_F(SettingsStoreTest, NothingIsLostWhileAJobSaves) {
+TEST_F(SettingsStoreTest, NothingIsLostWhileAnotherThreadSaves) {
   SettingsStore store(_path);
   {
     const std::jthread job([&](const std::stop_token& stop) {
@@ -200,8 +201,8 @@ TEST_F(SettingsStoreTest, NothingIsLostWhileAJobSaves) {
     EXPECT_EQ(afterACrash.GetText("key " + std::to_string(i)), std::to_string(19'990 + i));
 }
 
-// A player who logged out isn't logged in again by the old file.
-TEST_F(SettingsStoreTest, WhatWasDeletedStaysDeletedOnceTheDiskWorksAgain) {
+// A player who has logged out must not be logged in again by the old file.
+TEST_F(SettingsStoreTest, ADeletionIsRepeatedWhenTheDiskWorksAgain) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   SettingsStore store(_path);
   store.SetText("login", "x");
@@ -214,14 +215,14 @@ TEST_F(SettingsStoreTest, WhatWasDeletedStaysDeletedOnceTheDiskWorksAgain) {
   EXPECT_FALSE(SettingsStore(_path).Has("login"));
 }
 
-TEST_F(SettingsStoreTest, WorksOnWithoutItsFile) {
+TEST_F(SettingsStoreTest, WorksWithoutAReadableFile) {
   int warnings = 0;
   const auto log = Log::Listen([&](auto, auto, LogType type) {
     if (type == LogType::Warning) ++warnings;
   });
   SettingsStore(_path).SetText("login", "known");
   fs::remove(_path);
-  fs::create_directories(_path);  // a folder stands where the file should
+  fs::create_directories(_path);  // a folder is in the place of the file
   SettingsStore store(_path);
   EXPECT_EQ(store.GetText("login"), "known") << "its copy can still be read";
   store.SetText("a", "x");

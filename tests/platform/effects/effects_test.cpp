@@ -32,7 +32,7 @@ class EffectsTest : public testing::Test {
   GameObject& _object = GameObject::Create("effect", nullptr, false);
 };
 
-TEST_F(EffectsTest, ParticlesReachTheirTargetAndEndByThemselves) {
+TEST_F(EffectsTest, ParticlesReachTheirTarget) {
   ParticleSystem& particles = _object.Add<ParticleSystem>();
   SetField(particles, "_burst", "3");
   SetField(particles, "_duration", "0.2");
@@ -61,7 +61,7 @@ TEST_F(EffectsTest, ParticlesReachTheirTargetAndEndByThemselves) {
   EXPECT_TRUE(particles.Particles().empty());
 }
 
-TEST_F(EffectsTest, ColoursComeFromStartAndLifetime) {
+TEST_F(EffectsTest, ParticleColoursChangeOverTheirLifetime) {
   ParticleSystem& particles = _object.Add<ParticleSystem>();
   particles.SetStartColor(Color{1, 0.5F, 0, 1});
   Gradient fading;
@@ -73,7 +73,7 @@ TEST_F(EffectsTest, ColoursComeFromStartAndLifetime) {
   EXPECT_EQ(particles.ColorOf(half), (Color{1, 0.5F, 0, 0.5F}));
 }
 
-TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
+TEST_F(EffectsTest, SkeletonsRaiseTheirEvents) {
   auto data = std::make_shared<SkeletonData>();
   data->Motions = {{"idle", 1, {{"start", 0}, {"HeroSfx", 0.25F}, {"end", 1}}},
                    {"flash", 0, {{"now", 0}}}};
@@ -99,7 +99,7 @@ TEST_F(EffectsTest, SkeletonsPassTheirMarks) {
   EXPECT_EQ(passed, "now ") << "once, though it takes no time";
 }
 
-TEST_F(EffectsTest, SkeletonsOnACanvasFillTheirRectangle) {
+TEST_F(EffectsTest, SkeletonsFitTheirRectangleToTheirBounds) {
   auto data = std::make_shared<SkeletonData>();
   data->Motions = {{"idle", 1}};
   data->Bounds = {-50, 0, 200, 400};
@@ -117,7 +117,7 @@ TEST_F(EffectsTest, SkeletonsOnACanvasFillTheirRectangle) {
   EXPECT_TRUE(skeleton.IsAnimationComplete());
 }
 
-TEST_F(EffectsTest, BonesMoveSmoothlyFromPoseToPose) {
+TEST_F(EffectsTest, BonesMoveSmoothlyBetweenPoses) {
   const SkeletonTrack track{"arm",
                             {{.Time = 1, .Angle = 10}, {.Time = 2, .Angle = 30, .Alpha = 0}}};
   EXPECT_EQ(track.At(0).Angle, 10);
@@ -161,7 +161,7 @@ TEST_F(EffectsTest, TrailsForgetOldPoints) {
   EXPECT_TRUE(trail.Points().empty());
 }
 
-TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
+TEST_F(EffectsTest, ExistingTexturesAreListed) {
   const std::vector<uint8_t> png = EncodePng({2, 1, {1, 2, 3, 4, 5, 6, 7, 8}});
   const std::shared_ptr<Texture> texture = Texture::FromPng(png);
   EXPECT_EQ(texture->Width(), 2);
@@ -172,12 +172,12 @@ TEST_F(EffectsTest, TexturesAreListedWhileTheyLive) {
   EXPECT_THROW(texture->Pixels(), std::logic_error);
   EXPECT_EQ(texture->Draw().Pixels.size(), 8);
   { const Texture other; }
-  Destroy(texture.get());  // it belongs to its users
+  Destroy(texture.get());  // has no effect, since its users own it
   Step(1);
   EXPECT_EQ(Texture::All(), std::vector<Texture*>{texture.get()});
 }
 
-TEST_F(EffectsTest, PackedPicturesHaveTheirSizeBeforeTheyAreRead) {
+TEST_F(EffectsTest, PackedPicturesAreReadWhenFirstDrawn) {
   const std::vector<uint8_t> pixels = {1, 2, 3, 4, 5, 6, 7, 8};
   const std::vector<uint8_t> png = EncodePng({2, 1, pixels});
   const auto make = [&](const Texture::Reader& read) {
@@ -204,7 +204,7 @@ TEST_F(EffectsTest, PackedPicturesHaveTheirSizeBeforeTheyAreRead) {
   EXPECT_EQ(Texture::FromPackedPng(std::vector<uint8_t>{1, 2, 3}, {}), nullptr);
 }
 
-TEST_F(EffectsTest, ACanvasShowsParticlesInItsOwnOrder) {
+TEST_F(EffectsTest, ParticlesOnACanvasAreDrawnInTreeOrder) {
   GameObject& canvas = GameObject::Create("canvas");
   canvas.Add<Canvas>().SetSortingLayerName("UI-1");
   GameObject::Create("back", &canvas).Add<Graphic>();
@@ -223,7 +223,7 @@ TEST_F(EffectsTest, ACanvasShowsParticlesInItsOwnOrder) {
   EXPECT_EQ(widths(), (std::vector<float>{100, 10, 10, 100}));
 }
 
-TEST(HueColorTest, LeadsThereAndBack) {
+TEST(HueColorTest, ConvertsToHueAndBack) {
   for (const Color& color :
        {Color{1, 0, 0, 1}, Color{0.2F, 0.6F, 0.4F, 1}, Color{0.1F, 0.2F, 0.9F, 1},
         Color{0.9F, 0.1F, 0.5F, 1}, Color{0.5F, 0.5F, 0.5F, 1}, Color{0, 0, 0, 1}}) {

@@ -109,7 +109,7 @@ class FieldsTest : public testing::Test {
       Log::Listen([this](auto message, auto, LogType) { _logged += std::string(message) + "\n"; });
 };
 
-TEST_F(FieldsTest, ValuesReadAndWriteAsText) {
+TEST_F(FieldsTest, ValuesConvertToAndFromText) {
   struct Case {
     std::string_view Field, Text, Printed, Wrong;
   };
@@ -184,7 +184,7 @@ TEST_F(FieldsTest, EventsCallOperationsByName) {
   EXPECT_EQ(heard, "Hero");
 }
 
-TEST_F(FieldsTest, CopiesWhatScenesSetAndLeadsReferencesToTheCopies) {
+TEST_F(FieldsTest, CopiesKeepFieldsAndReferToTheirOwnTree) {
   GameObject& child = GameObject::Create("child", &_object);
   Card& inner = child.Add<Card>();
   Card& outside = GameObject::Create("outside").Add<Card>();
@@ -217,7 +217,7 @@ TEST_F(FieldsTest, CopiesWhatScenesSetAndLeadsReferencesToTheCopies) {
   EXPECT_EQ(inner._power, 3);
 }
 
-TEST_F(FieldsTest, FieldsMayStandBeforeTheComponent) {
+TEST_F(FieldsTest, BaseClassesBeforeTheComponentMayHaveFields) {
   NumberedCard& card = _object.Add<NumberedCard>();
   card._number = 5;
   card._power = 6;
@@ -240,7 +240,7 @@ TEST_F(FieldsTest, ClassesAreKnownByName) {
   EXPECT_EQ(_object.Get<IBadge>()->Points(), 3);
 }
 
-TEST_F(FieldsTest, TellsWhenABaseClassIsLeftOut) {
+TEST_F(FieldsTest, ReportsADescribeWithoutItsBaseClass) {
   _object.Add<Forgetful>().Description();
   EXPECT_NE(_logged.find("Forgetful::Describe doesn't begin with that of its base class"),
             std::string::npos);

@@ -14,7 +14,7 @@
 namespace Platform {
 namespace {
 
-// What may stand in a co_await expression, and what a routine may be given.
+// Values that may or may not be in a co_await expression, or parameters of a routine.
 const int captured = 1;
 const auto capturing = [text = std::string("x")] { return text.empty(); };
 const auto capturingRoutine = [copy = captured](int) { return copy; };
@@ -44,7 +44,7 @@ static_assert(!AreRoutineParameters<std::string_view>);
 
 class RoutineTest : public testing::Test {
  public:
-  // One frame; `during` runs where updates do.
+  // Runs one frame. `during` is called before the routines, as updates are.
   void Frame(double seconds = 1, const std::function<void()>& during = {}) {
     _time.Advance(seconds);
     if (during) during();
@@ -74,16 +74,16 @@ class RoutineTest : public testing::Test {
   RoutineScheduler _scheduler{_time};
 };
 
-TEST_F(RoutineTest, GoesOnInTheOrderOfStarting) {
+TEST_F(RoutineTest, RoutinesRunInTheOrderOfTheirStart) {
   _scheduler.Start(Count("a", 2));
   EXPECT_EQ(Story(), "a0");
-  Frame(1, [&] { _scheduler.Start(Count("b", 1)); });  // has had its step of this frame
+  Frame(1, [&] { _scheduler.Start(Count("b", 1)); });  // has already run in this frame
   EXPECT_EQ(Story(), "b0a1|");
   Frame();
   EXPECT_EQ(Story(), "a.b.|");
 }
 
-TEST_F(RoutineTest, EachWaitEndsInItsFrame) {
+TEST_F(RoutineTest, EachWaitEndsInTheRightFrame) {
   int condition = 0;
   _scheduler.Start(Await("frames ", WaitFrames(3)));
   _scheduler.Start(Await("none ", WaitFrames(0)));
@@ -106,7 +106,7 @@ TEST_F(RoutineTest, EachWaitEndsInItsFrame) {
   EXPECT_EQ(Story(), "game |");
 }
 
-TEST_F(RoutineTest, EndOfFrameComesOnceAFrame) {
+TEST_F(RoutineTest, EndOfFrameIsReachedOnceAFrame) {
   const auto mixed = [](std::string* story) -> Routine {
     co_await EndOfFrame();
     *story += "x";
@@ -122,7 +122,7 @@ TEST_F(RoutineTest, EndOfFrameComesOnceAFrame) {
   EXPECT_EQ(Story(), "y|z");
 }
 
-TEST_F(RoutineTest, NestedRoutineRunsInItsParentsPlace) {
+TEST_F(RoutineTest, ANestedRoutineRunsInPlaceOfItsParent) {
   const auto parent = [](RoutineTest* test, std::string* story) -> Routine {
     Routine first = test->Count("n", 1);
     co_await first;
@@ -148,7 +148,7 @@ TEST_F(RoutineTest, ManyNestedRoutinesNeedNoStack) {
   EXPECT_EQ(count, 200'000);
 }
 
-TEST_F(RoutineTest, WaiterGoesOnOnceTheAwaitedRoutineIsOver) {
+TEST_F(RoutineTest, WaitersResumeWhenTheAwaitedRoutineEnds) {
   const auto fail = []() -> Routine {
     co_await NextFrame();
     throw std::runtime_error("broken");
@@ -156,7 +156,7 @@ TEST_F(RoutineTest, WaiterGoesOnOnceTheAwaitedRoutineIsOver) {
   std::string logged;
   const auto log = Log::Listen([&](auto message, auto, LogType) { logged += message; });
 
-  // The waiters have an earlier place than what they wait for.
+  // The waiters were started before the routines that they wait for.
   RoutineHandle ends, fails, stopped;
   const auto await = [](RoutineHandle* handle, std::string name, std::string* story) -> Routine {
     co_await NextFrame();
@@ -182,7 +182,7 @@ TEST_F(RoutineTest, WaiterGoesOnOnceTheAwaitedRoutineIsOver) {
   EXPECT_FALSE(ended.IsRunning());
 }
 
-TEST_F(RoutineTest, ExceptionsReachTheParentThenTheLog) {
+TEST_F(RoutineTest, ExceptionsReachTheParentOrElseTheLog) {
   const auto fail = [](std::string text) -> Routine {
     co_await WaitUntil([] { return true; });
     throw std::runtime_error(text);
@@ -211,7 +211,7 @@ TEST_F(RoutineTest, ExceptionsReachTheParentThenTheLog) {
   EXPECT_FALSE(handle.IsRunning());
 }
 
-TEST_F(RoutineTest, StopsAtTheNextWaitWhenStoppedByItself) {
+TEST_F(RoutineTest, ARoutineThatStopsItselfEndsAtItsNextWait) {
   RoutineHandle self;
   const auto stopItself = [](RoutineHandle* self, std::string* story) -> Routine {
     co_await NextFrame();
@@ -226,7 +226,7 @@ TEST_F(RoutineTest, StopsAtTheNextWaitWhenStoppedByItself) {
   EXPECT_EQ(Story(), "still here ||");
   EXPECT_FALSE(self.IsRunning());
 
-  // Its condition may stop it too, whenever it is asked.
+  // The condition of a wait may also stop its routine.
   const auto stopAtOnce = [](RoutineHandle* self, std::string* story) -> Routine {
     co_await NextFrame();
     co_await WaitUntil([self] {
@@ -247,7 +247,7 @@ TEST_F(RoutineTest, StopsAtTheNextWaitWhenStoppedByItself) {
   EXPECT_FALSE(self.IsRunning() || later.IsRunning());
 }
 
-TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
+TEST_F(RoutineTest, StoppedRoutinesFreeTheirMemory) {
   const auto held = std::make_shared<int>(1);
   const auto hold = [](std::shared_ptr<int> held) -> Routine {
     Routine nested = [](std::shared_ptr<int> held) -> Routine {
@@ -266,7 +266,7 @@ TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
   EXPECT_EQ(held.use_count(), 1);
   EXPECT_FALSE(first.IsRunning());
 
-  // A routine may be the end of its own owner.
+  // A routine may destroy its own owner.
   const auto drop = [](std::unique_ptr<RoutineOwner>* owner, std::string* story) -> Routine {
     co_await NextFrame();
     owner->reset();
@@ -280,7 +280,7 @@ TEST_F(RoutineTest, EndsWithItsOwnerAndFreesWhatItHolds) {
   EXPECT_EQ(Story(), "alone ||");
 }
 
-TEST_F(RoutineTest, NeverGoesOnWithoutItsObject) {
+TEST_F(RoutineTest, ARoutineEndsWithItsObject) {
   struct Lamp : Base::Living {
     Routine Glow() {
       const int* const state = &State;
@@ -308,7 +308,7 @@ TEST_F(RoutineTest, NeverGoesOnWithoutItsObject) {
   EXPECT_FALSE(watching.IsRunning());
 }
 
-TEST_F(RoutineTest, CleansUpHoweverItEnds) {
+TEST_F(RoutineTest, FinallyRunsHoweverARoutineEnds) {
   struct Blocker : Base::Living {
     void Unblock() { --Count; }
     int Count = 0;
@@ -358,7 +358,7 @@ TEST_F(RoutineTest, HandlesOutliveTheScheduler) {
   handle.Stop();
 }
 
-TEST_F(RoutineTest, AwaitsAnOperationAndKeepsIt) {
+TEST_F(RoutineTest, AnAwaitedOperationIsKeptAlive) {
   struct Loading : AsyncOperation {
     using AsyncOperation::Complete;
   };
@@ -376,7 +376,7 @@ TEST_F(RoutineTest, AwaitsAnOperationAndKeepsIt) {
   EXPECT_EQ(Story(), "|loaded |");
 }
 
-// Tells what happens in a frame, with routines of its own.
+// Records what happens in a frame, and runs routines.
 struct Storyteller : Component {
   void OnFirstFrame() override { StartRoutine(Tell("first ")); }
   void OnUpdate() override { Story += "update "; }
@@ -395,7 +395,7 @@ struct Storyteller : Component {
   std::string Story;
 };
 
-TEST(ComponentRoutineTest, LivesAsLongAsItsObjectIsActive) {
+TEST(ComponentRoutineTest, RoutinesRunWhileTheirObjectIsActive) {
   Runtime runtime;
   GameObject& object = GameObject::Create("object");
   auto& teller = object.Add<Storyteller>();

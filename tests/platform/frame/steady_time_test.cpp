@@ -5,7 +5,7 @@
 namespace Platform {
 namespace {
 
-TEST(SteadyTimeTest, OnlyALongFrameOrTwoCountForLess) {
+TEST(SteadyTimeTest, ShortensOneOrTwoLongFrames) {
   SteadyTime time;
   for (int frame = 0; frame < 60; ++frame)
     EXPECT_EQ(time.Take(1.0 / 60), 1.0 / 60);

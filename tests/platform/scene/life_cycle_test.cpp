@@ -1,5 +1,5 @@
-// Components that do anything to the tree from inside of every hook and routine, at random.
-// Whatever they do, hooks must come in their order and the tree must stay whole.
+// Components that change the tree at random from inside every hook and routine. Even so, hooks must
+// be called in their order, and the tree must stay consistent.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -148,7 +148,7 @@ void CheckTree(const GameObject& object, bool isParentActive) {
   }
 }
 
-TEST(LifeCycleTest, SurvivesAnythingThatHooksDo) {
+TEST(LifeCycleTest, HooksMayChangeAnythingAtRandom) {
   const auto silence = Log::Listen([](auto, auto, LogType) {});
   for (unsigned seed = 0; seed < 100; ++seed) {
     SCOPED_TRACE(seed);

@@ -15,7 +15,7 @@
 namespace Platform {
 namespace {
 
-// Writes down which of its hooks were called, and does there what a test asks for.
+// Records the hooks that are called in `story`, and runs the test's action for a hook from `plot`.
 std::string story;
 std::map<std::string, std::function<void()>> plot;
 
@@ -60,7 +60,7 @@ class ObjectTest : public testing::Test {
   Runtime _runtime;
 };
 
-TEST_F(ObjectTest, HooksComeInOrder) {
+TEST_F(ObjectTest, HooksRunInOrder) {
   GameObject& parent = Make("a", nullptr, false);
   GameObject& child = Make("b", &parent);
   Make("never", &parent, false);
@@ -107,7 +107,8 @@ TEST_F(ObjectTest, HooksMayChangeTheTree) {
             "a.awake a.on b.awake b.on c.awake c.on a.first a.children d.awake d.on b.first "
             "c.first d.first a.update b.update c.update d.update a.late b.late c.late d.late "},
            {"a.update",
-            [](Object&, Object&b, Object&) { b.Add<Performer>(); },  // waits for its first frame
+            // Must wait for its first frame.
+            [](Object&, Object&b, Object&) { b.Add<Performer>(); },
             "a.awake a.on b.awake b.on c.awake c.on a.first b.first c.first a.update b.awake b.on "
             "b.update c.update a.late b.late c.late "},
            {"a.update", [](Object&, Object&, Object&c) { Destroy(&c); },
@@ -144,7 +145,7 @@ TEST_F(ObjectTest, LastHooksMayMoveObjects) {
   plot["a.destroyed"] = [&] { saved.SetParent(nullptr); };
   plot["b.destroyed"] = [&] {
     late.SetParent(&a);
-    b.SetParent(nullptr);  // too late for that
+    b.SetParent(nullptr);  // has no effect any more
     newcomer = &Make("new", &b);
     newcomerHandle = newcomer;
   };
@@ -160,14 +161,14 @@ TEST_F(ObjectTest, LastHooksMayMoveObjects) {
   EXPECT_NE(Story().find("late.destroyed"), std::string::npos);
 }
 
-TEST_F(ObjectTest, LastHooksReachEveryoneInOrder) {
+TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
   GameObject& a = Make("a");
   GameObject& b = Make("b", &a);
   Make("c", &a);
   GameObject& d = Make("d", &a);
   GameObject& e = Make("e", &b);
-  plot["a.off"] = [&] { e.SetParent(&a); };      // ahead of the others
-  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // behind those who had their turn
+  plot["a.off"] = [&] { e.SetParent(&a); };      // before the others
+  plot["c.destroyed"] = [&] { d.MakeFirst(); };  // behind those whose hooks have run
   plot["d.destroyed"] = [&] { Copy(b).SetName("copy"); };
   Destroy(&a);
   _runtime.Step(0);
@@ -176,8 +177,8 @@ TEST_F(ObjectTest, LastHooksReachEveryoneInOrder) {
             "c.destroyed d.destroyed b.awake b.on ");
 }
 
-// Nobody would say farewell to them a second time.
-TEST_F(ObjectTest, ThoseWhoAreLeavingAreNotWokenFromAbove) {
+// Their last hooks would not be called a second time.
+TEST_F(ObjectTest, ObjectsBeingRemovedDoNotWakeAgain) {
   GameObject& top = Make("top");
   GameObject& a = Make("a", &top);
   plot["a.destroyed"] = [&] {
@@ -194,7 +195,7 @@ TEST_F(ObjectTest, ThoseWhoAreLeavingAreNotWokenFromAbove) {
       "top.children ");
 }
 
-TEST_F(ObjectTest, SingleComponentsComeAndGo) {
+TEST_F(ObjectTest, ComponentsCanBeAddedAndDestroyedAlone) {
   GameObject& object = Make("a");
   Story();
   Performer& second = object.Add<Performer>();
@@ -260,7 +261,7 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   EXPECT_EQ(a.Parent(), nullptr);
 }
 
-TEST_F(ObjectTest, TransformsAddUpAlongTheTree) {
+TEST_F(ObjectTest, WorldTransformsIncludeAllAncestors) {
   GameObject& parent = GameObject::Create("parent");
   GameObject& child = GameObject::Create("child", &parent);
   parent.Transform().SetLocalPosition({10, 20, 5});
@@ -285,7 +286,7 @@ TEST_F(ObjectTest, TransformsAddUpAlongTheTree) {
   expectNear(parent.Transform().ToLocal({1, 2, 3}), {0, 9, -2});
 }
 
-TEST_F(ObjectTest, ScalesOutliveAParentScaledToNothing) {
+TEST_F(ObjectTest, ChildrenOfAParentScaledToZeroKeepTheirScale) {
   GameObject& parent = GameObject::Create("parent");
   parent.Transform().SetLocalScale({0, 2, 1});
   GameObject& child = GameObject::Create("child");
@@ -297,7 +298,7 @@ TEST_F(ObjectTest, ScalesOutliveAParentScaledToNothing) {
   EXPECT_EQ(child.Transform().LocalScale(), Vector3(4, 4, 4));
 }
 
-TEST_F(ObjectTest, ACopyOfAComponentThatIsToldToGoLeavesNothing) {
+TEST_F(ObjectTest, ADestroyedComponentCannotBeCopied) {
   GameObject& object = GameObject::Create("a");
   Performer& component = object.Add<Performer>();
   Destroy(&component);
@@ -306,7 +307,7 @@ TEST_F(ObjectTest, ACopyOfAComponentThatIsToldToGoLeavesNothing) {
   EXPECT_EQ(object.Scene().Roots().size(), before);
 }
 
-TEST_F(ObjectTest, AComponentThatLeavesAloneCantCopyItself) {
+TEST_F(ObjectTest, AComponentCannotBeCopiedWhileItIsRemoved) {
   Performer& component = *Make("a").Get<Performer>();
   bool isRefused = false;
   plot["a.destroyed"] = [&] {
@@ -321,7 +322,7 @@ TEST_F(ObjectTest, AComponentThatLeavesAloneCantCopyItself) {
   EXPECT_TRUE(isRefused);
 }
 
-TEST_F(ObjectTest, CopiesWakeInsideTheCallWhenActive) {
+TEST_F(ObjectTest, ActiveCopiesWakeInsideTheCall) {
   GameObject& original = Make("a", nullptr, false);
   Make("b", &original);
   Destroy(&Make("leaving", &original));
@@ -341,7 +342,7 @@ TEST_F(ObjectTest, CopiesWakeInsideTheCallWhenActive) {
   EXPECT_EQ(Copy(original, &parent, true).Transform().Position(), Vector3(1, 2));
 }
 
-TEST_F(ObjectTest, ScenesWakeAtOnceAndLeaveAtOnce) {
+TEST_F(ObjectTest, ScenesWakeAndLeaveAsAWhole) {
   Scene& scene = _runtime.AddScene("Main");
   GameObject& a = scene.CreateRoot("a");
   a.Add<Performer>();
@@ -354,11 +355,11 @@ TEST_F(ObjectTest, ScenesWakeAtOnceAndLeaveAtOnce) {
   EXPECT_EQ(Story(), "a.awake a.on b.awake b.on ");
   _runtime.KeepAcrossScenes(a);
   EXPECT_EQ(&a.Scene(), &_runtime.PersistentScene());
-  // From inside of a hook that would pull the rug from under it.
+  // Hooks must not remove the scene that they run in.
   plot["a.first"] = [&] { EXPECT_THROW(_runtime.RemoveScene(scene), std::logic_error); };
   _runtime.Step(0);
   EXPECT_EQ(Story(), "a.first b.first a.update b.update a.late b.late ");
-  // Its last hooks save a child and make an object, but there is no scene left for either.
+  // The last hooks save a child and create an object, but their scene is gone, so both are removed.
   GameObject& saved = Make("saved", scene.Roots()[0].get());
   plot["b.destroyed"] = [&] {
     saved.SetParent(nullptr);
@@ -403,7 +404,7 @@ TEST_F(ObjectTest, FramesRunInOrder) {
   EXPECT_EQ(_runtime.Time().DeltaTime, 0.5f);
 }
 
-TEST_F(ObjectTest, RoutinesEndWithTheActivityOfTheirObject) {
+TEST_F(ObjectTest, RoutinesEndWhenTheirObjectBecomesInactive) {
   const auto wait = [](std::shared_ptr<int>) -> Routine { co_await WaitSeconds(100); };
   const auto held = std::make_shared<int>();
   GameObject& parent = GameObject::Create("parent");
@@ -417,7 +418,7 @@ TEST_F(ObjectTest, RoutinesEndWithTheActivityOfTheirObject) {
   EXPECT_EQ(held.use_count(), 1);
 }
 
-TEST_F(ObjectTest, OnlyThoseAtWorkHearOfTheirNewParent) {
+TEST_F(ObjectTest, OnlyActiveComponentsAreToldOfANewParent) {
   GameObject& a = Make("a");
   GameObject& b = Make("b", &a);
   GameObject& parent = GameObject::Create("parent");
@@ -427,8 +428,9 @@ TEST_F(ObjectTest, OnlyThoseAtWorkHearOfTheirNewParent) {
   EXPECT_EQ(Story(), "a.parent b.off a.children ");
 }
 
-// Systems go one by one, the newest first. What one of them kept, and whom it asks, is still there.
-TEST(RuntimeTest, SystemsEndWithTheirRuntime) {
+// Systems are destroyed one by one, the newest first. They can still use older systems and the
+// runtime.
+TEST(RuntimeTest, SystemsAreDestroyedWithTheRuntime) {
   struct Cache : RuntimeSystem {
     Scene Kept{"kept"};
   };
@@ -465,7 +467,7 @@ TEST(RuntimeTest, LeavesNothingBehind) {
     EXPECT_EQ(runtime.Time().FrameCount, 0);
     GameObject& object = GameObject::Create("a");
     handles.push_back(&object.Add<Performer>());
-    // What a last hook makes comes too late to wake.
+    // An object that a last hook creates is too late to wake.
     plot["a.destroyed"] = [] { GameObject::Create("b").Add<Performer>(); };
     runtime.Step(1);
     story.clear();

@@ -34,7 +34,7 @@ class SceneLoaderTest : public testing::Test {
   SceneLoader& _scenes = SceneLoader::Current();
 };
 
-TEST_F(SceneLoaderTest, ReplacesTheOldSceneWhenTheNextFrameBegins) {
+TEST_F(SceneLoaderTest, ReplacesTheSceneInTheNextFrame) {
   _scenes.Load("One");
   EXPECT_THAT(happened, ElementsAre());
   _runtime.Step(0);
@@ -49,7 +49,7 @@ TEST_F(SceneLoaderTest, ReplacesTheOldSceneWhenTheNextFrameBegins) {
   EXPECT_EQ(_runtime.Scenes().size(), 3u) << "with the persistent one";
 }
 
-TEST_F(SceneLoaderTest, StaysWhereItIsWhenASceneCannotBeLoaded) {
+TEST_F(SceneLoaderTest, AFailedLoadKeepsTheOldScene) {
   std::vector<LogType> logged;
   const auto log = Log::Listen([&](auto, auto, LogType type) { logged.push_back(type); });
   _scenes.Load("One");
@@ -64,7 +64,7 @@ TEST_F(SceneLoaderTest, StaysWhereItIsWhenASceneCannotBeLoaded) {
   EXPECT_THAT(logged, ElementsAre(LogType::Error, LogType::Error, LogType::Exception));
 }
 
-TEST_F(SceneLoaderTest, UnusedAssetsAreDroppedByWhoeverKeepsThem) {
+TEST_F(SceneLoaderTest, UnloadingAssetsNotifiesCaches) {
   int unloadings = 0;
   const Subscription cache = UnusedAssets::Current().Unloading.Subscribe([&] { ++unloadings; });
   const auto unload = UnusedAssets::Current().UnloadAsync();
