@@ -24,7 +24,7 @@ void PlayAside(const std::string& path) {
   if (path.empty()) return;
   try {
     Audio::Current().Engine().Start(path);
-  } catch (const AudioError&) {  // the game is the same without it
+  } catch (const AudioError&) {  // the game works without this sound
   }
 }
 

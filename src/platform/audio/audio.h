@@ -9,7 +9,7 @@
 
 namespace Platform {
 
-// Has the audio engine of this run. At first it is a RecordingAudio.
+// Owns the audio engine of this run, which is a RecordingAudio by default.
 class Audio : public RuntimeSystem {
  public:
   explicit Audio(Runtime& runtime);
@@ -18,7 +18,8 @@ class Audio : public RuntimeSystem {
   AudioEngine& Engine() { return *_engine; }
   void Use(std::unique_ptr<AudioEngine> engine);
 
-  // From a packed file. It stays there when the game restarts, and isn't opened twice.
+  // Opens a bank from a packed file. The bank stays open when the game restarts, and isn't opened
+  // twice.
   AudioResult OpenPackedBank(const std::string& name);
 
  private:
@@ -26,7 +27,8 @@ class Audio : public RuntimeSystem {
   std::set<std::string> _packedBanks;
 };
 
-// For sounds that go by themselves, such as a button's. Nothing when there is no such sound.
+// Plays a sound that nobody controls afterwards, such as a button's. Does nothing if it can't be
+// played.
 void PlayAside(const std::string& path);
 
 }  // namespace Platform

@@ -11,10 +11,10 @@ namespace Platform {
 class AudioEmitter : public Component {
  public:
   const std::string& Path() const { return _path; }
-  // Counts from the next playing on.
+  // A new path is used from the next Play on.
   void SetPath(std::string path) { _path = std::move(path); }
 
-  // From the beginning, also when it plays already.
+  // Plays the sound from the beginning, even if it is already playing.
   void Play();
   void Stop();
   bool IsPlaying() const;

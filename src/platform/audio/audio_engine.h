@@ -11,7 +11,7 @@
 
 namespace Platform {
 
-// How a call went, in the engine's own numbers.
+// The result of a call, with the engine's own numbers.
 enum class AudioResult : int32_t {
   Ok = 0,
   InvalidData = 1,
@@ -24,8 +24,8 @@ class AudioError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// What plays the sounds. They come in banks and go by paths, "event:/ui/click" or
-// "snapshot:/quiet". Any call that gives no result may throw an AudioError.
+// Plays sounds. They are loaded in banks, and identified by paths such as "event:/ui/click" or
+// "snapshot:/quiet". Calls that don't return an AudioResult may throw an AudioError.
 class AudioEngine {
  public:
   virtual ~AudioEngine() = default;
@@ -37,7 +37,7 @@ class AudioEngine {
   virtual AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) = 0;
   virtual AudioResult ListPaths(Bank bank, std::vector<std::string>& paths) = 0;
 
-  // One playing of a sound. 0 is none. A snapshot plays until it is stopped.
+  // Identifies a sound that was started; 0 means none. A snapshot plays until it is stopped.
   struct Voice {
     uint32_t Id = 0;
   };
@@ -46,7 +46,8 @@ class AudioEngine {
   virtual bool IsPlaying(Voice voice) const = 0;
   virtual float SecondsOf(std::string_view path) const = 0;
 
-  // Groups of sounds whose volume is set together, by path. 1 leaves it as it is.
+  // A volume group is a set of sounds whose volume is set together, identified by a path. At level
+  // 1, the sounds keep their own volume.
   virtual bool HasVolumeGroup(std::string_view path) const = 0;
   virtual float Volume(std::string_view group) const = 0;
   virtual void SetVolume(std::string_view group, float level) = 0;
@@ -57,11 +58,11 @@ class AudioEngine {
   virtual std::optional<Parameter> FindParameter(std::string_view name) = 0;
   virtual AudioResult SetParameter(Parameter parameter, float value) = 0;
 
-  // Its own figures on the screen, for developers.
+  // An overlay for developers, with information about the engine.
   virtual bool IsOverlayVisible() const = 0;
   virtual void SetOverlayVisible(bool isVisible) = 0;
 
-  // Like LoadBank, from a file. It needn't be in memory before one of its sounds plays.
+  // Like LoadBank, but from a file. It needn't be in memory before one of its sounds plays.
   virtual AudioResult OpenBank(const std::filesystem::path& file, Bank& bank) = 0;
 };
 

@@ -12,10 +12,11 @@ namespace Platform {
 
 struct SoundBank;
 
-// Plays without a sound: each ends after its length in real time, and what played can be read.
+// Records which sounds are played, without making any noise. Each sound ends after its length in
+// real time.
 //
-// It takes any path; banks only tell lengths. Besides real ones it reads a text, a line for each
-// sound:
+// Accepts any path, since banks only define the lengths of sounds. Besides real banks, it can load
+// a text with a line for each sound:
 //
 //   sounds
 //   event:/voices/knight 1.5
@@ -30,12 +31,12 @@ class RecordingAudio : public AudioEngine {
 
   explicit RecordingAudio(const FrameTime& time) : _time(time) {}
 
-  // The latest ones, oldest first.
+  // The latest sounds, oldest first.
   const std::deque<Sound>& Sounds() const { return _sounds; }
   bool IsPlaying(std::string_view path) const;
   float ParameterValue(std::string_view name) const;
   void SetSeconds(std::string_view path, float seconds) { _seconds[path] = seconds; }
-  // Until told otherwise, every call fails in its own way.
+  // While this is set, calls fail, each in its own way.
   void SetFailing(bool isFailing) { _isFailing = isFailing; }
 
   AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;

@@ -23,7 +23,8 @@ bool IsSound(const SoundBank::Sound& sound) {
 
 }  // namespace
 
-// What is known of the sounds, from its line.
+// Reads the line that describes the sounds. Returns false if it is invalid, or doesn't fit the size
+// of the samples.
 bool SoundBank::ReadList(std::string_view list, size_t bytesOfSamples) {
   try {
     Sounds = Base::FromJson<std::vector<Sound>>(list);

@@ -12,23 +12,24 @@
 
 namespace Platform {
 
-// Sounds as they come in a file: a first line "bank", a line of JSON with what is known of each,
-// and then their samples one after another, 16 bits each, left and right in turn.
+// A file with sounds. It begins with a line "bank" and a line of JSON that describes the sounds.
+// Then the samples of all sounds follow, with 16 bits each, left and right in turn.
 //
-// Several in a row with one path are recordings of one sound, which play in turn.
+// Several sounds in a row with the same path are recordings of one sound, which play in turn.
 //
-// One whose path begins with "snapshot:/" has no samples: while it plays, its group is only as loud
+// A sound whose path begins with "snapshot:/" has no samples. While it plays, its group is only
+// as loud as its gain says.
 // as its gain says.
 struct SoundBank {
   struct Sound {
     std::string Path;
-    std::string Group = "vca:/effects";  // whose volume it follows, besides that of all
+    std::string Group = "vca:/effects";  // its volume group, besides that of all sounds
     float Gain = 1;
     int32_t Rate = 32000;
     int32_t Channels = 1;
     int32_t Frames = 0;
     bool IsLoop = false;
-    float Variation = 0;  // by what part each playing may be higher or lower
+    float Variation = 0;  // how much the pitch may change at random, as a part of it
     RECORD(Path, Group, Gain, Rate, Channels, Frames, IsLoop, Variation);
 
     bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }
@@ -38,18 +39,18 @@ struct SoundBank {
   std::vector<Sound> Sounds;
   std::vector<int16_t> Samples;
 
-  // Nothing when the data is no sound bank.
+  // Returns nothing if the data is no sound bank.
   static std::optional<SoundBank> Read(std::span<const uint8_t> data);
 
-  // The same for a file, which is read in two steps, for most sounds are played later or never: the
-  // samples come when somebody asks for them. That throws an AudioError when the file is gone.
+  // The same for a file. Since most sounds are played later or never, Open leaves out the samples.
+  // ReadSamples reads them if they are missing, and throws an AudioError if that fails.
   static std::optional<SoundBank> Open(const std::filesystem::path& file);
   void ReadSamples();
 
  private:
   bool ReadList(std::string_view list, size_t bytesOfSamples);
 
-  std::filesystem::path _unread;  // the file as long as its samples aren't here
+  std::filesystem::path _unread;  // the file, until its samples are read
 };
 
 }  // namespace Platform

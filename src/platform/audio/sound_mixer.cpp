@@ -10,11 +10,11 @@ constexpr float kMusicFade = 1.2F;     // seconds, in and out
 constexpr float kSoundFade = 0.02F;    // of a sound that is stopped
 constexpr float kVolumeChange = 0.1F;  // from silence to full
 constexpr float kSnapshotChange = 0.6F;
-constexpr int kCrowd = 3;  // more equal sounds than these are soft
+constexpr int kCrowd = 3;  // if so many equal sounds play, further ones are soft
 constexpr float kCrowdGain = 0.12F;
-constexpr double kTogether =
-    0.03;                          // seconds: what begins so soon after an equal sound is soft, too
-constexpr float kLoudest = 0.87F;  // a speaker makes more of it between two samples
+// In seconds. A sound that starts so soon after an equal one is soft, too.
+constexpr double kTogether = 0.03;
+constexpr float kLoudest = 0.87F;  // below 1, since a speaker may go beyond the samples
 constexpr float kLimitRelease = 0.3F;
 
 constexpr float Step(float seconds) {
@@ -71,7 +71,8 @@ SoundMixer::Loaded SoundMixer::NextOf(std::string_view path) {
   return recordings.All[recordings.Next++ % recordings.All.size()];
 }
 
-// The device isn't kept waiting while samples are read: it only looks at those that play.
+// Reads the samples without a lock, so that the device needn't wait. It only uses sounds that
+// already play.
 AudioEngine::Voice SoundMixer::Start(std::string_view path) {
   const Loaded loaded = NextOf(path);
   loaded.Bank->ReadSamples();
@@ -203,7 +204,7 @@ void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
 void SoundMixer::Add(Playing& playing, std::span<float> output) {
   const SoundBank::Sound& sound = *playing.What.Sound;
   const int16_t* const samples = playing.What.Bank->Samples.data() + playing.What.FirstSample;
-  const int other = sound.Channels - 1;  // where the right side lies
+  const int other = sound.Channels - 1;  // the index of the right side
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     if (playing.Position >= sound.Frames) {
       if (!sound.IsLoop) return;
@@ -233,7 +234,7 @@ void SoundMixer::Muffle(std::span<float> music) {
   }
 }
 
-// Takes the level back at once where the sum is too loud, and lets it return slowly.
+// Lowers the level at once if the sum is too loud, and raises it again slowly.
 void SoundMixer::Limit(std::span<float> output) {
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     const float peak = std::max(std::abs(output[i]), std::abs(output[i + 1]));

@@ -15,11 +15,12 @@
 
 namespace Platform {
 
-// Mixes the sounds that play into the samples of a device. A device asks for them on a thread of
-// its own; tests ask as fast as they like.
+// Mixes the playing sounds into samples for an audio device. The device calls Mix on its own
+// thread; tests call it as fast as they like.
 //
 // Music fades in and out, so one piece leads into the next. Many equal sounds at once are hardly
-// louder than a few, and the sum is never clipped. A snapshot holds its group down while it plays.
+// louder than a few, and the sum is never clipped. A snapshot lowers the volume of its group while
+// it plays.
 class SoundMixer : public AudioEngine {
  public:
   static constexpr int kRate = 48000;
@@ -28,10 +29,10 @@ class SoundMixer : public AudioEngine {
   static constexpr std::string_view kAllSounds = "vca:/master";
   static constexpr std::string_view kMusic = "vca:/music";
   static constexpr std::string_view kEffects = "vca:/effects";
-  // 1 lets the music sound as from behind a door.
+  // The name of a parameter. At 1, the music sounds as if it came from behind a door.
   static constexpr std::string_view kMuffling = "Muffled";
 
-  // Left and right in turn, from -1 to 1.
+  // Fills the output with samples from -1 to 1, left and right in turn.
   void Mix(std::span<float> output);
 
   AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;
@@ -48,15 +49,15 @@ class SoundMixer : public AudioEngine {
   AudioResult SetParameter(Parameter parameter, float value) override;
   bool IsOverlayVisible() const override { return _isOverlayVisible; }
   void SetOverlayVisible(bool isVisible) override { _isOverlayVisible = isVisible; }
-  // What the overlay shows.
+  // Returns the paths of the playing sounds, for the overlay.
   std::vector<std::string> ListPlaying() const;
 
  private:
-  // A number that reaches its aim little by little, for a jump is heard as a click.
+  // A number that reaches its aim gradually, since a jump would be heard as a click.
   struct Glide {
     float Value = 0;
     float Aim = 0;
-    float Step = 0;  // a frame
+    float Step = 0;  // the change with each call of Next
     float Next();
   };
   struct Loaded {
@@ -95,8 +96,8 @@ class SoundMixer : public AudioEngine {
   std::map<std::string, Recordings, std::less<>> _sounds;
   BankPaths _banks;
   std::vector<Playing> _playing;
-  std::map<std::string, GroupLevel, std::less<>> _volumes;  // of these three groups
-  std::vector<float> _part;                                 // one kind of sounds alone
+  std::map<std::string, GroupLevel, std::less<>> _volumes;  // of kAllSounds, kMusic and kEffects
+  std::vector<float> _part;                                 // the samples of music or effects alone
   Glide _muffling{0, 0, 1.0F / kRate};
   float _filter[2] = {0, 0};
   float _limit = 1;

@@ -17,8 +17,8 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kMaxRedirects = 10;
 constexpr size_t kMaxBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
-constexpr std::chrono::milliseconds kLookInterval{50};  // for an abort
-constexpr long kMaxIdleSeconds = 4;                     // of a connection that serves again
+constexpr std::chrono::milliseconds kLookInterval{50};  // between two checks for an abort
+constexpr long kMaxIdleSeconds = 4;                     // after which a connection isn't used again
 
 template <auto release>
 struct Release {
@@ -55,10 +55,10 @@ bool IsSameServer(const std::string& a, const std::string& b) {
 
 using Connections = Owned<CURLM, curl_multi_cleanup>;
 
-// Only so many exchanges with one host at a time: more than the pictures that are downloaded side
-// by side, or what the player waits for would wait for them. Whoever comes later waits for his
-// turn, and that counts in his time. What connected the one before to the host is still there: a
-// new connection costs up to three ways there and back.
+// Limits how many exchanges with one host run at the same time. Later ones wait for their turn,
+// which counts towards their timeout. The limit is higher than the number of pictures that are
+// downloaded side by side, so that these don't hold up what the player waits for. The connections
+// of an earlier exchange are used again, since a new one costs up to three round trips.
 class Turn {
  public:
   Turn(std::string host, Clock::time_point end, const HttpWatcher& watcher)
@@ -136,7 +136,7 @@ class Exchange {
     return std::move(_answer);
   }
 
-  // Where the server sends us; none when it answered.
+  // The address to which the server redirects, if it does.
   const std::optional<std::string>& Redirect() const { return _redirect; }
 
  private:
@@ -156,9 +156,9 @@ class Exchange {
     if (host == "localhost" || host == "[::1]" || host.starts_with("127.")) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "gzip");
-    // On an old connection that breaks, the library would send it twice.
+    // If an old connection breaks, the library would send the request twice.
     if (_request.IsPost) Set(CURLOPT_FRESH_CONNECT, 1L);
-    // One from before a change of the line stays silent, and costs a whole time-out.
+    // After a change of the network, old connections stay silent, which costs a whole timeout.
     Set(CURLOPT_MAXAGE_CONN, kMaxIdleSeconds);
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(_request.Timeout.count()));
     Set(CURLOPT_HEADERFUNCTION, &Exchange::OnHeader);
@@ -174,7 +174,7 @@ class Exchange {
   }
 
   void SetUpPost() {
-    AddHeader("Expect:");  // the server needn't be asked first
+    AddHeader("Expect:");  // sends the body without asking the server first
     if (_request.Form.empty()) {
       AddHeader("Content-Type: " + _request.ContentType);
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
@@ -191,7 +191,7 @@ class Exchange {
     Set(CURLOPT_MIMEPOST, _form.get());
   }
 
-  // A line end in a value would begin another header.
+  // Removes line ends, which would begin another header.
   void AddHeader(std::string line) {
     std::erase_if(line, [](char character) { return static_cast<uint8_t>(character) < ' '; });
     _headers.reset(curl_slist_append(_headers.release(), line.c_str()));
@@ -215,7 +215,7 @@ class Exchange {
     while (const CURLMsg* const message = curl_multi_info_read(handles, &left)) {
       if (message->msg != CURLMSG_DONE || message->data.result == CURLE_OK) continue;
       if (StatusCode() < 400) Fail(message->data.result);
-      _answer.Body.clear();  // the server has refused, whatever became of its words
+      _answer.Body.clear();  // the server has refused the request, even if its text is incomplete
     }
   }
 
@@ -225,7 +225,7 @@ class Exchange {
     return static_cast<int>(status);
   }
 
-  // A large body takes its time on a slow line.
+  // Sent data counts as progress, since a large body takes long on a slow line.
   void NoticeUpload() {
     curl_off_t sent = 0;
     curl_easy_getinfo(_handle.get(), CURLINFO_SIZE_UPLOAD_T, &sent);
@@ -238,18 +238,19 @@ class Exchange {
                         : code == CURLE_COULDNT_RESOLVE_HOST ? Cause::UnknownHost
                         : code == CURLE_COULDNT_CONNECT      ? Cause::NoConnection
                                                              : Cause::BadAnswer;
-    // Reports of errors leave out lost lines by these words. The library's own ones change.
+    // Error reports leave out lost connections, which they recognise by these texts. The library's
+    // own texts may change.
     const char* const reason = cause == Cause::UnknownHost    ? "Couldn't resolve host name"
                                : cause == Cause::NoConnection ? "Couldn't connect to server"
                                : _received > kMaxBytes        ? "The answer is too large"
-                               // whether it has run out, or is for another name
+                               // Says whether the certificate has expired or is for another name.
                                : code == CURLE_PEER_FAILED_VERIFICATION && *_details
                                    ? _details
                                    : curl_easy_strerror(code);
     throw HttpError(cause, std::string(reason) + ": " + Part(_url, CURLUPART_HOST));
   }
 
-  // Another size than that of the piece ends the exchange.
+  // Returns 0 once the answer is too large, which ends the exchange.
   size_t Accept(size_t size) {
     _received += size;
     return _received > kMaxBytes ? 0 : size;
@@ -298,10 +299,10 @@ class Exchange {
   const HttpRequest& _request;
   const HttpWatcher& _watcher;
   const std::string _url;
-  char _details[CURL_ERROR_SIZE] = "";  // outlives the handle
+  char _details[CURL_ERROR_SIZE] = "";  // must outlive the handle
   Owned<curl_slist, curl_slist_free_all> _headers;
   const Owned<CURL, curl_easy_cleanup> _handle;
-  Owned<curl_mime, curl_mime_free> _form;  // goes before the handle
+  Owned<curl_mime, curl_mime_free> _form;  // must be freed before the handle
   HttpAnswer _answer;
   std::optional<std::string> _redirect;
   Clock::time_point _lastNews;

@@ -17,7 +17,7 @@ struct HttpHeader {
   std::string Value;
 };
 
-// A named part of a form; a file has a name and a type, a text neither.
+// A named part of a form. Files have a FileName and a ContentType, texts have neither.
 struct HttpFormPart {
   std::string Name;
   std::string Value;
@@ -30,15 +30,15 @@ struct HttpRequest {
   std::string UserAgent = {};
   std::vector<HttpHeader> Headers = {};
   bool IsPost = false;
-  // What a POST carries: a form, or a text of some type.
+  // The content of a POST: a form, or a text with its type.
   std::vector<HttpFormPart> Form = {};
   std::string Body = {};
   std::string ContentType = {};
-  // Otherwise the answer that redirects comes back. A POST is never redirected, and headers are
-  // sent to the same server only: they may hold secrets.
+  // If this is false, the redirecting answer is returned. A POST is never redirected. Requests with
+  // headers are only redirected to the same server, since headers may contain secrets.
   bool FollowsRedirects = true;
-  // How long it may take until the answer begins, also by waiting for other exchanges with the
-  // host, and then between two pieces of it.
+  // The longest time until the answer begins, including the wait for other exchanges with the host,
+  // and then between two pieces of the answer.
   std::chrono::milliseconds Timeout{30'000};
 };
 
@@ -49,7 +49,7 @@ struct HttpAnswer {
   std::vector<uint8_t> Body;  // unpacked
 };
 
-// There is no answer, or no whole one. Its text never has more of the address than the host.
+// Thrown if there is no complete answer. The message contains no more of the address than the host.
 class HttpError : public std::runtime_error {
  public:
   enum class Cause : uint8_t { Timeout, UnknownHost, NoConnection, Aborted, BadAnswer };
@@ -68,17 +68,17 @@ constexpr auto EnumNames(HttpError::Cause) {
                                          {BadAnswer, "BadAnswer"}});
 }
 
-// What an exchange tells meanwhile. Both are called on its thread.
+// Functions that are called during an exchange, on its thread.
 struct HttpWatcher {
   std::function<bool()> IsAborted = {};
   std::function<void(int64_t received, int64_t total)> OnProgress = {};  // 0 for an unknown total
 };
 
-// One exchange over HTTP, on the calling thread; best in a job. Whatever the server answers comes
-// back, errors too.
+// Sends a request and waits for the answer, so it is best called in a job. If the server answers
+// with an error, that answer is returned, too.
 HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher = {});
 
-// For one value of a query.
+// Escapes one value of a query.
 std::string EscapeForUrl(std::string_view text);
 
 }  // namespace Platform

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// The first IPv4 address by which others can reach this device; empty without a network. Throws a
-// std::system_error when the device doesn't tell.
+// Returns the first IPv4 address by which others can reach this device, or "" without a network.
+// Throws std::system_error if the device's addresses can't be read.
 std::string FindLocalAddress();
 
 }  // namespace Platform

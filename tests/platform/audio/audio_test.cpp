@@ -71,7 +71,7 @@ TEST_F(AudioTest, EmittersPlayForTheLengthOfTheirSound) {
   EXPECT_EQ(_audio.Sounds().size(), 3);
 }
 
-TEST_F(AudioTest, CallsMayFail) {
+TEST_F(AudioTest, FailuresAreReported) {
   for (const char* const text : {"", "noise", "sounds\nevent:/a x", "sounds\nevent:/a -1"})
     EXPECT_EQ(Load(text), AudioResult::InvalidData) << text;
   std::vector<std::string> paths;

@@ -23,7 +23,7 @@ std::vector<uint8_t> Bank(const std::string& sounds, const std::vector<int16_t>&
   return data;
 }
 
-// A hundred whole waves, so that it may be repeated without a seam.
+// A hundred whole waves, which can be repeated without a click.
 std::vector<int16_t> Tone() {
   std::vector<int16_t> samples(4800);
   for (size_t i = 0; i < samples.size(); ++i) {
@@ -58,7 +58,7 @@ struct SoundMixerTest : testing::Test {
       peak = std::max(peak, std::abs(value));
     return peak;
   }
-  // From one sample of a side to its next one.
+  // Returns the largest step between two successive samples of the same side.
   static float LargestStep(const std::vector<float>& output) {
     float step = 0;
     for (size_t i = 2; i < output.size(); ++i)
@@ -84,7 +84,8 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
   Mixer.Start("event:/hit");
   EXPECT_NEAR(PeakOf(Play(0.2)), one, 0.01F) << "as loud as the first one";
 
-  Mixer.SetVolume(SoundMixer::kEffects, 0.2F);  // far from where loud ones are held down
+  // Far below the level at which loud sounds are limited.
+  Mixer.SetVolume(SoundMixer::kEffects, 0.2F);
   Play(0.2);
   for (int i = 0; i < 5; ++i)
     Mixer.Start("event:/hit");
@@ -109,7 +110,7 @@ TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
   EXPECT_EQ(PeakOf(Play(0.1)), 0);
 }
 
-TEST_F(SoundMixerTest, GroupsFallSilentAlone) {
+TEST_F(SoundMixerTest, GroupsHaveTheirOwnVolume) {
   Mixer.SetVolume(SoundMixer::kMusic, 0);
   Mixer.Start("event:/tune");
   Play(1);
@@ -122,7 +123,7 @@ TEST_F(SoundMixerTest, GroupsFallSilentAlone) {
   EXPECT_EQ(PeakOf(Play(0.05)), 0);
 }
 
-TEST_F(SoundMixerTest, ASnapshotHoldsItsGroupDown) {
+TEST_F(SoundMixerTest, ASnapshotLowersItsGroup) {
   AudioEngine::Bank bank;
   ASSERT_EQ(Mixer.LoadBank(
                 Bank(R"([{"Path":"snapshot:/speech","Group":"vca:/music","Gain":0.5}])", {}), bank),
@@ -187,7 +188,7 @@ TEST_F(SoundMixerTest, RecordingsOfOneSoundPlayInTurn) {
   }
 }
 
-// Read far faster than they are played, short loops begin again more than once between two samples.
+// A short loop with a high rate begins again more than once between two samples of the output.
 TEST_F(SoundMixerTest, ALoopMayBeShorterThanAStep) {
   AudioEngine::Bank bank;
   ASSERT_EQ(
@@ -222,7 +223,7 @@ TEST_F(SoundMixerTest, SamplesInAFileAreReadWhenTheirSoundPlays) {
   EXPECT_NEAR(PeakOf(Play(0.1)), 0.5F, 0.01F) << "from memory";
 }
 
-TEST_F(SoundMixerTest, RefusesWhatIsNoBank) {
+TEST_F(SoundMixerTest, RefusesInvalidBanks) {
   AudioEngine::Bank bank;
   const std::string sound = R"([{"Path":"event:/a","Frames":2}])";
   for (const auto& data : {Bank("", {}), Bank("{}", {}), Bank(sound, {1}), Bank(sound, {1, 2, 3})})

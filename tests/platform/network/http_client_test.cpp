@@ -29,7 +29,7 @@ class HttpClientTest : public testing::Test {
                              request.get_header_value("Content-Type") + "|" + request.body,
                          "text/plain");
     });
-    // Waits until the test lets it go on.
+    // Answers only after Release.
     _server.Get("/slow", [this](const auto&, auto& answer) {
       ++_slow;
       _isReleased.wait(false);
@@ -42,7 +42,7 @@ class HttpClientTest : public testing::Test {
         return sink.write("x", 1);
       });
     });
-    // Its text never comes.
+    // Sends no body before Release.
     _server.Get("/stuck", [this](const auto&, auto& answer) {
       answer.set_content_provider(1, "x/y", [this](size_t, size_t, auto&) {
         _isReleased.wait(false);
@@ -62,7 +62,7 @@ class HttpClientTest : public testing::Test {
     _server.Get("/abroad", [this](const auto&, auto& answer) {
       answer.set_redirect("http://localhost:" + std::to_string(_port) + "/missing");
     });
-    _server.set_keep_alive_max_count(1);  // its end waits for those who might ask more
+    _server.set_keep_alive_max_count(1);  // stopping the server waits for open connections
     _server.new_task_queue = [] { return new httplib::ThreadPool(20); };
     _port = _server.bind_to_any_port("127.0.0.1");
     _thread = std::thread([this] { _server.listen_after_bind(); });
@@ -99,7 +99,7 @@ class HttpClientTest : public testing::Test {
   std::atomic<bool> _isReleased = false;
 };
 
-TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
+TEST_F(HttpClientTest, ReturnsAnswersAndErrorsUnpacked) {
   const HttpAnswer missing = SendHttp({.Url = Url("/missing")});
   EXPECT_EQ(missing.StatusCode, 404);
   EXPECT_EQ(missing.Reason, "Not Found");
@@ -116,18 +116,18 @@ TEST_F(HttpClientTest, BringsAnswersAndErrorsUnpacked) {
   EXPECT_EQ(FailureOf({.Url = "http://127.0.0.1:1/"}), Cause::NoConnection);
 }
 
-TEST_F(HttpClientTest, TheTimeOutBoundsTheWaitNotTheBody) {
+TEST_F(HttpClientTest, TheTimeoutLimitsPausesNotTheWholeAnswer) {
   EXPECT_EQ(FailureOf({.Url = Url("/slow"), .Timeout = 100ms}), Cause::Timeout);
   EXPECT_EQ(FailureOf({.Url = Url("/stuck"), .Timeout = 100ms}), Cause::Timeout);
   EXPECT_EQ(FailureOf({.Url = Url("/pieces"), .Timeout = 1800ms}), std::nullopt);
 }
 
-TEST_F(HttpClientTest, AnAnswerMayNotBeEndless) {
+TEST_F(HttpClientTest, RefusesAnswersThatAreTooLarge) {
   EXPECT_EQ(FailureOf({.Url = Url("/endless")}), Cause::BadAnswer);
   EXPECT_EQ(FailureOf({.Url = Url("/packed")}), Cause::BadAnswer) << "it counts as unpacked";
 }
 
-TEST_F(HttpClientTest, WaitingForOthersCounts) {
+TEST_F(HttpClientTest, WaitingForOtherExchangesCountsTowardsTheTimeout) {
   std::thread others[8];
   for (std::thread& other : others)
     other = std::thread([this] { SendHttp({.Url = Url("/slow")}); });
@@ -140,7 +140,7 @@ TEST_F(HttpClientTest, WaitingForOthersCounts) {
   EXPECT_EQ(FailureOf({.Url = Url("/missing")}), std::nullopt);
 }
 
-TEST_F(HttpClientTest, ConnectionsServeAgain) {
+TEST_F(HttpClientTest, ConnectionsAreUsedAgainExceptForPosts) {
   std::vector<int> ports;
   const auto note = [&](const auto& request, auto&) { ports.push_back(request.remote_port); };
   _server.Get("/port", note);
@@ -155,7 +155,7 @@ TEST_F(HttpClientTest, ConnectionsServeAgain) {
   std::this_thread::sleep_for(5s);
   SendHttp({.Url = Url("/port")});
   EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), 3) << "the line may be another one by now";
-  // The server has closed them all and begins anew.
+  // The server closes all connections and starts again.
   _server.stop();
   _thread.join();
   ASSERT_TRUE(_server.bind_to_port("127.0.0.1", _port));
@@ -165,7 +165,7 @@ TEST_F(HttpClientTest, ConnectionsServeAgain) {
   EXPECT_EQ(SendHttp({.Url = Url("/port")}).StatusCode, 200);
 }
 
-TEST_F(HttpClientTest, NoProxyIsAskedForThisDevice) {
+TEST_F(HttpClientTest, LocalServersNeedNoProxy) {
   setenv("http_proxy", Url("").c_str(), 1);
   EXPECT_EQ(SendHttp({.Url = "http://elsewhere.test/missing"}).StatusCode, 404);
   for (const char* const device : {"localhost", "127.0.0.1", "[::1]"})
@@ -180,7 +180,7 @@ TEST_F(HttpClientTest, CanBeAborted) {
   EXPECT_EQ(FailureOf({.Url = Url("/slow")}, watcher), Cause::Aborted);
 }
 
-TEST_F(HttpClientTest, SecretsAreNotRedirectedElsewhere) {
+TEST_F(HttpClientTest, HeadersAreNotRedirectedToOtherServers) {
   const std::vector<HttpHeader> secret = {{"token", "x"}};
   EXPECT_EQ(SendHttp({.Url = Url("/away"), .Headers = secret}).StatusCode, 404);
   EXPECT_EQ(SendHttp({.Url = Url("/abroad")}).StatusCode, 404);

@@ -107,7 +107,7 @@ TEST_F(ObjectTest, HooksMayChangeTheTree) {
             "a.awake a.on b.awake b.on c.awake c.on a.first a.children d.awake d.on b.first "
             "c.first d.first a.update b.update c.update d.update a.late b.late c.late d.late "},
            {"a.update",
-            // Must wait for its first frame.
+            // The new component must wait for its first frame.
             [](Object&, Object&b, Object&) { b.Add<Performer>(); },
             "a.awake a.on b.awake b.on c.awake c.on a.first b.first c.first a.update b.awake b.on "
             "b.update c.update a.late b.late c.late "},
@@ -428,8 +428,8 @@ TEST_F(ObjectTest, OnlyActiveComponentsAreToldOfANewParent) {
   EXPECT_EQ(Story(), "a.parent b.off a.children ");
 }
 
-// Systems are destroyed one by one, the newest first. They can still use older systems and the
-// runtime.
+// Systems are destroyed one by one, the newest first. Their destructors can still use the runtime
+// and other systems.
 TEST(RuntimeTest, SystemsAreDestroyedWithTheRuntime) {
   struct Cache : RuntimeSystem {
     Scene Kept{"kept"};
