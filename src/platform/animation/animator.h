@@ -77,7 +77,7 @@ class Animator : public Component {
   void SetLayerWeight(int layer, float weight);
 
   struct ClipState {
-    const AnimationClip* Clip = nullptr;  // null: none
+    const AnimationClip* Clip = nullptr;  // null if there is none
     float NormalizedTime = 0;
 
     explicit operator bool() const { return Clip != nullptr; }

@@ -216,7 +216,8 @@ class Tween {
 };
 
 // Plays tweens and actions at set times, as one tween. The added tweens then belong to the
-// sequence, and can't be played on their own any more. A repeated pass plays all of them again.
+// sequence, and can't be played on their own any more. With Loop::Restart, each pass plays all of
+// them again.
 class TweenSequence : public Tween {
  public:
   TweenSequence();

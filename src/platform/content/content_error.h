@@ -6,7 +6,8 @@
 
 namespace Platform {
 
-// What is wrong with a content text, and where: "templates/Alert.tree:12: no such class: Labell".
+// A mistake in a layout, with its position: "templates/Alert.tree:12: there is no component class
+// Labell".
 class ContentError : public std::runtime_error {
  public:
   ContentError(std::string_view file, int line, std::string_view reason)
