@@ -107,7 +107,7 @@ std::filesystem::path CopyOf(const std::filesystem::path& file) {
   return file.string() + kCopy;
 }
 
-// Nothing when it is missing or damaged.
+// Returns nothing if the file is missing or damaged.
 std::optional<Account> ReadAccount(const std::filesystem::path& file) {
   if (!std::filesystem::exists(file)) return {};
   const Bytes bytes = Base::ReadBytes(file);
@@ -123,7 +123,7 @@ Accounts::Accounts(std::filesystem::path folder) : _folder(std::move(folder)) {
   std::filesystem::create_directories(_folder);
 }
 
-// Tokens come from outside.
+// Names the file by the token's hash, because tokens come from clients and could contain a path.
 std::filesystem::path Accounts::FileOf(const std::string& token) const {
   return _folder / Base::Sha1(token);
 }
@@ -146,19 +146,20 @@ void Accounts::LoadAll() {
   }
 }
 
-// One that is there already is newer than its file can be.
+// An account that is already loaded is kept, since it is never older than its file.
 Account* Accounts::Load(const std::filesystem::path& file) {
   std::optional<Account> account;
   try {
     account = ReadAccount(file);
   } catch (const std::filesystem::filesystem_error&) {
-    // Without a copy nobody knows whether it is lost, and another player would take its place.
+    // If there is no copy either, the file may still be intact. Null would let a new player replace
+    // it.
     account = ReadAccount(CopyOf(file));
     if (!account) throw;
   }
   if (!account) account = ReadAccount(CopyOf(file));
   if (!account) return nullptr;
-  // Nothing is saved over a folder.
+  // A folder in place of the file would prevent saving.
   if (std::filesystem::is_directory(file)) std::filesystem::rename(file, file.string() + ".folder");
   std::string token = account->Token;
   return &_loaded.try_emplace(std::move(token), *std::move(account)).first->second;
@@ -194,8 +195,8 @@ void Accounts::Save(const Account& account) const {
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Schema::Account::Pack(builder, &account));
   const auto file = FileOf(account.Token);
-  // What can't be saved as a whole has not happened: only the file itself counts. So it is the one
-  // that has to outlast a power cut.
+  // Only the file itself counts: if it can't be written, the request fails and changes nothing. So
+  // the file must survive a power cut, and the copy needn't.
   const auto bytes = std::as_bytes(builder.GetBufferSpan());
   Base::ReplaceFile(CopyOf(file), bytes, Base::Safety::EndOfProcess);
   Base::ReplaceFile(file, bytes, Base::Safety::PowerCut);

@@ -18,8 +18,9 @@ namespace Brannick::Server {
 
 namespace Records = Tables::Schema;
 
-// A player with all their records. What a player has no more is marked, and goes once the client
-// has been told: while a request is answered, records only grow in number.
+// A player with all their records. Records that the player no longer has are first marked as
+// deleted, and removed once the client knows. While a request is answered, lists of records only
+// grow.
 using Account = Schema::AccountT;
 
 inline constexpr std::tuple kRecordLists{
@@ -34,7 +35,7 @@ Record& AddRecord(Account& account, std::vector<std::unique_ptr<Record>>& list, 
   return *list.emplace_back(std::make_unique<Record>(std::move(record)));
 }
 
-// Null when there is none.
+// Returns the first record for which `fits` returns true, or null.
 template <class Record, class Fits>
 Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits) {
   for (const auto& record : list) {
@@ -43,43 +44,44 @@ Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits
   return nullptr;
 }
 
-// All records that differ from those of `known`, whole. Letters also come again when the player
-// reads another language.
+// Adds all records that differ from those of `known` to the answer. If the player's language has
+// changed, this includes all messages.
 void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer);
-// The letter as its reader gets it.
+// Returns the message with its texts in the reader's language.
 Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts& texts);
 
-// What the player has of an item. There is one stack of each.
+// Returns the player's only record of this item. Adds it if there is none.
 Records::PlayerItemRefT& ItemOf(Account& account, std::uint16_t itemId);
 std::uint32_t AmountOf(const Account& account, std::uint16_t itemId);
-// As much as there is.
+// Takes at most the amount that the player has.
 void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
 
-// What the record of a hero has by his kind, unless it says otherwise.
+// Fills in the values that depend on the kind of hero. Keeps the stars of the record unless they
+// are 0.
 void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero);
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
-// Notes which kinds of heroes the player has, and returns all that he ever had.
+// Updates the list of hero kinds that the player has ever had, and returns it.
 const std::vector<std::uint16_t>& NoteHeroes(Account& account);
 
-// Whether there is still something in it.
+// Whether the message has rewards that the player hasn't taken.
 bool HasRewards(const Records::PlayerMessageRefT& message);
 
 constexpr std::size_t kTeamCount = 10;
 constexpr int kHeroesPerTeam = 5;
 
-// The heroes of a team, counted from 1, in the order of their places.
+// Returns the heroes of a team in the order of their positions. Teams are numbered from 1.
 std::vector<const Records::PlayerHeroRefT*> TeamOf(const Account& account, std::size_t teamNo);
 
-// The accounts of all players, each in a small file of its own, with a copy beside it for the day
-// on which the disk spoils one of them.
+// The accounts of all players. Each one has a small file and a copy of it, in case the disk damages
+// one of them.
 class Accounts {
  public:
   explicit Accounts(std::filesystem::path folder);
 
-  // Null for a token that nobody was given.
+  // Returns null if no player has this token.
   Account* Find(const std::string& token);
   Account& Add(Account account);
-  // The first of all for whom `fits` holds; null when there is none.
+  // Returns the first account for which `fits` returns true, or null.
   template <class Fits>
   Account* FindPlayer(Fits&& fits) {
     LoadAll();
@@ -89,10 +91,10 @@ class Accounts {
     return nullptr;
   }
   void Save(const Account& account) const;
-  // When it last changed, in seconds since 1970.
+  // Returns when the account was last saved, in seconds since 1970.
   std::int64_t SavedAt(const Account& account) const;
-  // Whether this purchase is to be paid out now, to this player. It is so once in all, and still
-  // when the server died on the way.
+  // Returns true if the player is to get the rewards of this purchase now. That is only once for
+  // all players, but again if the server died before it saved the account.
   bool ClaimTransaction(const std::string& id, Account& account) const;
 
  private:

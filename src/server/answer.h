@@ -19,13 +19,13 @@ struct Answer {
     std::string_view name = Table::TableType::GetFullyQualifiedName();
     Add(name.substr(name.rfind('.') + 1), {builder.GetBufferPointer(), builder.GetSize()});
   }
-  // One that came from a file, as it is.
+  // Adds a table that was read from a file, without packing it again.
   template <class View>
   requires requires { View::TypeName; }
   void Add(const View& table) { Add(View::TypeName, table.ByteBuffer()); }
   void Add(std::string_view name, std::span<const std::uint8_t> bytes);
 
-  // All of them, as they are sent.
+  // Returns all tables in the format in which they are sent.
   std::string Frame() const;
 
   std::string Index;    // the names of the tables, and where each begins

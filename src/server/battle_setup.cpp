@@ -45,7 +45,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   fighter.Level = grade.Level;
   fighter.HeroId = hero.Id();
   fighter.SkillLevel = std::max<std::uint8_t>(std::min(skillLevel, hero.MaxSkillLevel()), 1);
-  // Without it all skills would be at their best from level 2 on.
+  // If this is 0, all skills have their best values from level 2 on.
   fighter.SkillLevelMax = hero.MaxSkillLevel();
   fighter.SkillId = static_cast<std::uint16_t>(
       Tables::SkillInForce(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
@@ -67,7 +67,7 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, do
   const std::uint32_t level = enemy.Level();
   Fighter fighter;
   fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
-  // Their table has none, and a battle can't do without.
+  // The table of enemies has no classes, but every fighter needs one.
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
   fighter.Atk = Times(strength * (enemy.IsBoss() ? 1.3 : 1), 70 + 3 * level + level * level / 8);
   fighter.Def = fighter.Atk;
@@ -89,9 +89,10 @@ Tables::StaticLevelGridEntity GridOf(const World& world, const Tables::StaticLev
   return *grid;
 }
 
-// Side by side, and behind those on his right each one reaches as far as they do: whoever falls
-// leaves his columns to his neighbour on the left. The last one on the right has half of the board,
-// unless there are so many that each of them needs a column: so few tiles hit nobody.
+// Places enemies side by side. Each one covers the columns from its own position to the right edge,
+// behind the enemies on its right, so its left neighbour takes over when it falls. The rightmost
+// one covers half of the board, or less if there are so many that each needs a column of its own.
+// That way, few tiles hit nobody.
 void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   const std::size_t steps = std::max<std::size_t>(row.size(), 2) - 1;
   for (std::size_t i = 0; i < row.size(); ++i) {
@@ -102,7 +103,8 @@ void PlaceSideBySide(std::span<Fighter* const> row, std::size_t columns) {
   }
 }
 
-// A new player hits somebody with every tile.
+// Puts each enemy into a wave of its own, with the obstacles before it, so that every tile of a new
+// player hits somebody.
 std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& all) {
   std::vector<std::vector<Fighter>> waves(1);
   for (const Fighter& enemy : all) {
@@ -112,16 +114,16 @@ std::vector<std::vector<Fighter>> MakeLoneEnemies(const std::vector<Fighter>& al
   return waves;
 }
 
-// Each wave shows something new: the enemies come in two halves, and then all together. Somebody
-// who has nobody beside him brings more of his kind.
+// Makes waves that each show something new: first one half of the enemies, then the other half,
+// then all of them. A single enemy comes alone first, then as two and as three.
 std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& all) {
   if (all.size() == 1) return {all, std::vector(2, all.front()), std::vector(3, all.front())};
   const auto middle = all.begin() + static_cast<std::ptrdiff_t>((all.size() + 1) / 2);
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Obstacles stand at the right end, where they are hit first, and whoever has most health at the
-// left one: he mostly falls last, and nobody covers his columns after him.
+// Places obstacles at the right end, where they are hit first, and the enemy with the most health
+// at the left end. That one usually falls last, because nobody would cover its columns after it.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -139,11 +141,11 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
   Base::StableSort(others, [](const auto* a, const auto* b) { return a->Hp > b->Hp; });
   others.insert(others.end(), obstacles.begin(), obstacles.end());
   PlaceSideBySide(others, GridOf(world, level).SizeX());
-  // No tile reaches a ghost, who stands in the middle and needs no more room than his figure.
+  // Tiles can't hit ghosts. A ghost stands in the middle and only needs the width of its figure.
   if (static_cast<int>(level.Type()) == Records::LevelType_GhostTower)
     for (Fighter& ghost : wave)
       ghost.Width = 3;
-  // In this order they strike.
+  // Enemies strike in this order.
   std::ranges::sort(wave, {}, &Fighter::PosY);
 }
 
@@ -168,13 +170,14 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
   return waves;
 }
 
-// An average player who has so much wins more often than not.
+// Returns the team power with which an average player wins more often than not.
 std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& level,
                            const std::vector<Fighter>& wave) {
   const int type = static_cast<int>(level.Type());
   if (type == Records::LevelType_GhostTower) {
-    // A ghost returns with more health each time, and all must fall in so many moves. Only skills
-    // hurt it, and the fewer colours the tiles have, the larger are the groups that charge them.
+    // A ghost returns with more health each time, and has to be defeated several times within a
+    // number of moves. Only skills hurt it. The fewer colours the tiles have, the larger are the
+    // groups that charge these skills.
     double health = 0;
     for (int times = 0; times < level.GoalEnemiesToKill(); ++times)
       health = 1 + health * level.TowerBossDeathHPMultiplier();
@@ -185,7 +188,7 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
   std::uint32_t power = 0;
   for (const Fighter& enemy : wave)
     power += enemy.Power;
-  // The same heroes stand against all waves, as if two or three more enemies stood in each.
+  // The player's heroes have to survive all waves, which is as hard as 2.5 more enemies in each.
   const double more = type == Records::LevelType_PvP ? 0 : 2.5;
   return Times(1 + more / static_cast<double>(wave.size()), power);
 }
@@ -286,7 +289,8 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   // Each league has better teams than the one before.
   const int league = std::max<int>(account.ArenaLeague, 1);
   const auto number = static_cast<int>(id % 100);  // from 1 to 20
-  // On his first day a player can beat them all, also the best, whom "Challenge" chooses.
+  // On the first day, the player can beat all opponents, even the best one, whom the button
+  // "Challenge" chooses.
   const int strength = account.ArenaSettledDay == 0 ? (number + 2) / 3 : number;
   std::vector<Tables::StaticHeroEntity> chosen;
   for (const auto& hero : world.Data.Get<Tables::StaticHeroes>().Collection()) {
@@ -294,7 +298,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
       chosen.push_back(hero);
     }
   }
-  // The standard library's own shuffle may differ from one to the next.
+  // Not `std::shuffle`, whose results may differ between standard libraries.
   for (std::size_t i = 0; i + 1 < chosen.size(); ++i)
     std::swap(chosen[i], chosen[i + random() % (chosen.size() - i)]);
   chosen.resize(std::min<std::size_t>(chosen.size(), kHeroesPerTeam));
@@ -310,7 +314,8 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
     opponent.Power += opponent.Team.back().Power;
     opponent.AvatarFile = hero.PlayerAvatarFile();
   }
-  // They keep up with him, however fast he grows, and more so in higher leagues.
+  // Opponents are as strong as a share of the player's power, so they keep up with him. The share
+  // is larger in higher leagues.
   const double share = 0.6 + 0.02 * strength + 0.02 * league;
   const double power = share * std::max(account.ArenaTeamPower, kPowerOfBeginner);
   const double factor = power / opponent.Power;
@@ -351,7 +356,7 @@ Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePl
     setup.RecommendedTeamPower =
         std::max(setup.RecommendedTeamPower, PowerAgainst(world, level, wave));
   }
-  for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads them from the end
+  for (std::size_t i = waves.size(); i-- > 0;) {  // the client reads the waves from the end
     PlaceWave(world, random, level, waves[i], static_cast<std::uint8_t>(i));
     for (Fighter& enemy : waves[i])
       setup.Defenders.push_back(std::make_unique<Fighter>(std::move(enemy)));

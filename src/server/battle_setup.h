@@ -15,27 +15,28 @@ struct BattlePlan {
   Records::LevelType Type = Records::LevelType_NULL;
   std::uint16_t LevelNo = 0;
   std::size_t TeamNo = 1;
-  std::int64_t OpponentId = 0;  // in the arena
+  std::int64_t OpponentId = 0;  // only in the arena
 };
 
 std::optional<Tables::StaticLevelEntity> FindLevel(const World& world, Records::LevelType type,
                                                    std::uint16_t no);
-// One that must be there: a player who asks for another is refused.
+// Returns the level, or refuses the request if there is no such level.
 Tables::StaticLevelEntity LevelOf(const World& world, Records::LevelType type, std::uint16_t no);
 
-// Those of its tiles, by name.
+// Returns the names of the colours that the level's tiles have.
 std::set<std::string> ColoursOf(const World& world, const Tables::StaticLevelEntity& level);
 
 std::uint32_t PowerOfHero(const World& world, const Account& account,
                           const Records::PlayerHeroRefT& hero);
-// Of the player's strongest heroes, whether they are in a team or not.
+// Returns the total power of the player's five strongest heroes, whether they are in a team or not.
 std::uint32_t BestPower(const World& world, const Account& account);
 
-// Both sides. Whoever looks at them again sees the same ones, until the player has begun a fight.
+// Returns both sides of a battle. They stay the same in each preview until the player begins a
+// fight.
 Records::BattleSetupT SetUpBattle(World& world, Account& account, const BattlePlan& plan,
                                   const Texts& texts);
 
-// Somebody to fight in the arena: always the same one under an id.
+// A made-up opponent in the arena. An id stands for the same opponent all day.
 struct Opponent {
   std::string Name;
   std::uint64_t AvatarFile = 0;

@@ -16,7 +16,7 @@ constexpr std::int64_t NextDay(std::int64_t now) {
   return (DayNumber(now) + 1) * kDay;
 }
 
-// On Monday; 1970 began with a Thursday.
+// Weeks begin on Monday. 1970 began on a Thursday.
 constexpr std::int64_t NextWeek(std::int64_t now) {
   return (DayNumber(now) - (DayNumber(now) + 3) % 7 + 7) * kDay;
 }

@@ -12,12 +12,13 @@ bool IsOfPlayer(const Request& request) {
   return request.Path.starts_with("api/");
 }
 
-// They may lie with others.
+// Files may come from another host, which must not see the player's token.
 bool IsForFile(const Request& request) {
   return request.Path.starts_with("unlogged/getstaticdata/") || request.Path.starts_with("assets/");
 }
 
-// Clients send these one after another; data, pictures and reports go their own ways.
+// Whether clients send this request only after the previous one was answered. Data, pictures and
+// reports don't wait for others.
 bool IsQueued(const Request& request) {
   return IsOfPlayer(request) || (request.Path.starts_with("unlogged/") && !IsForFile(request));
 }
@@ -40,7 +41,8 @@ void ClientRules::OnBegin(const Request& request, bool isPlayerKnown) {
   device.HasPlayer |= isPlayerKnown;
   CheckToken(request, device);
   if (IsOfPlayer(request)) CheckNumber(request, device);
-  // One that was given up may still be on its way when it comes again or the game starts anew.
+  // A request that the client has given up may still be running when the client repeats it or
+  // restarts.
   const bool isAlone = device.Waiting.empty() || device.Waiting == request.Address ||
                        request.Path == "unlogged/geturls";
   if (!isAlone) Complain(request, "another request is in flight: " + device.Waiting);

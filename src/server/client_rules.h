@@ -9,22 +9,23 @@
 
 namespace Brannick::Server {
 
-// What every client must keep. Tests ask for the complaints.
+// Checks the rules that every client must follow. Tests read the complaints.
 class ClientRules {
  public:
-  // Around each request. The server says whether it knows the player's token.
+  // Called before and after each request. `isPlayerKnown` is whether the server knows the player's
+  // token.
   void OnBegin(const Request& request, bool isPlayerKnown);
   void OnEnd(const Request& request);
   void OnPlayerCreated(const Request& request) { _devices[request.DeviceId()].HasPlayer = true; }
 
-  // The first ones only.
+  // Returns the first complaints; later ones aren't stored.
   const std::vector<std::string>& Complaints() const { return _complaints; }
 
  private:
   struct Device {
     bool HasPlayer = false;
     std::string Waiting;                 // the address of the request in flight
-    std::map<int, std::size_t> Numbers;  // of the last requests since the login, and their hashes
+    std::map<int, std::size_t> Numbers;  // hashes of the last requests, by their numbers
   };
 
   void Complain(const Request& request, const std::string& what);

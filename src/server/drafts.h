@@ -7,12 +7,12 @@
 
 namespace Brannick::Server {
 
-// A version of the static data that only those developers play with who have chosen it: all heroes
-// are twice as strong.
+// A version of the static data in which all heroes are twice as strong. Only developers who have
+// chosen it play with it.
 inline constexpr const char* kDraft = "strong_heroes";
 
 StaticData MakeDraft(const World& world);
-// Nothing for whoever plays with the published data.
+// Returns nothing if the client uses the published data.
 std::optional<StaticData> FindDraft(const Call& call);
 
 // The players whom this server knows, as JSON.

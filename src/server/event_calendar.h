@@ -5,27 +5,28 @@
 
 #include "server/world.h"
 
-// Events begin anew every few days, each time under another id. The rows of the sample game say
-// what they are, and `EventRounds` how long each takes.
+// Events start again every few days, each time as a new round with another id. The rows of the
+// sample game describe the events, and `EventRounds` says how long their rounds last.
 namespace Brannick::Server {
 
 struct EventRound {
-  Tables::StaticEventEntity Row;  // but for its id and its times
+  Tables::StaticEventEntity Row;  // its id and times may not be those of the round
   std::int64_t StartTs = 0;
   std::int64_t EndTs = 0;
-  std::uint64_t BestScore = 0;  // of the others, at its end
+  std::uint64_t BestScore = 0;  // of the made-up players, at the end of the round
 
   bool IsOpen(std::int64_t now) const { return StartTs <= now && now < EndTs; }
 };
 
-// Also one that is long over.
+// Also finds rounds that ended long ago.
 std::optional<EventRound> FindEvent(const World& world, std::uint64_t eventId);
 
-// With the player's own times: those for new players last so many hours from the moment on at which
-// he began.
+// Returns the round with the player's own times: an event for new players starts when the player
+// joins it, and lasts a fixed number of hours.
 std::optional<EventRound> FindEvent(const World& world, const Records::PlayerEventRefT& record);
 
-// The table that clients get has the rounds of now and the next ones. Call it before each request.
+// Puts the current and the next round of each event into the table that clients get. Call this
+// before each request.
 void UpdateEventTable(World& world);
 
 }  // namespace Brannick::Server

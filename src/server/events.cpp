@@ -18,7 +18,8 @@ namespace Brannick::Server {
 namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
-constexpr std::int64_t kLongestFight = 60 * 60;  // nobody tells that he has left one
+// In seconds. Clients don't report that a player has left a fight.
+constexpr std::int64_t kLongestFight = 60 * 60;
 
 struct Event {
   EventRound Round;
@@ -38,7 +39,7 @@ std::optional<Event> FindOpen(PlayerCall& call, std::uint64_t eventId) {
   return FindOpen(call, eventId, call.Now);
 }
 
-// What stands for points outlives a round, but the next one begins with nothing.
+// Resets best scores and milestones, because all rounds of an event share their records.
 void ResetRecords(const World& world, Account& account, const Tables::StaticEventEntity& event) {
   if (event.Type() == Tables::EventType::BestScore) {
     const auto levels = event.NewbieFixedOrder() == 0 ? Records::LevelType_EventBestScore
@@ -58,7 +59,8 @@ void ResetRecords(const World& world, Account& account, const Tables::StaticEven
   }
 }
 
-// Whether the player is also in an earlier round of the kind, by `std::less`, or in a later one.
+// Whether the player also takes part in an earlier round of the same event (`std::less`), or in a
+// later one (`std::greater`).
 template <class Order>
 bool IsInRound(const World& world, const Account& account, Order order, const EventRound& than) {
   return std::ranges::any_of(account.Events, [&](const auto& record) {
@@ -76,16 +78,17 @@ void EndEvents(const World& world, Account& account, std::int64_t now) {
     if (round && now < round->EndTs) continue;
     record->IsDeleted = true;
     if (!round) continue;
-    // What newcomers have never seen pays them nothing. Their heroes count when it comes again.
+    // New players haven't seen this event, so they get nothing for it. Their heroes count when an
+    // event collects heroes again.
     if (account.IsNewcomer && round->Row.NewbieFixedOrder() == 0) {
       if (round->Row.Type() == Tables::EventType::CollectHero) account.HasBroughtHeroes = false;
     } else {
       AwardEvent(world, account, *round, *record);
       KeepEventRewards(world, account, round->Row, *record);
     }
-    // A clock that was ahead has begun it already.
+    // If the clock was ahead, the player is already in the next round.
     if (IsInRound(world, account, std::greater(), *round)) ResetRecords(world, account, round->Row);
-    // Those for new players never return, and nobody needs their energy any more.
+    // Events for new players never return, so their energy is of no use any more.
     const auto energy = round->Row.NewbieFixedOrder() != 0 ? round->Row.EnergyItemId() : 0;
     for (const auto item : {round->Row.ScoreItemId(), energy})
       if (item != 0) ItemOf(account, static_cast<std::uint16_t>(item)).Amount = 0;
@@ -102,7 +105,7 @@ std::int64_t NextChange(const World& world, const Account& account, std::int64_t
     add(event.EndTs());
   }
   if (account.Battle) add(account.Battle->BeganTs + kLongestFight);
-  // Some last for a time from when the player found them.
+  // Events for new players end some time after the player joined them.
   for (const auto& record : account.Events)
     if (const auto round = FindEvent(world, *record)) add(round->EndTs);
   return next;
@@ -115,7 +118,7 @@ Stock EnergyOf(const World& world, const Event& event, const Records::PlayerItem
           gain.Amount};
 }
 
-// Quick and healthy victories are the best ones.
+// Returns the score of a victory. Quick victories with much health left score highest.
 Records::BattleBestScoreDetailsT ScoreOf(const Request& report) {
   const auto points = [&](const std::string& name, std::uint64_t most, std::uint64_t each) {
     const std::uint64_t lost = each * report.Get<std::uint32_t>(name);
@@ -142,7 +145,7 @@ void EndBestScoreBattle(PlayerCall& call, const Schema::BattleT& battle, const E
   call.Answer.Add(details);
 }
 
-// The report has pairs of a tile's id and how often.
+// The report lists pairs of a tile's id and the number of destroyed tiles.
 std::uint32_t CountRemovedKeys(const PlayerCall& call) {
   const auto removed = call.Request.GetList<std::uint32_t>("destroyed_grid_items");
   std::uint32_t count = 0;
@@ -189,8 +192,8 @@ void RefillEventEnergies(PlayerCall& call) {
 
 namespace {
 
-// Heroes count when they come or rise to the stars that the event asks for. Those whom the player
-// has before his first such event count there, and not again in each round.
+// Counts heroes that are new or have just reached the stars that the event asks for. The heroes
+// that the player already has count only in his first such event, not again in each round.
 void CountCollectedHeroes(PlayerCall& call, const Account& before, const Event& event) {
   const auto& row = event.Round.Row;
   auto& scores = event.Record.CollectHeroScores;
@@ -257,7 +260,8 @@ void JoinEvents(const World& world, Account& account, std::int64_t now) {
                         (event.ReqMaxCampaignLevel() == 0 || level <= event.ReqMaxCampaignLevel());
     const auto isIt = [&](const auto& record) { return record.EventId == event.Id(); };
     if (!isOpen || FindRecord(account.Events, isIt)) continue;
-    // Rounds of one kind share their records, so it waits for the fight that ends the last.
+    // Rounds of an event share their records, so the player joins this one only after the fight
+    // that still belongs to the last one.
     if (IsInRound(world, account, std::less(), *FindEvent(world, event.Id()))) continue;
     Records::PlayerEventRefT record;
     record.EventId = static_cast<std::uint32_t>(event.Id());
@@ -308,9 +312,9 @@ void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
   if (event->Round.Row.Type() == Tables::EventType::BestScore) {
     EndBestScoreBattle(call, battle, *event);
   } else {
-    const std::uint32_t keys = CountRemovedKeys(call);  // each one is a point more
+    const std::uint32_t keys = CountRemovedKeys(call);  // one point each
     event->Record.Score += points + keys;
-    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client has counted them
+    rewards.AddItemSilently(event->Round.Row.ScoreItemId(), keys);  // the client counts them itself
   }
 }
 

@@ -8,35 +8,36 @@
 
 namespace Brannick::Server {
 
-// Lets the player take part in all events that are open at their campaign level. Those that are
-// over end, with an award for the player's place, but not before a fight that began in time.
+// Adds the player to all events that are open at their campaign level. Ends events that are over,
+// and gives the award for the player's rank. An event in which the player is still fighting ends
+// after that fight.
 void JoinEvents(const World& world, Account& account, std::int64_t now);
 
-// Players begin with an event of their own, and see no other as long as it takes.
+// Whether the player is in an event for new players. Until it ends, they see no other event.
 bool HasNewbieEvent(const World& world, const Account& account, std::int64_t now);
 
 // Refuses heroes that the event doesn't admit.
 void CheckEventTeam(PlayerCall& call, std::uint64_t eventId, const Records::BattleSetupT& setup);
 
-// The battles of an event cost its own energy. Refuses when the event is over.
+// Takes the event's own energy for a battle. Refuses the request if the event is over.
 void TakeEventEnergy(PlayerCall& call, const Schema::BattleT& battle,
                      const Tables::StaticLevelEntity& level);
-// Open now, and the player takes part.
+// Whether the event is open now and the player takes part in it.
 bool IsEventOpen(PlayerCall& call, std::uint64_t eventId);
-// The same when the battle began.
+// Whether the battle's event was open when the battle began.
 bool WasEventOpen(PlayerCall& call, const Schema::BattleT& battle);
-// Each hero is a point for the event of that summon.
+// Adds a point for each summoned hero to the event of this summon.
 void ScoreSummons(PlayerCall& call, std::uint32_t summonId, std::uint32_t heroes);
-// Before each request.
+// Called before each request.
 void RefillEventEnergies(PlayerCall& call);
-// After each request: events that ask for heroes count those who have come since `before`.
+// Called after each request. Events that collect heroes count those that have come since `before`.
 void UpdateEvents(PlayerCall& call, const Account& before);
 
-// What a won battle of an event brings.
+// Gives the points and rewards for a victory in an event.
 void EndEventBattle(PlayerCall& call, const Schema::BattleT& battle,
                     const Tables::StaticLevelEntity& level, Rewards& rewards);
 
-// What the player has done on a level.
+// Returns the player's record of the battle's level. Adds it if there is none.
 Records::PlayerLevelRefT& RecordOfLevel(Account& account, const Schema::BattleT& battle);
 
 }  // namespace Brannick::Server

@@ -31,7 +31,7 @@ Routes<OneCall> Join(Lists... lists) {
   return routes;
 }
 
-// Null when no path is that of the request.
+// Returns null if no route fits the path. `call.Rest` becomes the part of the path after the route.
 template <class OneCall>
 auto Find(const Routes<OneCall>& routes, std::string_view path, OneCall& call)
     -> void (*)(OneCall&) {
@@ -62,7 +62,8 @@ Answer Refuse(const Refusal& refusal, const Texts& texts) {
   return answer;
 }
 
-// Clients ask one thing after another, so it comes again soon or never.
+// Stores the answer in case the client asks again. A few answers are enough, since clients send one
+// request after another.
 void KeepAnswer(const Request& request, const Answer& answer, Account& account) {
   constexpr std::size_t kMax = 8;
   Schema::SentAnswerT sent;
@@ -80,7 +81,7 @@ Reply Game::Ask(const Request& request) {
   if (request.Path.starts_with("support/")) {
     return {.Is = Reply::Kind::Page, .Page = SupportPage(_world, request)};
   }
-  // Whoever has the list can play as anybody.
+  // The list contains the tokens of all players, so it lets its reader play as any of them.
   if (request.Path == "dev/accounts") {
     if (!_world.IsForDevelopers) return {.Is = Reply::Kind::Unknown};
     return {.Is = Reply::Kind::Page, .Page = ListAccounts(_world)};
@@ -106,7 +107,7 @@ bool Game::IsPayment(std::string_view path) {
 
 Reply Game::AskOpenly(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
-  // A run of the game begins.
+  // The game has been started again, so it won't repeat earlier requests.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
   const bool isCreation = request.Path == kCreatePlayer;
   if (isCreation && _created[request.DeviceId()].Address == request.Address) {
@@ -127,13 +128,14 @@ Reply Game::AskOpenly(const Request& request) {
 Answer Game::AskAsPlayer(const Request& request) {
   Account* account = _world.Players.Find(request.Token());
   if (!account) {
-    // Their file is lost. Without a player the client would start again and again, so who logs in
-    // gets another one.
+    // The player's file is lost. Without an account, the client would restart again and again, so a
+    // login creates a new one.
     if (request.Token().empty() || request.Path != kLogin) throw Refusal("Nobody is logged in");
     account = &_world.Players.Add(
         NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
   }
-  // Whoever missed an answer asks the same again. Numbers of requests begin anew with each login.
+  // A client that missed an answer sends the same request again. Logins are never repetitions,
+  // because the numbers of requests start again with each one.
   const auto isSame = [&](const auto& sent) { return sent.Address == request.Address; };
   const auto* const sent = request.Path == kLogin ? nullptr : FindRecord(account->Sent, isSame);
   if (!sent) return Play(request, *account);
@@ -155,7 +157,7 @@ Answer Game::Play(const Request& request, Account& account) {
     if (isLogin) account.Sent.clear();
     BringBackTimes(_world, account, call.Now);
     FollowLanguage(call);
-    // First, for what is added to a full stock comes on top, and a full one doesn't grow.
+    // Refills come first, because a full stock doesn't grow: what the answer adds must come on top.
     RefillEnergy(_world, account, call.Now);
     RefillEventEnergies(call);
     if (const auto answer = Find(PlayerRoutes(), request.Path, call)) {
@@ -167,7 +169,7 @@ Answer Game::Play(const Request& request, Account& account) {
     UpdateQuests(call);
     UpdateEvents(call, before);
     const bool hasChanged = account != before;
-    // Whoever logs in has nothing yet.
+    // At a login, the client has no records yet.
     AddChanges(isLogin ? Account() : before, account, call.Texts(), call.Answer);
     if (hasChanged && !isLogin) KeepAnswer(request, call.Answer, account);
     ForgetOldRecords(_world, account, call.Now);

@@ -10,7 +10,8 @@
 
 namespace Brannick::Server {
 
-// What comes back: the tables of an answer, a file, a page for a browser, or nothing at all.
+// The reply to a request: the tables of an answer, a file, a page for a browser, or nothing at all.
+// `Unknown` is an error 404.
 struct Reply {
   enum class Kind { Answer, File, Page, Nothing, Unknown };
 
@@ -20,7 +21,7 @@ struct Reply {
   std::string Page;
 };
 
-// Answers requests, whatever way they come.
+// Answers requests, however they are transported.
 class Game {
  public:
   explicit Game(Server::World& world) : _world(world) {}
@@ -40,9 +41,9 @@ class Game {
   Answer Play(const Request& request, Account& account);
 
   Server::World& _world;
-  // The players who were made last, each for a device: whoever missed the answer asks again.
+  // The last player created for each device, in case the client missed the answer and asks again.
   std::map<std::string, Sent> _created;
-  std::set<std::string, std::less<>> _unanswered;  // paths that the log has named
+  std::set<std::string, std::less<>> _unanswered;  // paths that were already logged
 };
 
 }  // namespace Brannick::Server

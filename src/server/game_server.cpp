@@ -56,7 +56,7 @@ World MakeWorld(const GameServer::Options& options) {
           .Players = Accounts(options.Players)};
 }
 
-// The list with one hash that no file has.
+// Returns the list of hashes with a wrong one for this table.
 Records::StaticDataCrcT SpoilHash(const Tables::StaticDataCrc& hashes, const std::string& table) {
   Records::StaticDataCrcT list;
   flatbuffers::GetRoot<Records::StaticDataCrc>(hashes.ByteBuffer().data())->UnPackTo(&list);
@@ -98,7 +98,7 @@ class GameServer::Implementation {
     _http.Get(".*", answer);
     _http.Post(".*", answer);
     _http.set_tcp_nodelay(true);
-    // By default two servers could share a port, and clients would reach either.
+    // By default, two servers could share a port, and clients would reach either of them.
     _http.set_socket_options([](int socket) {
       const int yes = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -108,14 +108,14 @@ class GameServer::Implementation {
     const int port = Bind(options.Port);
     _world.Address = "http://" + std::string(kHost) + ":" + std::to_string(port) + "/";
     _thread = std::thread([this] { _http.listen_after_bind(); });
-    // A stop before it runs would be lost.
+    // A stop would have no effect before the server runs.
     while (!_http.is_running())
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 
   ~Implementation() { Stop(); }
 
-  // What it knows can still be asked for.
+  // Stops the server. Its counts, reports and complaints can still be read.
   void Stop() {
     if (!_thread.joinable()) return;
     {
@@ -155,7 +155,7 @@ class GameServer::Implementation {
   std::map<std::string, std::string> _lastAnswers;
   std::map<std::string, int> _requests;
   std::vector<std::pair<std::string, std::string>> _reports;
-  mutable std::mutex _mutex;  // of all above
+  mutable std::mutex _mutex;  // guards all members above
 
  private:
   int Bind(int port) {
@@ -183,7 +183,7 @@ class GameServer::Implementation {
     return found->second;
   }
 
-  // Tables may be large, so they are moved.
+  // The reply is moved, because its tables may be large.
   void Send(Reply reply, const Script& script, httplib::Response& response) {
     response.status = script.Status;
     std::string body;
@@ -204,14 +204,14 @@ class GameServer::Implementation {
       response.status = 404;
     }
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
-    // The library packs texts for whoever takes them packed.
+    // The library only compresses text, and only for clients that accept it.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
                                         : script.IsPacked             ? "text/plain"
                                                                       : "application/octet-stream");
     response.body = std::move(body);
   }
 
-  // What was not sent when the machine failed never arrives.
+  // Breaks the connection, as if the machine had failed before the answer was sent.
   static void Lose(httplib::Response& response) {
     response.body.clear();
     response.set_content_provider(1, "application/octet-stream",

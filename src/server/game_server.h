@@ -16,59 +16,60 @@
 
 namespace Brannick::Server {
 
-// What a test has a path answer instead, or besides.
+// Changes what a path answers, for tests.
 struct Script {
   int Times = std::numeric_limits<int>::max();
   int Status = 200;
   std::chrono::milliseconds Delay{0};
-  bool IsPacked = false;            // if the client takes gzip
-  std::optional<std::string> Text;  // in place of the tables
-  std::size_t MissingBytes = 0;     // of the end
-  bool IsOld = false;               // what the path answered the last time
-  std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // behind the others
-  std::string WrongHashOf;  // a table, in the list of hashes
+  bool IsPacked = false;            // compressed, if the client accepts gzip
+  std::optional<std::string> Text;  // sent in place of the tables
+  std::size_t MissingBytes = 0;     // cut off at the end
+  bool IsOld = false;               // sends the path's previous answer again
+  std::vector<std::pair<std::string, std::vector<std::uint8_t>>> Tables;  // added after the others
+  std::string WrongHashOf;  // name of a table whose hash is wrong in the answer
 };
 
-// A game server of our own, for one machine: it serves the sample game over HTTP, to this machine
-// only.
+// A game server for one machine. It serves the sample game over HTTP, and only to this machine.
 class GameServer {
  public:
   struct Options {
     std::filesystem::path Content;           // the compiled sample game
-    std::filesystem::path Players;           // a folder for their files
-    std::function<std::int64_t()> Now = {};  // in seconds since 1970; else the time of the machine
-    std::optional<std::uint32_t> Seed = {};  // of all chance; else another one each time
-    double EnemyStrength = 1;                // with 3 every battle is lost
-    bool IsVeteran = false;                  // new players have played for a long time already
-    bool HasTutorials = false;               // else new players have completed them
-    bool IsForDevelopers = false;            // who have a console here
-    Server::CheckPayment CheckPayment = {};  // else nobody can pay; called by any thread
-    int Port = 0;                            // the system's choice when 0
-    std::function<void(const std::string&)> Log = {};  // else the terminal; called by any thread
+    std::filesystem::path Players;           // the folder with the players' files
+    std::function<std::int64_t()> Now = {};  // in seconds since 1970; the machine's time by default
+    std::optional<std::uint32_t> Seed = {};  // of all random numbers; by default random itself
+    double EnemyStrength = 1;                // a factor; with 3, every battle is lost
+    bool IsVeteran = false;                  // new players start as advanced ones
+    bool HasTutorials = false;               // if false, new players have completed all tutorials
+    bool IsForDevelopers = false;            // adds a console, drafts and a list of all accounts
+    Server::CheckPayment CheckPayment = {};  // without it, nobody can pay; called on any thread
+    int Port = 0;                            // 0 lets the system choose
+    std::function<void(const std::string&)> Log = {};  // by default the terminal; on any thread
     std::chrono::milliseconds PaymentDelay{0};  // before answers to requests that spend something
   };
 
-  // Returns once it can be asked.
+  // Returns once the server can answer requests.
   explicit GameServer(const Options& options);
-  // Clients should have closed their connections; an idle one holds it up for a tenth of a second.
+  // Clients should have closed their connections, because idle ones delay the end for a moment.
   ~GameServer();
 
   // "http://127.0.0.1:4711/"
   const std::string& Address() const;
 
-  // As when the machine fails. It comes back at the same address, with what it has saved.
+  // `Stop` ends the server as if the machine had failed. `Start` brings it back at the same
+  // address, with the data that it had saved.
   void Stop();
   void Start();
 
-  // For tests. Paths have no slashes at their ends; with one, all paths below are meant.
+  // For tests. Write paths without slashes at their ends. Only a path that stands for all paths
+  // below it ends with a slash.
   void SetScript(const std::string& path, Script script);
   void ClearScripts();
   void ReplaceTable(const std::string& name, std::vector<std::uint8_t> bytes);
-  // How many requests came to the paths that begin so.
+  // Returns the number of requests whose path begins with `pathStart`.
   int CountRequests(std::string_view pathStart) const;
-  // The last ones that clients sent about themselves, such as errors: their paths and texts.
+  // Returns the paths and texts of the last reports that clients sent, such as errors.
   std::vector<std::pair<std::string, std::string>> Reports() const;
-  // What clients did that none may do.
+  // Returns what clients did that no client may do.
   std::vector<std::string> Complaints() const;
 
  private:

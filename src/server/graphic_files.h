@@ -13,15 +13,17 @@ namespace Brannick::Server {
 // The pictures of the game, which clients download by the names in their list.
 class GraphicFiles {
  public:
-  // The list names each file once, in each of its qualities.
+  // `all` names each file once. A picture has a file for each of its qualities.
   GraphicFiles(const std::filesystem::path& folder, Tables::Schema::FilesWithQualityT all);
 
-  // The list for one quality: each picture in the best that isn't above it, or else in the lowest.
+  // Returns the list for one quality. It has each picture in the best quality that isn't higher, or
+  // else in the lowest one.
   Tables::Schema::FilesWithQualityT ListFor(std::uint16_t quality) const;
-  // Another number whenever the files are others.
+  // Returns a number that changes with the list of files.
   std::int64_t Version() const { return _version; }
 
-  // Read when a client wants it for the first time: most have all of them already.
+  // Returns null if there is no such file. Reads a file only when a client asks for it, because
+  // most clients have all files already.
   const Bytes* FindFile(const std::string& name) const;
 
  private:

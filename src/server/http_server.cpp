@@ -13,10 +13,10 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t kConnections = 64;
-// How long a stop of the server may go unnoticed.
+// How long it may take to notice that the server stops.
 constexpr std::chrono::milliseconds kStep{20};
 
-// False when it doesn't come in time, or when the server stops.
+// Returns false if the event doesn't come in time, or if the server stops.
 bool WaitFor(short event, socket_t socket, const std::atomic<socket_t>& server,
              Clock::time_point end) {
   pollfd state{.fd = socket, .events = event, .revents = 0};
@@ -28,9 +28,9 @@ bool WaitFor(short event, socket_t socket, const std::atomic<socket_t>& server,
   return false;
 }
 
-// One request and its answer on a connection. What comes too slowly, or is too large, ends like a
-// connection that is lost. The library's versions ask for some of this by different names, so
-// nothing here says `override`.
+// One request and its answer on a connection. If they take too long or the request is too large,
+// the library sees a lost connection. Versions of the library have different names for some of
+// these methods, so none of them says `override`.
 class Exchange final : public httplib::Stream {
  public:
   Exchange(socket_t socket, const std::atomic<socket_t>& server, const HttpServer::Limits& limits)
@@ -41,7 +41,7 @@ class Exchange final : public httplib::Stream {
   bool is_writable() const { return wait_writable(); }
   bool wait_writable() const { return WaitFor(POLLOUT, Clock::now() + _limits.TimeOfAnswer); }
 
-  // The library reads headers letter by letter.
+  // Buffers the received bytes, because the library reads headers byte by byte.
   ssize_t read(char* to, std::size_t size) {
     if (_next == _end) {
       if (_received > _limits.SizeOfRequest || !WaitFor(POLLIN, _endOfRequest)) return -1;
@@ -65,7 +65,7 @@ class Exchange final : public httplib::Stream {
     return -1;
   }
 
-  // Nobody asks who it is: only this machine can connect.
+  // The addresses aren't needed, because only this machine can connect.
   void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const {}
   void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const {}
   socket_t socket() const { return _socket; }
@@ -99,7 +99,7 @@ std::multimap<std::string, std::string> FormOf(const httplib::Request& request) 
     for (const auto& [name, part] : parts)
       form.emplace(name, part.content);
   };
-  // Later versions of the library keep texts apart from files.
+  // Later versions of the library keep text fields separate from files.
   const auto addAll = [&](const auto& received) {
     if constexpr (requires { received.files; }) {
       add(received.files);
@@ -123,7 +123,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     const auto patience = std::chrono::seconds(keep_alive_timeout_sec_);
     if (!WaitFor(POLLIN, socket, svr_sock_, Clock::now() + patience)) break;
     Exchange exchange(socket, svr_sock_, _limits);
-    // Later versions of the library are also told who talks to whom.
+    // Later versions of the library also ask for the addresses of both sides.
     const auto process = [&](auto* self) {
       if constexpr (requires { self->process_request(exchange, true, isClosed, nullptr); })
         return self->process_request(exchange, left == 1, isClosed, nullptr);

@@ -9,11 +9,11 @@
 
 namespace Brannick::Server {
 
-// The parts of a form that was sent, by their names.
+// Returns the parts of a submitted form by name.
 std::multimap<std::string, std::string> FormOf(const httplib::Request& request);
 
-// The library's server with limits. By itself it waits for each byte anew, so that a few slow
-// clients would keep all others out, and takes bodies of any size.
+// The library's server with limits. Without them, its timeout would start again with each byte, so
+// a few slow clients could keep all others out, and it would accept requests of any size.
 class HttpServer final : public httplib::Server {
  public:
   // Far more than any client on the same machine needs.

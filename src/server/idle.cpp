@@ -12,7 +12,7 @@ constexpr std::int64_t kMaxSeconds = 12 * 60 * 60;
 constexpr std::int64_t kSecondsOfPreview = 60;
 constexpr std::uint32_t kMinutesPerThing = 180;
 
-// Further tiers have more heroes.
+// Returns how long the chest takes to get another hero. Later tiers are faster.
 std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {
   constexpr std::uint32_t kMinutes = kMaxSeconds / 60;
   static_assert(kMinutes % (3 * 4 * 5) == 0, "a full chest would hold fewer than it promises");
@@ -24,12 +24,14 @@ std::uint32_t SecondsIn(const Account& account, std::int64_t now) {
       std::clamp<std::int64_t>(now - account.IdleSinceTs, 0, kMaxSeconds));
 }
 
-// One comes after so many minutes. A chest never holds more than it promises.
+// Returns how many heroes or things come in this time. The limit keeps a chest from holding more
+// than it promises.
 std::uint32_t CountIn(std::uint32_t seconds, std::uint32_t minutesForOne) {
   return std::min<std::uint32_t>(seconds, kMaxSeconds) / 60 / minutesForOne;
 }
 
-// The same ones until the chest is emptied.
+// Returns the same random numbers until the chest is emptied. Heroes and things have a different
+// `use`.
 std::mt19937 ChanceOf(const Account& account, std::uint32_t use) {
   return std::mt19937(static_cast<std::uint32_t>(account.IdleSinceTs) ^
                       static_cast<std::uint32_t>(account.Player->Id * 2654435761u) ^ use);

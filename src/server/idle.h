@@ -5,11 +5,12 @@
 
 namespace Brannick::Server {
 
-// What has gathered in the chest at home since it was emptied. Whoever looks twice sees the same
-// heroes and things, and more of them.
+// Returns what the chest on the main screen has gathered since it was last emptied. Later calls
+// return the same heroes and things, and more of them.
 Records::IdleRewardsT IdleRewardsOf(const World& world, const Account& account, std::int64_t now);
 
-// It held `idle`. The time towards the next hero and thing goes on.
+// Empties the chest, which held `idle`. Keeps the time that has passed towards the next hero and
+// the next thing.
 void EmptyIdleChest(Account& account, const Records::IdleRewardsT& idle, std::int64_t now);
 
 }  // namespace Brannick::Server

@@ -28,7 +28,8 @@ Records::PlayerEventRefT& EventRecord(Account& account, std::uint64_t eventId) {
   return *record;
 }
 
-// There is one for each track. Events have theirs by the version of their steps.
+// Returns the player's record of the milestone's track. Adds it if there is none. The tracks of
+// events differ in the version of their steps.
 Records::PlayerMilestoneRefT& TrackOf(Account& account, const Milestone& milestone) {
   const auto type = static_cast<Records::MilestoneType>(milestone.Type());
   auto* const record = FindRecord(account.Milestones, [&](const auto& each) {
@@ -99,8 +100,8 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
          record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
 }
 
-// What the player has left on all tracks. It waits on the main screen, as what his place in a
-// ranking brings.
+// Returns the record that collects what the player has left on all tracks. It waits on the main
+// screen, like the awards of rankings.
 Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& account) {
   auto* const known = FindRecord(account.AwaitingRewards, [](const auto& each) {
     return !each.IsDeleted && each.Type == "Event" && each.Place == 0;
@@ -134,7 +135,7 @@ bool AreAllTaken(Account& account, const std::vector<Milestone>& steps) {
       steps, [&](const Milestone& step) { return IsTaken(TrackOf(account, step), step); });
 }
 
-// What was more than enough counts for it.
+// Points beyond the last step count for the new round.
 void BeginNewRound(Account& account, const std::vector<Milestone>& steps,
                    Records::PlayerEventRefT& record) {
   for (const Milestone& step : steps)
@@ -156,7 +157,8 @@ void RestartTrack(const World& world, Account& account, MilestoneType type) {
 
 }  // namespace
 
-// Without a pass on offer the track is open to all, from one second after the end of the last one.
+// If no pass is on offer, the track is open to all. A pass still counts as on offer in the second
+// in which it ends.
 bool HasPass(const World& world, const Account& account, MilestoneType type, std::int64_t now) {
   bool isAnyOnOffer = false;
   for (const auto& record : account.Offers) {

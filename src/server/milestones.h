@@ -7,28 +7,31 @@
 
 namespace Brannick::Server {
 
-// A season of a pass is a month.
+// Whether the player may take the rewards of this pass. A pass lasts for a season, which is a
+// month.
 bool HasPass(const World& world, const Account& account, Tables::MilestoneType type,
              std::int64_t now);
 
-// Gives what the step of the track brings, or refuses the request. Steps of an event count its own
-// points.
+// Gives the rewards of step `no` of a track, or refuses the request. Steps of an event count the
+// event's own points.
 void CollectMilestone(PlayerCall& call, Tables::MilestoneType type, int no, std::uint64_t eventId,
                       Rewards& rewards);
 
-// Tracks that count the same points: no step is taken then, and the points are gone. What the
-// player had reached until the end and not taken waits for him.
+// Restarts tracks that count the same points: no step is taken any more, and the points are gone.
+// Rewards that the player had reached but not taken wait for him.
 void RestartTracks(const World& world, Account& account,
                    std::span<const Tables::MilestoneType> types, std::int64_t end);
 
-// The same for an event that ends, with the rounds that his points would have brought him.
+// Keeps the rewards that the player has reached but not taken in an event that ends, including
+// those of further rounds that his points allow.
 void KeepEventRewards(const World& world, Account& account, const Tables::StaticEventEntity& event,
                       Records::PlayerEventRefT record);
 
-// For a track that no season ends: it begins anew once every step is taken.
+// Restarts a track that doesn't end with a season, once all its steps are taken.
 void RestartDoneTrack(const World& world, Account& account, Tables::MilestoneType type);
 
-// Once every step of the event is taken, as often as it allows.
+// Starts a new round of the event's steps. Refuses if a step isn't taken yet, or if the event
+// allows no more rounds.
 void ResetEventMilestones(PlayerCall& call, std::uint64_t eventId);
 
 }  // namespace Brannick::Server

@@ -7,7 +7,7 @@
 namespace Brannick::Server {
 namespace {
 
-// The building can't be raised.
+// The building for missions can't be upgraded.
 constexpr int kBuildingLevel = 1;
 
 std::optional<Tables::StaticMissionSettingEntity> SettingsOf(const World& world) {
@@ -15,14 +15,15 @@ std::optional<Tables::StaticMissionSettingEntity> SettingsOf(const World& world)
                  [](const auto& row) { return row.Level() == kBuildingLevel; });
 }
 
-// Among those of as many stars as chance wants, and that the player neither has nor had just now.
+// Draws a mission by the chances for its number of stars. Leaves out missions that the player has,
+// that are in `replaced`, or that his heroes can't do.
 std::optional<Tables::StaticMissionEntity> DrawMission(
     World& world, const Account& account, const Tables::StaticMissionSettingEntity& settings,
     std::span<const std::uint32_t> replaced) {
   const std::array chances{settings.Star1Chance(), settings.Star2Chance(), settings.Star3Chance(),
                            settings.Star4Chance(), settings.Star5Chance(), settings.Star6Chance(),
                            settings.Star7Chance()};
-  std::vector<const Records::PlayerHeroRefT*> heroes;  // at home or not
+  std::vector<const Records::PlayerHeroRefT*> heroes;  // including those on missions
   for (const auto& hero : account.Heroes) {
     if (!hero->IsDeleted) heroes.push_back(hero.get());
   }
@@ -69,7 +70,7 @@ bool IsOnOffer(const Records::PlayerMissionRefT& mission) {
   return mission.Status == Records::MissionStatus_New && !mission.IsDeleted;
 }
 
-// Those that the player hasn't locked.
+// Deletes the missions on offer that the player hasn't locked, and returns their ids.
 std::vector<std::uint32_t> TakeAway(Account& account) {
   std::vector<std::uint32_t> taken;
   for (const auto& mission : account.Missions) {

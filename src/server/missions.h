@@ -6,18 +6,19 @@
 
 namespace Brannick::Server {
 
-// Whether there are all whom the mission asks for among these heroes. Trainers go on none.
+// Whether these heroes meet the mission's requirements. Trainers can't go on missions.
 bool CanDoMission(const World& world, const Tables::StaticMissionEntity& mission,
                   const std::vector<const Records::PlayerHeroRefT*>& heroes);
 
-// Those of a new player's first day, with what he is doing already.
+// Adds the missions of a new player's first day. Missions that he already has count towards their
+// number.
 void FillMissions(World& world, Account& account);
 
-// Those of a new day, by their chances. Only what the player has locked stays in place of one: who
-// sends his heroes out in the evening has as much to do the next day as everybody.
+// Replaces the missions on offer with those of a new day. Only locked missions reduce their number,
+// so players who send out their heroes in the evening have as much to do the next day as others.
 void OfferMissions(World& world, Account& account);
 
-// One in place of each that was neither begun nor locked.
+// Replaces each mission that is neither started nor locked.
 void ReplaceMissions(World& world, Account& account);
 
 void FinishMissions(Account& account, std::int64_t now);

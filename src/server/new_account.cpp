@@ -7,7 +7,7 @@
 namespace Brannick::Server {
 namespace {
 
-// Players see it, so it is short.
+// Players see their id, so it is short.
 std::uint64_t PlayerId(const std::string& token) {
   constexpr std::uint64_t kFirst = 100'000'000;
   return kFirst + std::stoull(Base::Sha1(token).substr(0, 12), nullptr, 16) % (9 * kFirst);
@@ -26,7 +26,8 @@ void AddStartHeroes(const World& world, Account& account) {
   }
 }
 
-// Heroes that the new player has anyway name a mission, if they are away, by its static id.
+// Completes the records of heroes that new players start with. If such a hero is on a mission, his
+// record names the mission by its static id, and the player's record of the mission is added here.
 void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Heroes) {
     const auto hero = FindById(world.Data.Get<Tables::StaticHeroes>(), record->HeroTpl);
@@ -46,7 +47,7 @@ void CompleteHeroes(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-// One record for each milestone track that there is.
+// Adds a record for each milestone track.
 void AddMilestones(const World& world, Account& account) {
   for (const auto& milestone : world.Data.Get<Tables::StaticMilestones>().Collection()) {
     const auto type = static_cast<Records::MilestoneType>(milestone.Type());

@@ -12,14 +12,14 @@ namespace {
 using Offer = Tables::StaticOfferEntity;
 using Record = Records::PlayerOfferRefT;
 
-// An upper limit of 0 is none.
+// If `most` is 0, there is no upper limit.
 template <class Number>
 bool IsWithin(Number value, std::int64_t least, std::int64_t most) {
   return static_cast<std::int64_t>(value) >= least &&
          (most == 0 || static_cast<std::int64_t>(value) <= most);
 }
 
-// Passes are there for everybody: a track without one is open to all.
+// Passes are open to everybody, because a track without a pass on offer would be open to all.
 bool IsOpenTo(const Offer& offer, const Account& account, std::int64_t now) {
   if (offer.Type() == Tables::OfferType::GamePass) return true;
   const auto& player = *account.Player;
@@ -42,7 +42,7 @@ bool IsOfEvents(const World& world, const Offer& offer) {
                              [&](const auto& event) { return IsOfEvent(event, offer); });
 }
 
-// When the last event ends that sells it now; 0 when none does.
+// Returns when the last open event that sells the offer ends, or 0 if there is none.
 std::int64_t EndOfEvents(const World& world, const Offer& offer, std::int64_t now) {
   std::int64_t end = 0;
   for (const auto& event : world.Data.Get<Tables::StaticEvents>().Collection()) {
@@ -52,7 +52,8 @@ std::int64_t EndOfEvents(const World& world, const Offer& offer, std::int64_t no
   return end;
 }
 
-// What an event sells is of no use to players who don't see it.
+// Whether the player can use the offer. Offers of events are only of use to players who see the
+// event.
 bool IsOfUse(const World& world, const Account& account, const Offer& offer, std::int64_t now) {
   return !IsOfEvents(world, offer) ||
          (!HasNewbieEvent(world, account, now) && EndOfEvents(world, offer, now) != 0);
@@ -62,8 +63,8 @@ bool HasEnded(const Record& record, std::int64_t now) {
   return record.ExpireTs != 0 && record.ExpireTs <= now;
 }
 
-// Nothing of its chain is left to buy. Those of events stay until these end, or they would come
-// again.
+// Whether everything in the offer's chain is sold out. Returns false for offers of events, which
+// would start again if they ended before their event.
 bool IsOfFinishedChain(const World& world, const Account& account, const Offer& offer) {
   if (offer.ChainId() == 0 || IsOfEvents(world, offer)) return false;
   const auto& offers = world.Data.Get<Tables::StaticOffers>();
@@ -76,14 +77,14 @@ bool IsOfFinishedChain(const World& world, const Account& account, const Offer& 
   });
 }
 
-// Whether the player has the same pass by another record.
+// Whether the player has paid for the same pass in another record.
 bool IsPaidFor(const Account& account, const Record& pass, std::int64_t now) {
   return std::ranges::any_of(account.Offers, [&](const auto& other) {
     return other->Offer == pass.Offer && other->Count != 0 && !HasEnded(*other, now);
   });
 }
 
-// 0 when it has none. Passes end with the season.
+// Returns the end of an offer that starts now, or 0 if it has none. Passes end with the season.
 std::int64_t EndOf(const World& world, const Account& account, const Offer& offer,
                    std::int64_t now) {
   if (offer.Type() == Tables::OfferType::GamePass) {
@@ -99,8 +100,8 @@ std::int64_t EndOf(const World& world, const Account& account, const Offer& offe
   return first;
 }
 
-// One that ends by itself comes again on another day, if it does so at all. Those of events come
-// with each, and passes with each season.
+// Whether an offer that has ended starts again. Passes do with each season, and offers of events
+// with each event. Others do on a later day, if they are reset daily.
 bool ComesAgain(const World& world, const Offer& offer, const Record& last, std::int64_t now) {
   return offer.Type() == Tables::OfferType::GamePass || IsOfEvents(world, offer) ||
          (offer.ResetDaily() && DayNumber(now) > DayNumber(last.ExpireTs));
@@ -120,7 +121,7 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
         last->ExpireTs = now;
       } else if (last->ExpireTs == 0) {
         last->ExpireTs =
-            EndOf(world, account, offer, now);  // older files have no end for those of events
+            EndOf(world, account, offer, now);  // older files have no end for offers of events
       }
       continue;
     }
@@ -129,7 +130,8 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
     record.Offer = offer.Id();
     record.ExpireTs = EndOf(world, account, offer, now);
     record.MatchedAtStage = account.Player->NoCampaign;
-    // Clients take it for the stage where it has tokens turned into gold and elixir.
+    // If the offer turns tokens into gold and elixir, clients read this level as the campaign
+    // stage.
     record.MatchedAtLevel =
         offer.UseUsableRewards() ? record.MatchedAtStage : account.Player->TeamLevel;
     AddRecord(account, account.Offers, record);
@@ -142,7 +144,7 @@ void BringBackOffers(const World& world, Account& account, std::int64_t now) {
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);
     if (offer && offer->Type() == Tables::OfferType::GamePass) {
       if (record->Count != 0) continue;
-      // The season of a clock that was ahead has brought another one.
+      // While the clock was ahead, a new season may have added another record of the pass.
       record->Count = IsPaidFor(account, *record, now) ? 1 : 0;
     }
     const std::int64_t latest = offer ? EndOf(world, account, *offer, now) : 0;

@@ -7,19 +7,20 @@
 
 namespace Brannick::Server {
 
-// Gives the player what is open to them now, and ends what no longer is.
+// Starts the offers that are open to the player now, and ends those that no longer are.
 void UpdateOffers(const World& world, Account& account, std::int64_t now);
 
-// No offer ends later than one that begins now, but for passes that were paid for.
+// Corrects offers that started while the clock was ahead: none ends later than one that starts now,
+// except for passes that were paid for.
 void BringBackOffers(const World& world, Account& account, std::int64_t now);
 
-// What the card of the offer promises: the amounts by the player's level when it came, and more for
-// the first purchase.
+// Gives the player what the offer's card promises. The amounts depend on the player's level when
+// the offer started, and the first purchase may bring more.
 void GiveOffer(PlayerCall& call, Records::PlayerOfferRefT& record,
                const Tables::StaticOfferEntity& offer, Rewards& rewards);
 
-// Offers that have to be bought in their order wait for those before, and a gift for the first
-// purchase.
+// Whether the player can buy the offer now. If a chain is sold in order, earlier offers must be
+// sold out first. The gift for the first purchase needs a purchase.
 bool CanBuyOffer(const World& world, const Account& account, const Records::PlayerOfferRefT& record,
                  const Tables::StaticOfferEntity& offer, std::int64_t now);
 

@@ -9,8 +9,8 @@
 namespace Brannick::Server {
 namespace {
 
-// Only the last record of an offer says whether it comes again. The last pass that was paid for
-// stays as well: it isn't over when the clock is only ahead.
+// Keeps the last record of each offer, which says whether the offer starts again. Also keeps the
+// last pass that was paid for, since it may not be over if the clock is ahead.
 void ForgetEndedOffers(const World& world, Account& account, std::int64_t now) {
   std::map<std::uint64_t, std::uint64_t> last;
   std::map<std::uint64_t, std::uint64_t> paid;
@@ -31,26 +31,26 @@ void ForgetEndedOffers(const World& world, Account& account, std::int64_t now) {
 void ForgetOldRecords(const World& world, Account& account, std::int64_t now) {
   const auto isDeleted = [](const auto& record) { return record->IsDeleted; };
   std::erase_if(account.Heroes, isDeleted);
-  // An earlier version of the game may have had more kinds.
+  // An earlier version of the game may have had more kinds of items.
   std::erase_if(account.Items, [&](const auto& item) {
     return !FindById(world.Data.Get<Tables::StaticItems>(), item->ItemTpl);
   });
   std::erase_if(account.Messages, isDeleted);
-  // Main quests come only once, and their records say so.
+  // Main quests come only once. Their records are kept to remember that.
   std::erase_if(account.Quests, [&](const auto& record) {
     const auto quest = FindById(world.Data.Get<Tables::StaticQuests>(), record->QuestId);
     return record->IsDeleted && quest && quest->Type() != Tables::QuestType::Quest;
   });
   std::erase_if(account.Missions, isDeleted);
   std::erase_if(account.AwaitingRewards, isDeleted);
-  // For some days players still look at the ranking of an event that is over.
+  // For some days, players can still look at the ranking of an event that is over.
   constexpr std::int64_t kLookedAt = 7 * kDay;
   std::erase_if(account.Events, [&](const auto& record) {
     if (!record->IsDeleted) return false;
     const auto round = FindEvent(world, record->EventId);
     return !round || now < round->StartTs || now >= round->EndTs + kLookedAt;
   });
-  // A fight that began on the last one may still be won.
+  // Keeps the last settled day, since a fight that began on it may still be won.
   std::erase_if(account.ArenaDays,
                 [&](const auto& day) { return day->PvpDay < account.ArenaSettledDay; });
   ForgetEndedOffers(world, account, now);

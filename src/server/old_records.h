@@ -4,14 +4,15 @@
 
 #include "server/world.h"
 
-// What keeps the file of a player small, however long they play.
+// Keeps the files of players small, however long they play.
 namespace Brannick::Server {
 
-// Drops what is over and what no client asks for any more. Call it only when the client has been
-// told of all changes, or knows nothing yet.
+// Removes records that are over and that no client asks for any more. Call this only when the
+// client has received all changes, or has no records yet.
 void ForgetOldRecords(const World& world, Account& account, std::int64_t now);
 
-// Makes room in a full mailbox, if there is a message that the player is done with.
+// Whether the mailbox has room for another message. If it is full, deletes a message that is read
+// and has no rewards left.
 bool HasRoomForMessage(Account& account);
 
 }  // namespace Brannick::Server

@@ -74,7 +74,7 @@ void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int6
 
 namespace {
 
-// Another one each day, but none that still lies there unread.
+// Sends another message each day, but none that is still unread in the mailbox.
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   const auto& messages = world.Own.DailyMessages;
   for (std::size_t i = 0; i < messages.size(); ++i) {
@@ -87,11 +87,11 @@ void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-// With new passes.
+// A new season brings new passes.
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
   const std::int64_t end = std::exchange(account.Player->NextMonthlyJobsTs, NextMonth(now));
-  if (end == 0) return;  // new players have all that they need
+  if (end == 0) return;  // new players already have everything
   RestartTracks(world, account, std::array{Quest, QuestPass}, end);
   RestartTracks(world, account, std::array{Mission, MissionPass}, end);
   account.Player->IsHeroOfTheMonthAvailable = true;
@@ -120,7 +120,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
   SettleArena(world, account, now);
   if (now < player.NextDailyJobsTs) return;
-  // New players have all that they need.
+  // New players already have everything.
   if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
   if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);

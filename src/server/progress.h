@@ -4,7 +4,7 @@
 
 #include "server/world.h"
 
-// How players come on: their level and what time brings them.
+// The player's level, his energy and messages, and the start of new days.
 namespace Brannick::Server {
 
 // A stock that grows each period, up to its limit.
@@ -17,21 +17,22 @@ struct Stock {
   std::uint32_t Gain = 1;   // after each period
 
   void Refill(std::int64_t now);
-  // As much as there is.
+  // Takes at most the amount that is there.
   void Take(std::uint32_t amount, std::int64_t now);
 };
 
 Tables::StaticPlayerExpEntity LevelRow(const World& world, const Account& account);
-// Sets the level that the player's experience stands for, and what depends on it.
+// Sets the player's level by his experience, and the values that depend on the level.
 void UpdateLevel(const World& world, Account& account);
 
 void RefillEnergy(const World& world, Account& account, std::int64_t now);
 void TakeEnergy(const World& world, Account& account, std::uint32_t amount, std::int64_t now);
 
-// Into the player's mailbox, unless it is full.
+// Adds the message to the player's mailbox, unless that is full.
 void SendMessage(Account& account, Records::PlayerMessageRefT message, std::int64_t now);
 
-// Begins the day, unless that has been done: all that is there for a day, a week or a season.
+// Starts a new day if one is due, and with it a new week or season. Renews quests, tracks, missions
+// and all else that lasts for such a time.
 void StartDay(World& world, Account& account, std::int64_t now);
 
 }  // namespace Brannick::Server

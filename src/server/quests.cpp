@@ -7,7 +7,8 @@ namespace {
 
 constexpr std::size_t kMainQuests = 4;  // at a time
 
-// Calls the function with each open quest that counts the deed, and how much it asks for.
+// Calls the function with the progress of each open quest that counts the deed. Then limits the
+// progress to the quest's goal, and finishes the quest if it is reached.
 template <class Function>
 void ForQuests(PlayerCall& call, Schema::Deed deed, Function&& function) {
   for (const auto& goal : call.World.Own.QuestGoals) {
@@ -28,7 +29,7 @@ void Reach(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
   ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, place); });
 }
 
-// Whether the player has come far enough to do it.
+// Whether the place of the quest is unlocked.
 bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto isReached = [&](int level) { return call.Account.Player->NoCampaign >= level; };
@@ -47,7 +48,7 @@ bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   }
 }
 
-// What the player has done of a main quest before its turn came.
+// Returns how much of a main quest the player had done before he got it. Other quests start at 0.
 std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   if (quest.Type() != Tables::QuestType::Quest) return 0;
   const auto& deeds = call.Account.Deeds;
@@ -58,7 +59,8 @@ std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity
   return 0;
 }
 
-// Main quests come one after another. One whose place isn't open yet keeps others from its turn.
+// Adds quests. Only a few main quests are open at a time, in their order. One whose place isn't
+// unlocked yet is left out, but no other gets its turn.
 void AddQuests(PlayerCall& call) {
   std::size_t open = 0;
   std::vector<Tables::StaticQuestEntity> more;
@@ -97,7 +99,7 @@ void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
   Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
   Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
-  // Trainers are in no collection.
+  // Trainers don't belong to the collection of heroes.
   const auto isHero = [heroes = call.World.Data.Get<Tables::StaticHeroes>()](std::uint16_t id) {
     const auto kind = FindById(heroes, id);
     return kind && !kind->IsTrainer();
@@ -106,13 +108,14 @@ void UpdateQuests(PlayerCall& call) {
         static_cast<std::uint32_t>(std::ranges::count_if(NoteHeroes(call.Account), isHero)));
 }
 
-// With records of their own, so that clients don't take them for those of before.
+// Adds new records, so that clients don't take the quests for the old ones.
 void RestartQuests(const World& world, Account& account, Tables::QuestType type) {
   std::vector<std::uint16_t> again;
   for (const auto& record : account.Quests) {
     const auto quest = FindById(world.Data.Get<Tables::StaticQuests>(), record->QuestId);
     if (!quest || quest->Type() != type || record->IsDeleted) continue;
-    // What the player has done counts, though he never took the points.
+    // Quests that the player has finished still give their points, even if he hasn't collected
+    // them.
     if (record->IsFinished && !record->IsCollected) {
       for (const auto& [item, amount] : {std::pair(quest->RewardItem(), quest->RewardItemAmount()),
                                          {quest->RewardItem2(), quest->RewardItemAmount2()},

@@ -6,14 +6,15 @@
 
 namespace Brannick::Server {
 
-// Counts for all quests that ask for it. Whoever answers a request calls it with what the player
-// did.
+// Counts a deed for all quests that ask for it. Functions that answer requests call this with what
+// the player did.
 void CountDeed(PlayerCall& call, Schema::Deed deed, std::uint32_t times = 1);
 
-// After each request: quests that ask how far the player is, and new ones for those that are done.
+// Called after each request. Updates quests that ask how far the player has come, and replaces
+// those that are done.
 void UpdateQuests(PlayerCall& call);
 
-// Quests of that type begin anew.
+// Restarts all quests of this type.
 void RestartQuests(const World& world, Account& account, Tables::QuestType type);
 
 }  // namespace Brannick::Server

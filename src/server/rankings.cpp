@@ -14,15 +14,16 @@ namespace {
 
 constexpr std::int64_t kIdsOfDay = 100;
 
-// The wins of a day, from the weakest opponent to the strongest. Whoever wins all ten fights is
-// among the first five. With the player there are as many as the leagues have places.
+// The wins of each opponent at the end of a day, from the weakest to the strongest. A player who
+// wins all ten fights is among the first five. With the player, there are as many ranks as in the
+// leagues' tables.
 constexpr std::array<int, 19> kWins{0, 1, 2, 2, 3, 4, 4, 5, 6, 7, 7, 8, 8, 9, 9, 10, 11, 11, 12};
 
 std::uint64_t WinsUntil(std::size_t opponent, std::uint32_t day, std::int64_t now) {
-  // Nobody wins in the last hour, so that the player's place is no other at midnight than before.
+  // No opponent wins in the last hour, so that the player's rank no longer changes before midnight.
   constexpr auto kSeconds = static_cast<double>(kDay - 60 * 60);
   const double passed = std::clamp(static_cast<double>(now - day * kDay) / kSeconds, 0.0, 1.0);
-  // Some begin early, others late.
+  // Some opponents win early, others late.
   const double haste = 0.7 + 0.1 * static_cast<double>((opponent * 7 + day) % 9);
   return static_cast<std::uint64_t>(kWins[opponent - 1] * std::pow(passed, haste));
 }
@@ -43,7 +44,7 @@ void Sort(Records::RankingLadderT& ladder) {
                            [](const auto& position) { return position->Score; });
 }
 
-// Before others of the same score.
+// Inserts the player before others with the same score.
 void Insert(Records::RankingLadderT& ladder, std::unique_ptr<Records::LadderPositionT> own) {
   const auto isBehind = [&](const auto& other) { return other->Score <= own->Score; };
   const auto place = std::ranges::find_if(ladder.Ladder, isBehind);
@@ -69,7 +70,7 @@ Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size
 }
 
 std::uint64_t StagesOf(const World& world, const Tables::StaticEventEntity& event) {
-  // Events for new players have a hundred numbers each.
+  // The levels of each event for new players have their own hundred of numbers.
   const int order = event.NewbieFixedOrder();
   const auto type =
       order == 0 ? Tables::LevelType::EventBestScore : Tables::LevelType::NewbieEventBestScore;
@@ -108,7 +109,7 @@ std::string NameOfOther(std::uint64_t number) {
                               "Hild",    "Ingo",    "Jorunn",  "Kendra", "Leif", "Mirko", "Nadja",
                               "Ottokar", "Pilar",   "Quentin", "Ronja",  "Svea", "Thilo", "Ursel",
                               "Viggo",   "Wanda",   "Ximena",  "Yorick", "Zora"};
-  // As people sign in any language.
+  // Numbers suit names in any language.
   constexpr std::array kNumbers{"", "7", "21", "42", "99"};
   return std::string(kNames[number % kNames.size()]) + kNumbers[number % kNumbers.size()];
 }
@@ -192,7 +193,7 @@ void SettleArena(const World& world, Account& account, std::int64_t now) {
   std::vector<Records::PlayerPvpRefT> days;
   for (const auto& day : account.ArenaDays)
     days.push_back(*day);
-  // The clock may have been behind on the last one.
+  // The days may be out of order, if the clock was behind on the last one.
   std::ranges::stable_sort(days, {}, &Records::PlayerPvpRefT::PvpDay);
   for (const auto& day : days) {
     if (day.PvpDay >= today || day.PvpDay <= account.ArenaSettledDay) continue;
@@ -223,18 +224,18 @@ Records::RankingLadderT EventLadder(const World& world, const Account& account,
     position->Score = static_cast<std::uint64_t>(static_cast<double>(round->BestScore) * best *
                                                  best * std::pow(passed, haste));
     if (round->Row.Type() == Tables::EventType::BestScore) {
-      // Points come by whole victories, and whoever is listed has one.
+      // Points come from whole victories, and everybody in the list has at least one.
       const std::uint64_t victory = 2000 + (i * 37 + record.EventId) % 900;
       const auto victories = std::min(position->Score / victory, stages);
       position->Score = std::max<std::uint64_t>(victories, 1) * victory;
     } else if (const std::uint64_t least = round->Row.RankingThreshold(); least != 0) {
-      // Whoever is listed has reached what opens the ranking.
+      // Everybody in the list has reached the score that opens the ranking.
       position->Score = std::max(position->Score, least + (i * 37 + record.EventId) % 13);
     }
     ladder.Ladder.push_back(std::move(position));
   }
   Sort(ladder);
-  if (record.Score == 0) return ladder;  // only who has points is listed
+  if (record.Score == 0) return ladder;  // players without points aren't listed
   auto own = OwnPosition(world, account);
   own->Score = record.Score;
   Insert(ladder, std::move(own));

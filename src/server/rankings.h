@@ -8,41 +8,43 @@
 #include "server/event_calendar.h"
 #include "server/world.h"
 
-// Nobody else plays here, so the others are made up. They are the same ones after a restart, and
-// their scores grow until the day or the event is over.
+// Rankings of the arena and of events. Nobody else plays here, so the other players in them are
+// made up. They stay the same after a restart, and their scores grow until the day or the event is
+// over.
 namespace Brannick::Server {
 
 std::string NameOfOther(std::uint64_t number);
 
-// The player's record of an arena day.
+// Returns the player's record of an arena day. Adds it if there is none.
 Records::PlayerPvpRefT& ArenaRecordOf(const World& world, Account& account, std::uint32_t day);
-// One of the day, whom the player hasn't beaten yet.
+// Whether the opponent belongs to today, and the player hasn't beaten him yet.
 bool CanFightInArena(const World& world, Account& account, std::int64_t opponentId,
                      std::int64_t now);
 
-// The weakest one whom the player hasn't beaten; 0 when there is nobody left.
+// Returns the weakest opponent whom the player hasn't beaten today, or 0 if there is none.
 std::int64_t FirstOpponent(const World& world, Account& account, std::int64_t now);
 
-// With the player's own place.
+// Returns the ranking of an arena day, including the player.
 Records::RankingLadderT ArenaLadder(const World& world, Account& account, std::uint32_t day,
                                     std::int64_t now);
 
-// For the day on which the fight began, also when that one has brought its award meanwhile and the
-// player hasn't taken it.
+// Counts a victory for the day on which the fight began. If that day's award was already given but
+// not taken, a new award replaces it. If the award was taken, the victory counts for today.
 void CountArenaVictory(const World& world, Account& account, std::int64_t opponentId,
                        std::int64_t now);
 
-// Days that are over bring an award, and another league, to whoever has fought.
+// Gives the awards for arena days that are over and on which the player has fought. This may move
+// him to another league.
 void SettleArena(const World& world, Account& account, std::int64_t now);
 
-// With the player's own place.
+// Returns the ranking of an event, including the player if he has points.
 Records::RankingLadderT EventLadder(const World& world, const Account& account,
                                     const Records::PlayerEventRefT& record, std::int64_t now);
-// What the player's place in the end brings, to whoever came that far.
+// Gives the award for the player's final rank, if he has enough points for the ranking.
 void AwardEvent(const World& world, Account& account, const EventRound& round,
                 const Records::PlayerEventRefT& record);
 
-// The player's place, from 1 on.
+// Returns the player's rank, from 1 on.
 std::size_t OwnPlace(const Records::RankingLadderT& ladder, const Account& account);
 
 }  // namespace Brannick::Server

@@ -11,20 +11,21 @@
 namespace Brannick::Server {
 
 struct Request {
-  std::string Address;  // behind the host, and the form; the same when a request is sent again
-  std::string Path;     // without slashes at its ends
-  std::map<std::string, std::string> Parameters;  // of the address or the form
-  std::string Body;                               // also when it is no form
-  std::map<std::string, std::string> Headers;     // those that the game knows
+  // The part after the host, and the form's values. It is the same if a request is sent again.
+  std::string Address;
+  std::string Path;                               // without slashes at its ends
+  std::map<std::string, std::string> Parameters;  // from the address or the form
+  std::string Body;                               // also filled if it isn't a form
+  std::map<std::string, std::string> Headers;     // only those that the server uses
 
-  // The player's; empty before there is one.
+  // The player's token. It is empty until the player is created.
   std::string Token() const { return Find(Headers, "qz-token"); }
   std::string Version() const { return Find(Headers, "version"); }
   std::string DeviceId() const { return Find(Headers, "device_id"); }
 
   std::string Text(const std::string& name) const { return Find(Parameters, name); }
-  // The code of the one that the player has chosen, or else that of the device. The support page,
-  // which a browser opens, has it in its address.
+  // Returns the code of the language that the player has chosen, or else of the device's language.
+  // The support page opens in a browser, so its address contains the language.
   std::string Language() const {
     for (const std::string& code :
          {Find(Headers, "game_language"), Text("game_language"), Find(Headers, "language")}) {
@@ -32,12 +33,12 @@ struct Request {
     }
     return "";
   }
-  // 0 for what is missing or no number.
+  // Returns 0 if the parameter is missing or isn't a number.
   template <Base::WholeNumber Number>
   Number Get(const std::string& name) const {
     return Base::ParseWhole<Number>(Text(name)).value_or(0);
   }
-  // A list with commas.
+  // Reads a list of numbers that are separated by commas.
   template <Base::WholeNumber Number>
   std::vector<Number> GetList(const std::string& name) const {
     std::vector<Number> numbers;

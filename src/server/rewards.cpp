@@ -64,7 +64,7 @@ void Rewards::AddTo(Entries& entries, std::uint64_t itemRefId, std::uint32_t amo
   entries.push_back(std::move(entry));
 }
 
-// They open by themselves.
+// Chests open as soon as the player gets them.
 void Rewards::OpenChests(std::uint32_t lootId, std::uint32_t amount) {
   const bool wasOpening = std::exchange(_isOpeningChests, true);
   for (std::uint32_t i = 0; i < amount; ++i)

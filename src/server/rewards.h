@@ -9,39 +9,38 @@
 
 namespace Brannick::Server {
 
-// One of many things, by their chances.
+// Draws one row of a loot list, by the rows' chances.
 Tables::StaticLootRow DrawRow(const Tables::StaticLootEntity& loot, std::mt19937& random);
-// Nothing when there is no such list.
+// Returns nothing if there is no such list.
 std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t lootId,
                                               std::mt19937& random);
 
-// What a wheel stops on, by the chances of its slots: the place of a slot, from 0 on. A hero comes
-// also without room, for the player has paid for his chance.
+// Draws the slot on which a wheel stops, by the slots' chances, and returns its index.
 std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, std::mt19937& random);
 
-// The player still has room for so many heroes.
+// Whether the player has room for this many more heroes.
 bool HasPlaceForHeroes(const Account& account, std::size_t count);
 
-// Gives the player things, and then tells of them in the answer.
+// Gives the player items and heroes, and lists them in the answer.
 class Rewards {
  public:
   explicit Rewards(PlayerCall& call) : _call(call) {}
 
   void AddItem(std::uint32_t itemId, std::uint32_t amount);
-  // For what clients tell of by themselves.
+  // Doesn't list the item in the answer. Use this if clients show it by themselves.
   void AddItemSilently(std::uint32_t itemId, std::uint32_t amount);
   void AddItems(const Tables::Vector<Tables::ItemPair>& items);
-  // What finds no place among the player's heroes is lost, unless all may come.
+  // If the player has no room for the hero, he is lost, unless `IgnoreHeroLimit` was called.
   void AddHero(std::uint32_t heroId);
   void IgnoreHeroLimit() { _ignoresHeroLimit = true; }
-  // For what the player has earned or paid for: there is always a place.
+  // Adds heroes even if there is no room, because the player has earned or paid for them.
   void AddHeroes(std::uint32_t heroId, std::uint32_t count);
-  // One thing out of many.
+  // Draws one item or hero from a loot list.
   void AddLoot(std::uint32_t lootId);
-  // What was in chests is no longer told apart from what was promised.
+  // Adds what was in chests to the other rewards, instead of listing it separately.
   void AddUpChests();
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
-  // At the end.
+  // Call this at the end.
   void AddToAnswer();
   const Records::RewardsT& AsTable() const { return _rewards; }
 
@@ -53,7 +52,7 @@ class Rewards {
 
   PlayerCall& _call;
   Records::RewardsT _rewards;
-  Entries _fromChests;  // told last, apart from what was promised
+  Entries _fromChests;  // listed last, separate from the other rewards
   bool _isOpeningChests = false;
   bool _ignoresHeroLimit = false;
 };

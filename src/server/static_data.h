@@ -15,12 +15,12 @@ namespace Brannick::Server {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// The static tables of the game: the files as clients get them, and what is in them.
+// The static tables of the game, both as the files that clients get and as objects.
 class StaticData {
  public:
   explicit StaticData(const std::filesystem::path& folder);
 
-  // Clients learn of it with the next answer that has the hash of all tables.
+  // Clients notice the change with the next answer that has the hash of all tables.
   void Replace(const std::string& name, Bytes bytes);
 
   const Bytes* FindFile(const std::string& name) const;
@@ -31,7 +31,7 @@ class StaticData {
   const Table& Get() const {
     return std::get<Table>(_tables);
   }
-  // Texts are asked for with nearly each answer.
+  // Has an index, because nearly every answer needs texts.
   std::optional<Tables::StaticClientStringEntity> FindText(const std::string& tag) const;
 
  private:
@@ -45,7 +45,7 @@ class StaticData {
   Tables::StaticDataGlobalCrc _globalCrc;
 };
 
-// The first row for which `fits` holds.
+// Returns the first row for which `fits` returns true, or nothing.
 template <class Table, class Fits>
 auto FindRow(const Table& table, Fits&& fits)
     -> std::optional<typename decltype(table.Collection())::value_type> {

@@ -8,10 +8,10 @@
 namespace Brannick::Server {
 namespace {
 
-// The year in which the game came out. A clock that is further behind has lost the time.
+// The year in which the game came out. If the clock shows an earlier time, it isn't set.
 constexpr std::int64_t kRelease = 1'767'225'600;
-// A season that ends so late was begun by a clock that was ahead. One that ends sooner stays: it
-// may be the present clock that is behind, and the player would lose his points.
+// A season that ends later than this was started by a clock that was ahead. One that ends sooner is
+// kept: the clock may be behind now, and a new season would cost the player his points.
 constexpr std::int64_t kLongestSeason = 100 * kDay;
 
 template <class Time>

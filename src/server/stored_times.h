@@ -6,10 +6,9 @@
 
 namespace Brannick::Server {
 
-// The machine's clock may have been ahead while somebody played. Whatever was noted then for a time
-// that can't be due so late comes at its latest possible time; else it stands still until then. But
-// it may as well be the present clock that is wrong, so nothing is lost that was earned or paid
-// for.
+// Corrects times that were stored while the machine's clock was ahead. A time that is too far in
+// the future becomes the latest possible one, because nothing would happen until then. But the
+// clock may also be wrong now, so nothing is lost that the player has earned or paid for.
 void BringBackTimes(const World& world, Account& account, std::int64_t now);
 
 }  // namespace Brannick::Server

@@ -8,7 +8,8 @@
 namespace Brannick::Server {
 namespace {
 
-// A section of the help, and the text that answers its question; the question is its title.
+// A section of the help, and the tag of the text that answers its question. The text's title is the
+// question.
 struct Answered {
   std::string_view Section;
   const char* Tag;
@@ -29,7 +30,7 @@ constexpr std::string_view kHead =
     "font-weight:bold;color:#fff;background:#3da53f;border:0;border-radius:12px;"
     "padding:.6em 1.4em;margin-top:.6em}</style>";
 
-// Names of players and their questions are nobody's markup.
+// Players' names and questions must not become markup.
 std::string Escape(std::string_view text) {
   std::string escaped;
   for (const char letter : text) {
@@ -65,7 +66,7 @@ void SetReplies(World& world, Account& account, std::uint16_t count) {
   world.Players.Save(account);
 }
 
-// Pieces of a page, each made of the text of a tag and of its title.
+// Writes parts of a page. `Titled` and `Folded` show the text of a tag below its title.
 class Writer {
  public:
   Writer(const World& world, const Request& request)
@@ -124,7 +125,7 @@ std::string HelpPage(World& world, const Request& request, Account* player) {
 }  // namespace
 
 std::string SupportPage(World& world, const Request& request) {
-  // Anybody may know a player's number; only his game can sign it.
+  // Anybody may know a player's id, but only his game can sign it.
   const std::string id = request.Text("player_id");
   const std::string signature = request.Text("signature");
   Account* const player = world.Players.FindPlayer([&](const Account& each) {

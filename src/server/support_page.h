@@ -6,10 +6,11 @@
 
 namespace Brannick::Server {
 
-// The page of the support desk, as HTML: questions with their answers, the replies to whoever has
-// asked, and a form for one's own question. Below "support/question" it takes what the form sends,
-// below "support/unread" it tells how many replies wait for a player, and "support/privacy" says
-// what the sample game stores.
+// Returns the support page for a path, as HTML:
+// - "support/question" takes the question that a player sends
+// - "support/unread" is only the number of replies that the player hasn't read
+// - "support/privacy" says what the sample game stores
+// - any other path shows common questions with answers, new replies, and a form for a question
 std::string SupportPage(World& world, const Request& request);
 
 }  // namespace Brannick::Server

@@ -10,15 +10,15 @@
 
 namespace Brannick::Server {
 
-// What players read, in the language of one of them. The texts are those that clients get.
+// The game's texts in one language. They come from the table that clients get, too.
 class Texts {
  public:
   Texts(const StaticData& data, std::string language)
       : _data(data), _language(std::move(language)) {}
 
-  // By its tag, with values in its places. What has no text is returned as it is.
+  // Returns the text of a tag with `values` in its placeholders. If there is none, returns the tag.
   std::string Get(const std::string& tag, std::span<const Base::FormatArgument> values = {}) const;
-  // By the number that a row of a table names; empty when there is none.
+  // Returns the text with an id from a table, or an empty string if there is none.
   std::string Get(std::uint32_t id) const;
 
  private:

@@ -4,7 +4,7 @@
 
 namespace Brannick::Server {
 
-// Requests tell how far the running tutorial is. That is saved together with what they do.
+// Saves how far the running tutorial is. Clients send this with their requests.
 void SaveTutorial(PlayerCall& call);
 
 void CompleteTutorial(Account& account, const std::string& type);

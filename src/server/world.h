@@ -19,11 +19,11 @@
 
 namespace Brannick::Server {
 
-// The game as it stands, for whoever answers a request.
+// The state of the game, for the functions that answer requests.
 struct World {
   std::function<std::int64_t()> Now;  // in seconds since 1970
   std::mt19937 Random;
-  std::optional<std::uint32_t> Seed;  // of tests, which want the same players each time
+  std::optional<std::uint32_t> Seed;  // set by tests that need the same players each time
   std::string Address;                // of the server: "http://127.0.0.1:4711/"
   double EnemyStrength = 1;
   std::function<void(const std::string&)> Log;
@@ -31,10 +31,10 @@ struct World {
   GraphicFiles Graphics;
   Schema::ServerDataT Own;
   Tables::StaticEvents Events;      // as the sample game has them, without dates
-  std::int64_t EventTableDay = -1;  // for which clients have their dates
-  bool IsVeteran = false;           // whoever begins to play now
+  std::int64_t EventTableDay = -1;  // the day for which the clients' table of events was made
+  bool IsVeteran = false;           // new players start as advanced ones
   bool IsForDevelopers = false;
-  bool HasTutorials = false;  // else new players have completed them
+  bool HasTutorials = false;  // if false, new players have completed them
   Server::CheckPayment CheckPayment;
   Accounts Players;
 };
@@ -44,10 +44,10 @@ struct Call {
   const Server::Request& Request;
   std::int64_t Now;
   Server::Answer Answer;
-  std::string_view Rest;        // of the path, behind what its route names
+  std::string_view Rest;        // the part of the path after the route's own
   const Bytes* File = nullptr;  // sent instead of the answer
 
-  // In the language of whoever asks.
+  // Returns the texts in the language of the player who sent the request.
   Server::Texts Texts() const { return {World.Data, Request.Language()}; }
 };
 
@@ -55,9 +55,9 @@ struct PlayerCall : Call {
   Server::Account& Account;
 };
 
-// A function that can't do what is asked throws this. The player reads it, and nothing has changed.
-// The reason is the tag of a text, with a value for its place; what only faulty clients and
-// developers get to read may be plain English.
+// Thrown by functions that refuse a request. Nothing is changed then, and the player reads the
+// reason. That is the tag of a text with one placeholder for `value`. Reasons that only faulty
+// clients and developers get to read may be plain English.
 struct Refusal : std::runtime_error {
   explicit Refusal(const std::string& reason, Base::FormatArgument value = {},
                    Records::AlertType type = Records::AlertType_Generic)
@@ -69,15 +69,17 @@ struct Refusal : std::runtime_error {
   Records::AlertType Type;
 };
 
-// Events end while somebody looks at them.
+// An event may end while the player looks at it.
 struct EventEnded : Refusal {
   EventEnded() : Refusal("T_EVENT_ENDED", {}, Records::AlertType_EventEnded) {}
 };
 
-// Whether a request takes something from the player, and a hasty second one would do so again.
+// Whether a request takes something from the player, so that a hasty second one would take it
+// again.
 enum class Spends : bool { No, Yes };
 
-// Paths and what answers them. One that ends with a slash stands for all that begin with it.
+// A path and the function that answers it. A path that ends with a slash stands for all paths that
+// begin with it.
 template <class OneCall>
 struct RouteOf {
   std::string_view Path;
@@ -87,8 +89,8 @@ struct RouteOf {
 using Route = RouteOf<Call>;
 using PlayerRoute = RouteOf<PlayerCall>;
 
-// The functions that answer requests, a file for each part of the game. Changed records are saved
-// and sent by themselves.
+// The functions that answer requests, in a file for each part of the game. The records that they
+// change are saved and sent automatically.
 std::span<const Route> StartRoutes();
 std::span<const PlayerRoute> LoginRoutes();
 std::span<const PlayerRoute> BattleRoutes();

@@ -1,4 +1,4 @@
-// Who the player is: name and avatar, friends, and the accounts of the platform.
+// The player's name, avatar and friends, and his account on the platform.
 #include <algorithm>
 
 #include "base/text.h"
@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t kLongestName = 16;
 
-// Names stand in labels and in texts, so they have no markup, no signs that aren't seen and no
-// pictures.
+// Whether a name may contain this character. Names appear in labels and within texts, so they have
+// no markup, invisible characters or pictures.
 bool IsNameSign(char32_t sign) {
   const bool isMarkup = sign == U'<' || sign == U'>' || sign == U'{' || sign == U'}';
   const bool isHidden = sign < 0x20 || (sign >= 0x7F && sign < 0xA0) || sign == 0xAD ||
@@ -65,7 +65,7 @@ void ChangeName(PlayerCall& call) {
 void ChangeAvatar(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint16_t>("hero_id");
   const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), id);
-  // Those that have gone count too.
+  // Heroes that the player no longer has count, too.
   const bool isKnown = std::ranges::count(NoteHeroes(call.Account), id) > 0;
   if (!kind || !isKnown) throw Refusal("T_AVATAR_UNLOCK_ALERT");
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();
@@ -86,7 +86,7 @@ bool AreFriends(const Account& account, const Account& other) {
                     [&](const auto& each) { return each.FriendId == other.Player->Id; });
 }
 
-// They see how far their friends are now.
+// Updates the friends' names and progress before they are sent.
 void GetFriends(PlayerCall& call) {
   for (const auto& record : call.Account.Friends) {
     const auto* const other = call.World.Players.FindPlayer(
@@ -101,7 +101,8 @@ void GetFriends(PlayerCall& call) {
     call.Answer.Add(*record);
 }
 
-// By the code of whoever invited. The own one, or a second time, changes nothing.
+// Makes the player and the owner of this invitation code friends. The player's own code, or one
+// that he has used before, changes nothing.
 void AddFriend(PlayerCall& call) {
   const std::string code = call.Request.Text("invite_code");
   auto* const inviter = call.World.Players.FindPlayer(
@@ -124,7 +125,7 @@ void AddRate(PlayerCall& call) {
   rewards.AddToAnswer();
 }
 
-// With its tag, such as "android_id:4711"; empty when there is none.
+// Returns the id with its kind, such as "android_id:4711", or an empty string if there is none.
 std::string PlatformId(const Request& request) {
   for (const std::string tag : {"android_id", "ios_id"}) {
     if (const std::string id = request.Text(tag); !id.empty()) return tag + ":" + id;
@@ -149,7 +150,7 @@ void GetTokenForPlatformId(Call& call) {
   call.Answer.Add(preview);
 }
 
-// It belongs to one player, the last one who claimed it.
+// The id belongs to one player only, the last one who claimed it.
 void SetPlatformId(PlayerCall& call) {
   const std::string id = PlatformId(call.Request);
   if (id.empty()) throw Refusal("R_NO_PLATFORM");

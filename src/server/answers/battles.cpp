@@ -1,4 +1,4 @@
-// The beginning and the end of battles, which the client fights by itself.
+// The start and the end of battles. The client plays the battle itself.
 #include <algorithm>
 
 #include "base/enum_names.h"
@@ -26,7 +26,7 @@ BattlePlan ReadPlan(const Request& request) {
           request.Get<std::int64_t>("opponent_id")};
 }
 
-// The number of the level that the player has come to; null for kinds that have none.
+// Returns the number of the level that the player has reached, or null for types without progress.
 std::uint16_t* ProgressIn(Records::PlayerT& player, Records::LevelType type) {
   switch (type) {
     case Records::LevelType_Campaign:
@@ -61,13 +61,14 @@ Records::PlayerPvpRefT& TodaysArenaRecord(PlayerCall& call) {
   return ArenaRecordOf(call.World, call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
 }
 
-// Some ask for a fight without saying against whom.
+// Some requests for an arena fight don't name an opponent.
 void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   if (plan.Type != Records::LevelType_PvP || plan.OpponentId != 0) return;
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
 }
 
-// Whoever wasn't admitted to the last fight comes back to his place, unless somebody has taken it.
+// Puts heroes of the first team back into their positions in this team, if these are free. They may
+// be missing because the last fight didn't admit them.
 void FillTeam(Account& account, std::size_t team) {
   for (const auto& hero : account.Heroes) {
     const std::uint8_t place = hero->TeamPositions[0];
@@ -91,7 +92,7 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   }
 }
 
-// Some floors lack a colour, and heroes of that colour with it.
+// Some floors of the tower lack a colour, and don't admit heroes of that colour.
 void CheckColours(const PlayerCall& call, const BattlePlan& plan,
                   const Records::BattleSetupT& setup) {
   const auto colours = ColoursOf(call.World, LevelOf(call.World, plan.Type, plan.LevelNo));
@@ -103,7 +104,7 @@ void CheckColours(const PlayerCall& call, const BattlePlan& plan,
   }
 }
 
-// What players may not do, though they may look at both sides.
+// Refuses fights that aren't allowed. Players can still look at both sides.
 void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleSetupT& setup) {
   if (setup.Attackers.empty()) throw Refusal("T_ALERT_HEROES_TEAM_IS_EMPTY");
   const std::uint16_t* const progress = ProgressIn(*call.Account.Player, plan.Type);
@@ -120,7 +121,7 @@ void CheckFight(PlayerCall& call, const BattlePlan& plan, const Records::BattleS
   if (eventId != 0) CheckEventTeam(call, eventId, setup);
 }
 
-// First for a look at both sides, then for the fight itself.
+// Called first to show both sides, and then for the fight itself.
 void BeginBattle(PlayerCall& call) {
   BattlePlan plan = ReadPlan(call.Request);
   ChooseOpponent(call, plan);
@@ -164,7 +165,7 @@ Schema::BattleT& RunningBattle(PlayerCall& call) {
   return *call.Account.Battle;
 }
 
-// During the battle, so it is gone even if that never ends.
+// Takes the item at once, so that it is gone even if the battle is never finished.
 void UseItem(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint64_t>("item");
   auto& battle = RunningBattle(call);
@@ -175,7 +176,7 @@ void UseItem(PlayerCall& call) {
   battle.UsedItems.push_back(id);
 }
 
-// Those that the report names and that haven't been taken yet.
+// Takes the items that the report names, except for those that were already taken.
 void TakeUsedItems(PlayerCall& call, const Schema::BattleT& battle) {
   const auto used = call.Request.GetList<std::uint64_t>("items");
   for (std::size_t i = 0; i + 1 < used.size(); i += 2) {
@@ -188,7 +189,7 @@ void TakeUsedItems(PlayerCall& call, const Schema::BattleT& battle) {
   }
 }
 
-// Each one in a battle costs twice as much as the one before.
+// Each revive in a battle costs twice as much as the one before.
 void Revive(PlayerCall& call) {
   constexpr std::uint32_t kMaxDoublings = 16;
   auto& battle = RunningBattle(call);
@@ -217,7 +218,7 @@ void GiveFirstWinRewards(PlayerCall& call, const Schema::BattleT& battle,
   if (battle.Type == Records::LevelType_Campaign && player.NoCampaignReward < battle.LevelNo) {
     player.NoCampaignReward = battle.LevelNo;
     rewards.AddItem(level.RewardExtraItem(), level.RewardExtraItemAmount());
-    // It comes only once, so also to a camp without room.
+    // These heroes come only once, so they are added even if there is no room.
     rewards.AddHeroes(level.RewardExtraHero(), level.RewardExtraHeroAmount());
     if (!FindLevel(call.World, battle.Type, battle.LevelNo + 1)) {
       SendMessage(call.Account, *call.World.Own.VictoryMessage, call.Now);
@@ -256,14 +257,14 @@ void AdvanceProgress(PlayerCall& call, const Schema::BattleT& battle) {
   std::uint16_t* const progress = ProgressIn(*call.Account.Player, battle.Type);
   if (!progress || *progress != battle.LevelNo) return;
   const auto next = static_cast<std::uint16_t>(battle.LevelNo + 1);
-  // The last level of the campaign can be played again and again; others are done.
+  // The last level of the campaign can be played again and again. Other types are completed.
   const bool hasNext = FindLevel(call.World, battle.Type, next).has_value();
   if (hasNext || battle.Type != Records::LevelType_Campaign) ++*progress;
   JoinEvents(call.World, call.Account, call.Now);
   UpdateOffers(call.World, call.Account, call.Now);
 }
 
-// The days of the arena and the events that have waited for the fight.
+// Ends the arena days and events that have waited for the end of the fight.
 void SettleArenaAndEvents(PlayerCall& call) {
   SettleArena(call.World, call.Account, call.Now);
   JoinEvents(call.World, call.Account, call.Now);
@@ -292,7 +293,7 @@ void EndBattle(PlayerCall& call) {
   SettleArenaAndEvents(call);
 }
 
-// A stage that the player has done brings its rewards again without a fight.
+// Gives the rewards of a stage that the player has already won, without a fight.
 void SkipExpedition(PlayerCall& call) {
   const BattlePlan plan = ReadPlan(call.Request);
   const auto level = LevelOf(call.World, plan.Type, plan.LevelNo);
@@ -308,7 +309,7 @@ void SkipExpedition(PlayerCall& call) {
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
   Rewards rewards(call);
-  rewards.IgnoreHeroLimit();  // nothing asks the player about them before
+  rewards.IgnoreHeroLimit();  // the client doesn't ask the player about them before
   GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }

@@ -5,33 +5,33 @@
 
 #include "server/world.h"
 
-// What several answers have.
+// Functions that several answers use.
 namespace Brannick::Server {
 
-// By these clients see that they lack data or pictures.
+// Adds the versions by which clients notice that they lack data or pictures.
 void AddVersions(Call& call);
 void AddWorldState(Call& call);
 const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call);
 void AddLogin(const Account& account, Answer& answer);
 void AddUnreadMessages(const Account& account, Answer& answer);
 
-// Whoever reads another language than before is told again what the server words itself.
+// If the player's language has changed, sends the texts again that the server writes itself.
 void FollowLanguage(PlayerCall& call);
 
-// For answers that depend on the day. Clients ask for all that is new only some time after
-// midnight.
+// Starts a new day if one is due. Answers that depend on the day call this, because clients ask for
+// the new day only some time after midnight.
 void StartDueDay(PlayerCall& call);
 
 inline constexpr std::array kExpeditions{
     Records::LevelType_ExpeditionElixir, Records::LevelType_ExpeditionGem,
     Records::LevelType_ExpeditionGold, Records::LevelType_ExpeditionBattleItems,
     Records::LevelType_ExpeditionHeroShards};
-// Some are open each day, others the next.
+// Returns the expeditions that are open today.
 std::vector<Records::LevelType> OpenExpeditions(std::int64_t now);
-// The others, the next one to open first.
+// Returns the other expeditions, in the order in which they will open.
 std::vector<Records::LevelType> ClosedExpeditions(std::int64_t now);
 
-// One that the player has; else the request is refused.
+// Returns a hero that the player has, or refuses the request.
 Records::PlayerHeroRefT& HeroOf(PlayerCall& call, std::uint64_t id);
 
 // Takes the price, or refuses the request.

@@ -1,4 +1,4 @@
-// Only on a server that was started for developers.
+// The console, which only exists on a server that was started for developers.
 #include "base/number_text.h"
 #include "base/text.h"
 #include "server/offers.h"
@@ -7,7 +7,7 @@
 namespace Brannick::Server {
 namespace {
 
-// The word at that place as a number; 0 when it is missing or none.
+// Returns the word at this index as a number, or 0 if it is missing or isn't a number.
 std::uint32_t NumberAt(const std::vector<std::string_view>& words, std::size_t place) {
   return place < words.size() ? Base::ParseWhole<std::uint32_t>(words[place]).value_or(0) : 0;
 }

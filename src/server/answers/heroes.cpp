@@ -1,4 +1,5 @@
-// The heroes by themselves: their places, their skills, and what one gives for another.
+// What players do with their heroes: raise the team's level, improve skills, ascend, lock, and buy
+// room.
 #include <algorithm>
 #include <array>
 
@@ -19,7 +20,7 @@ Tables::StaticHeroEntity KindOf(const PlayerCall& call, const Hero& hero) {
   return *kind;
 }
 
-// One who is given away. Where he was on a mission, that goes on without him.
+// Returns a hero that the player gives away. If he is on a mission, that continues without him.
 Hero& OfferedHero(PlayerCall& call, std::uint64_t id) {
   Hero& hero = HeroOf(call, id);
   if (hero.IsLocked) throw Refusal("R_HERO_LOCKED");
@@ -96,10 +97,11 @@ std::uint32_t ElixirInSkill(const PlayerCall& call, const Hero& hero) {
 
 struct Ascension {
   std::uint64_t HeroId = 0;
-  std::array<std::uint64_t, 2> MaterialIds{};  // 0 where none is needed
+  std::array<std::uint64_t, 2> MaterialIds{};  // 0 if none is needed
 };
 
-// Gives back half of what the heroes that go had learnt for.
+// Ascends a hero, and returns the elixir that the player gets back: half of what the skills of the
+// used heroes have cost.
 std::uint32_t Ascend(PlayerCall& call, const Ascension& ascension) {
   Hero& hero = HeroOf(call, ascension.HeroId);
   const auto kind = KindOf(call, hero);

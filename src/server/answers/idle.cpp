@@ -1,4 +1,4 @@
-// What gathers in the chest while the player is away.
+// The chest that fills while the player is away.
 #include "server/idle.h"
 #include "server/quests.h"
 #include "server/rewards.h"

@@ -1,4 +1,4 @@
-// Logging in, and what keeps the player's records up to date.
+// The login, and requests that keep the player's records up to date.
 #include <algorithm>
 
 #include "data/tables/player/rankings_generated.h"
@@ -39,7 +39,8 @@ void Refresh(PlayerCall& call) {
   AddVersions(call);
 }
 
-// Whoever comes back in another week finds something. New players have enough to look at.
+// Gives a gift to players who come back in another week. New players don't get one yet, because
+// they have enough to look at.
 void GiveWeeklyGift(PlayerCall& call) {
   auto& next = call.Account.NextGiftTs;
   const bool isDue = next != 0 && call.Now >= next;
@@ -52,9 +53,9 @@ void GiveWeeklyGift(PlayerCall& call) {
 }
 
 void LogIn(PlayerCall& call) {
-  call.Account.Battle.reset();  // nobody comes back to a fight
+  call.Account.Battle.reset();  // a fight can't be resumed after a login
   Refresh(call);
-  // Whoever logs in knows nothing yet, and needn't hear of what is gone.
+  // At a login, the client has no records yet, so it needn't be told about deleted ones.
   ForgetOldRecords(call.World, call.Account, call.Now);
   GiveWeeklyGift(call);
   JoinEvents(call.World, call.Account, call.Now);
@@ -71,7 +72,7 @@ void RefreshDay(PlayerCall& call) {
   AddExpeditions(call);
 }
 
-// Each request brings it up to date.
+// Every request updates the energy, so nothing is left to do.
 void GetEnergy(PlayerCall&) {}
 
 }  // namespace
@@ -80,7 +81,7 @@ void FollowLanguage(PlayerCall& call) {
   const std::string language = call.Request.Language();
   if (std::exchange(call.Account.Language, language) == language) return;
   AddWorldState(call);
-  // Whoever has chosen no name is called by what players are called in his language.
+  // Players who haven't chosen a name get the default name of their new language.
   const std::string& tag = call.World.Own.NewPlayer->Player->Name;
   std::string& name = call.Account.Player->Name;
   const auto text = call.World.Data.FindText(tag);

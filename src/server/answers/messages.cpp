@@ -28,7 +28,7 @@ void MarkAsRead(PlayerCall& call) {
   ForMessages(call, [](Message& message) { message.IsRead = true; });
 }
 
-// What isn't read or still has something in it stays.
+// Keeps messages that are unread or still have rewards.
 void Delete(PlayerCall& call) {
   ForMessages(call,
               [](Message& message) { message.IsDeleted = message.IsRead && !HasRewards(message); });

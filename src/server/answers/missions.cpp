@@ -13,7 +13,8 @@ namespace {
 
 using Mission = Records::PlayerMissionRefT;
 
-// The one that the request names, if it is as far as that.
+// Returns the mission that the request names, or refuses the request if it doesn't have this
+// status.
 Mission& MissionOf(PlayerCall& call, Records::MissionStatus status, const char* refusal) {
   FinishMissions(call.Account, call.Now);
   const auto id = call.Request.Get<std::uint64_t>("mission_id");
@@ -24,7 +25,7 @@ Mission& MissionOf(PlayerCall& call, Records::MissionStatus status, const char* 
   return *mission;
 }
 
-// Nothing when the tables have it no more.
+// Returns nothing if the tables no longer have this mission.
 std::optional<Tables::StaticMissionEntity> KindOf(const PlayerCall& call, const Mission& mission) {
   return FindById(call.World.Data.Get<Tables::StaticMissions>(), mission.MissionId);
 }
@@ -47,7 +48,7 @@ void Start(PlayerCall& call) {
   for (const std::uint64_t id : ids) {
     auto& hero = HeroOf(call, id);
     if (hero.MissionRefId != 0) throw Refusal("T_HERO_ON_MISSION");
-    hero.MissionRefId = mission.Id;  // so nobody goes twice
+    hero.MissionRefId = mission.Id;  // so that no hero is sent twice
     heroes.push_back(&hero);
   }
   if (!CanDoMission(call.World, *kind, heroes)) {
@@ -70,7 +71,7 @@ void Get(PlayerCall& call) {
 
 void Claim(PlayerCall& call) {
   Mission& mission = MissionOf(call, Records::MissionStatus_Finished, "R_MISSION_NOT_OVER");
-  // The heroes come home from any mission.
+  // The heroes return even if the tables no longer have this mission.
   if (const auto kind = KindOf(call, mission)) {
     Rewards rewards(call);
     rewards.AddItems(kind->RewardItems());

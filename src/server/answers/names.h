@@ -7,9 +7,9 @@
 
 namespace Brannick::Server {
 
-// The one that the player wants, without blanks at its ends.
+// Returns the name that the player has chosen, without spaces at its ends.
 std::string NameIn(const Request& request);
-// Why the player with that token can't be called so; nothing when it is possible.
+// Returns why the player with this token can't have the name, or nothing if he can.
 std::optional<Refusal> FaultOfName(World& world, const std::string& name, const std::string& token);
 
 }  // namespace Brannick::Server

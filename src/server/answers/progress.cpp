@@ -1,4 +1,4 @@
-// What players get for what they have done: quests, milestones and the gift of the day.
+// Rewards for quests and milestones, and the daily bonus.
 #include "base/enum_names.h"
 #include "base/text.h"
 #include "server/milestones.h"
@@ -15,7 +15,7 @@ void CollectQuest(PlayerCall& call) {
   if (!record->IsFinished) throw Refusal("R_QUEST_NOT_DONE");
   if (record->IsCollected) throw Refusal("R_REWARD_TAKEN");
   record->IsCollected = true;
-  // Main quests make room for the next one.
+  // Collected main quests make room for the next ones.
   if (quest->Type() == Tables::QuestType::Quest) record->IsDeleted = true;
   Rewards rewards(call);
   rewards.AddItem(quest->RewardItem(), quest->RewardItemAmount());
@@ -25,7 +25,7 @@ void CollectQuest(PlayerCall& call) {
   rewards.AddToAnswer();
 }
 
-// The n-th type and the n-th number name one.
+// The type and the number at the same index name a milestone.
 void CollectMilestones(PlayerCall& call) {
   const std::string names = call.Request.Text("type");
   const auto types = Base::Split(names, ",");
@@ -38,7 +38,7 @@ void CollectMilestones(PlayerCall& call) {
     CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i], eventId,
                      rewards);
   }
-  // An event pays for all steps at once.
+  // Adds up the rewards of all steps of an event.
   if (eventId != 0) rewards.AddUpChests();
   rewards.AddToAnswer();
 }

@@ -1,4 +1,4 @@
-// The shop: rows for gold and gems, and offers for money or for nothing.
+// The shop: rows that cost gold or gems, and offers that cost money or nothing.
 #include "base/enum_names.h"
 #include "base/json.h"
 #include "base/record.h"
@@ -47,7 +47,7 @@ void Buy(PlayerCall& call) {
   CountDeed(call, Schema::Deed_Purchase);
 }
 
-// The pass of a new season comes with a new track.
+// Starts the day first, because a new season has new passes and tracks.
 void GetOffers(PlayerCall& call) {
   StartDueDay(call);
   UpdateOffers(call.World, call.Account, call.Now);
@@ -74,7 +74,7 @@ void GetFree(PlayerCall& call) {
   rewards.AddToAnswer();
 }
 
-// What the platform's store says of a purchase.
+// The data of a purchase from the platform's store.
 struct Purchase {
   std::string orderId;
   std::string productId;
@@ -82,12 +82,12 @@ struct Purchase {
   RECORD(orderId, productId, purchaseToken);
 };
 
-// Builds for developers sell the same products under a name of their own.
+// Developers' builds sell the same products under other names.
 std::string ProductOf(const Purchase& purchase) {
   return Base::ReplaceAll(purchase.productId, ".gamedev.", ".game.");
 }
 
-// The offer may have ended since; it was paid for.
+// Returns the player's record of the offer that was paid for, even if the offer has ended since.
 Records::PlayerOfferRefT& OfferOf(PlayerCall& call, const Purchase& purchase) {
   const auto& check = call.World.CheckPayment;
   const auto paid = check ? check({.Order = purchase.orderId,
@@ -111,7 +111,7 @@ Records::PlayerOfferRefT& OfferOf(PlayerCall& call, const Purchase& purchase) {
   return AddRecord(call.Account, call.Account.Offers, record);
 }
 
-// In the currency in which they are sold; one less than a hundredth is missing to the whole.
+// Returns the price in the currency of the offers, such as 4.99 for `P5`.
 float PriceOf(const Tables::StaticOfferEntity& offer) {
   const std::string name(Base::EnumText(offer.Price()));
   const int whole = Base::ParseWhole<int>(std::string_view(name).substr(1)).value_or(0);
@@ -145,8 +145,9 @@ void NoteLast(Account& account, const std::string& order, const Records::Rewards
   account.LastPurchase->Rewards.assign(told.Payload.begin(), told.Payload.end());
 }
 
-// A purchase is paid out once, whoever sends it. When it comes again it is confirmed, so that the
-// platform's store can forget it, and the player hears what it has brought.
+// Gives the rewards of a purchase only once, whoever sends it. If the purchase comes again, it is
+// confirmed again so that the platform's store can forget it, and the player is told once more what
+// it has brought.
 void Verify(PlayerCall& call) {
   Purchase purchase;
   try {

@@ -13,7 +13,7 @@
 namespace Brannick::Server {
 namespace {
 
-// So often one of the others wins, and all begins anew.
+// In seconds. At the end of each round, a made-up player wins the jackpot, and it starts again.
 constexpr std::int64_t kRound = 7 * 60 * 60;
 constexpr std::uint32_t kFirstJackpot = 100;
 constexpr std::ptrdiff_t kShownWins = 2;
@@ -22,7 +22,7 @@ std::int64_t RoundOf(std::int64_t now) {
   return now / kRound;
 }
 
-// Whoever wins it gets what the player has paid, too.
+// Returns the player's part of a round's jackpot, which the winner gets, too.
 std::uint32_t PaidInto(const Account& own, std::int64_t round) {
   const auto* const part =
       FindRecord(own.JackpotParts, [&](const auto& each) { return each.Round == round; });
@@ -30,7 +30,7 @@ std::uint32_t PaidInto(const Account& own, std::int64_t round) {
 }
 
 void PayInto(Account& own, std::int64_t round, std::uint32_t amount) {
-  // The last two winners are listed, with what they got.
+  // Forgets older rounds, because only the last two winners are listed.
   std::erase_if(own.JackpotParts, [&](const auto& each) { return each->Round < round - 2; });
   const auto isIt = [&](const auto& each) { return each.Round == round; };
   auto* part = FindRecord(own.JackpotParts, isIt);
@@ -41,13 +41,13 @@ void PayInto(Account& own, std::int64_t round, std::uint32_t amount) {
   part->Paid += amount;
 }
 
-// It grows from the round's beginning, and anew from each of the player's wins.
+// The jackpot grows from the start of the round, and starts again when the player wins it.
 std::uint32_t JackpotAt(const Account& own, std::int64_t round, std::int64_t time) {
   constexpr std::int64_t kSecondsOfGem = 45;
   std::int64_t begin = round * kRound;
   for (const auto& win : own.JackpotWins)
     if (RoundOf(win->Ts) == round) begin = std::max(begin, win->Ts);
-  // No two winners in a row get the same.
+  // `round * 37 % 83` gives two winners in a row different amounts.
   return kFirstJackpot +
          static_cast<std::uint32_t>(round * 37 % 83 + (time - begin) / kSecondsOfGem) +
          PaidInto(own, round);
@@ -66,7 +66,8 @@ Tables::StaticSpinEntity SpinOf(PlayerCall& call) {
   return *spin;
 }
 
-// The last two winners, the newest at the end.
+// Adds the jackpot and its last two winners, the newest last. `slot` is the number of the slot on
+// which the wheel has stopped, or 0.
 void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_t slot) {
   Records::SpinResultT result;
   result.Id = spin.Id();
@@ -78,7 +79,7 @@ void AddState(PlayerCall& call, const Tables::StaticSpinEntity& spin, std::size_
   for (const std::int64_t round : {current - 1, current}) {
     auto& win = *wins.emplace_back(std::make_unique<Records::JackPotLogT>());
     win.Player = NameOfOther(static_cast<std::uint64_t>(round) * 31);
-    // Whoever ends a round gets what the one before has left.
+    // The winner at the start of a round gets the jackpot of the round before.
     win.TimeTs = round * kRound;
     win.Amount = JackpotAt(own, round - 1, win.TimeTs);
     const auto heroes = call.World.Data.Get<Tables::StaticHeroes>().Collection();

@@ -1,4 +1,4 @@
-// What clients ask before they log in.
+// Requests that clients send before they log in.
 #include "base/digest.h"
 #include "base/text.h"
 #include "server/answers/common.h"
@@ -24,7 +24,7 @@ void GetHashes(Call& call) {
   AddVersions(call);
 }
 
-// The hash in the address is for whoever stores answers on the way, and for drafts.
+// The hash in the address is for caches between the client and the server, and for drafts.
 void GetStaticData(Call& call) {
   const auto parts = Base::Split(call.Rest, "/");
   const std::string name(parts[0]);
@@ -43,7 +43,7 @@ void GetDrafts(Call& call) {
   call.Answer.Add(drafts);
 }
 
-// The path goes on with the client's version, its platform and the quality.
+// The rest of the path has the client's version, its platform and the quality.
 void GetFiles(Call& call) {
   const auto parts = Base::Split(call.Rest, "/");
   call.Answer.Add(
@@ -55,7 +55,7 @@ void GetAsset(Call& call) {
   call.File = call.World.Graphics.FindFile(std::string(call.Rest));
 }
 
-// Nobody may guess it.
+// Nobody can guess the token, except in tests that have a seed.
 std::string MakeToken(World& world) {
   constexpr std::string_view kSigns = "0123456789abcdefghijklmnopqrstuvwxyz";
   std::random_device device;

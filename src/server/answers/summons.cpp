@@ -1,4 +1,4 @@
-// New heroes for tokens, gems and shards, and other things that the player uses up.
+// Summons, and items that the player uses up, such as shards.
 #include <algorithm>
 #include <array>
 
@@ -15,7 +15,7 @@
 namespace Brannick::Server {
 namespace {
 
-constexpr std::uint32_t kMax = 10;  // at once
+constexpr std::uint32_t kMax = 10;  // in one request
 
 std::uint32_t ReadTimes(const PlayerCall& call) {
   const auto times = call.Request.Get<std::uint32_t>("ntimes");
@@ -54,7 +54,7 @@ void PaySummon(PlayerCall& call, const Tables::StaticSummonEntity& summon, std::
   }
 }
 
-// He comes besides those that were paid for, once a month.
+// The hero of the month comes in addition to those that were paid for, and only once a month.
 void AddHeroOfTheMonth(PlayerCall& call, const Tables::StaticSummonEntity& summon,
                        std::uint32_t times, Rewards& rewards) {
   auto& player = *call.Account.Player;
@@ -89,10 +89,11 @@ void Summon(PlayerCall& call) {
   CheckPlaces(call, times);
   PaySummon(call, *summon, times);
   Rewards rewards(call);
-  // The next steps of the tutorial are about him.
+  // In a tutorial, the free summon brings a fixed hero, because the next steps are about him.
   const bool isGuided = call.Request.Get<std::uint16_t>("currency_id") == 0 &&
                         !call.Request.Text("tutorial_type").empty();
-  // Who summons on his own needs no lesson in it, also when the game ends before it can say so.
+  // Players who summon without the tutorial no longer need it. The client may end before it reports
+  // that.
   if (!isGuided) CompleteTutorial(call.Account, "Initial2");
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);

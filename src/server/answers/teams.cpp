@@ -8,7 +8,8 @@
 namespace Brannick::Server {
 namespace {
 
-// The slot at which the request names the record, from 1 on; 0 for none.
+// Returns the number of the slot in which the request puts the record, from 1 on, or 0 if there is
+// none.
 std::uint8_t SlotNumberOf(const Request& request, std::uint64_t id, int slotCount) {
   for (int slot = 1; slot <= slotCount; ++slot) {
     if (request.Get<std::uint64_t>("slot" + std::to_string(slot)) == id) {
@@ -31,8 +32,9 @@ bool IsSubsetOfTeam(const Account& account, std::size_t team, std::size_t first)
   });
 }
 
-// The other teams follow the first one until the player makes them his own, so that whoever joins
-// him fights everywhere. A floor that didn't admit somebody has made no team his own.
+// Changes to the first team also apply to the other teams until the player changes these, so that a
+// new hero fights everywhere. A team that only lacks heroes of the first one doesn't count as
+// changed, because a floor may not have admitted them.
 void EditTeam(PlayerCall& call) {
   const std::size_t edited = TeamIndex(call.Request);
   std::vector<std::size_t> teams{edited};
@@ -67,7 +69,7 @@ void EditBattleSet(PlayerCall& call) {
   }
   for (const auto& item : call.Account.Items) {
     std::uint8_t& slot = (*item).*kSets[setNo - 1];
-    // What has run out comes back to its slot, unless the player has filled that.
+    // An item that has run out keeps its slot, unless the player has put another item there.
     const bool isWaiting = item->Amount == 0 && slot != 0 && !chosen.contains(item->Id) &&
                            call.Request.Get<std::uint64_t>("slot" + std::to_string(slot)) == 0;
     if (!isWaiting) slot = SlotNumberOf(call.Request, item->Id, kSlotCount);
