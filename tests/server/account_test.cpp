@@ -17,7 +17,7 @@ std::string RefusalOf(const Received& answer) {
   return answer.Get<Tables::Alert>().Msg().value_or("not refused");
 }
 
-TEST_F(ServerTest, NamesAreCheckedInOnePlace) {
+TEST_F(ServerTest, InvalidNamesAreRefused) {
   client.Start();
   client.Ask("api/player/changename", {{"name", " Brünhild\u00A0"}});
   const std::string first = client.Token;
@@ -43,14 +43,14 @@ TEST_F(ServerTest, NamesAreCheckedInOnePlace) {
             "Jörg O'Neill-2");
 }
 
-TEST_F(ServerTest, AnInvitationMakesTwoFriendsOnce) {
+TEST_F(ServerTest, AnInvitationMakesFriendsOnlyOnce) {
   const auto inviter = client.Start();
   const std::string inviterToken = client.Token;
   const TestClient::Parameters code{
       {"invite_code", inviter.Get<Tables::Player>().InviteCode().value()}};
   EXPECT_THAT(client.Ask("api/player/addfriend", code).All<Tables::PlayerFriendRef>(), IsEmpty());
   client.Token.clear();
-  Restart();  // so the inviter is known by his file only
+  Restart();  // so that the inviter is only known from his file
   client.Start();
   const auto added = client.Ask("api/player/addfriend", code).All<Tables::PlayerFriendRef>();
   ASSERT_THAT(added, SizeIs(1));
@@ -62,7 +62,7 @@ TEST_F(ServerTest, AnInvitationMakesTwoFriendsOnce) {
   EXPECT_THAT(client.Ask("api/player/friends").All<Tables::PlayerFriendRef>(), SizeIs(3));
 }
 
-TEST_F(ServerTest, AnAccountOfThePlatformLeadsBackToThePlayer) {
+TEST_F(ServerTest, APlatformIdFindsItsPlayer) {
   client.Start();
   const std::string token = client.Token;
   const TestClient::Parameters id{{"android_id", "g-77"}};
@@ -77,7 +77,7 @@ TEST_F(ServerTest, AnAccountOfThePlatformLeadsBackToThePlayer) {
   EXPECT_EQ(find(), client.Token);
 }
 
-TEST_F(ServerTest, RatingPaysOnceAndAvatarsAreHeroesThatThePlayerKnows) {
+TEST_F(ServerTest, RatingPaysOnceAndAvatarsNeedAKnownHero) {
   const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();
   EXPECT_EQ(AmountOf(client.Ask("api/player/addrate"), settings.ItemGemsId()),
@@ -112,7 +112,7 @@ TEST_F(ServerTest, MailWithRewardsIsNeverLost) {
   EXPECT_EQ(client.Ask("api/player/dailyrefresh").Get<Tables::UnreadMessages>().Count(), 1);
 }
 
-// What is over goes, whether the client starts anew each day or not.
+// Records that are over are removed, whether the client restarts each day or not.
 TEST_F(VeteranServerTest, TheFileOfAPlayerStaysSmall) {
   client.Start();
   const auto playForDays = [&](int days) {
@@ -136,7 +136,7 @@ TEST_F(VeteranServerTest, TheFileOfAPlayerStaysSmall) {
   EXPECT_LT(playForDays(120), once + once / 20);
 }
 
-// Whoever has the list of players can play as any of them.
+// The list contains the tokens of all players, so it lets its reader play as any of them.
 TEST_F(ServerTest, OnlyDevelopersHaveDraftsAndAListOfPlayers) {
   client.Start();
   const std::string accounts = server->Address() + "dev/accounts/";

@@ -1,4 +1,4 @@
-// Battles as the server sets them up and ends them, and what else the player changes.
+// The setup and the end of battles, and changes to teams, battle items and messages.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -27,7 +27,7 @@ std::string WavesOf(const Tables::BattleSetup& setup) {
   return text;
 }
 
-TEST_F(ServerTest, BothSidesOfABattle) {
+TEST_F(ServerTest, SetsUpBothSidesOfABattle) {
   client.Start();
   const auto setup = client.Begin("Campaign", 1);
   const auto hero = *setup.Attackers()[0];
@@ -79,7 +79,7 @@ TEST_F(ServerTest, ALoneEnemyOfTheFirstLevelsCoversTheWholeBoard) {
   }
 }
 
-TEST_F(ServerTest, EachWaveShowsSomethingNew) {
+TEST_F(ServerTest, ConsecutiveWavesDiffer) {
   client.Start();
   for (int level = 1; level <= 60; ++level) {
     std::map<int, std::multiset<int>> waves;
@@ -95,7 +95,7 @@ TEST_F(ServerTest, EachWaveShowsSomethingNew) {
   }
 }
 
-// One of them comes as a ghost, again and again, and the tower's card shows nobody else.
+// The tower's card shows only one enemy, who returns as a ghost again and again.
 TEST_F(ServerTest, AFloorOfTheTowerHasOneKindOfEnemy) {
   client.Start();
   for (int floor = 1; floor <= 40; ++floor) {
@@ -115,7 +115,7 @@ TEST_F(VeteranServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
       << "four from the ghost, and the one on the board";
 }
 
-TEST_F(VeteranServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
+TEST_F(VeteranServerTest, OnlyBattlesThatCanBringHeroesAskForRoom) {
   client.Start();
   const auto ladder =
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
@@ -127,7 +127,7 @@ TEST_F(VeteranServerTest, RoomForHeroesMattersOnlyWhereTheyCanBeWon) {
   }
 }
 
-TEST_F(VeteranServerTest, ThePromisedHeroOfALevelComesToAFullCamp) {
+TEST_F(VeteranServerTest, AHeroPromisedByALevelNeedsNoRoom) {
   client.Start();
   const TestClient::Parameters ten{{"summon_id", "602"}, {"ntimes", "10"}, {"currency_id", "11"}};
   client.Ask("api/heroes/summon", ten);
@@ -136,7 +136,7 @@ TEST_F(VeteranServerTest, ThePromisedHeroOfALevelComesToAFullCamp) {
   EXPECT_THAT(client.End(true).All<Tables::PlayerHeroRef>(), SizeIs(1));
 }
 
-TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
+TEST_F(ServerTest, ArenaOpponentsAreWeakerOnTheFirstDay) {
   client.Start();
   const auto strongest = [this] {
     const auto ladder =
@@ -152,7 +152,7 @@ TEST_F(ServerTest, TheArenaIsGentleOnTheFirstDay) {
   EXPECT_GT(strongest(), first * 5 / 4);
 }
 
-TEST_F(ServerTest, APlaceInTheArenaIsSureBeforeTheDayEnds) {
+TEST_F(ServerTest, TheArenaRankingIsFinalBeforeTheDayEnds) {
   client.Start();
   now = NextDay(now) - 1;
   const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
@@ -160,7 +160,7 @@ TEST_F(ServerTest, APlaceInTheArenaIsSureBeforeTheDayEnds) {
   EXPECT_EQ(ladder.Ladder()[0]->Score(), 12u) << "all that the best one wins in a day";
 }
 
-TEST_F(ServerTest, OpponentsInTheArenaStayTheSame) {
+TEST_F(ServerTest, AnArenaOpponentIsTheSameInRankingPreviewAndFight) {
   client.Start();
   const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
   const auto ladder = ranking.Get<Tables::RankingLadder>();
@@ -192,7 +192,7 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   const auto rewards = won.Get<Tables::Rewards>().Collection();
   EXPECT_GE(rewards.size(), 3u);
 
-  // The answer was lost on its way.
+  // The answer was lost, so the client asks again.
   EXPECT_EQ(client.AskAgain().Body, won.Body);
   const auto login = client.Start();
   EXPECT_EQ(login.Get<Tables::Player>().NoCampaign(), 2);
@@ -203,11 +203,11 @@ TEST_F(ServerTest, AVictoryIsRewardedOnce) {
   EXPECT_THAT(refused.All<Tables::Player>(), IsEmpty());
 }
 
-TEST_F(VeteranServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
+TEST_F(VeteranServerTest, WinningTheCampaignBringsOneLetter) {
   std::vector<int> letters;
   int level = client.Start().Get<Tables::Player>().NoCampaign();
   for (int i = 0; i < 40; ++i) {
-    now += 20 * 60;  // for energy
+    now += 20 * 60;  // to refill the energy
     client.Begin("Campaign", level);
     const auto won = client.End(true);
     if (!won.All<Tables::UnreadMessages>().empty()) letters.push_back(level);
@@ -216,7 +216,7 @@ TEST_F(VeteranServerTest, WhoeverWinsTheCampaignGetsALetterOnce) {
   EXPECT_THAT(letters, ElementsAre(60));
 }
 
-TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
+TEST_F(ServerTest, FightsNeedEnergyATeamAndAReachedLevel) {
   const auto login = client.Start();
   const auto refusal = [&](const char* type, int level, const TestClient::Parameters& more = {}) {
     TestClient::Parameters all{{"type", type}, {"level_no", std::to_string(level)}};
@@ -240,7 +240,7 @@ TEST_F(ServerTest, FightsAskForEnergyATeamAndTheWayThere) {
   EXPECT_THAT(refusal("Campaign", 1), HasSubstr("energy"));
 }
 
-TEST_F(ServerTest, WhatIsUsedInAFightIsPaidOnceAndAtOnce) {
+TEST_F(ServerTest, ItemsAndRevivesInAFightCostOnceAndAtOnce) {
   const auto login = client.Start();
   const auto gems = Sample<Tables::GameSettings>().ItemGemsId();
   std::uint64_t bomb = 0;
@@ -273,7 +273,7 @@ TEST_F(ServerTest, WhatIsUsedInAFightIsPaidOnceAndAtOnce) {
   EXPECT_TRUE(isRefused(client.Ask("api/campaign/battleitemuse", use))) << "none is left";
 }
 
-TEST_F(ServerTest, TheFightIsTheBattleThatThePlayerLookedAt) {
+TEST_F(ServerTest, TheFightIsTheSameAsItsPreview) {
   client.Start();
   const TestClient::Parameters preview{{"is_preview", "1"}};
   const auto seed = client.Begin("Campaign", 1, preview).Seed();
@@ -282,7 +282,7 @@ TEST_F(ServerTest, TheFightIsTheBattleThatThePlayerLookedAt) {
   EXPECT_NE(client.Begin("Campaign", 1, preview).Seed(), seed) << "the next one is another";
 }
 
-TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
+TEST_F(ServerTest, ForgedReportsDontEndABattle) {
   const auto login = client.Start();
   std::uint64_t bomb = 0;
   for (const auto& item : login.All<Tables::PlayerItemRef>()) {
@@ -303,8 +303,8 @@ TEST_F(ServerTest, OnlyItsOwnReportEndsABattle) {
   EXPECT_EQ(lost.Get<Tables::PlayerItemRef>().Amount(), 1u);
 }
 
-TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
-  // Each time they take place they have another id.
+TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountBattles) {
+  // Each round of an event has another id.
   std::map<int, std::string> ids;
   std::set<std::uint32_t> events;
   const auto eventsOf = [&](const Received& answer) {
@@ -348,7 +348,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountTheirBattles) {
   EXPECT_THAT(told, UnorderedElementsAre(50u, 10u)) << "the client tells of the keys";
 }
 
-TEST_F(ServerTest, WhatHasRunOutComesBackToItsPlace) {
+TEST_F(ServerTest, ItemsThatRanOutKeepTheirSlot) {
   std::map<int, std::string> places;
   for (const auto& item : client.Start().All<Tables::PlayerItemRef>())
     places[item.Set1Pos()] = std::to_string(item.Id());

@@ -32,7 +32,8 @@ std::string RefusalOf(const Received& answer) {
 
 class EventsTest : public VeteranServerTest {
  protected:
-  // Of the kinds of the sample game, such as 801.
+  // Returns the player's record of an event. `kind` is the event's id in the sample game, such as
+  // 801.
   static Tables::PlayerEventRef Find(const Received& answer, std::uint32_t kind) {
     for (const auto& event : answer.All<Tables::PlayerEventRef>()) {
       if (event.EventId() % 1000 == kind && !event.IsDeleted()) return event;
@@ -41,7 +42,7 @@ class EventsTest : public VeteranServerTest {
   }
 };
 
-TEST_F(EventsTest, BeginAnewEveryFewDaysAndAwardThePlaceOnce) {
+TEST_F(EventsTest, StartAgainEveryFewDaysAndPayEachStepOnce) {
   const auto login = client.Start();
   const auto event = Find(login, 803);
   for (int i = 0; i < 5; ++i)
@@ -69,7 +70,7 @@ TEST_F(EventsTest, BeginAnewEveryFewDaysAndAwardThePlaceOnce) {
   EXPECT_TRUE(known.contains(next.EventId()));
 }
 
-TEST_F(EventsTest, ANewRoundBeginsWithNothing) {
+TEST_F(EventsTest, ANewRoundStartsWithoutPoints) {
   const auto playStage = [this](const Received& login) {
     client.Begin("EventBestScore", 1, {{"event_id", std::to_string(Find(login, 804).EventId())}});
     return Find(client.End(true), 804).Score();
@@ -97,7 +98,7 @@ TEST_F(EventsTest, AFightCountsForTheEventInWhichItBegan) {
   now = FindById(rows, event.EventId())->EndTs() - 60;
   client.Begin("EventBestScore", 1, {{"event_id", std::to_string(event.EventId())}});
   now += 120;
-  client.Ask("api/events/getevents");  // whatever the game asks for meanwhile
+  client.Ask("api/events/getevents");  // the game may ask for events during the fight
   EXPECT_THAT(client.Ask("api/campaign/revive").All<Tables::Alert>(), IsEmpty());
   const auto won = client.End(true);
   const auto score = won.Get<Tables::BattleBestScoreDetails>().Win();
@@ -109,7 +110,7 @@ TEST_F(EventsTest, AFightCountsForTheEventInWhichItBegan) {
   EXPECT_GE(place->Score(), score);
 }
 
-TEST_F(EventsTest, WhatSeveralStepsPayIsAddedUpWithTheirChests) {
+TEST_F(EventsTest, RewardsAndChestsOfSeveralStepsAreAddedUp) {
   const std::string event = std::to_string(Find(client.Start(), 805).EventId());
   const auto paid =
       client.Ask("api/items/collectmilestone",
@@ -122,7 +123,7 @@ TEST_F(EventsTest, WhatSeveralStepsPayIsAddedUpWithTheirChests) {
 
 class RoundsTest : public EventsTest {
  protected:
-  using Items = std::map<std::uint32_t, std::uint32_t>;  // amounts by their ids
+  using Items = std::map<std::uint32_t, std::uint32_t>;  // amounts by item id
 
   template <class Pairs>
   static void Add(const Pairs& pairs, Items& items) {
@@ -151,7 +152,7 @@ class RoundsTest : public EventsTest {
                     record.EventId());
   }
 
-  // For what he has reached, and for his place.
+  // Adds what the event promises for the steps that the player has reached, and for his rank.
   void AddPromised(const Tables::PlayerEventRef& record, const Tables::StaticEventEntity& event,
                    Items& promised) {
     for (const std::uint32_t id : event.Milestones()) {
@@ -175,7 +176,7 @@ class RoundsTest : public EventsTest {
       }
     }
   }
-  // By all events that end then.
+  // Returns what all events that end at this time promise the player.
   Items PromisedAt(std::int64_t end) {
     Items promised;
     for (const auto& record : client.Start().All<Tables::PlayerEventRef>()) {
@@ -185,7 +186,7 @@ class RoundsTest : public EventsTest {
     return promised;
   }
 
-  // Takes all that waits for him.
+  // Takes all rewards that wait for the player, and returns them.
   Items TakeRewards() {
     Items paid;
     for (const auto& reward : client.Start().All<Tables::PlayerAwaitingRewardRef>()) {
@@ -198,7 +199,7 @@ class RoundsTest : public EventsTest {
   }
 };
 
-TEST_F(RoundsTest, PayNothingAgainWhenAFightOutlastsThem) {
+TEST_F(RoundsTest, PayNothingTwiceIfAFightOutlastsThem) {
   const auto login = client.Start();
   const std::string hero = std::to_string(login.All<Tables::PlayerHeroRef>()[0].Id());
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", hero}});
@@ -220,14 +221,14 @@ TEST_F(RoundsTest, PayNothingAgainWhenAFightOutlastsThem) {
   EXPECT_EQ(next.Score(), 0u);
 }
 
-// Also to somebody who never comes back before their end.
+// The player doesn't collect anything before an event ends.
 TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
   server->ReplaceTable("StaticQuests", WrittenBytes<Tables::StaticQuests>("{}"));
   const auto heroes = client.Start().All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "2"}, {"slot1", std::to_string(heroes[0].Id())}});
   for (int i = 0; i < 10; ++i)
     client.Ask("api/heroes/extendcapacity");
-  // What is reached on the tracks of quests would wait with the rest.
+  // Takes the rewards of quest tracks, which would otherwise wait together with those of events.
   for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
     client.Ask("api/items/collectmilestone", {{"type", std::string(Base::EnumText(step.Type()))},
                                               {"nos", std::to_string(step.No())}});
@@ -238,7 +239,7 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
       ASSERT_TRUE(event);
       Play(*event);
       now = event->EndTs() - 1;
-      TakeRewards();  // of what has ended before
+      TakeRewards();  // of events that have ended before
       const Items promised = PromisedAt(event->EndTs());
       EXPECT_EQ(promised.empty(), kind == 805 && !isFirst) << "heroes of before count once";
       now = event->EndTs();
@@ -247,8 +248,8 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
   }
 }
 
-// He has summoned on and on, and never went to see what it brought.
-TEST_F(RoundsTest, WaitWithAllThatTheirPointsBring) {
+// The player summons heroes, but never opens the event to take its rewards.
+TEST_F(RoundsTest, KeepAllUntakenRewards) {
   server->ReplaceTable("StaticMilestones",
                        WrittenBytes<Tables::StaticMilestones>(
                            "{Collection: [{Id: 2111, Type: Event, No: 1, RequiredPoints: 2, "
@@ -262,7 +263,7 @@ TEST_F(RoundsTest, WaitWithAllThatTheirPointsBring) {
   EXPECT_EQ(TakeRewards(), (Items{{2, 600}})) << "two rounds, and no third one";
 }
 
-TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
+TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForTheRank) {
   client.Start();
   client.Begin("NewbieEventBestScore", 101, {{"event_id", "806"}});
   client.End(true);
@@ -285,8 +286,8 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForThePlace) {
   EXPECT_THAT(waiting[0].RewardItems(), Not(IsEmpty()));
 }
 
-// The first event hides all others, though heroes and summons count there as well.
-TEST_F(ServerTest, EventsPayNobodyWhoHasNeverSeenThem) {
+// The event for new players hides all others, although these already count heroes and summons.
+TEST_F(ServerTest, EventsThatThePlayerNeverSawPayNothing) {
   server->ReplaceTable("StaticMilestones",
                        WrittenBytes<Tables::StaticMilestones>(
                            "{Collection: [{Id: 2111, Type: Event, No: 1, RequiredPoints: 1, "
@@ -314,13 +315,13 @@ TEST_F(ServerTest, EventsPayNobodyWhoHasNeverSeenThem) {
                                        {"currency_id", std::to_string(settings.ItemGemsId())}});
   EXPECT_EQ(find(summoned, kHeroesWanted).Score(), 1u);
 
-  now += 8 * kDay;  // by then a round of each has ended
+  now += 8 * kDay;  // by then, a round of each event has ended
   const auto later = client.Start();
   EXPECT_THAT(later.All<Tables::PlayerAwaitingRewardRef>(), IsEmpty());
   EXPECT_GE(heroesOf(later), heroes) << "they count in the first round that he sees";
 }
 
-TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
+TEST_F(ServerTest, WinningAllStagesOfTheFirstEventReachesTheTopTen) {
   client.Start();
   now += kDay - 1;
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
@@ -330,7 +331,7 @@ TEST_F(ServerTest, WhoeverWinsAllOfTheFirstEventCanBeAmongTheBestTen) {
   EXPECT_LE(ladder.Ladder()[0]->Score(), 15500u) << "nobody has more than five perfect ones bring";
 }
 
-TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
+TEST_F(ServerTest, EverybodyInARankingOfBattlesHasWonOne) {
   client.Start();
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
                           .Get<Tables::RankingLadder>();
@@ -339,7 +340,7 @@ TEST_F(ServerTest, WhoeverStandsInARankingOfBattlesHasWonOne) {
     EXPECT_GE(position.Score(), 1000u);
 }
 
-TEST_F(EventsTest, RankingsGrowUntilTheEndAndStayTheSameAfterARestart) {
+TEST_F(EventsTest, RankingsGrowAndSurviveARestart) {
   const auto event = Find(client.Start(), 801);
   const TestClient::Parameters ask{{"type", "Event"},
                                    {"event_id", std::to_string(event.EventId())}};
@@ -383,7 +384,7 @@ TEST_F(EventsTest, TheWheelPaysAndItsJackpotGrows) {
               HasSubstr("once"));
 }
 
-TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
+TEST_F(EventsTest, TheWinnerGetsTheWholeJackpot) {
   client.Start();
   const auto makeWheel = [this](bool hasJackpot) {
     const auto wheel = Base::Format(
@@ -401,7 +402,7 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   const auto after = left();
   EXPECT_EQ(left(), after) << "what he paid himself was won with it";
 
-  // Somebody else wins every seven hours.
+  // Another player wins every seven hours.
   const auto state = [this] {
     return client.Ask("api/spins/jpstate", {{"spin_id", "851"}}).Get<Tables::SpinResult>();
   };
@@ -427,7 +428,7 @@ TEST_F(EventsTest, WhoeverWinsTheJackpotTakesAllOfIt) {
   EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1) << "whatever he pays afterwards";
 }
 
-TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
+TEST(WheelTest, DrawsPrizesByTheirChances) {
   const auto spin = *Sample<Tables::StaticSpins>().Collection()[0];
   std::mt19937 random(1);
   constexpr int kDraws = 10000;
@@ -443,7 +444,7 @@ TEST(WheelTest, PrizesComeAsOftenAsTheirChancesSay) {
   }
 }
 
-TEST_F(VeteranServerTest, AnArenaDayAwardsItsPlaceOnce) {
+TEST_F(VeteranServerTest, AnArenaDayPaysForTheRankOnce) {
   client.Start();
   const TestClient::Parameters ask{{"type", "PvP"}};
   const auto answer = client.Ask("api/rankings/get", ask);
@@ -483,7 +484,7 @@ TEST_F(VeteranServerTest, AnArenaDayAwardsItsPlaceOnce) {
             "Wooden2");
 }
 
-// The days that an answer awards, each with the victories of that day.
+// Returns the days for which the answer has arena awards, each with its number of victories.
 std::vector<std::pair<std::uint64_t, std::uint64_t>> ArenaAwards(const Received& answer) {
   std::vector<std::pair<std::uint64_t, std::uint64_t>> found;
   for (const auto& reward : answer.All<Tables::PlayerAwaitingRewardRef>())
@@ -492,7 +493,7 @@ std::vector<std::pair<std::uint64_t, std::uint64_t>> ArenaAwards(const Received&
   return found;
 }
 
-// Nobody tells whether a fight goes on past midnight or the player has left it.
+// At midnight, the server can't know whether a fight still goes on or the player has left it.
 TEST_F(VeteranServerTest, AFightCountsForTheDayOnWhichItBegan) {
   client.Start();
   now = NextDay(now) - 60;
@@ -507,7 +508,7 @@ TEST_F(VeteranServerTest, AFightCountsForTheDayOnWhichItBegan) {
   EXPECT_THAT(ArenaAwards(won), testing::ElementsAre(testing::Pair(ladder.PvpDay(), 1U)));
 }
 
-TEST_F(VeteranServerTest, AClockThatWasBehindTakesNoArenaDayAndAwardsNoneTwice) {
+TEST_F(VeteranServerTest, AClockThatWasBehindNeitherSkipsNorRepeatsArenaAwards) {
   const auto win = [this] {
     client.Start();
     const auto ladder =
@@ -553,8 +554,8 @@ double BestOpponent(const Tables::RankingLadder& ladder) {
   return best / own;
 }
 
-TEST_F(VeteranServerTest, LeaguesLeadToTheHighestAndDownAgain) {
-  std::vector<double> best;  // opponents of each day
+TEST_F(VeteranServerTest, VictoriesLeadToTheHighestLeagueAndDefeatsDownAgain) {
+  std::vector<double> best;  // the strongest opponent of each day
   const auto playDay = [&](bool isWinning) {
     client.Start();
     const auto ladder =
@@ -588,7 +589,7 @@ TEST_F(VeteranServerTest, LeaguesLeadToTheHighestAndDownAgain) {
   EXPECT_EQ(playDay(false), "Diamond2");
 }
 
-TEST_F(VeteranServerTest, TheNextExpeditionIsThatOfTomorrow) {
+TEST_F(VeteranServerTest, TheAnnouncedExpeditionOpensTomorrow) {
   for (int day = 0; day < 6; ++day) {
     const auto next = client.Start().Get<Tables::FutureExpeditions>().Types()[0];
     now += kDay;
@@ -597,7 +598,7 @@ TEST_F(VeteranServerTest, TheNextExpeditionIsThatOfTomorrow) {
   }
 }
 
-TEST_F(VeteranServerTest, StagesOfExpeditionsAreSkippedForTickets) {
+TEST_F(VeteranServerTest, TicketsSkipWonStagesOfExpeditions) {
   const auto login = client.Start();
   const auto tickets = settings.ItemExpeditionSkipTicketId();
   const std::string open(Base::EnumText(login.Get<Tables::ActiveExpeditions>().Types()[0]));
@@ -625,7 +626,7 @@ TEST_F(VeteranServerTest, StagesOfExpeditionsAreSkippedForTickets) {
   EXPECT_THAT(skip(5).All<Tables::PlayerHeroRef>(), SizeIs(100)) << "also without room";
 }
 
-TEST_F(VeteranServerTest, FloorsWithoutAColourAdmitNoHeroesOfIt) {
+TEST_F(VeteranServerTest, FloorsRefuseHeroesWhoseColourTheyLack) {
   const auto login = client.Start();
   const auto fight = [&](const char* isPreview) {
     return client.Ask(

@@ -29,7 +29,7 @@ std::string Filled(const std::string& address, std::string_view name, std::strin
   return Base::ReplaceAll(Base::ReplaceAll(address, ":name", name), ":crc", hash);
 }
 
-TEST_F(ServerTest, AFreshClientGetsAllDataAsHashed) {
+TEST_F(ServerTest, ANewClientGetsAllTablesWithMatchingHashes) {
   const auto urls = client.Ask("unlogged/geturls");
   EXPECT_EQ(urls.Get<Tables::WorldState>().ServerTimestamp(), now);
   const std::string address = urls.Get<Tables::UrlConfig>().StaticUrl().value();
@@ -73,7 +73,7 @@ struct ShippedFile {
   RECORD(Id, Quality, FileName);
 };
 
-TEST_F(ServerTest, EverythingHasItsPicture) {
+TEST_F(ServerTest, HeroesItemsAndLevelsHavePictures) {
   std::map<std::uint64_t, std::string> names;
   const auto list = client.Ask("unlogged/files/1.0.1/Android/50").Get<Tables::FilesWithQuality>();
   for (const auto& file : list.Collection())
@@ -85,7 +85,7 @@ TEST_F(ServerTest, EverythingHasItsPicture) {
   for (const auto& level : Sample<Tables::StaticLevels>().Collection())
     EXPECT_TRUE(names.contains(level.BackgroundFile())) << level.No();
 
-  // Until the better ones have come, the client makes do with what it has.
+  // The client uses the pictures that come with it until it has downloaded better ones.
   const auto packed = BuildFolder() / "packed";
   const auto shipped =
       Base::FromJson<std::vector<ShippedFile>>(Base::ReadText(packed / "bundles_included.json"));
@@ -97,7 +97,7 @@ TEST_F(ServerTest, EverythingHasItsPicture) {
   }
 }
 
-TEST_F(ServerTest, WhatARequestDidIsDoneOnceAlsoWhenTheServerDiesBeforeItsAnswerArrives) {
+TEST_F(ServerTest, ARepeatedRequestHasNoFurtherEffectEvenAfterARestart) {
   client.Start();
   const auto setup = client.Begin("Campaign", 1);
   options.Seed = 2;
@@ -105,12 +105,12 @@ TEST_F(ServerTest, WhatARequestDidIsDoneOnceAlsoWhenTheServerDiesBeforeItsAnswer
   const auto again = client.AskAgain();
   EXPECT_EQ(again.Get<Tables::BattleSetup>().Seed(), setup.Seed());
 
-  // The numbers of requests begin anew with the login, so this is another battle.
+  // The numbers of requests start again with the login, so this is another battle.
   client.Start();
   EXPECT_NE(client.Begin("Campaign", 1).Seed(), setup.Seed());
 }
 
-TEST_F(ServerTest, ItCanHaveAPortOfItsOwnAndNamesWhatItDoesNotAnswer) {
+TEST_F(ServerTest, UsesTheGivenPortAndLogsUnknownPathsOnce) {
   client.Start();
   client.Ask("api/not/there");
   client.Ask("api/not/there");
@@ -123,7 +123,7 @@ TEST_F(ServerTest, ItCanHaveAPortOfItsOwnAndNamesWhatItDoesNotAnswer) {
   EXPECT_EQ(server->Address(), address);
 }
 
-TEST_F(VeteranServerTest, APlayerWhoIsFarOnHasOfEverything) {
+TEST_F(VeteranServerTest, AnAdvancedPlayerHasSomeOfEverything) {
   const auto login = client.Start();
   const auto heroes = login.All<Tables::PlayerHeroRef>();
   EXPECT_GT(heroes.size(), login.Get<Tables::Player>().HeroesCapacity());
@@ -137,22 +137,22 @@ TEST_F(VeteranServerTest, APlayerWhoIsFarOnHasOfEverything) {
     if (item.Amount() > 0) types.insert(static_cast<int>(row->Type()));
   }
   for (const auto& item : Sample<Tables::StaticItems>().Collection()) {
-    const bool isChest = item.AutoOpenLoot() != 0;  // nobody keeps these
+    const bool isChest = item.AutoOpenLoot() != 0;  // players can't keep chests
     EXPECT_TRUE(isChest || types.contains(static_cast<int>(item.Type()))) << item.Id();
   }
 }
 
-TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
+TEST_F(ServerTest, PlayersSurviveARestart) {
   const auto first = client.Start();
   const auto id = first.Get<Tables::PlayerLogin>().Id();
   EXPECT_EQ(first.Get<Tables::Player>().Id(), id);
-  client.Ask("api/player/changename");  // no answer yet, so an empty one
+  client.Ask("api/player/changename");  // refused, because the name is empty
   Restart();
   EXPECT_EQ(client.Start().Get<Tables::Player>().Id(), id);
   EXPECT_EQ(server->CountRequests("unlogged/createplayer"), 0);
   EXPECT_THAT(server->Complaints(), IsEmpty());
 
-  // Their file is lost, and they get another player without asking for one.
+  // The player's file is lost, so the login creates a new player for the same token.
   Restart(true);
   const auto again = client.Start();
   EXPECT_EQ(again.Get<Tables::PlayerLogin>().Token(), client.Token);
@@ -162,14 +162,14 @@ TEST_F(ServerTest, ThePlayerIsStillThereAfterARestart) {
                           "api/player/init: a token before there is a player"));
 }
 
-// By which the support page knows the player.
+// Returns the parameters by which the support page recognizes the player.
 std::string AskerOf(const Received& login) {
   const auto player = login.Get<Tables::PlayerLogin>();
   const std::string id = std::to_string(player.Id());
   return "player_id=" + id + "&signature=" + Base::Sign(player.Token().value(), id);
 }
 
-TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
+TEST_F(ServerTest, PlayersSurviveADamagedFile) {
   client.Start();
   client.Begin("Campaign", 1);
   const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
@@ -187,7 +187,7 @@ TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
   const std::string asker = AskerOf(client.Start());
   std::uint32_t left = 49;
   for (const bool isFolderThere : {false, true}) {
-    client.Begin("Campaign", 1);  // so both files are written anew
+    client.Begin("Campaign", 1);  // so that both files are written again
     server.reset();
     std::filesystem::path original;
     for (const auto& file : std::filesystem::directory_iterator(_folder))
@@ -202,8 +202,8 @@ TEST_F(ServerTest, ADamagedFileCostsNobodyTheirPlayer) {
   }
 }
 
-// Another one would take the player's place for good.
-TEST_F(ServerTest, AFileThatCantBeReadIsNoLostPlayer) {
+// Otherwise, a new player would take the place of the old one for good.
+TEST_F(ServerTest, AnUnreadableFileDoesntCountAsALostPlayer) {
   client.Start();
   server.reset();
   const std::filesystem::directory_iterator all(_folder);
@@ -220,7 +220,7 @@ TEST_F(ServerTest, AFileThatCantBeReadIsNoLostPlayer) {
   EXPECT_THAT(client.Ask("api/player/init").All<Tables::Player>(), IsEmpty());
 }
 
-TEST_F(ServerTest, OnlyALoginMakesAPlayerForAnUnknownToken) {
+TEST_F(ServerTest, OnlyALoginCreatesAPlayerForAnUnknownToken) {
   client.Token = "made up";
   for (const char* const path : {"api/player/void", "api/missions/get", "api/not/there"})
     EXPECT_EQ(client.Ask(path).Get<Tables::Alert>().Msg(), "Nobody is logged in") << path;
@@ -228,7 +228,7 @@ TEST_F(ServerTest, OnlyALoginMakesAPlayerForAnUnknownToken) {
   EXPECT_EQ(client.Ask("api/player/init").Get<Tables::PlayerLogin>().Token(), "made up");
 }
 
-TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
+TEST_F(ServerTest, ANewPlayerIsComplete) {
   const auto login = client.Start();
   const auto player = login.Get<Tables::Player>();
   EXPECT_EQ(player.TeamLevel(), 1);
@@ -252,7 +252,7 @@ TEST_F(ServerTest, ANewPlayerHasAllTheyNeed) {
     EXPECT_TRUE(tutorial.Completed()) << tutorial.Type().value_or("");
 }
 
-TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
+TEST_F(ServerTest, TimeBringsEnergyNewDaysAndIdleRewards) {
   const auto energy = Sample<Tables::GameSettings>().ItemEnergyId();
   client.Start();
   for (int i = 0; i < 3; ++i)
@@ -270,7 +270,7 @@ TEST_F(ServerTest, WhatTimeBringsComesWhenItIsAskedFor) {
   EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(360, 432)) << "of 12 hours at most";
 }
 
-TEST_F(ServerTest, WhatHasNoAnswerOfItsOwn) {
+TEST_F(ServerTest, ReportsAndRequestsWithoutChangesGetEmptyAnswers) {
   client.Start();
   EXPECT_EQ(client.Ask("api/offers/getoffers").Body, "FB\n0\n");
   // Reports are read to their end, or the next request on the same connection would fail.
@@ -286,7 +286,7 @@ TEST_F(ServerTest, WhatHasNoAnswerOfItsOwn) {
   EXPECT_THAT(server->Complaints(), IsEmpty());
 }
 
-TEST_F(ServerTest, HelpIsAPageThatTakesQuestions) {
+TEST_F(ServerTest, TheHelpPageTakesQuestions) {
   const std::string address = server->Address();
   httplib::Client browser(address.substr(0, address.size() - 1));
   const auto page = browser.Get("/support/faq/sound?player_id=7&player_nickname=%3Cb%3ETom%27");
@@ -323,8 +323,8 @@ TEST_F(ServerTest, RepliesWaitUntilThePlayerHasSeenThem) {
   EXPECT_EQ(unread(), "0");
 }
 
-// What only tests ask for.
-TEST_F(ServerTest, AnswersByScript) {
+// Only tests use these functions.
+TEST_F(ServerTest, ScriptsChangeAnswers) {
   client.Start();
   server->SetScript("api/player/void", {.Times = 1, .Status = 503, .Text = "busy"});
   EXPECT_EQ(client.Ask("api/player/void").Status, 503);
@@ -347,13 +347,13 @@ TEST_F(ServerTest, AnswersByScript) {
   EXPECT_NE(client.Ask("api/player/void").Get<Tables::StaticDataGlobalCrc>().Crc(), crc);
 }
 
-TEST_F(ServerTest, ComplainsOfClientsThatBreakTheRules) {
+TEST_F(ServerTest, ComplainsAboutClientsThatBreakTheRules) {
   client.Start();
   client.Ask("api/player/void");
   client.AskAgain();
   ASSERT_THAT(server->Complaints(), IsEmpty());
 
-  client.Number = 1;  // so the next is the second once more
+  client.Number = 1;  // so that the next request has number 2 again
   client.Ask("api/player/getenergy");
   client.Number = 4;
   client.Ask("api/player/init");
@@ -368,7 +368,7 @@ TEST_F(ServerTest, ComplainsOfClientsThatBreakTheRules) {
                   "unlogged/geturls: no platform", "unlogged/geturls: no version"));
 }
 
-TEST_F(ServerTest, ComplainsOfRequestsSideBySide) {
+TEST_F(ServerTest, ComplainsAboutSimultaneousRequests) {
   client.Start();
   server->SetScript("api/player/void", {.Delay = std::chrono::milliseconds(200)});
   std::thread slow([&] { client.Ask("api/player/void"); });
@@ -383,7 +383,7 @@ TEST_F(ServerTest, ComplainsOfRequestsSideBySide) {
   EXPECT_THAT(server->Complaints()[0], HasSubstr("another request is in flight"));
 }
 
-TEST_F(ServerTest, HoldsBackWhatIsPaidFor) {
+TEST_F(ServerTest, DelaysAnswersToPayments) {
   options.PaymentDelay = std::chrono::milliseconds(100);
   Restart();
   client.Start();

@@ -17,7 +17,7 @@ using testing::IsEmpty;
 
 class HeroesTest : public VeteranServerTest {
  protected:
-  // Heroes in no team, as the login brought them.
+  // Returns the ids of such heroes that were in no team at the login.
   std::vector<std::string> Find(const char* name, int stars, bool isLocked = false) const {
     std::vector<std::string> ids;
     for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
@@ -40,7 +40,7 @@ class HeroesTest : public VeteranServerTest {
   const Received login = client.Start();
 };
 
-TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
+TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevelOnce) {
   const auto grods = Find("Grod", 1);
   const auto quills = Find("Quill", 1);
   ASSERT_GE(grods.size(), 2u);
@@ -75,7 +75,7 @@ TEST_F(HeroesTest, GivenAwayTheyRaiseTheTeamsLevelOnce) {
   EXPECT_EQ(found(client.Ask("api/player/init")), found(login)) << "he remembers them";
 }
 
-TEST_F(HeroesTest, PlacesAndLocksAreKept) {
+TEST_F(HeroesTest, RoomCanBeBoughtAndHeroesLocked) {
   const auto more = client.Ask("api/heroes/extendcapacity");
   EXPECT_EQ(more.Get<Tables::Player>().ExtraHeroesCapacity(), 20 + 5);
   EXPECT_EQ(AmountOf(more, settings.ItemGemsId()), AmountOf(login, settings.ItemGemsId()) - 90);
@@ -88,7 +88,7 @@ TEST_F(HeroesTest, PlacesAndLocksAreKept) {
               IsEmpty());
 }
 
-TEST_F(HeroesTest, SkillsCostElixirAndAskForStars) {
+TEST_F(HeroesTest, SkillLevelsCostElixirAndNeedStars) {
   const std::string lira = Find("Lira", 2)[0];
   const auto better = client.Ask("api/heroes/skilllevelup", {{"hero_id", lira}});
   EXPECT_EQ(better.Get<Tables::PlayerHeroRef>().SkillLevel(), 2);
@@ -101,7 +101,7 @@ TEST_F(HeroesTest, SkillsCostElixirAndAskForStars) {
   ExpectRefusal("api/heroes/skilllevelup", {{"hero_id", best}}, "highest level");
 }
 
-TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
+TEST_F(HeroesTest, AscensionsUseUpTheHeroesThatTheirRuleNames) {
   const auto ascend = [](const std::string& hero, const std::string& first,
                          const std::string& second) {
     return TestClient::Parameters{{"hero_id", hero},
@@ -118,7 +118,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
   ExpectRefusal("api/heroes/ascend", ascend(odruns[0], odruns[1], "0"), "no longer with you");
   ExpectRefusal("api/heroes/ascend", ascend(Find("Straw Man", 1)[0], gorl, "0"), "another star");
 
-  // What he had learnt comes back, half of it.
+  // Half of the elixir that the skills of the used heroes have cost comes back.
   client.Ask("api/heroes/skilllevelup", {{"hero_id", gorl}});
   const auto risen = client.Ask("api/heroes/ascend", ascend(odruns[0], odruns[1], gorl));
   const auto heroes = risen.All<Tables::PlayerHeroRef>();
@@ -126,7 +126,7 @@ TEST_F(HeroesTest, AscensionsUseUpWhatTheRuleAsksFor) {
   EXPECT_EQ(std::ranges::count_if(heroes, [](const auto& hero) { return hero.IsDeleted(); }), 2);
   EXPECT_EQ(risen.Get<Tables::Rewards>().Collection()[0]->Amount(), (400u + 1400u + 3200u) / 2);
 
-  // All or nothing.
+  // A group of ascensions succeeds or fails as a whole.
   const auto grods = Find("Grod", 1);
   const auto ask = [&](const std::string& second) {
     return TestClient::Parameters{{"hero_ids", grods[0] + "," + grods[1]},

@@ -39,7 +39,7 @@ class HttpServerTest : public testing::Test {
   std::thread _thread;
 };
 
-TEST_F(HttpServerTest, SlowClientsKeepNobodyOutAndAreCutOff) {
+TEST_F(HttpServerTest, SlowClientsDontBlockOthersAndAreCutOff) {
   std::vector<int> slow;
   for (int i = 0; i < 40; ++i)
     slow.push_back(Connect());
@@ -54,7 +54,7 @@ TEST_F(HttpServerTest, SlowClientsKeepNobodyOutAndAreCutOff) {
   ASSERT_TRUE(answer);
   EXPECT_EQ(answer->body, "5");
 
-  // Each byte comes in time, but there is no end to them.
+  // Each byte comes in time, but the requests never end.
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
   while (isAnyOpen() && std::chrono::steady_clock::now() < end)
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -63,7 +63,7 @@ TEST_F(HttpServerTest, SlowClientsKeepNobodyOutAndAreCutOff) {
     close(connection);
 }
 
-TEST_F(HttpServerTest, BodiesHaveALargestSizeAlsoWhenTheyDontTellIt) {
+TEST_F(HttpServerTest, RefusesLargeBodiesEvenWithoutAGivenLength) {
   httplib::Client client("127.0.0.1", _port);
   const auto send = [&](std::size_t pieces) {
     const std::string piece(10'000, 'a');

@@ -27,7 +27,7 @@ std::string RefusalOf(const Received& answer) {
   return answer.Get<Tables::Alert>().Msg().value_or("not refused");
 }
 
-TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
+TEST_F(ServerTest, TheIdleChestPaysWhatItShowsAndStartsAgain) {
   EXPECT_EQ(client.Start().Get<Tables::IdleRewards>().LastCollectTs(), now);
   now += 12 * kHour;
   const auto shown = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
@@ -46,7 +46,7 @@ TEST_F(ServerTest, TheChestAtHomePaysWhatItShowsAndBeginsAnew) {
   EXPECT_THAT(client.Ask("api/idle/collect").Get<Tables::Rewards>().Collection(), IsEmpty());
 }
 
-TEST_F(ServerTest, WhoEmptiesTheChestOftenLosesNoTimeTowardsAHero) {
+TEST_F(ServerTest, EmptyingTheIdleChestOftenCostsNoHeroes) {
   const auto idle = client.Start().Get<Tables::IdleRewards>();
   const int inADay = 24 * 60 / static_cast<int>(idle.MinutesPerHero());
   int heroes = 0;
@@ -57,7 +57,7 @@ TEST_F(ServerTest, WhoEmptiesTheChestOftenLosesNoTimeTowardsAHero) {
   EXPECT_EQ(heroes, inADay);
 }
 
-TEST_F(VeteranServerTest, AClockThatWasAheadStopsNothing) {
+TEST_F(VeteranServerTest, AClockThatWasAheadBlocksNothing) {
   client.Start();
   now += 365 * kDay;
   client.Start();
@@ -81,7 +81,7 @@ TEST_F(VeteranServerTest, AClockThatWasAheadStopsNothing) {
   EXPECT_EQ(AmountOf(client.Ask("api/player/getenergy"), settings.ItemEnergyId()), energy + 1);
 }
 
-TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
+TEST_F(ServerTest, ANewDayReplacesMissionsThatArentLocked) {
   client.Start();
   const auto missions = [&] {
     std::vector<std::uint64_t> ids;
@@ -100,7 +100,7 @@ TEST_F(ServerTest, OtherMissionsComeWithTheDay) {
     EXPECT_EQ(std::ranges::count(after, id), id == before[0] ? 1 : 0);
 }
 
-TEST_F(VeteranServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
+TEST_F(VeteranServerTest, RunningMissionsDontReduceTheNewOnes) {
   client.Start();
   const auto count = [&](Tables::MissionStatus status) {
     return std::ranges::count(client.Ask("api/missions/get").All<Tables::PlayerMissionRef>(),
@@ -113,8 +113,9 @@ TEST_F(VeteranServerTest, MissionsUnderWayTakeNoPlaceFromThoseOfTheDay) {
             Sample<Tables::StaticMissionSettings>().Collection()[0]->MissionCount());
 }
 
-// Chances belong to stars and weights to missions: both together must come to what he reads.
-TEST_F(VeteranServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
+// Players read the chances for stars. Missions also have weights, and both together must result in
+// these chances.
+TEST_F(VeteranServerTest, StarsOfMissionsFollowTheirChances) {
   client.Start();
   std::map<int, int> counts;
   constexpr int kDays = 200;
@@ -135,7 +136,7 @@ TEST_F(VeteranServerTest, MissionsHaveAsManyStarsAsThePlayerIsTold) {
   EXPECT_NEAR(counts[3] / percent, settings.Star3Chance(), 5);
 }
 
-TEST_F(VeteranServerTest, WhoPaysForNewMissionsGetsOthers) {
+TEST_F(VeteranServerTest, PaidNewMissionsDifferFromTheOldOnes) {
   client.Start();
   const auto missions = [&] {
     std::vector<std::uint64_t> kinds;
@@ -161,7 +162,7 @@ TEST_F(VeteranServerTest, ChestsOpenByThemselves) {
   EXPECT_EQ(AmountOf(answer, kGoldenChest), 0u);
 }
 
-TEST_F(VeteranServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
+TEST_F(VeteranServerTest, MissionsNeedSuitableHeroesAndPayOnce) {
   now = NextDay(now) - 60;
   const auto login = client.Start();
   const auto& settings = Sample<Tables::GameSettings>();
@@ -178,7 +179,7 @@ TEST_F(VeteranServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
     return client.Ask("api/missions/start", {named[0], {"heroes", heroes}});
   };
 
-  // Those that meet every wish, whatever the mission is.
+  // Heroes with enough stars. Those who also have the right colour and class come first.
   std::vector<std::string> fitting;
   std::string away;
   for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {
@@ -239,9 +240,9 @@ TEST_F(VeteranServerTest, MissionsTakeTheRightHeroesAndPayOnce) {
   EXPECT_EQ(onOffer(), left) << "nobody pays for one and gets three";
 }
 
-// A designer has taken the missions out of the tables meanwhile, and one hero went for the team's
-// level.
-TEST_F(VeteranServerTest, MissionsEndWithThoseWhoAreLeft) {
+// The missions were removed from the tables while they were running, and one of their heroes was
+// given away.
+TEST_F(VeteranServerTest, RemovedMissionsStillReturnTheirHeroes) {
   const auto awayIn = [](const Received& answer) {
     return std::ranges::count_if(answer.All<Tables::PlayerHeroRef>(),
                                  [](const auto& hero) { return hero.MissionRefId() != 0; });
@@ -269,7 +270,7 @@ TEST_F(VeteranServerTest, MissionsEndWithThoseWhoAreLeft) {
   EXPECT_EQ(awayIn(client.Start()), 0);
 }
 
-// The newest record: each day has its own.
+// Returns the newest record of a quest, because daily quests get another one each day.
 Tables::PlayerQuestRef QuestOf(const Received& answer, int id) {
   Tables::PlayerQuestRef newest;
   for (const auto& quest : answer.All<Tables::PlayerQuestRef>())
@@ -291,7 +292,7 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)),
               HasSubstr("no longer available"));
 
-  // The daily ones and their points begin anew each day.
+  // Daily quests and their points start again each day.
   const TestClient::Parameters harvest{{"quest_id", std::to_string(kDailyHarvest)}};
   const TestClient::Parameters step{{"type", "DailyQuest"}, {"nos", "1"}};
   EXPECT_TRUE(QuestOf(client.Ask("api/idle/collect"), kDailyHarvest).IsFinished());
@@ -306,7 +307,7 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_THAT(RefusalOf(client.Ask("api/items/collectmilestone", step)), HasSubstr("reached"));
 }
 
-TEST_F(ServerTest, QuestsForPlacesComeWhenTheseOpen) {
+TEST_F(ServerTest, QuestsWaitUntilTheirPlaceIsUnlocked) {
   const auto hasArenaQuest = [](const Received& answer) {
     return std::ranges::any_of(answer.All<Tables::PlayerQuestRef>(), [](const auto& quest) {
       const auto kind = FindById(Sample<Tables::StaticQuests>(), quest.QuestId());
@@ -321,7 +322,7 @@ TEST_F(ServerTest, QuestsForPlacesComeWhenTheseOpen) {
   }
 }
 
-TEST_F(ServerTest, AMainQuestCountsWhatWasDoneBeforeItCame) {
+TEST_F(ServerTest, AMainQuestCountsEarlierDeeds) {
   client.Start();
   const int arenaOpensAt = Sample<Tables::GameSettings>().FeatureUnlockLevelArena();
   for (int level = 1; level < arenaOpensAt; ++level) {
@@ -338,14 +339,14 @@ TEST_F(ServerTest, AMainQuestCountsWhatWasDoneBeforeItCame) {
       QuestOf(client.Ask("api/quests/collect", {{"quest_id", "902"}}), kFirstFight).IsFinished());
 }
 
-TEST_F(ServerTest, WhoeverComesBackInAnotherWeekFindsAGift) {
+TEST_F(ServerTest, ComingBackInAnotherWeekBringsAGift) {
   EXPECT_THAT(client.Start().All<Tables::Rewards>(), IsEmpty());
   now += 7 * kDay;
   EXPECT_THAT(client.Start().All<Tables::Rewards>(), testing::SizeIs(1));
   EXPECT_THAT(client.Start().All<Tables::Rewards>(), IsEmpty());
 }
 
-TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
+TEST_F(ServerTest, TutorialProgressIsSavedWithItsRequest) {
   options.HasTutorials = true;
   Restart(true);
   EXPECT_THAT(client.Start().All<Tables::PlayerTutorialRef>(), IsEmpty());
@@ -372,13 +373,13 @@ TEST_F(ServerTest, TutorialsAreSavedWithWhatTheirRequestsDo) {
   EXPECT_EQ(summoned.Get<Tables::PlayerTutorialRef>().Type(), "Initial2") << "he knows how";
 }
 
-TEST_F(ServerTest, TheCalendarBeginsAnewWhenAllOfItIsTaken) {
+TEST_F(ServerTest, TheCalendarRestartsWhenAllItsStepsAreTaken) {
   client.Start();
   const auto collect = [this](int no) {
     return RefusalOf(client.Ask("api/items/collectmilestone",
                                 {{"type", "DailyBonus"}, {"nos", std::to_string(no)}}));
   };
-  const std::map<int, int> steps{{7, 1}, {14, 2}, {28, 3}};  // by their day
+  const std::map<int, int> steps{{7, 1}, {14, 2}, {28, 3}};  // by day
   for (int day = 1; day <= 2 * 28; ++day) {
     client.Ask("api/dailybonus/claim");
     const int dayOfRound = (day - 1) % 28 + 1;

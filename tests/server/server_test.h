@@ -15,7 +15,7 @@
 
 namespace Brannick::Server {
 
-// A server at a time of its own, and a client that talks to it.
+// A server with its own clock, and a client that talks to it.
 class ServerTest : public testing::Test {
  protected:
   explicit ServerTest(bool isVeteran = false) {
@@ -44,7 +44,7 @@ class ServerTest : public testing::Test {
   TestClient client;
 };
 
-// The player has nearly everything.
+// New players start as advanced ones, who have nearly everything.
 class VeteranServerTest : public ServerTest {
  protected:
   VeteranServerTest() : ServerTest(true) {}

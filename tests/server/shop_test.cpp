@@ -43,7 +43,7 @@ std::string IdOf(const Received& login, int itemId) {
 constexpr int kDaily = 601;
 constexpr int kEpic = 602;
 
-TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
+TEST_F(ServerTest, SummonsCostTheirPriceAndAreRefusedWhenOutdated) {
   const auto login = client.Start();
   const auto free = client.Ask("api/heroes/summon", Summon(kDaily, 1, 0));
   EXPECT_THAT(free.All<Tables::PlayerHeroRef>(), SizeIs(1));
@@ -66,12 +66,12 @@ TEST_F(ServerTest, SummonsCostWhatTheySayAndCountForTheirEvent) {
             Tables::AlertType::EventEnded);
 }
 
-// What the client shows of a summon are the same chances.
-TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
+// The client shows players the same chances.
+TEST(LootsTest, DrawsHeroesByTheirChances) {
   std::mt19937 random(1);
   for (const auto& loot : Sample<Tables::StaticLoots>().Collection()) {
     constexpr int kDraws = 10000;
-    std::map<std::uint32_t, double> left;  // by hero, of his chance
+    std::map<std::uint32_t, double> left;  // by hero: his chance, minus his share of the draws
     double all = 0;
     for (const auto& row : loot.Collection())
       all += double{row.Chance()};
@@ -84,7 +84,7 @@ TEST(LootsTest, HeroesComeAsOftenAsTheirChancesSay) {
   }
 }
 
-TEST_F(VeteranServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidWithMoney) {
+TEST_F(VeteranServerTest, NewHeroesNeedRoom) {
   const auto login = client.Start();
   const auto gems = settings.ItemGemsId();
   client.Ask("api/heroes/summon", Summon(kDaily, 10, settings.ItemDailySummonTokenId()));
@@ -107,7 +107,7 @@ TEST_F(VeteranServerTest, ThereMustBeRoomForNewHeroesButNotForThoseThatWerePaidW
   EXPECT_THAT(merged.All<Tables::PlayerHeroRef>(), SizeIs(2));
 }
 
-TEST_F(VeteranServerTest, TokensOfTheChestAreWorthTheirTime) {
+TEST_F(VeteranServerTest, IdleTokensAreWorthTheirTime) {
   const auto login = client.Start();
   constexpr int kGoldHour = 27;
   const auto used =
@@ -136,7 +136,7 @@ TEST_F(VeteranServerTest, RowsOfTheShopSellOutUntilTheNextDay) {
   EXPECT_EQ(client.Ask("api/shops/buy", limited).Get<Tables::PlayerShopRowRef>().BoughtCnt(), 1u);
 }
 
-// Else whoever is done with a stage would buy gems with gems.
+// Otherwise, players could gain gems by skipping stages that they have won.
 TEST(ContentTest, APortalTicketCostsMoreGemsThanItBrings) {
   const std::uint32_t price = Tables::SkipTicketsPrice(0, 1, settings);
   for (const auto& level : Sample<Tables::StaticLevels>().Collection()) {
@@ -173,7 +173,7 @@ class OffersTest : public VeteranServerTest {
   }
 };
 
-TEST_F(ServerTest, EventsSellNothingToPlayersWhoDontSeeThem) {
+TEST_F(ServerTest, HiddenEventsSellNothing) {
   client.Start();
   for (int level = 1; level <= 5; ++level) {
     client.Begin("Campaign", level);
@@ -198,7 +198,7 @@ TEST_F(OffersTest, TheTrackOfAPassRestartsWithIt) {
   EXPECT_EQ(AmountOf(client.Ask("api/offers/getoffers"), kQuestPassPoints), 0u);
 }
 
-TEST_F(OffersTest, ComeAndGoByTheirConditions) {
+TEST_F(OffersTest, StartAndEndByTheirConditions) {
   const auto login = client.Start();
   constexpr std::uint32_t kShortSale = 1040;
   constexpr std::uint32_t kFreeGems = 1001;
@@ -216,14 +216,14 @@ TEST_F(OffersTest, ComeAndGoByTheirConditions) {
   client.Ask("api/player/dailyrefresh");
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
 
-  // A chain is bought in its order.
+  // The offers of a chain must be bought in order.
   const auto second = Find(login, 1143);
   EXPECT_THAT(
       RefusalOf(client.Ask("api/offers/getfree", {{"offer_id", std::to_string(second.Id())}})),
       HasSubstr("over"));
 }
 
-TEST_F(OffersTest, AChainGoesWhenAllOfItIsBought) {
+TEST_F(OffersTest, AChainEndsWhenItIsSoldOut) {
   constexpr std::array<std::uint32_t, 3> kStalls{1121, 1122, 1123};
   client.Start();
   for (const std::uint32_t stall : kStalls) {
@@ -241,7 +241,7 @@ TEST_F(OffersTest, AChainGoesWhenAllOfItIsBought) {
   EXPECT_EQ(Find(client.Start(), kStalls[0]).Count(), 1) << "it doesn't come again";
 }
 
-TEST_F(OffersTest, EachRoundOfAnEventSellsItsOwn) {
+TEST_F(OffersTest, EachRoundOfAnEventHasNewOffers) {
   constexpr std::uint32_t kFestivalBasket = 1030;
   const auto buy = [this](const std::string& order) {
     return Find(Verify(order, "paid 1030", "com.brannick.game.offer.2"), kFestivalBasket).Count();
@@ -256,7 +256,7 @@ TEST_F(OffersTest, EachRoundOfAnEventSellsItsOwn) {
   EXPECT_EQ(buy("order-3"), 1);
 }
 
-TEST_F(OffersTest, EnergyComesOnTopOfWhatHasGrown) {
+TEST_F(OffersTest, BoughtEnergyIsAddedToRefilledEnergy) {
   const auto login = client.Start();
   std::string event;
   for (const auto& each : login.All<Tables::PlayerEventRef>())
@@ -275,13 +275,12 @@ TEST_F(OffersTest, EnergyComesOnTopOfWhatHasGrown) {
             AmountOf(login, kMoonCandle) - 5 + 2 + 10);
 }
 
-// What the player has reached in a season, and never taken.
-TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
+TEST_F(OffersTest, UntakenRewardsOfASeasonWaitForThePlayerOnce) {
   using enum Tables::MilestoneType;
   for (const bool hasPass : {false, true}) {
     client.Token.clear();
     const auto login = client.Start();
-    // What heroes have brought him would wait with the rest.
+    // Takes the rewards of events that collect heroes, which would otherwise wait as well.
     for (const auto& event : login.All<Tables::PlayerEventRef>()) {
       for (std::size_t no = 1; no <= event.CollectHeroScores().size(); ++no) {
         client.Ask("api/items/collectmilestone", {{"type", "Event"},
@@ -294,7 +293,7 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
       Verify("pass", "paid 1020", "com.brannick.game.offer.10");
       tracks.insert(QuestPass);
     }
-    std::map<std::uint32_t, std::uint32_t> left;  // by item, without what arrives
+    std::map<std::uint32_t, std::uint32_t> left;  // by item: what is left, minus what arrives
     for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
       if (!tracks.contains(step.Type()) ||
           AmountOf(login, step.RequiredPointsItem()) < step.RequiredPoints()) {
@@ -323,7 +322,7 @@ TEST_F(OffersTest, WhatIsLeftOfASeasonWaitsForThePlayerOnce) {
   }
 }
 
-// Nobody can tell whether it is the present clock that is wrong, or the one of before.
+// The server can't know whether the clock is wrong now or was wrong before.
 TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
   constexpr std::uint32_t kQuestPass = 1020;
   constexpr std::uint16_t kQuestPassPoints = 24;
@@ -354,9 +353,9 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
     const auto pass = Find(back, kQuestPass);
     EXPECT_NE(pass.Count(), 0);
     EXPECT_GE(pass.ExpireTs(), NextMonth(present));
-    if (wrong > present) continue;  // that has ended events and the season, with their rewards
+    if (wrong > present) continue;  // the events and the season have ended and paid their rewards
     EXPECT_GE(AmountOf(back, kQuestPassPoints), AmountOf(before, kQuestPassPoints));
-    if (present - wrong < 7 * kDay) {  // else nobody can tell it from a clock that was ahead
+    if (present - wrong < 7 * kDay) {  // otherwise it looks like a clock that was ahead
       EXPECT_GT(AmountOf(before, kWeeklyPoints), 0);
       EXPECT_GE(AmountOf(back, kWeeklyPoints), AmountOf(before, kWeeklyPoints));
     }
@@ -369,7 +368,7 @@ TEST_F(OffersTest, AWrongClockTakesNothingThatWasEarnedOrPaidFor) {
   }
 }
 
-TEST_F(OffersTest, WhatWasInChestsIsToldApart) {
+TEST_F(OffersTest, ContentsOfChestsAreListedSeparately) {
   const std::string gems = IdOf(client.Start(), settings.ItemGemsId());
   std::size_t found = 0;
   for (const char* const order : {"order-1", "order-2", "order-3", "order-4"}) {
@@ -385,7 +384,7 @@ TEST_F(OffersTest, WhatWasInChestsIsToldApart) {
   EXPECT_GT(found, 0u);
 }
 
-TEST_F(OffersTest, APurchaseIsPaidOutOnceForEver) {
+TEST_F(OffersTest, APurchaseIsPaidOutOnlyOnce) {
   const auto login = client.Start();
   const std::string kPouch = "paid 1002";
   const auto gems = settings.ItemGemsId();

@@ -22,7 +22,7 @@ class Received {
   int Status = 0;
   std::string Body;
 
-  // All of that type, in their order.
+  // Returns all tables of this type in the order of the answer.
   template <class Table>
   std::vector<Table> All() const {
     std::vector<Table> all;
@@ -31,7 +31,7 @@ class Received {
     }
     return all;
   }
-  // The last one; an empty one when there is none.
+  // Returns the last table of this type, or an empty one if there is none.
   template <class Table>
   Table Get() const {
     const auto all = All<Table>();
@@ -42,7 +42,7 @@ class Received {
   std::vector<std::pair<std::string, std::vector<std::uint8_t>>> _tables;
 };
 
-// How many of an item the player has by this answer; 0 when it doesn't say.
+// Returns how many of an item the player has, or 0 if the answer doesn't say it.
 std::uint32_t AmountOf(const Received& answer, std::uint16_t itemId);
 
 // Talks to the server as the game does.
@@ -55,15 +55,15 @@ class TestClient {
   void Connect(const std::string& address);
 
   Received Ask(const std::string& path, const Parameters& parameters = {});
-  // The same request once more.
+  // Sends the last request again.
   Received AskAgain();
-  // Without any headers.
+  // Sends a request without any headers.
   Received Fetch(const std::string& address);
 
-  // All that a game does until the player is in; gives the answer to the login.
+  // Sends all requests that a game sends until the player is logged in. Returns the login's answer.
   Received Start();
   Tables::BattleSetup Begin(const std::string& type, int levelNo, const Parameters& more = {});
-  // Ends the battle that began last. What is given besides replaces what the report has.
+  // Ends the last battle. `more` replaces values of the report.
   Received End(bool isWon, const Parameters& more = {});
 
   std::string Token;

@@ -1,4 +1,4 @@
-// What players read of the server, in their languages.
+// Texts that the server sends to players.
 #include <gmock/gmock.h>
 
 #include <regex>
@@ -12,7 +12,7 @@
 namespace Brannick::Server {
 namespace {
 
-TEST_F(ServerTest, SpeaksTheLanguageThatThePlayerHasChosen) {
+TEST_F(ServerTest, SendsTextsInTheChosenLanguage) {
   client.Language = "pl";
   client.Start();
   client.Language = "ru";
