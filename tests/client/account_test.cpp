@@ -23,7 +23,7 @@ namespace {
 class AccountTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(Game.Start()); }
-  // Taps, and waits for the screen to which that leads.
+  // Taps a button, and waits for the screen that it opens.
   void Reach(PanelType screen, std::string_view button) {
     ASSERT_TRUE(Game.Driver.RunUntilIdle());
     ASSERT_TRUE(Game.Driver.Tap(button)) << Game.Driver.Dump();
@@ -43,7 +43,7 @@ class AccountTest : public testing::Test {
   RunningGame Game{{.IsVeteran = true}};
 };
 
-TEST_F(AccountTest, EachScreenIsReachedByTappingAndLeftByTheBackButton) {
+TEST_F(AccountTest, ScreensOpenByTappingAndCloseByTheBackButton) {
   Reach(PanelType::Settings, "TopMenu/PlayerAvatar/Picture");
   const std::pair<PanelType, std::string_view> ways[] = {
       {PanelType::ChooseLanguage, "SettingsPanel/Language"},
@@ -65,7 +65,7 @@ TEST_F(AccountTest, EachScreenIsReachedByTappingAndLeftByTheBackButton) {
   Leave(PanelType::MailBox);
 }
 
-TEST_F(AccountTest, ANewNameAndPictureAreSeenAtOnce) {
+TEST_F(AccountTest, ANewNameAndPictureAppearAtOnce) {
   Reach(PanelType::HeroCreation, "TopMenu/EditName");
   ASSERT_TRUE(Game.Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
   ASSERT_TRUE(Game.Driver.Type("Odruna"));
@@ -87,7 +87,7 @@ TEST_F(AccountTest, ANewNameAndPictureAreSeenAtOnce) {
   EXPECT_NE(Player().AvatarFile(), before);
 }
 
-TEST_F(AccountTest, HelpLeadsOutOfTheGame) {
+TEST_F(AccountTest, HelpOpensPagesOutsideTheGame) {
   Reach(PanelType::Settings, "TopMenu/PlayerAvatar/Picture");
   const std::string id = std::to_string(Player().Id());
   const std::pair<std::string, std::string> ways[] = {
@@ -116,7 +116,7 @@ TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
   })) << "the next one is shown";
 }
 
-TEST(PlatformAccountTest, WhoDeclinesIsLeftAloneForAWeek) {
+TEST(PlatformAccountTest, APlayerWhoDeclinesIsNotAskedForAWeek) {
   RunningGame game;
   const auto account = std::make_shared<Ostrel::Vantic::Ports::RecordingPlatformAccount>();
   account->Error = "canceled";
@@ -142,7 +142,7 @@ TEST_F(AccountTest, NewMailComesWhileTheBoxIsOpen) {
   const auto before = count();
   const std::string newest = Game.Driver.TextOf("MessageSlotBehaviour[0]");
   Game.ServerAhead = 24 * 3600;
-  // The answer tells how much there is.
+  // The answer contains the number of unread messages.
   Send<Net::EmptyRequest>(*Game.Services(), Game.Services(), false);
   ASSERT_TRUE(Game.RunUntil([&] { return count() > before; }));
   EXPECT_TRUE(
@@ -157,7 +157,7 @@ TEST_F(AccountTest, ScreensWithRulesExplainThem) {
     SCOPED_TRACE(Base::EnumText(screen));
     Screens().Open(screen);
     ASSERT_TRUE(Game.RunUntilShown(screen));
-    // Some greet the player with rewards.
+    // Some screens first show rewards.
     ASSERT_TRUE(Game.RunUntil([&] {
       if (Screens().IsVisible(PanelType::RewardsPopup)) {
         Game.Driver.PressBack();

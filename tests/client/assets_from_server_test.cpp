@@ -31,7 +31,7 @@ object "Screen" {
   }
 })";
 
-// Asks over the network, on a job.
+// Sends requests over the network, in a job.
 struct HttpCommunicator final : AssetDownloads::Communicator {
   HttpCommunicator(std::string address, std::shared_ptr<Core::Threading::IBackgroundWorker> worker)
       : Address(std::move(address)), Worker(std::move(worker)) {}
@@ -86,14 +86,14 @@ struct AssetsFromServerTest : testing::Test, WebAssets {
     StepUntil([&] { return !installing.IsRunning(); });
   }
 
-  std::string Shipped;  // with the game, in a lower quality
+  std::string Shipped;  // comes with the game, in a lower quality
   std::string Better;
   Brannick::Server::GameServer GameServer{
       {.Content = BuildFolder() / "content", .Players = DataFolder() / "players"}};
   Platform::TestDriver Driver{Runtime};
 };
 
-TEST_F(AssetsFromServerTest, ANewDeviceShowsTheShippedPictureUntilTheBetterOneIsThere) {
+TEST_F(AssetsFromServerTest, ShowsTheShippedPictureUntilTheBetterOneIsDownloaded) {
   Install();
   EXPECT_TRUE(Services.FileStorage->FileExists("assets_installed/" + Shipped));
   Start();
@@ -120,9 +120,9 @@ TEST_F(AssetsFromServerTest, ANewDeviceShowsTheShippedPictureUntilTheBetterOneIs
   EXPECT_TRUE(Loader->AllAssetsAreReleased());
 }
 
-// The server names one address, and the built-in one has nothing. Any other error than these would
-// be of a picture that is there.
-TEST(AssetsOfTheGameTest, AllComeButTheOneThatTheServerLacks) {
+// The server names one address for pictures, and the built-in address has none. Only the picture
+// that the server lacks may cause errors.
+TEST(AssetsOfTheGameTest, AllLoadExceptTheOneThatTheServerLacks) {
   RunningGame game;
   const std::string server = game.Server.Address();
   const std::string urls = Base::Format(

@@ -1,4 +1,4 @@
-// What the sample game promises its players, shown by somebody who plays it for a month.
+// The balance of the sample game, tested by a simulated player who plays for a month.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -17,7 +17,7 @@ class BalanceTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(Game.Start()); }
 
-  // In minutes that he has played.
+  // Returns after how many minutes of play something has happened first.
   static int FirstTime(const SimulatedPlayer& player, const std::string& what) {
     const auto found = player.FirstTimes().find(what);
     return found == player.FirstTimes().end() ? kNever : found->second / 60;
@@ -26,7 +26,7 @@ class BalanceTest : public testing::Test {
   RunningGame Game{{.SteadyStart = SimulatedPlayer::kMorning}};
 };
 
-// Nothing has told him yet that heroes can be trained.
+// At this point, nothing has told the player yet that heroes can be trained.
 TEST_F(BalanceTest, TheFirstLevelsNeedNoTraining) {
   SimulatedPlayer player(Game);
   constexpr int kTries = 20;
@@ -34,8 +34,8 @@ TEST_F(BalanceTest, TheFirstLevelsNeedNoTraining) {
     EXPECT_GE(player.TryOut(LevelType::Campaign, level, kTries), kTries - 2) << level;
 }
 
-// He is lucky in one week and unlucky in another, so the bounds are wide.
-TEST_F(BalanceTest, AMonthIsNeitherStuckNorRushed) {
+// The player is lucky in one week and unlucky in another, so the limits are wide.
+TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
   SimulatedPlayer player(Game);
   player.PlayDay();
   for (const char* const deed : {"summon", "team level", "won in Campaign"})

@@ -1,4 +1,4 @@
-// A battle from the main screen and back, by hand and against the server.
+// Battles from the main screen and back, by tapping and with a real server.
 #include <gmock/gmock.h>
 
 #include <iterator>
@@ -40,7 +40,7 @@
 namespace Brannick {
 namespace {
 
-// News may welcome the player first.
+// Closes the popups that may greet the player.
 void CloseWelcome(RunningGame& game) {
   const auto& panels = *game.Services()->PanelsManager();
   for (int i = 0; i < 20; ++i) {
@@ -52,7 +52,7 @@ void CloseWelcome(RunningGame& game) {
   }
 }
 
-TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
+TEST(BattleScreenTest, APlayerWinsALevelAndPlaysTheNext) {
   RunningGame game({.EnemyStrength = 0.3});
   ASSERT_TRUE(game.Start());
   CloseWelcome(game);
@@ -63,7 +63,7 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   game.Driver.Advance(1);
   game.Driver.Picture("battle_before.png");
-  // He looks at one of his heroes and comes back to the same team.
+  // The player looks at one of his heroes and comes back to the same team.
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Heroes/Hint[1]")); }));
   ASSERT_TRUE(game.RunUntilShown(PanelType::HeroInstanceDetails));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
@@ -73,7 +73,7 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   game.Driver.Picture("battle_before_again.png");
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("Foot/Fight"); }));
-  // Items that he sees for the first time are explained to him.
+  // Items that the player sees for the first time are explained.
   ASSERT_TRUE(game.RunUntilShown(PanelType::NewBattleItemPopup));
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.Picture("new_battle_item.png");
@@ -98,12 +98,12 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   ASSERT_TRUE(game.Driver.Tap("BattleVictoryPanel/Next"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
 
-  // The next level brings a hero whom he didn't have.
+  // The next level brings a new hero.
   CloseWelcome(game);
   const size_t heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
-  // Auto ended with its battle.
+  // Auto battle has ended with the first battle.
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
   ASSERT_TRUE(game.Driver.RunUntil(
       [&] { return game.Services()->PanelsManager()->IsVisible(PanelType::BattleVictory); }, 600));
@@ -121,7 +121,7 @@ TEST(BattleScreenTest, APlayerWinsALevelAndGoesOn) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// The server is closed for a while at each step: what was asked again counts once.
+// At each step, the server fails for a while. Repeated requests must count only once.
 TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
   RunningGame game({.EnemyStrength = 0.3});
   ASSERT_TRUE(game.Start());
@@ -144,7 +144,7 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
     return !game.Driver.IsSeen("NewBattleItemPopup");
   }));
 
-  // The battle goes on while the server hears of the item that the player uses.
+  // The battle continues while the server is told which item the player uses.
   const auto items = [&] {
     uint32_t count = 0;
     for (const auto& [id, item] : game.Services()->DataRoot()->CurrentPlayerItemsInventory().Data())
@@ -181,8 +181,9 @@ TEST(BattleScreenTest, ABadConnectionCostsNothingTwice) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Each revival costs more than the one before; after a tip nobody comes back to the lost battle.
-TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
+// Each revive costs more than the one before. After tapping a tip, the player can't return to the
+// lost battle.
+TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   RunningGame game({.EnemyStrength = 12, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   CloseWelcome(game);
@@ -208,7 +209,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
       game.Driver.Tap("NewBattleItemPopup/Continue");
       game.Driver.Advance(0.5);
     }
-    // A revived team goes on with it, the next one doesn't begin with it.
+    // A revived team continues with auto battle, but a new battle begins without it.
     ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("BattlePanel/Auto")); }));
     EXPECT_TRUE(hearsMusic());
   };
@@ -240,7 +241,7 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   lose();
   game.Driver.Picture("defeat_again.png");
 
-  // Another team for the same battle.
+  // The first tip leads to another team for the same battle.
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
   EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
@@ -259,11 +260,11 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
     ASSERT_TRUE(game.RunUntil([&] { return !game.Driver.IsSeen("BattleDefeatPanel"); }));
     game.Driver.Advance(1);
     game.Driver.Picture("after_" + tip.substr(5) + ".png");
-    if (panels.IsVisible(PanelType::DailyRewardsPopup)) {  // he hasn't taken the gift yet
+    if (panels.IsVisible(PanelType::DailyRewardsPopup)) {  // for a reward not taken yet
       game.Driver.PressBack();
       game.Driver.Advance(1);
     }
-    // The battle is over for all that waited for its end.
+    // All that has waited for the end of the battle can continue.
     EXPECT_TRUE(game.Services()->PlayerLevelUpPresenter()->CanDisplayPopup());
     EXPECT_EQ(game.Services()->DataRoot()->HeroesTeams().CurrentTeamIndex(), -1);
     EXPECT_TRUE(game.Runtime.FindAll<BattleScene::VanticItemBase>().empty());
@@ -284,8 +285,8 @@ TEST(BattleScreenTest, ALostBattleIsRevivedAndLeft) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Levels of the campaign tell only at a victory what they pay.
-TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
+// Levels of the campaign only show their rewards after a victory.
+TEST(BattleScreenTest, ALostFloorOfTheTowerShowsTheMissedRewards) {
   RunningGame game({.EnemyStrength = 100, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto& player = game.Services()->DataRoot()->CurrentPlayer();
@@ -304,7 +305,7 @@ TEST(BattleScreenTest, ALostFloorOfTheTowerTellsWhatWasMissed) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// The player chooses his heroes for it.
+// Opens the screen on which the player chooses his heroes for a battle of the event.
 std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
   const auto& data = *game.Services()->DataRoot();
   std::shared_ptr<Model::FightEventDataBase> fight;
@@ -322,7 +323,7 @@ std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
   return fight;
 }
 
-TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
+TEST(BattleScreenTest, HeroesThatAnEventExcludesAreLocked) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto event = OpenEventBattle(game);
@@ -351,7 +352,7 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
   game.Driver.Step(2);
   EXPECT_THAT(game.Driver.TextOf("Alerts"), testing::HasSubstr("take part"));
 
-  // The same cards serve as free places, and every other fight.
+  // The same cards are reused for free places and in all other fights.
   for (const char* const button :
        {"BattlePanel/Sort", "BattlePanel/Colors/Green", "BattlePanel/Sort"})
     EXPECT_TRUE(game.Driver.Tap(button));
@@ -367,7 +368,7 @@ TEST(BattleScreenTest, HeroesWhomAnEventLeavesOutAreLocked) {
   EXPECT_FALSE(game.Driver.IsSeen(locked));
 }
 
-TEST(BattleScreenTest, TheKeysOfAnEventLookLikeWhatItCounts) {
+TEST(BattleScreenTest, TheKeysOfAnEventLookLikeItsScoreItem) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto& data = *game.Services()->DataRoot();

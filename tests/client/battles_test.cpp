@@ -1,4 +1,4 @@
-// Battles against the server, led as the battle screen does it.
+// Battles with a real server, which run as they do on the battle screen.
 #include <gtest/gtest.h>
 
 #include "app/contract/application_controller.h"
@@ -45,7 +45,7 @@ struct BattlesOfAGame : RunningGame {
     return answer.value_or(Response());
   }
 
-  // Every kind of battle has a team of its own. All events admit these heroes.
+  // Fills the teams of all kinds of battles with heroes that all events admit.
   void FillTeams() {
     std::vector<uint64_t> heroes;
     for (const auto& [id, hero] : Services()->DataRoot()->HeroesInventory().Data()) {
@@ -59,7 +59,7 @@ struct BattlesOfAGame : RunningGame {
       Ask(std::make_shared<Net::EditTeamRequest>(*Services()->LoginManager(), team, heroes, true));
   }
 
-  // The player takes part in the event that has such levels, if there is one.
+  // Chooses the open event that has levels of this type, or none.
   void ChooseEvent(LevelType type) {
     std::optional<uint64_t> chosen;
     for (const auto& event :
@@ -70,7 +70,7 @@ struct BattlesOfAGame : RunningGame {
     Services()->CurrentPlayer()->SetCurrentBattleEventId(chosen);
   }
 
-  // Tells whether the battle was won; nothing when it couldn't be played.
+  // Returns whether the battle was won, or nothing if it couldn't be played.
   std::optional<bool> Fight(LevelType type, uint16_t levelNo) {
     SCOPED_TRACE(Base::EnumText(type) + " " + std::to_string(levelNo));
     ChooseEvent(type);
@@ -99,7 +99,7 @@ struct BattlesOfAGame : RunningGame {
     return std::ranges::find(closed, type) != closed.end();
   }
 
-  // The first level of each kind.
+  // Fights in the first level of each type until it is won, but at most `tries` times.
   std::map<LevelType, std::optional<bool>> FightEverywhere(int tries) {
     std::map<LevelType, std::optional<bool>> results;
     for (const auto& [type, levels] : Services()->DataRoot()->Levels().Data()) {
@@ -115,7 +115,7 @@ TEST(BattlesTest, AreWonInEveryKindOfLevel) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
-  // Against ghosts the moves may run out.
+  // Several tries are needed, because the moves may run out against ghosts.
   const auto results = game.FightEverywhere(10);
   EXPECT_EQ(results.size(), 12U);
   for (const auto& [type, isWon] : results)
@@ -145,8 +145,8 @@ TEST(BattlesTest, TheBattleScreenOpensWithTheBattle) {
   EXPECT_EQ(shown->PanelType(), PanelType::Battle);
 }
 
-// From the first point to the chests that it opens.
-TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
+// From the first point to the chests and the award for the rank.
+TEST(BattlesTest, OfAnEventRaiseItsScore) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
@@ -178,7 +178,7 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
   EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30";
   EXPECT_TRUE(game.Driver.IsSeen("Ranking/Open"));
 
-  // It ends while the player is away. What his place has won waits for him, once.
+  // The event ends while the player is away. The award for his rank waits for him, once.
   game.ServerAhead = 20 * 24 * 3600;
   const auto waiting = [&] {
     return game.Services()->DataRoot()->AwaitingRewardsCache().GetAll(
@@ -190,7 +190,7 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
            game.RunUntilShown(PanelType::MainScreen);
   };
   ASSERT_TRUE(comeBack());
-  // Beside it waits what he has reached in other events and never taken.
+  // Rewards that he hasn't taken in other events wait as well, but without a rank.
   EXPECT_EQ(std::ranges::count_if(waiting(), [](const auto& each) { return each->Data().Place(); }),
             1);
   ASSERT_TRUE(game.RunUntil([&] {
@@ -199,7 +199,7 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
     if (top != PanelType::MainScreen) game.Driver.PressBack();
     return false;
   }));
-  // Some of them wait until he comes home again.
+  // Some popups only open when the player returns to the home tab.
   for (int visit = 0; visit < 5 && !waiting().empty(); ++visit) {
     game.RunUntil([&] { return game.Driver.Tap("Claim") && waiting().empty(); }, 10);
     EXPECT_TRUE(game.CloseAllPopups());
@@ -212,8 +212,8 @@ TEST(BattlesTest, OfAnEventCountUpOnItsScreen) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// The screens stay open meanwhile.
-TEST(BattlesTest, OfTowerAndPortalLeadToTheNextOne) {
+// The tower and the portal stay open during the battles.
+TEST(BattlesTest, OfTowerAndPortalUnlockTheNextLevel) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();

@@ -1,5 +1,5 @@
-// The cards of heroes, items and rewards as every screen gets them. Their picture is in the build's
-// folder: look at it when a card changes.
+// Shows the cards of heroes, items and rewards that all screens use. The test saves a picture of
+// them in the build folder: look at it when you change a card.
 #include <gtest/gtest.h>
 
 #include "app/contract/panel_type.h"

@@ -21,8 +21,8 @@ namespace {
 using testing::AllOf;
 using testing::HasSubstr;
 
-// The game looks for its files beside the program, and there are none beside this one.
-TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
+// The game looks for its files next to the program, and there are none next to this test.
+TEST(ClientTest, NamesMissingFiles) {
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("without_files_" + std::to_string(getpid()));
   const auto run = [&] { Client::Run({.IsHeadless = true, .Frames = 1, .DataFolder = folder}); };
@@ -31,8 +31,8 @@ TEST(ClientTest, TellsWhichOfItsFilesAreMissing) {
   std::filesystem::remove_all(folder);
 }
 
-// Only who has no desktop, or wants to see nothing, plays on without a window.
-TEST(ClientTest, TellsWhyADesktopShowsNoWindow) {
+// The game only runs without a window if there is no desktop, or if no window is wanted.
+TEST(ClientTest, ExplainsWhyNoWindowOpens) {
   const auto open = [](const char* display, const char* driver) {
     for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
       display ? setenv(name, display, 1) : unsetenv(name);
@@ -50,7 +50,7 @@ TEST(ClientTest, TellsWhyADesktopShowsNoWindow) {
   EXPECT_EXIT(open("nobody", nullptr), testing::ExitedWithCode(1), "can't show.*\n.*not available");
 }
 
-TEST(ClientTest, WaitsForOneThatEnds) {
+TEST(ClientTest, WaitsForAnotherClientToEnd) {
   using namespace std::chrono_literals;
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("twice_" + std::to_string(getpid()));
@@ -64,9 +64,9 @@ TEST(ClientTest, WaitsForOneThatEnds) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(ClientTest, LeavesTheLibrariesToItsJobs) {
+TEST(ClientTest, LeavesWithoutCleaningUpLibraries) {
   const auto leave = [] {
-    std::atexit([] { std::_Exit(3); });  // as a library would clean up
+    std::atexit([] { std::_Exit(3); });  // like the cleanup of a library
     Leave(0);
   };
   EXPECT_EXIT(leave(), testing::ExitedWithCode(0), "");

@@ -1,4 +1,4 @@
-// What events open on the home tab.
+// Popups that events open on the home tab.
 #include <gmock/gmock.h>
 
 #include "app/contract/main_screen.h"

@@ -35,7 +35,7 @@ std::shared_ptr<Kind> OpenEvent(SteadyPlayer& player) {
   return nullptr;
 }
 
-// The score counts up, and each chest on the way has a popup.
+// Waits until the score has counted up, and closes the popup of each chest on the way.
 void WatchScore(SteadyPlayer& player) {
   player.Driver.Advance(1);
   EXPECT_TRUE(player.RunUntil(
@@ -57,13 +57,13 @@ void FightUntil(SteadyPlayer& player, const Model::FightEventData& event, uint64
   }
 }
 
-TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
+TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("events_story");
   const RunningGame::Options options{
       .EnemyStrength = 0.1, .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   uint64_t eventId = 0;
   {
-    // Past the first chest and the ranking's threshold.
+    // Plays past the first chest and the threshold of the ranking.
     SteadyPlayer player(options);
     const auto event = OpenEvent<Model::FightEventData>(player);
     ASSERT_TRUE(event);
@@ -75,7 +75,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
     EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
     EXPECT_TRUE(player.Driver.IsSeen("DeckTab/Slots[2]/InAnyTeam")) << "the event left him out";
   }
-  // Days later he is shortly before the end.
+  // Some days later, the player is shortly before the last chest.
   SteadyPlayer::ChangeAccount(folder, [eventId](Server::Account& account) {
     for (const auto& record : account.Events)
       if (record->EventId == eventId) record->Score = 541;
@@ -92,14 +92,14 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
   EXPECT_TRUE(event->MilestonesData->AllMilestonesCollected());
   player.Driver.Picture("battle_event_story.png");
 
-  // Stage by stage.
+  // Plays the other event, stage by stage.
   const auto stages = OpenEvent<Model::BestScoreEventData>(player);
   ASSERT_TRUE(stages);
   player.Driver.Advance(1);
   if (player.Top() == PanelType::BestScoreEventRulesPopup) player.Driver.PressBack();
   for (int fights = 0; fights < 20 && stages->MaxLevelNo() <= 10 && !HasFailure(); ++fights) {
     const int stage = stages->MaxLevelNo();
-    // Only stages in view are there, and they have changing numbers.
+    // Only visible stages have an object, and an object may show another stage after scrolling.
     const auto tap = [&] {
       for (int slot = 0;; ++slot) {
         const std::string name = Base::Format("BestScoreStagesGridCollectionSlot[{0}]", slot);
@@ -123,7 +123,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
   EXPECT_EQ(player.Server.Complaints(), std::vector<std::string>());
   latest.reset();
 
-  // Days after both have ended he comes back. What his places have won waits until he takes it.
+  // The player comes back some days after both events have ended. The awards for his ranks wait
+  // until he takes them.
   RunningGame::Options later = options;
   *later.SteadyStart += 5 * kDay;
   later.IsGreeted = true;
@@ -133,7 +134,7 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
       [&] {
         if (player.Top() == PanelType::BattleEventAwaitingRewardsPopup) {
           player.Driver.Advance(1);
-          // Without a number it is what he had left elsewhere.
+          // Popups without a rank show rewards that he hadn't taken elsewhere.
           if (!player.Driver.TextOf("BattleEventAwaitingRewardsPopup/Number").empty()) {
             player.Driver.Picture(Base::Format("event_place_{0}.png", ++places));
             EXPECT_EQ(player.Driver.TextOf("HeaderLoader/Time"), "Ended");
@@ -145,7 +146,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndAPlace) {
           player.Driver.PressBack();
         } else {
           player.Driver.Advance(2);
-          if (player.Top() == PanelType::MainScreen) {  // the others wait until he comes home again
+          // Other popups wait until the player returns to this tab.
+          if (player.Top() == PanelType::MainScreen) {
             static_cast<void>(player.Driver.Tap("BottomMenu/Heroes"));
             player.Driver.Advance(1);
             static_cast<void>(player.Driver.Tap("BottomMenu/Home"));
@@ -168,14 +170,14 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
   const RunningGame::Options options{
       .IsVeteran = true, .SteadyStart = kWednesday, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
-  // He has room, tokens, and heroes of all kinds.
+  // Gives the player room, tokens, and heroes of all kinds.
   SteadyPlayer::ChangeAccount(folder, [](Server::Account& account) {
     account.Player->ExtraHeroesCapacity = 1000;
     account.HasBroughtHeroes = false;
     for (const auto& item : account.Items)
       item->Amount = std::max(item->Amount, 100U);
     for (const auto& record : account.Events)
-      record->Score = 25;  // of 30, so that ten more reach into the next round
+      record->Score = 25;  // of 30, so that ten more points reach into the next round
     for (size_t i = 0, count = account.Heroes.size(); i < count; ++i) {
       Server::Records::PlayerHeroRefT twin = *account.Heroes[i];
       twin.Stars = 6;
@@ -206,7 +208,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
       ASSERT_EQ(player.Top(), PanelType::SummonEventPanel);
       EXPECT_TRUE(player.Tap("SummonEventPanel/GoToSummon"));
       EXPECT_TRUE(player.Tap("SummonPreviewScreen/SummonTen"));
-      // The best ones introduce themselves before the others.
+      // The best heroes are shown alone before the others.
       ASSERT_TRUE(player.RunUntilShown(PanelType::SummonAnimation));
       EXPECT_TRUE(player.RunUntil(
           [&] {
@@ -220,7 +222,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
           },
           60));
       player.ClaimRewards();
-      // A track that is done begins anew, and leads to the event.
+      // A completed track restarts, and its popup leads to the event.
       if (player.Top() != PanelType::SummonEventResetMilestonesPopup) {
         EXPECT_TRUE(player.Tap("SummonPreviewScreen/Back"));
       }

@@ -59,8 +59,8 @@ TEST(EventsTest, Look) {
   }
 }
 
-// The server has turned the wheel, but its answers don't arrive at first.
-TEST(EventsTest, ASpinOverABadLineIsPaidOnce) {
+// The server turns the wheel, but its first two answers are errors.
+TEST(EventsTest, ASpinOverABadConnectionCostsOnce) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto gems = [&] {

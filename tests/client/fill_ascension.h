@@ -11,7 +11,7 @@
 
 namespace Brannick {
 
-// Gives the chosen hero those who go for his star, however far down in the list they are.
+// Chooses the heroes that the ascension uses up, and scrolls down the list to find them.
 inline void FillAscension(RunningGame& game) {
   const auto& screen = *game.Driver.Find("AscendScreen")->Get<Ui::AscendScreen>();
   const auto tapOneWhoFits = [&] {

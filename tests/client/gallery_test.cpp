@@ -1,5 +1,5 @@
-// Parts that all screens share, with the data of the sample game. Their pictures are in the build's
-// folder: look at them when a part changes.
+// Shows parts that all screens share, with the data of the sample game. The test saves pictures of
+// them in the build folder: look at them when you change a part.
 #include <gtest/gtest.h>
 
 #include "app/contract/input_blocker.h"
@@ -27,7 +27,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// What a screen refers to and nobody has drawn.
+// A screen without a layout, so that its parts are created automatically.
 class PartsGallery : public PanelBehaviour {
  public:
   PartsGallery() : PanelBehaviour(PanelType::Tests) {}
@@ -81,7 +81,7 @@ class PartsGallery : public PanelBehaviour {
 };
 const Platform::Registered<PartsGallery> registered;
 
-TEST(PartsGalleryTest, ShowsTheSampleGameAndCanBePlayedWith) {
+TEST(PartsGalleryTest, ShowsTheSampleGameAndReactsToTaps) {
   RunningGame game;
   Platform::TestDriver& driver = game.Driver;
   ASSERT_TRUE(game.Start());

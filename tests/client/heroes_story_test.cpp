@@ -1,4 +1,4 @@
-// What players do with their heroes in an evening, by tapping and swiping alone.
+// A player's evening with his heroes, by tapping and swiping alone.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -32,7 +32,7 @@ class Player : public SteadyPlayer {
       : SteadyPlayer({.IsVeteran = isVeteran, .SteadyStart = now, .Folder = folder}) {}
 
   Model::HeroesInventory& Heroes() const { return Services()->DataRoot()->HeroesInventory(); }
-  // Whom the details show.
+  // Returns the hero that the details show.
   HeroPointer Shown() const {
     const auto top = Services()->PanelsManager()->GetTopMostPanel();
     const auto config = top->PanelBehaviour()->SetupConfig()->Find<HeroInstanceDetailsConfig>();
@@ -53,7 +53,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   std::optional<Player> player(std::in_place, folder, kEvening, true);
   const auto tap = [&](const std::string& name) { return player->Tap(name); };
 
-  // The red ones, page by page, the best first. Each speaks.
+  // Looks at the red heroes page by page, the best first. Each one speaks.
   EXPECT_TRUE(tap("BottomMenu/Heroes"));
   EXPECT_TRUE(tap("Tabs/Sort"));
   EXPECT_TRUE(tap("Sorts/Stars"));
@@ -74,7 +74,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
     EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
   }
 
-  // He is trained as far as his stars allow.
+  // Trains this hero as far as his stars allow.
   player->Driver.Advance(1);
   const HeroPointer pupil = player->Shown();
   EXPECT_TRUE(tap("HeroInstanceGridItem[1]/HeroCard/Skill/Train/Button"));
@@ -92,7 +92,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   }
   EXPECT_TRUE(tap("UpgradeSkillPanel/Close"));
 
-  // The next one who can be is ascended by hand.
+  // Ascends the next hero who can be ascended, with chosen heroes.
   for (int page = 0; page < 30 && !player->Shown()->CanBeAscended(); ++page) {
     EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
     player->Driver.Advance(1);
@@ -114,7 +114,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   EXPECT_EQ(ascended->Stars(), before.first + 1);
   EXPECT_GT(ascended->Power(), before.second);
 
-  // All others at once.
+  // Ascends all others at once.
   const size_t heroes = player->Heroes().Data().size();
   EXPECT_TRUE(tap("AscendScreen/Auto/Button"));
   EXPECT_TRUE(tap("AutoAscendPopup/Ascend"));
@@ -128,7 +128,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   EXPECT_TRUE(tap("AscendScreen/Leave"));
   EXPECT_TRUE(tap("HeroInstanceDetailsScreen/Leave"));
 
-  // The rest for the team's level.
+  // Gives away the rest for the team's level.
   const auto team = std::get<1>(player->Everything());
   EXPECT_TRUE(tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(tap("SelectMax"));
@@ -165,7 +165,7 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     EXPECT_TRUE(player.Tap("Tabs/Collection"));
     const auto& news = player.Services()->SeenBadges()->NewHeroesInCollection();
     ASSERT_EQ(news.size(), 1U);
-    // Further down than others.
+    // The new hero may be further down in the list.
     const auto marked = [&]() -> std::string {
       for (int i = 0; i < 60; ++i) {
         std::string card = Base::Format("CollectionTabGridCollectionSlot[{0}]", i);

@@ -1,5 +1,4 @@
-// The heroes of a player who is far on, on the real server and with the pictures of the sample
-// game.
+// The heroes of an advanced player, with a real server and the pictures of the sample game.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -32,7 +31,7 @@ class HeroesTest : public testing::Test {
  protected:
   HeroesTest() {
     EXPECT_TRUE(Game.Start());
-    // What greets the player on the first screen goes first.
+    // Closes the popups that greet the player.
     const auto isAlone = [&] { return Top() == PanelType::MainScreen; };
     for (int quiet = 0; quiet < 3;) {
       const bool isGreeted = static_cast<bool>(Game.RunUntil([&] { return !isAlone(); }, 0.6));
@@ -49,7 +48,7 @@ class HeroesTest : public testing::Test {
   uint32_t Elixir() const {
     return Game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Elixir).CurrentAmount();
   }
-  // Waits until it can be tapped, and taps it.
+  // Waits until the button can be tapped, and taps it.
   testing::AssertionResult Tap(const std::string& name) {
     testing::AssertionResult result = testing::AssertionFailure();
     const auto tapped = Game.RunUntil([&] { return result = Game.Driver.Tap(name); });
@@ -58,7 +57,7 @@ class HeroesTest : public testing::Test {
   testing::AssertionResult Until(const std::string& name) {
     return Game.RunUntil([&] { return Game.Driver.IsSeen(name); });
   }
-  // Once its pictures are there.
+  // Saves a picture of the screen once nothing on it changes any more.
   void Look(const char* name) {
     EXPECT_TRUE(Game.Driver.RunUntilIdle());
     Game.Driver.Picture(name);
@@ -67,7 +66,7 @@ class HeroesTest : public testing::Test {
   RunningGame Game{{.IsVeteran = true}};
 };
 
-TEST_F(HeroesTest, TheTeamIsSavedAlsoWhenThePlayerGoesElsewhere) {
+TEST_F(HeroesTest, TheTeamIsSavedWhenThePlayerLeavesTheScreen) {
   const auto& teams = Game.Services()->DataRoot()->HeroesTeams();
   EXPECT_TRUE(Tap("Team/Edit/Button"));
   EXPECT_TRUE(Tap("DeckTab/Slots[1]"));
@@ -76,7 +75,7 @@ TEST_F(HeroesTest, TheTeamIsSavedAlsoWhenThePlayerGoesElsewhere) {
   EXPECT_TRUE(Game.RunUntil([&] { return !teams.GetSavedTeam(1)->at(1); }));
 }
 
-TEST_F(HeroesTest, ThePageStaysWhileItSlidesAwayAndIsTheDeckNextTime) {
+TEST_F(HeroesTest, AHiddenScreenReturnsToTheDeck) {
   EXPECT_TRUE(Tap("HeroesScreen/Tabs/Collection"));
   EXPECT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_TRUE(Tap("BottomMenu/Shop"));
@@ -88,7 +87,7 @@ TEST_F(HeroesTest, ThePageStaysWhileItSlidesAwayAndIsTheDeckNextTime) {
   EXPECT_FALSE(Game.Driver.IsSeen("HeroesScreen/Content/CollectionTab"));
 }
 
-TEST_F(HeroesTest, WhatIsWonFliesToItsCounter) {
+TEST_F(HeroesTest, RewardsFlyToTheirCounters) {
   bool hasArrived = false;
   auto* const flights = FindRewardsAnimationManager();
   ASSERT_TRUE(flights);
@@ -97,7 +96,7 @@ TEST_F(HeroesTest, WhatIsWonFliesToItsCounter) {
   EXPECT_TRUE(Game.RunUntil([&] { return hasArrived; }));
 }
 
-TEST_F(HeroesTest, GivenUpHeroesRaiseTheTeam) {
+TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevel) {
   const auto& player = Game.Services()->DataRoot()->CurrentPlayer();
   const size_t heroes = Heroes().Data().size();
   const auto experience = [&] {
@@ -151,7 +150,7 @@ TEST_F(HeroesTest, ALargeCardLeadsToAscensionAndLevelUp) {
   EXPECT_FALSE(Game.Driver.IsSeen("HeroCardTooltipPopup/LevelUp"));
 }
 
-TEST_F(HeroesTest, AFullDeckLeadsToWhereThereIsRoom) {
+TEST_F(HeroesTest, TheFullDeckPopupLeadsToUpgrades) {
   Panels().Open(FullDeckPopupSetupConfig{
       .OnUpgradeAction = [this] { Panels().Open(PanelType::UpgradeCardsPanel); }});
   ASSERT_TRUE(Game.RunUntilShown(PanelType::FullDeckPopup));
@@ -214,7 +213,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   EXPECT_LT(Heroes().Data().size(), heroes) << "those who went for it";
 }
 
-TEST_F(HeroesTest, AllAreAscendedAtOnce) {
+TEST_F(HeroesTest, AllHeroesAreAscendedAtOnce) {
   Panels().Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Tap("Auto/Button"));
   Look("heroes_auto_ascend.png");
@@ -237,7 +236,7 @@ TEST_F(HeroesTest, TextsFitInAllLanguages) {
   Game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf(language));
   const auto look = [&](const char* name) {
     Look(Base::Format("heroes_{0}_{1}.png", language, name).c_str());
-    // Popups lie over other texts; whatever else is wrong counts.
+    // Popups cover other texts on purpose. All other flaws count.
     const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;

@@ -1,4 +1,4 @@
-// What waits on the home tab, with a real server behind it.
+// The home tab, with a real server.
 #include <csignal>
 #include <fstream>
 
@@ -26,7 +26,7 @@
 namespace Brannick {
 namespace {
 
-TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
+TEST(HomeTest, ShowsTheTeamOfNewAndAdvancedPlayers) {
   for (const bool isVeteran : {false, true}) {
     RunningGame game({.IsVeteran = isVeteran});
     ASSERT_TRUE(game.Start());
@@ -39,8 +39,8 @@ TEST(HomeTest, ShowsWhatWaitsForThePlayer) {
   }
 }
 
-// Where there is nothing yet, a word says so.
-TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
+// Screens without content say so.
+TEST(HomeTest, ScreensOfANewPlayerHaveNoFlaws) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
@@ -64,7 +64,7 @@ TEST(HomeTest, ANewPlayerFindsEachScreenInOrder) {
 }
 
 // Fingers roll by up to 1.1 mm while they tap. A phone is 68 mm wide.
-TEST(HomeTest, ARollingFingerTapsAndOneThatGoesOnScrolls) {
+TEST(HomeTest, ASmallMovementTapsAndALargeOneScrolls) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const IPanelsManager& panels = *game.Services()->PanelsManager();
@@ -110,8 +110,8 @@ TEST(HomeTest, ARollingFingerTapsAndOneThatGoesOnScrolls) {
   }
 }
 
-// After some days away: what he was given and has won, one after the other, and an invitation.
-TEST(HomeTest, WhatWaitsComesOneByOne) {
+// After some days away: popups for gifts and awards, and then an invitation to an event.
+TEST(HomeTest, PopupsOpenOneAfterTheOther) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.ServerAhead = 4 * 24 * 3600 + 13 * 3600;
@@ -140,7 +140,7 @@ TEST(HomeTest, WhatWaitsComesOneByOne) {
   EXPECT_EQ(top(), PanelType::MainScreen);
 }
 
-// It pays what it holds and begins anew.
+// The chest pays what it holds and starts again.
 TEST(HomeTest, TheIdleChestPays) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
@@ -187,7 +187,7 @@ TEST(HomeTest, TheIdleChestPays) {
             game.Services()->StringFormatter()->FormatCurrencyAmount(gold()));
 }
 
-// The server has paid, and the client dies before it hears of it.
+// The server has given the rewards, but the client is killed before the answer arrives.
 TEST(KilledClaimTest, TheIdleChestPaysOnce) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto folder = BuildFolder() / "killed" / "idle_chest";

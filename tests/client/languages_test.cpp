@@ -33,7 +33,7 @@ class LanguagesTest : public testing::Test {
       Game.Driver.Advance(2);
     }
     Game.Driver.Picture(Base::Format("{0}_{1}.png", _language, name));
-    // Popups lie over other texts; whatever else is wrong counts.
+    // Popups cover other texts on purpose. All other flaws count.
     const std::string flaws = FindFlaws() + Platform::FindFlawsInAllLanguages();
     for (const std::string_view flaw : Base::Split(flaws, "\n"))
       EXPECT_TRUE(flaw.empty() || flaw.find(" covers ") != flaw.npos) << name << ": " << flaw;
@@ -92,7 +92,7 @@ TEST_F(LanguagesTest, ShopFits) {
     EXPECT_TRUE(Game.Tap(std::string("Buttons/") + section));
     Look(std::string("shop_") + section);
   }
-  // Its cards were there before he changed the language.
+  // The cards of the shop already existed when the language changed.
   if (_language == "de") {
     EXPECT_THAT(Game.Driver.TextOf("Sections/Content/Specials"),
                 testing::HasSubstr("Blitzangebot"));
@@ -102,8 +102,8 @@ TEST_F(LanguagesTest, ShopFits) {
   Look("shop_question");
 }
 
-// All tabs were there before he changed the language.
-TEST(LanguageChange, LeavesNothingInTheOldOne) {
+// All tabs already exist when the language changes.
+TEST(LanguageChange, LeavesNoTextInTheOldLanguage) {
   std::set<std::string> english;
   std::set<std::string> german;
   for (const auto& row : Sample<Tables::StaticClientStrings>().Collection()) {
@@ -133,8 +133,8 @@ TEST(LanguageChange, LeavesNothingInTheOldOne) {
   }
 }
 
-// In Japanese all heroes are written otherwise, and stand in another order.
-TEST(LanguageChange, NamesAndSortsTheCollectionAnew) {
+// In Japanese, all heroes have other names and another order.
+TEST(LanguageChange, RenamesAndSortsTheCollection) {
   SteadyPlayer game{{.IsVeteran = true, .SteadyStart = 1'797'422'400}};
   game.Services()->PanelsManager()->Open(MainScreenTabToOpenSetupConfig{MainScreenType::Heroes});
   game.Driver.Advance(2);

@@ -1,4 +1,4 @@
-// What is wrong with a layout shows here, not when a player opens the screen.
+// Finds faults in layouts before a player opens the screen.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -16,11 +16,11 @@
 namespace Platform {
 namespace {
 
-TEST(Layouts, AllClassesCanBeMadeWithWhatTheyNeed) {
+TEST(Layouts, AllClassesFindTheirDefaultParts) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-// What can be read or pressed, on the object and below it.
+// Lists the objects that can be read or pressed: this object, or those below it.
 void ListThings(const GameObject& object, std::vector<const RectTransform*>& things) {
   const RectTransform* const place = object.Transform().AsRectangle();
   if (!object.IsActive() || !place) return;
@@ -31,7 +31,8 @@ void ListThings(const GameObject& object, std::vector<const RectTransform*>& thi
     ListThings(*child, things);
 }
 
-// Rows only know the parts that nobody has placed: among drawn ones a text must say where each is.
+// Finds parts that the automatic layout puts over others. It arranges parts without a position in
+// rows, but doesn't know where the others are.
 std::string FindCovered(const GameObject& object) {
   std::string found;
   std::vector<const RectTransform*> unplaced;
@@ -55,7 +56,7 @@ std::string FindCovered(const GameObject& object) {
   return found;
 }
 
-// A picture without a file has a square with its name in its place.
+// Finds pictures without a file. Players would see a square with the picture's name.
 std::string FindMissingPictures(const GameObject& object) {
   const Image* const image = object.Get<Image>();
   const Sprite* const sprite = image ? image->Sprite().get() : nullptr;
@@ -68,7 +69,7 @@ std::string FindMissingPictures(const GameObject& object) {
   return found;
 }
 
-// Ends the process, with zero if all went well.
+// Reads a layout and ends the process, with 0 if the layout has no flaws.
 [[noreturn]] void ReadAndExit(const PackedFiles& files, const std::string& file) {
   const Runtime runtime;
   Host::Current().UsePackedFiles(files.Folder());
@@ -85,7 +86,8 @@ std::string FindMissingPictures(const GameObject& object) {
   std::_Exit(flaws.empty() ? 0 : 1);
 }
 
-// Each in a process that has read no other, for what one layout makes known would help others.
+// Reads each layout in a new process, because what one layout registers could hide a fault in
+// another.
 void ReadEachAndExit(const PackedFiles& files) {
   int count = 0;
   int flawed = 0;
@@ -102,8 +104,8 @@ void ReadEachAndExit(const PackedFiles& files) {
   std::_Exit(count > 0 && flawed == 0 ? 0 : 1);
 }
 
-// A new process forks the readers: this one has run other tests already.
-TEST(Layouts, PackedOnesCanBeReadAndSeen) {
+// The readers are forked from a new process, because this one has already run other tests.
+TEST(Layouts, PackedLayoutsHaveNoFlaws) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const PackedFiles files(BuildFolder() / "packed");
   EXPECT_EXIT(ReadEachAndExit(files), testing::ExitedWithCode(0), "");

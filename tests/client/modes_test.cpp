@@ -22,7 +22,7 @@ TEST(ModesTest, Look) {
   const auto takeRewards = [&] {
     while (game.RunUntil([&] { return panels.IsVisible(PanelType::RewardsPopup); }, 3)) {
       look("keys");
-      game.Driver.Tap("Collect");  // while one closes, the next one may come already
+      game.Driver.Tap("Collect");  // the next popup may open while one closes
     }
   };
   panels.Open(PanelType::ArenaRanking);
@@ -39,7 +39,7 @@ TEST(ModesTest, Look) {
   panels.Open(PanelType::BuyPortalSmashEnergyPopup);
   look("tickets");
   panels.Open(MainScreenTabToOpenSetupConfig{MainScreenType::Explore});
-  // Popups greet the player there.
+  // Closes the popups that greet the player.
   const auto isGreeted = [&] { return !panels.GetTopMostPanel()->Config().IsFullScreen; };
   while (game.RunUntil(isGreeted, 3)) {
     game.Driver.PressBack();
@@ -48,7 +48,7 @@ TEST(ModesTest, Look) {
   look("explore");
 }
 
-TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
+TEST(ModesTest, ThreeButtonsLeadToAFightInTheArena) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
@@ -69,7 +69,7 @@ TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
     game.Driver.PressBack();
     ASSERT_TRUE(game.RunUntil([&] { return !panels.IsVisible(PanelType::Battle); }));
   }
-  // He comes back to where he was in the list.
+  // After the battle screen, the list has the same position as before.
   const auto rows = [&] { return game.Driver.TextOf("ArenaPanel/List/Grid"); };
   wait();
   EXPECT_TRUE(game.Driver.Drag("ArenaPanel/List", {0, 300}));
@@ -82,7 +82,7 @@ TEST(ModesTest, ThreeWaysLeadToAnOpponent) {
   EXPECT_TRUE(game.RunUntil([&] { return rows() == before; }));
 }
 
-TEST(ModesTest, ADefenceStaysAsThePlayerLeavesIt) {
+TEST(ModesTest, TheDefenceTeamIsSavedWhenThePlayerLeaves) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto open = [&](PanelType screen, const std::string& part) {

@@ -1,4 +1,4 @@
-// Reminders and messages on the device, as the player wants them.
+// Reminders on the device.
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -34,7 +34,7 @@ const std::vector<Ostrel::Vantic::Ports::ScheduledNotification>& Reminders() {
       .Scheduled;
 }
 
-TEST(NotificationsTest, ComeAlsoWhenThePlayerLeavesAtOnce) {
+TEST(NotificationsTest, AreUpdatedEvenIfThePlayerLeavesAtOnce) {
   for (const auto leave : {+[](Platform::Application& device) { device.Quit(); },
                            +[](Platform::Application& device) { device.ReportPause(true); },
                            +[](Platform::Application& device) { device.ReportFocus(false); }}) {
@@ -49,11 +49,11 @@ TEST(NotificationsTest, ComeAlsoWhenThePlayerLeavesAtOnce) {
   }
 }
 
-TEST(NotificationsTest, SpeakTheLanguageChosenLast) {
+TEST(NotificationsTest, UseTheLanguageChosenLast) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   game.Driver.Advance(3);
-  // The squad that stands first in the list comes back last.
+  // The mission that is first in the list ends last.
   Data::DataRoot& data = *game.Services()->DataRoot();
   const std::string mission(Tables::PlayerMissionRef::TypeName);
   const int64_t now = game.Services()->ProjectedServerTime()->GetTimeSeconds();
@@ -74,7 +74,7 @@ TEST(NotificationsTest, SpeakTheLanguageChosenLast) {
     english.insert(reminder.Text);
   ASSERT_FALSE(english.empty());
   game.Services()->LanguageManager()->SetLanguage(Data::LanguageOf("de"));
-  // They are set up anew with the first answer of the server a minute later.
+  // The first answer of the server after a minute schedules the reminders again.
   game.Driver.Advance(61);
   game.Services()->PanelsManager()->Open(PanelType::MailBox);
   game.Driver.Advance(3);

@@ -1,4 +1,4 @@
-// Whoever has paid gets his goods, once, whatever happens in between.
+// Players get what they have paid for exactly once, whatever happens in between.
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -55,7 +55,7 @@ void DoubleTap(RunningGame& game, std::string_view name) {
   game.Driver.TapAt(Platform::Input::Current().PointerPosition());
 }
 
-// Up to the question of the device's store.
+// Buys an offer, up to the question of the device's store.
 void ChoosePouch(RunningGame& game) {
   static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
   const Model::OfferInstance* pouch = nullptr;
@@ -65,7 +65,7 @@ void ChoosePouch(RunningGame& game) {
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->Store()->Products().empty(); }));
   game.Services()->Store()->Buy(pouch);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
-  DoubleTap(game, "StoreDialog/Sheet/Yes");  // he means what stood there before
+  DoubleTap(game, "StoreDialog/Sheet/Yes");  // ignored: the dialog has only just opened
   game.Driver.Advance(0.5);
 }
 
@@ -109,8 +109,8 @@ TEST(PaymentsTest, ADoubleTapPaysOnce) {
   }
 }
 
-// What he bought is his at once, and he plays on, however late its pictures come.
-TEST(PaymentsTest, GoodsDontWaitForTheirPictures) {
+// The player gets his purchase at once and can play on, however late its pictures arrive.
+TEST(PaymentsTest, PurchasesDontWaitForTheirPictures) {
   RunningGame game({.IsGreeted = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Delay = std::chrono::minutes(10)});
@@ -126,7 +126,7 @@ TEST(PaymentsTest, GoodsDontWaitForTheirPictures) {
   EXPECT_TRUE(game.Driver.Tap("BottomMenu/Shop"));
 }
 
-TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
+TEST(PaymentsTest, TheStoresQuestionSurvivesARestart) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const uint32_t gems = GemsOf(game);
@@ -138,8 +138,8 @@ TEST(PaymentsTest, TheAnswerReachesTheNextRun) {
   EXPECT_TRUE(game.RunUntil([&] { return GemsOf(game) == gems + 2 * kGems; }));
 }
 
-// The player reads that it didn't work; the next start makes up for it.
-TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
+// The player reads about the error, and gets his purchase at the next start.
+TEST(PaymentsTest, AfterAServerErrorThePurchaseComesLater) {
   struct Trouble {
     Server::Script Script;
     std::string Shown;
@@ -153,10 +153,10 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
     game.Server.SetScript(kVerify, trouble.Script);
     if (!trouble.Logged.empty()) game.Driver.ExpectError(trouble.Logged);
     ChoosePouch(game);
-    game.Pace = 20;  // it takes a while to give up
+    game.Pace = 20;  // the client takes a while to give up
     ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));
     ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-    game.Driver.Advance(0.5);  // it grows
+    game.Driver.Advance(0.5);  // the popup grows
     game.Driver.Picture("purchase_reload.png");
     EXPECT_THAT(game.Driver.TextOf("GameReloadPanel/Window/Message"),
                 testing::HasSubstr(trouble.Shown));
@@ -169,8 +169,8 @@ TEST(PaymentsTest, AServerInTroubleGivesTheGoodsLater) {
   }
 }
 
-// First the player may protect his account; nothing is lost meanwhile.
-TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
+// After the purchase, the player is asked to protect his account.
+TEST(PaymentsTest, AChainOfOffersContinuesAfterTheAccountQuestion) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.Services()->PanelsManager()->Open(Ui::OffersChainPopupConfig{.ChainId = 1002}, {});
@@ -187,7 +187,8 @@ TEST(PaymentsTest, AChainGoesOnAfterTheQuestion) {
   EXPECT_TRUE(tap("AccountManagementPanel/Close"));
 }
 
-// Before the platform delivers what was paid for, a bank or a parent may have to agree.
+// Buys an offer like a purchase that the platform delivers late, because a bank or a parent has to
+// agree first.
 void PayLate(RunningGame& game, const std::string& product, const std::string& offer) {
   auto& store = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   store.Ask = {};
@@ -197,14 +198,14 @@ void PayLate(RunningGame& game, const std::string& product, const std::string& o
   game.Driver.Advance(1);
 }
 
-// Whatever he does meanwhile goes on, and at home he sees everything.
-TEST(PaymentsTest, LateOnesWaitForThePlayerAtHome) {
+// Late purchases don't interrupt the player. Popups show them when he is back at home.
+TEST(PaymentsTest, LatePurchasesAreShownAtHome) {
   RunningGame game({.IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
   const uint32_t gems = GemsOf(game);
   const auto tap = [&](const char* button) {
     const auto isSeen = game.RunUntil([&] { return game.Driver.IsSeen(button); });
-    game.Driver.Advance(1);  // it comes with its popup
+    game.Driver.Advance(1);  // the button moves with its popup
     return isSeen ? game.Driver.Tap(button) : isSeen;
   };
   const auto collect = [&](const std::string& rewards) {
@@ -251,7 +252,7 @@ TEST(PaymentsTest, LateOnesWaitForThePlayerAtHome) {
 struct Moment {
   std::string Name;
   bool IsPaid = true;
-  bool IsTold = true;  // of the goods, by the next start
+  bool IsTold = true;  // whether a popup shows the purchase at the next start
   void (*Play)(const std::filesystem::path& device) = nullptr;
 };
 void PrintTo(const Moment& moment, std::ostream* stream) {
@@ -300,11 +301,11 @@ void DieBeforeTheStoreHears(const std::filesystem::path& device) {
   Die();
 }
 
-// Counts the popups that tell what the player was given.
+// Counts the popups that show rewards.
 struct TellingPopups : Base::Living {
   explicit TellingPopups(const RunningGame& game) {
     IPanelsManager& panels = *game.Services()->PanelsManager();
-    // On a slow machine the first one may be there already.
+    // On a slow machine, the first popup may be open already.
     if (const auto top = panels.GetTopMostPanel()) CountIfTelling(top->Type());
     panels.PanelLoaded.SubscribeOnceAsWeak(
         {this, [this](const IPanelsManager::PanelLoadedEventArgs& loaded) {
@@ -317,9 +318,9 @@ struct TellingPopups : Base::Living {
   int Count = 0;
 };
 
-// The first frame with a manager of the screens has no main screen yet, which tells by itself of
-// what it finds when it comes.
-TEST(PaymentsTest, OneThatComesJustBeforeHomeIsToldOnce) {
+// The purchase is verified when the manager of the screens exists, but the main screen doesn't yet.
+// The main screen then shows the purchase when it opens.
+TEST(PaymentsTest, APurchaseVerifiedBeforeTheMainScreenIsShownOnce) {
   for (const bool hasTutorials : {false, true}) {
     RunningGame game({.IsGreeted = hasTutorials, .HasTutorials = hasTutorials});
     ASSERT_TRUE(game.Start());
@@ -354,7 +355,7 @@ TEST(PaymentsTest, OneThatComesJustBeforeHomeIsToldOnce) {
 
 class KilledPaymentsTest : public testing::TestWithParam<Moment> {};
 
-// The process is killed indeed: only what lies on the disk is left for the next one.
+// The process is really killed, so the next one only has the files on the disk.
 TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto device = BuildFolder() / "killed" / GetParam().Name;
@@ -362,7 +363,7 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   EXPECT_EXIT(GetParam().Play(device), testing::KilledBySignal(SIGKILL), "");
 
   RunningGame game({.Folder = device});
-  // Some servers tell of payments with the login already.
+  // Some servers already send the status of payments with the login.
   game.Server.SetScript(
       "api/player/init",
       {.Tables = {{"PaymentStatus", WrittenBytes<Tables::PaymentStatus>(

@@ -10,8 +10,8 @@
 namespace Brannick {
 namespace {
 
-// A wrong name would leave a button out without a word.
-TEST(PlacesTest, TheMainScreenHasThePlacesThatOthersNameForTheirParts) {
+// A wrong name would hide a button without any error.
+TEST(PlacesTest, TheMainScreenHasAllPlacesThatPartsName) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const auto main = game.Services()->PanelsManager()->GetVisiblePanelByType(PanelType::MainScreen);

@@ -17,7 +17,7 @@ struct ReceivedTable {
 };
 using ReceivedTables = std::vector<ReceivedTable>;
 
-// Everything that the data root holds.
+// Returns all tables of the data root.
 template <class... Roots, class... Records>
 ReceivedTables AllOf(const Data::DataRoot& dataRoot, std::type_identity<std::tuple<Roots...>>,
                      std::type_identity<std::tuple<Records...>>) {
@@ -45,8 +45,8 @@ void Receive(Data::DataRoot& dataRoot, const ReceivedTables& tables, const auto&
   dataRoot.NotifyDataUpdated(stored);
 }
 
-// Nothing that was worked out before a table came may outlast it.
-TEST(PlayerReportTest, IsTheSameWhicheverTableComesLast) {
+// Values that were computed before a table came must not outlast it.
+TEST(PlayerReportTest, DoesntDependOnTheTableThatComesLast) {
   ReceivedTables tables;
   {
     RunningGame game;

@@ -66,7 +66,7 @@ TEST_F(ProgressTest, Looks) {
   Look("far_on_missions_rewards.png");
 }
 
-TEST_F(ProgressTest, WhatIsBoughtOverABadLineIsPaidOnce) {
+TEST_F(ProgressTest, APurchaseOverABadConnectionCostsOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_TRUE(Game.Driver.Tap("BottomMenu/Shop"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
@@ -105,18 +105,18 @@ TEST_F(ProgressTest, ABoughtPassOpensItsRewardsAtOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   ASSERT_TRUE(tap("GamePassDetailsPopup/Buy/Button"));
   ASSERT_TRUE(Game.RunUntil([this] { return Game.Driver.IsSeen("StoreDialog/Sheet/Yes"); }));
-  Wait(0.5);  // before, it takes no answer
+  Wait(0.5);  // the dialog accepts no tap before
   ASSERT_TRUE(tap("StoreDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil([&] {
     const auto top = Game.Services()->PanelsManager()->GetTopMostPanel();
-    // His purchase is shown, and he is asked to protect it by an account.
+    // Closes the popups that show the purchase and suggest to protect the account.
     if (top && top->Type() != PanelType::QuestPassPopup) Game.Driver.PressBack();
     return static_cast<bool>(Game.Driver.Tap(premium + "Ready"));
   }));
   EXPECT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
 }
 
-TEST_F(ProgressTest, AMissionIsSentHurriedAndClaimed) {
+TEST_F(ProgressTest, AMissionIsStartedSkippedAndClaimed) {
   GoTo(PanelType::Missions);
   auto& missions = Game.Services()->DataRoot()->PlayerMissionsCache();
   const auto count = [&](Tables::MissionStatus status) {
@@ -201,7 +201,7 @@ TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
   }
 }
 
-// Each day once, also when the answer is lost on its way.
+// Rewards come once a day, even if an answer is lost.
 TEST(DailyRewardsTest, AreOfferedOnceADay) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
@@ -210,7 +210,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
     return game.Services()->DataRoot()->CurrentPlayer().Get().LastClaimedDailyBonus();
   };
   const auto before = claimed();
-  game.RunUntil([] { return false; }, 1);  // it opens, and the hero arrives
+  game.RunUntil([] { return false; }, 1);  // the popup opens, and the hero's picture arrives
   game.Driver.Picture("far_on_daily.png");
   game.Server.SetScript("api/dailybonus/claim", {.Times = 1, .Status = 503});
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
@@ -223,7 +223,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::DailyRewardsPopup); }));
 }
 
-// The server has given the day's reward when the game begins anew.
+// The game restarts after the server has given the reward, but before its answer arrives.
 TEST(DailyRewardsTest, ARestartInTheMiddleOfAClaimCostsNothing) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true});
   ASSERT_TRUE(game.Start());
@@ -248,7 +248,7 @@ TEST(DailyRewardsTest, ARestartInTheMiddleOfAClaimCostsNothing) {
 
 class DailyRewardsScreenTest : public ScreenTest {};
 
-// Two weeks, and then the first day again.
+// After two weeks, the rewards start again with the first day.
 TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
   ReceiveSample<Tables::StaticItems>();
   ReceiveSample<Tables::StaticHeroes>();
@@ -283,8 +283,8 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
   }
 }
 
-// It comes first, for the player has it already.
-TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
+// This popup comes first, because the player already has the rewards.
+TEST(CyclicRewardsTest, ShowRewardsOfTheLogin) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true});
   game.Server.SetScript(
       "api/player/init",
@@ -302,7 +302,7 @@ TEST(CyclicRewardsTest, ShowWhatWasGivenMeanwhile) {
   EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
 }
 
-// Whatever is under way ends without a word.
+// Screens and requests that are under way must not cause errors.
 TEST_F(ProgressTest, TheGameMayRestartAtAnyMoment) {
   for (const int moment : {0, 1, 2}) {
     Game.Services()->PanelsManager()->Open(Ui::MailBoxMessagePopupConfig{});

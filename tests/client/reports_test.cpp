@@ -1,4 +1,4 @@
-// What goes wrong on a device is known to the server, once.
+// Errors on a device are reported to the server, once.
 #include <gmock/gmock.h>
 
 #include <csignal>
@@ -19,7 +19,7 @@
 namespace Brannick {
 namespace {
 
-// What came to the path and has the text in it.
+// Returns the reports to this path that contain the text.
 std::vector<std::string> Received(const RunningGame& game, std::string_view path,
                                   std::string_view text = "") {
   std::vector<std::string> reports;
@@ -53,7 +53,7 @@ TEST(ReportsTest, AnErrorArrivesOnceAndWithoutTheToken) {
   EXPECT_THAT(reports[0], testing::Not(testing::HasSubstr(token)));
 }
 
-TEST(ReportsTest, RepliesOfTheSupportDeskAreAskedForWhenAVisitEnds) {
+TEST(ReportsTest, AsksForSupportRepliesAfterAVisitToTheSupportPage) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const auto hasAsked = [&](int times) {
@@ -87,11 +87,12 @@ TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
   EXPECT_EQ(game.Server.CountRequests("support/unread"), 2);
 }
 
-// The watchdog writes its report while the main thread sleeps; then the system ends the process.
+// The watchdog writes its report while the main thread sleeps. Then the process is killed, as the
+// system would do it.
 void StandStillAndDie(const std::filesystem::path& device) {
   RunningGame game({.SteadyStart = {}, .Folder = device});
   ASSERT_TRUE(game.Start());
-  // A run writes one report, and on a busy machine its start may have stalled already.
+  // A run only writes one report, and on a busy machine its start may have done so already.
   const auto watchdogs =
       game.Runtime.FindAll<Ostrel::Vantic::Performance::ANR::ANRDetectorLoader>();
   ASSERT_EQ(watchdogs.size(), 1U);
@@ -104,7 +105,7 @@ void StandStillAndDie(const std::filesystem::path& device) {
   if (hasReport()) std::raise(SIGKILL);
 }
 
-TEST(ReportsTest, AStallThatEndedInAKillIsToldByTheNextStart) {
+TEST(ReportsTest, TheNextStartReportsAStallThatEndedInAKill) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto device = BuildFolder() / "killed" / "stall";
   std::filesystem::remove_all(device);

@@ -1,4 +1,4 @@
-// The whole game, as a player has it.
+// The whole game, with a real server.
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -46,7 +46,7 @@ struct BrokenAttribution final : Ostrel::Vantic::Ports::IAttribution {
                           Base::Callback<void(const std::string&)>) override {}
 };
 
-// As a designer would.
+// Saves a picture of the screen, and checks the screen for flaws.
 void Look(RunningGame& game, const std::string& picture) {
   game.Driver.Picture(picture);
   EXPECT_EQ(FindFlaws(), "") << picture;
@@ -57,7 +57,7 @@ void Fail(RunningGame& game, const std::string& message) {
   GLog::Exception(std::make_exception_ptr(std::runtime_error(message)));
 }
 
-// Only developers read which error it was.
+// Checks that only developers read which error it was.
 void ExpectTrouble(const std::string& shown, const std::string& error) {
   EXPECT_THAT(shown, testing::HasSubstr("Something went wrong"));
   EXPECT_EQ(shown.find(error) != shown.npos, Ostrel::Core::CodeStatics::EnableDevelopmentTools())
@@ -82,7 +82,7 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   Fail(game, "nothing works");
   Fail(game, "and so does nothing else");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Advance(0.3);  // it grows
+  game.Driver.Advance(0.3);  // the popup grows
   Look(game, "reload_panel.png");
   ExpectTrouble(game.Driver.TextOf("GameReloadPanel/Window/Message"), "nothing works");
   game.Driver.ExpectError("not even the end");
@@ -99,13 +99,14 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Everything between two runs of the game takes its time, also what is still being loaded.
-TEST(RunningGameTest, ThePlayerAlwaysReadsThatItStartsAnew) {
+// A restart takes some time, also because of what is still being loaded. The player must be able to
+// read why he waits.
+TEST(RunningGameTest, ARestartIsAlwaysAnnounced) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   Fail(game, "nothing works");
   ASSERT_TRUE(game.RunUntilShown(PanelType::Reload));
-  game.Driver.Advance(0.3);  // it grows
+  game.Driver.Advance(0.3);  // the popup grows
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   Look(game, "reload_starting.png");
   const auto reads = [&](const std::string& label) {
@@ -123,8 +124,8 @@ TEST(RunningGameTest, ThePlayerAlwaysReadsThatItStartsAnew) {
   }));
 }
 
-// There is no screen yet that could show it, so the next start does.
-TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
+// There is no screen yet that could show the error, so the next start does.
+TEST(RunningGameTest, TheNextStartExplainsAFailedOne) {
   RunningGame game;
   ASSERT_TRUE(game.RunUntil([&] { return game.Services(); }));
   Fail(game, "no luck");
@@ -141,8 +142,8 @@ TEST(RunningGameTest, SaysAtTheNextStartWhyItCouldNotStart) {
   EXPECT_TRUE(game.Start());
 }
 
-// Half of the services are there, enough to say what went wrong and to try again.
-TEST(RunningGameTest, StartsAnewWhenAServiceCannotBeMade) {
+// Only some services exist, but they are enough to show the error and to try again.
+TEST(RunningGameTest, RestartsWhenAServiceCannotBeCreated) {
   RunningGame game;
   auto& attribution = Ostrel::Vantic::Ports::OutsideServices::Current().Attribution;
   const auto working = std::exchange(attribution, std::make_shared<BrokenAttribution>());
@@ -169,7 +170,7 @@ TEST(RunningGameTest, BeginsOnceThePrivacyPolicyIsAccepted) {
   EXPECT_TRUE(game.Start());
 }
 
-TEST(RunningGameTest, HearsOfANewDay) {
+TEST(RunningGameTest, AsksForDailyChangesAfterMidnight) {
   constexpr int64_t kMidnight = 1'797'465'600;
   RunningGame game({.SteadyStart = kMidnight - 60});
   ASSERT_TRUE(game.Start());
@@ -193,13 +194,13 @@ TEST(RunningGameTest, KeepsAwayFromNotches) {
   EXPECT_NEAR(heightOf("PanelsManager/Panels") / heightOf("PanelsManager"), 1740.0 / 1920, 0.001);
 }
 
-// As developers do it.
+// Developers start other scenes directly.
 TEST(RunningGameTest, AnySceneLeadsThroughTheBootScene) {
   RunningGame game({.FirstScene = "Main"});
   EXPECT_TRUE(game.Start());
 }
 
-TEST(RunningGameTest, AsksBeforeItIsLeft) {
+TEST(RunningGameTest, AsksBeforeQuitting) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.RunUntilIdle());
@@ -225,10 +226,10 @@ TEST(RunningGameTest, AsksBeforeItIsLeft) {
   EXPECT_TRUE(Platform::Application::Current().HasQuit());
 }
 
-// One run leaves nothing behind for the next one.
-TEST(RunningGameTest, RestartsCostNothing) {
+// A run of the game must not leave anything behind for the next one.
+TEST(RunningGameTest, RestartsLeakNothing) {
   RunningGame game;
-  // Else the figures that were loaded last are kept for later, and chance has a say in which.
+  // Otherwise, the game would keep the figures that were loaded last, which depend on chance.
   Platform::Host::Current().Device().SystemMemoryMegabytes = 0;
   ASSERT_TRUE(game.Start());
   const auto restart = [&](int times) {
@@ -236,13 +237,13 @@ TEST(RunningGameTest, RestartsCostNothing) {
       game.Services()->ApplicationController()->ReloadGame("", true);
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
       ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
-      // All pictures of the home tab, or none, would make a difference.
+      // Waits for all pictures of the home tab, since missing ones would change the result.
       ASSERT_TRUE(game.CloseAllPopups());
       ASSERT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }));
     }
   };
-  // What nobody shows any more is kept until the next cleaning, and the picture behind the home tab
-  // for five seconds after it came.
+  // Resources that are no longer shown are kept until the next cleaning. The background of the home
+  // tab is kept for five seconds after it was loaded.
   const auto measure = [&] {
     game.Driver.Advance(6);
     bool isClean = false;
@@ -257,7 +258,7 @@ TEST(RunningGameTest, RestartsCostNothing) {
   EXPECT_EQ(measure().GrowthSince(before), "");
 }
 
-TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
+TEST(RunningGameTest, ReportsAllThatThePlayerHas) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const std::string report = Client::ReportPlayer(*game.Services());
@@ -270,8 +271,8 @@ TEST(RunningGameTest, KnowsAllThatThePlayerHas) {
     EXPECT_THAT(report, testing::HasSubstr(part));
 }
 
-// What goes wrong on the way is asked for again, and the player doesn't notice.
-TEST(RunningGameTest, StartsInSpiteOfBrokenAnswers) {
+// Failed requests are repeated, and the player doesn't notice.
+TEST(RunningGameTest, StartsDespiteBrokenAnswers) {
   RunningGame game;
   game.Server.SetScript("unlogged/geturls", {.Times = 1, .Status = 503});
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Times = 1, .WrongHashOf = "StaticHeroes"});
@@ -306,7 +307,7 @@ TEST(RunningGameTest, FetchesNewStaticDataWhenThePlayerComesBack) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
+TEST(RunningGameTest, ExplainsWhyItCantStartAndTriesAgain) {
   RunningGame game;
   const auto fails = [&](const std::string& logged, const std::string& message) {
     game.Driver.ExpectError(logged);
@@ -333,13 +334,13 @@ TEST(RunningGameTest, TellsWhyItCantStartAndTriesAgain) {
   EXPECT_TRUE(game.Start());
 }
 
-TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
+TEST(RunningGameTest, SurvivesAServerOutage) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const uint64_t player = game.Services()->PlayerProfile()->PlayerID();
   game.Server.SetScript("unlogged/files/", {.Status = 503});
   game.Services()->ApplicationController()->ReloadGame("", true);
-  game.Pace = 20;  // it takes half a minute to give up
+  game.Pace = 20;  // the client takes half a minute to give up
   const double begin = game.Runtime.Time().UnscaledTime;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
   EXPECT_GT(game.Runtime.Time().UnscaledTime - begin, 20) << "a server in trouble needs pauses";
@@ -351,7 +352,7 @@ TEST(RunningGameTest, OutlivesAServerThatGoesAway) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
+TEST(RunningGameTest, RecoversWhenPicturesAreAvailableAgain) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
@@ -369,8 +370,8 @@ TEST(RunningGameTest, GoesOnOnceItsPicturesCanBeHadAgain) {
   EXPECT_TRUE(game.RunUntil([&] { return !game.Services()->AssetsLoader()->IsLoading(); }, 60));
 }
 
-// They are asked for during three seconds.
-TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
+// Requests for pictures are repeated for three seconds.
+TEST(RunningGameTest, NewPicturesSurviveAShortOutage) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.Server.SetScript("assets/", {.Status = 503});
@@ -384,8 +385,8 @@ TEST(RunningGameTest, NewPicturesWaitForAServerThatIsAwayForAMoment) {
   EXPECT_FALSE(game.Services()->PanelsManager()->IsVisible(PanelType::Reload));
 }
 
-// They take longer than any other wait may.
-TEST(RunningGameTest, AFightWaitsForItsPicturesOnASlowLine) {
+// Loading pictures may take longer than any other wait.
+TEST(RunningGameTest, AFightWaitsForPicturesOnASlowConnection) {
   RunningGame game({.IsVeteran = true, .SteadyStart = {}});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
@@ -400,8 +401,8 @@ TEST(RunningGameTest, AFightWaitsForItsPicturesOnASlowLine) {
   EXPECT_TRUE(game.RunUntil(begins, 20));
 }
 
-// Its report is sent as often as all else, and then the game starts anew.
-TEST(RunningGameTest, ABattleEndsWithTheGameWhenTheServerStaysAway) {
+// The battle's report is repeated as often as other requests. Then the game restarts.
+TEST(RunningGameTest, TheGameRestartsIfABattleCantBeReported) {
   RunningGame game({.EnemyStrength = 0.1, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
@@ -434,8 +435,8 @@ TEST(RunningGameTest, FetchesStaticDataFromItsSecondAddress) {
   EXPECT_TRUE(game.Start());
 }
 
-// Else the device would be full some day.
-TEST(RunningGameTest, KeepsOnTheDeviceOnlyWhatItNeeds) {
+// Otherwise, the device would be full some day.
+TEST(RunningGameTest, RemovesOldFilesFromTheDevice) {
   RunningGame game;
   const std::filesystem::path device = Platform::Host::Current().Device().PersistentDataFolder;
   const auto logs = device / "ostrel/logs";
@@ -453,8 +454,8 @@ TEST(RunningGameTest, KeepsOnTheDeviceOnlyWhatItNeeds) {
       << "a newer game brings newer files, and then installs them anew";
 }
 
-// Only what is logged as an exception restarts the game, and it would do so at every start.
-TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
+// The failure must not be logged as an exception, since that would restart the game at every start.
+TEST(RunningGameTest, StartsEvenIfTheIncludedAssetsCantBeInstalled) {
   RunningGame game;
   const auto& dataFolder = Platform::Host::Current().Device().PersistentDataFolder;
   std::ofstream(dataFolder / "assets_installed") << "in the way";
@@ -463,7 +464,7 @@ TEST(RunningGameTest, StartsWhereTheIncludedAssetsCantBeInstalled) {
 }
 
 // The folders belong to another user, and the tables have changed since they were written.
-TEST(RunningGameTest, StartsWhereItsFilesCantBeReplaced) {
+TEST(RunningGameTest, StartsEvenIfItsFilesCantBeReplaced) {
   const std::filesystem::path folder =
       std::filesystem::path(testing::TempDir()) / ("locked_" + std::to_string(getpid()));
   const auto device = folder / "device";
@@ -524,7 +525,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
       << "said before the main screen";
 }
 
-// Two devices with one player would undo what the other one did.
+// Two devices with the same player would undo each other's changes.
 TEST(RunningGameTest, GivesWayToAnotherDevice) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
@@ -556,15 +557,15 @@ TEST(RunningGameTest, SendsOldClientsToTheStore) {
               testing::ElementsAre(testing::StartsWith("market://details")));
 }
 
-// They may close at any moment.
-TEST(RunningGameTest, EndsTheStartWhereTheServersClose) {
+// The servers may close at any moment.
+TEST(RunningGameTest, StopsTheStartWhenTheServersClose) {
   const std::vector<uint8_t> alert =
       WrittenBytes<Tables::Alert>("{Type: Maintenance, Msg: \"60\"}");
   for (const std::string path :
        {"unlogged/getstaticdatacrcs", "unlogged/files/", "unlogged/createplayer", "api/player/init",
         "api/events/getevents"}) {
     RunningGame game;
-    // Events are asked for so early when the login is the first to tell of pictures.
+    // The client only asks for events this early if no answer before the login names the pictures.
     if (path == "api/events/getevents") {
       const auto nothing = WrittenBytes<Tables::FilesUpdate>("{}");
       game.Server.SetScript("unlogged/getstaticdatacrcs", {.Tables = {{"FilesUpdate", nothing}}});
@@ -572,7 +573,7 @@ TEST(RunningGameTest, EndsTheStartWhereTheServersClose) {
     game.Server.SetScript(path, {.Times = 1, .Tables = {{"Alert", alert}}});
     const auto isClosed = [&] { return game.Runtime.ActiveScene().Name() == "Maintenance"; };
     EXPECT_TRUE(game.RunUntil(isClosed)) << path;
-    // What was asked at the same time may still arrive.
+    // Answers to requests that were sent at the same time may still arrive.
     EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.5)) << path;
     const int requests = game.Server.CountRequests("");
     EXPECT_FALSE(game.RunUntil([&] { return !isClosed(); }, 0.2)) << path;

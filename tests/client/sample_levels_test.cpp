@@ -70,7 +70,7 @@ TEST(SampleLevels, CanBePlayed) {
       Play(level, seed);
     }
   }
-  // The rules note each imp that has walked to the ground.
+  // The rules log each imp that has reached the ground.
   std::erase_if(log.lines, [](const std::string& line) {
     return line.starts_with("NotImplementedException DoActionWhenReachGridBorder ");
   });

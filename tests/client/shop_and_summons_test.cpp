@@ -23,7 +23,7 @@ TEST(ShopAndSummonsTest, GivesTheFreeGems) {
   ASSERT_TRUE(game.RunUntil([&] { return driver.Find(card) != nullptr; }));
   driver.Advance(2);
   driver.Picture("far_shop.png");
-  // As long as the tab or its list slides, taps go astray.
+  // Taps fail while the tab or its list is sliding.
   ASSERT_TRUE(game.RunUntil([&] {
     if (!driver.Tap(card)) driver.Tap("Buttons/Gems");
     driver.Advance(1);
@@ -36,7 +36,7 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
   ASSERT_TRUE(game.Start());
   IPanelsManager& panels = *game.Services()->PanelsManager();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  // What matters more comes first, one at each return.
+  // More important popups come first, one each time the player returns to this tab.
   const auto isOffered = [&] { return panels.IsVisible(PanelType::OfferInstancePopup); };
   for (int returns = 0; !isOffered() && returns < 10; ++returns) {
     for (auto top = panels.GetTopMostPanel(); !isOffered() && top->Type() != PanelType::MainScreen;
@@ -54,7 +54,7 @@ TEST(ShopAndSummonsTest, ANewOfferOpensByItselfAtHome) {
   EXPECT_TRUE(isOffered());
 }
 
-TEST(ShopAndSummonsTest, ANewPlayerSummonsForNothing) {
+TEST(ShopAndSummonsTest, ANewPlayerSummonsForFree) {
   RunningGame game;
   Platform::TestDriver& driver = game.Driver;
   ASSERT_TRUE(game.Start());

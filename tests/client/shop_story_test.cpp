@@ -1,4 +1,4 @@
-// One of everything that the shop has is bought, by tapping alone.
+// Buys one of everything in the shop, by tapping alone.
 #include <gtest/gtest.h>
 
 #include "app/contract/panels_manager.h"
@@ -31,7 +31,7 @@ class Customer : public SteadyPlayer {
     static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
   }
 
-  // All items by their kind, and how many heroes there are.
+  // Amounts by item id, and the number of heroes under `kHeroes`.
   using Possessions = std::map<uint32_t, int64_t>;
   static constexpr uint32_t kHeroes = 0;
   Possessions Everything() const {
@@ -41,7 +41,7 @@ class Customer : public SteadyPlayer {
       all[item->Data().ItemTpl()] += item->Data().Amount();
     return all;
   }
-  // What the server says that he got.
+  // Adds the rewards that the server's last answer lists.
   void AddRewards(Possessions& all) const {
     const Data::DataRoot& data = *Services()->DataRoot();
     for (const auto& entry : data.Table<Tables::Rewards>().Collection()) {
@@ -56,7 +56,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
   const std::filesystem::path folder = SteadyPlayer::FolderFor("shop_story");
   const RunningGame::Options options{.IsVeteran = true, .SteadyStart = kNoon, .Folder = folder};
   { const SteadyPlayer newcomer(options); }
-  constexpr uint32_t kUnknown = 17;  // an earlier version had it
+  constexpr uint32_t kUnknown = 17;  // an item of an earlier version
   SteadyPlayer::ChangeAccount(folder, [](auto& account) {
     account.Player->ExtraHeroesCapacity = 1000;  // room for heroes
     auto& items = account.Items;
@@ -81,7 +81,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
       SCOPED_TRACE(i);
       Customer::Possessions expected = player.Everything();
       expected[rows[i]->Data().Currency()] -= rows[i]->Data().Price();
-      // Only those in view are there, and they have changing numbers.
+      // Only visible rows have an object, and an object may show another row after scrolling.
       const auto tap = [&]() -> testing::AssertionResult {
         for (int slot = 0;; ++slot) {
           const std::string name = Base::Format("ShopItemSlotGridCollectionItem[{0}]", slot);
@@ -99,7 +99,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
         tapped = tap();
       }
       ASSERT_TRUE(tapped);
-      player.Driver.Advance(0.5);  // the question grows
+      player.Driver.Advance(0.5);  // the popup grows
       EXPECT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
       ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));
       player.AddRewards(expected);
@@ -107,7 +107,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
       player.ClaimRewards();
     }
 
-    // Each offer on its card; those of a chain in their order.
+    // Buys each offer on its card, and those of a chain in their order.
     std::vector<uint64_t> bought;
     for (bool isAnyLeft = true; isAnyLeft && !HasFailure();) {
       isAnyLeft = false;
@@ -126,7 +126,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
           EXPECT_TRUE(player.Tap("PurchaseConfirmationPopup/Yes"));
         }
         if (!offer->IsFree()) {
-          player.Driver.Advance(0.5);  // before, it takes no answer
+          player.Driver.Advance(0.5);  // the dialog accepts no tap before
           EXPECT_TRUE(player.Tap("StoreDialog/Sheet/Yes"));
         }
         ASSERT_TRUE(player.RunUntilShown(PanelType::RewardsPopup));

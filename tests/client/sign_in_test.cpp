@@ -1,4 +1,4 @@
-// The device's account brings a player back who has lost his settings.
+// The account on the device restores a player who has lost his settings.
 #include <gtest/gtest.h>
 
 #include "app/contract/application_controller.h"
@@ -51,7 +51,7 @@ class SignInTest : public testing::Test {
     const auto result = Game.RunUntil([&] { return !Game.Services(); });
     return result ? Game.Start() : result;
   }
-  // Past what greets him before.
+  // Closes the popups that come before the question.
   testing::AssertionResult RunUntilAsked(std::string_view button) {
     return Game.RunUntil([&] {
       if (Game.Driver.IsSeen(button)) return true;
@@ -69,7 +69,7 @@ class SignInTest : public testing::Test {
   RunningGame Game;
 };
 
-TEST_F(SignInTest, WhatTheDeviceCantKeepHoldsNobodyUp) {
+TEST_F(SignInTest, AnAccountThatCantBeStoredBlocksNothing) {
   const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
   std::filesystem::create_directories(folder / "account" / "identifier" / "in the way");
   ASSERT_TRUE(Game.Start());
@@ -84,7 +84,7 @@ class BeginnerSignInTest : public SignInTest {
   BeginnerSignInTest() : SignInTest(true) {}
 };
 
-TEST_F(BeginnerSignInTest, WhoeverHasPlayedBeforeNeedNotLearnTheGameAgain) {
+TEST_F(BeginnerSignInTest, AReturningPlayerIsRestoredDuringTheTutorial) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(Answer("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil(
@@ -97,7 +97,7 @@ TEST_F(BeginnerSignInTest, WhoeverHasPlayedBeforeNeedNotLearnTheGameAgain) {
   EXPECT_EQ(PlayerId(), first);
 }
 
-TEST_F(BeginnerSignInTest, AQuestionThatABattleCoversHoldsUpNoLesson) {
+TEST_F(BeginnerSignInTest, AQuestionCoveredByABattleDoesntStopTheTutorial) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(Answer("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.RunUntil(
@@ -111,7 +111,7 @@ TEST_F(BeginnerSignInTest, AQuestionThatABattleCoversHoldsUpNoLesson) {
       [&] { return Game.Services()->TutorialManager()->HandTag() == "CampaignBattle"; }));
   Game.Driver.Advance(1);
 
-  // He taps before the server has said whose account it is.
+  // The player taps before the server has answered whose account it is.
   Game.Server.SetScript(kAccount, {.Delay = std::chrono::seconds(1)});
   Game.Patience = 0;
   auto& social = *Game.Services()->SocialManager();
@@ -126,7 +126,7 @@ TEST_F(BeginnerSignInTest, AQuestionThatABattleCoversHoldsUpNoLesson) {
   EXPECT_TRUE(Game.CloseAllPopups());
 }
 
-TEST_F(SignInTest, TheOldPlayerIsOffered) {
+TEST_F(SignInTest, OffersToRestoreTheOldPlayer) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/Yes"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
@@ -152,7 +152,7 @@ TEST_F(SignInTest, TheOldPlayerIsOffered) {
   ASSERT_TRUE(RunUntilRestarted());
   EXPECT_EQ(PlayerId(), first);
 
-  // Whoever reads one of these could play as him.
+  // With one of these secrets, anybody could play as this player.
   const std::string secrets[] = {Game.Services()->LoginManager()->Token(),
                                  Ports::OutsideServices::Current().PlatformAccount->GetUserId()};
   const auto& files = *Game.Services()->FileStorage();
@@ -164,7 +164,7 @@ TEST_F(SignInTest, TheOldPlayerIsOffered) {
   }
 }
 
-TEST_F(SignInTest, WhoeverDeclinesIsNotAskedAgain) {
+TEST_F(SignInTest, APlayerWhoDeclinesIsNotAskedAgain) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/No"));
   ASSERT_TRUE(Restart()) << "behind the question";

@@ -1,4 +1,4 @@
-// What the player hears.
+// Music and sounds.
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -52,12 +52,12 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
   EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the next start remembers it";
 }
 
-TEST(SoundTest, SpendingIsHeard) {
+TEST(SoundTest, SpendingPlaysASound) {
   SteadyPlayer player({.IsVeteran = true, .SteadyStart = 1'797'422'400});
   for (const char* const button :
        {"BottomMenu/Shop", "Buttons/Daily", "ShopItemSlotGridCollectionItem[0]/Buy"})
     ASSERT_TRUE(player.Tap(button));
-  player.Driver.Advance(0.5);  // the question grows
+  player.Driver.Advance(0.5);  // the popup grows
   const auto heard = [] {
     return std::ranges::count_if(Engine().Sounds(), [](const auto& sound) {
       return sound.Path == "event:/rewards/coins" || sound.Path == "event:/rewards/gems";
@@ -69,7 +69,7 @@ TEST(SoundTest, SpendingIsHeard) {
   EXPECT_EQ(heard(), before + 1);
 }
 
-TEST(SoundTest, AVoiceThatWasDamagedOnTheDeviceIsHeardTheNextTime) {
+TEST(SoundTest, ADamagedVoiceFileIsReplacedForTheNextTime) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   const auto voice = game.Services()->DataRoot()->GraphicFilesCache().Convert("combo_5");

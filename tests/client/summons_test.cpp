@@ -1,4 +1,5 @@
-// Heroes and items in the whole game: what is paid for comes, once, whatever happens in between.
+// Summons and used items in the whole game. Players get what they have paid for exactly once,
+// whatever happens in between.
 #include <gmock/gmock.h>
 
 #include <csignal>
@@ -38,7 +39,7 @@ ItemPointer FirstItem(const RunningGame& game, Tables::ItemType type) {
   return nullptr;
 }
 
-// What the player spends, and what he has of heroes.
+// The number of the player's heroes, and the amounts of what he spends on them.
 struct Possessions {
   int64_t Heroes = 0;
   int64_t Gems = 0;
@@ -68,7 +69,7 @@ struct Possessions {
   }
 };
 
-// One way to turn things into others, up to the request.
+// A way to turn items into something else. `Play` goes up to the request.
 struct Use {
   std::string Name;
   std::string Path;
@@ -109,7 +110,7 @@ void ExchangeAll(RunningGame& game) {
 
 class InterruptedUseTest : public testing::TestWithParam<Use> {
  protected:
-  // The next games go on with a player who has room for new heroes.
+  // Creates a player with room for new heroes. The next games continue with him.
   Possessions Prepare() {
     std::filesystem::remove_all(Folder);
     RunningGame game({.IsVeteran = true, .Folder = Folder});
@@ -130,15 +131,17 @@ class InterruptedUseTest : public testing::TestWithParam<Use> {
                                   before.Hourglasses + change.Hourglasses}));
   }
 
-  // Each test has its own: several run at once.
+  // Each test has its own folder, because several run at once.
   const std::filesystem::path Folder =
       BuildFolder() / "interrupted" / testing::UnitTest::GetInstance()->current_test_info()->name();
 };
 
-// The process is killed indeed, after the server has done it and before the player knows.
-TEST_P(InterruptedUseTest, TheNextStartKnowsOfIt) {
+// The process is really killed, after the server has done the request and before its answer
+// arrives.
+TEST_P(InterruptedUseTest, TheNextStartShowsTheChange) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  // The process that dies begins this test anew, and needs what lies there already.
+  // The process that is killed runs this test from the beginning, and needs the files that already
+  // exist.
   const Possessions before = testing::internal::InDeathTestChild() ? Possessions() : Prepare();
   EXPECT_EXIT(
       {
@@ -157,8 +160,8 @@ TEST_P(InterruptedUseTest, TheNextStartKnowsOfIt) {
   ExpectChange(before, Possessions::Of(game));
 }
 
-// The server is in trouble for a moment, and the connection breaks in the middle of its answer.
-TEST_P(InterruptedUseTest, ABrokenConnectionCostsNothing) {
+// The server does what is asked, but answers twice with an error.
+TEST_P(InterruptedUseTest, ServerErrorsCostNothing) {
   const Possessions before = Prepare();
   RunningGame game({.IsVeteran = true, .Folder = Folder});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
@@ -178,8 +181,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Use{"exchange", "api/items/useitem", ExchangeAll, {.Hourglasses = -8}}),
     [](const auto& info) { return info.param.Name; });
 
-// There is no place for them, or their event ends while the screen is open.
-TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
+// There is no room for the heroes, or their event ends while the screen is open.
+TEST(SummonsTest, ARefusedSummonIsExplained) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
   const auto refuse = [&](const std::string& reason) {
@@ -210,8 +213,8 @@ TEST(SummonsTest, APlayerReadsWhyThereAreNoHeroes) {
   refuse("enough room");
 }
 
-// The player fills all three sets, with swipes in between, and leaves in the middle.
-TEST(BattleSetsTest, AreThereAfterARestart) {
+// The player fills all three sets and leaves the screen.
+TEST(BattleSetsTest, SurviveARestart) {
   const auto folder = BuildFolder() / "battle_sets";
   std::filesystem::remove_all(folder);
   const auto sets = [](const RunningGame& game) {
@@ -234,7 +237,7 @@ TEST(BattleSetsTest, AreThereAfterARestart) {
     ASSERT_TRUE(driver.Tap("Tabs/BattleItems"));
     driver.Advance(1);
     const std::string items = "BattleItems/InventorySlotSelectableGridCollectionSlot";
-    // What lies there goes out, then something else comes in.
+    // Removes the items that are there, and then adds another one.
     for (int set = 0; set < 3; ++set) {
       for (const char* const slot : {"BattleSet[0]/Slot3", "BattleSet[0]/Slot0"})
         ASSERT_TRUE(driver.Tap(slot));

@@ -1,4 +1,4 @@
-// The first steps of a new player, against the server.
+// The tutorials of a new player, with a real server.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -52,10 +52,10 @@ using Platform::Camera;
 using Platform::Vector2;
 
 constexpr int64_t kNoon = 1'797'422'400;
-// The usual one, a tablet, a wide one and a small phone.
+// A usual phone, a tablet, a wide window and a small phone.
 constexpr std::pair<int, int> kWindows[] = {{1080, 1920}, {1536, 2048}, {1920, 1080}, {360, 640}};
-constexpr int kNerin = 124;  // whom the first summon brings
-constexpr int kKesh = 106;   // whose place he takes
+constexpr int kNerin = 124;  // the hero of the first summon
+constexpr int kKesh = 106;   // the hero whose position Nerin takes
 
 // A new player who does what he is told: he taps where the hand points, and closes what he has
 // read.
@@ -71,19 +71,19 @@ struct GuidedPlayer : RunningGame {
       _isRestarting &= Services() != nullptr;
       if (_isRestarting) std::this_thread::sleep_for(std::chrono::milliseconds(16));
     };
-    // While the game starts, its time passes with that of the machine, which may be busy.
+    // While the game starts, its clock follows the real time, and the machine may be busy.
     const auto isAsked = [&] { return Driver.IsSeen("PrivacyPolicy/Panel"); };
     EXPECT_TRUE(RunUntil([&] { return isAsked() || IsOver() || !Step().empty(); }, 600));
     if (isAsked()) static_cast<void>(Driver.Tap("Accept"));
   }
 
-  // Its threads have two seconds to end, and those must be real.
+  // Restarts in real time, because the threads of the game have two seconds to end.
   void Restart(const std::function<void()>& restart) {
     _isRestarting = true;
     restart();
   }
 
-  // Begins a tutorial of one step that the server has just sent.
+  // Lets the server send a tutorial of one step, and starts it.
   void Teach(const std::string& name, const std::string& onStart) {
     const auto table = [](std::string_view type, const std::string& row) {
       return std::pair(std::string(type), WrittenBytes(type, "{Collection: [" + row + "]}"));
@@ -106,7 +106,7 @@ struct GuidedPlayer : RunningGame {
     Driver.Advance(1);
   }
 
-  // The tutorial and its step, from 1; empty when none runs.
+  // Returns the running tutorial and its step, such as "Initial 2", or an empty string.
   std::string Step() const {
     const auto* const tutorials = Services() ? Services()->TutorialManager() : nullptr;
     const auto* const data = tutorials ? tutorials->CurrentTutorialData() : nullptr;
@@ -128,7 +128,7 @@ struct GuidedPlayer : RunningGame {
   Vector2 HandPlace() {
     return Camera::Main().WorldToScreenPoint(Hand()->Transform().Position()).Flat();
   }
-  // At the middle of what the step asks for.
+  // Whether the hand points at the middle of what the step asks for.
   bool IsHandInPlace() {
     const std::string& wanted = Services()->TutorialManager()->HandTag();
     const auto tags = Driver.Find("PanelsManager")->GetAllInChildren<Ui::TutorialTag>(false);
@@ -139,7 +139,7 @@ struct GuidedPlayer : RunningGame {
     });
   }
 
-  // What the step says, if anything.
+  // Whether the step's text is visible, if it has any.
   bool IsTextSeen() {
     const auto* const data = Services()->TutorialManager()->CurrentTutorialData();
     const auto tutorial = Services()->DataRoot()->TutorialsCache().GetTutorial(data->Type);
@@ -172,7 +172,7 @@ struct GuidedPlayer : RunningGame {
     const Vector2 place = Camera::Main().ScreenToWorldPoint(point).Flat();
     return IsAnyTarget([&](const Platform::Rect& target) { return target.Contains(place); });
   }
-  // The button for skipping lies beside what has to be tapped.
+  // Whether the skip button covers nothing that has to be tapped.
   bool IsTargetFree() {
     const auto* const button = Skip();
     return !button || !IsAnyTarget([&](const Platform::Rect& target) {
@@ -180,7 +180,7 @@ struct GuidedPlayer : RunningGame {
     });
   }
 
-  // Whatever he tries elsewhere while the hand waits for him does nothing.
+  // Taps, swipes and scrolls in other places, and checks that this does nothing.
   void Fidget() {
     const auto look = [&] {
       const Vector2 place = HandPlace();
@@ -207,7 +207,8 @@ struct GuidedPlayer : RunningGame {
     ASSERT_TRUE(Hand()) << Driver.Dump();
     EXPECT_EQ(look(), before) << "something has happened";
   }
-  // Once a step, as soon as the hand rests; then the window takes another shape.
+  // Tries other input once in each step, as soon as the hand rests, and then changes the window's
+  // shape. Returns true once that is done and the hand rests again.
   bool HasTriedEverything() {
     if (!Window) return true;
     const Vector2 place = HandPlace();
@@ -255,7 +256,7 @@ struct GuidedPlayer : RunningGame {
       Driver.TapAt(Platform::ScreenView::Current().ScreenSize() * 0.5F);
     }
   }
-  // Any tile will do.
+  // Taps the tiles one after the other, since any of them will do.
   void Fight() {
     const int slot = _triedSlots++ % 42;
     static_cast<void>(
@@ -288,7 +289,7 @@ struct GuidedPlayer : RunningGame {
     return heroes;
   }
 
-  // A won battle, a new hero and a changed team, and nothing that was paid for.
+  // Checks for a won battle, one new hero and a changed team.
   void CheckResult() const {
     const auto& player = Services()->DataRoot()->CurrentPlayer();
     EXPECT_EQ(player.GetLevelNo(Tables::LevelType::Campaign), 2);
@@ -299,7 +300,8 @@ struct GuidedPlayer : RunningGame {
     EXPECT_EQ(Server.Complaints(), std::vector<std::string>());
   }
 
-  // Which one he plays in; without any it keeps its shape and he does nothing else.
+  // The index of the window's shape in `kWindows`. Without it, the window keeps its shape, and the
+  // player only does what he is told.
   std::optional<size_t> Window;
 
  private:
@@ -309,7 +311,7 @@ struct GuidedPlayer : RunningGame {
   std::string _triedStep;
 };
 
-// What a server answers that won't do it.
+// Returns an answer that refuses the request.
 Server::Script Refusal() {
   const auto alert = WrittenBytes<Tables::Alert>("{Msg: \"Not now\"}");
   return {.Times = 1,
@@ -317,19 +319,19 @@ Server::Script Refusal() {
                   std::string(alert.begin(), alert.end())};
 }
 
-// Each step comes in a window of each shape.
+// Each test begins with another shape, so that each step comes in a window of each shape.
 struct GuidedPlayerTest : testing::TestWithParam<size_t> {};
 INSTANTIATE_TEST_SUITE_P(Windows, GuidedPlayerTest, testing::Range<size_t>(0, std::size(kWindows)));
 
-TEST_P(GuidedPlayerTest, ComesToAVictoryANewHeroAndAnotherTeam) {
+TEST_P(GuidedPlayerTest, WinsABattleSummonsAHeroAndChangesTheTeam) {
   GuidedPlayer player;
   player.Window = GetParam();
   ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
   player.CheckResult();
 }
 
-// Each step in turn is the last one before the game ends, with its request on the way.
-TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
+// The game ends once in each step, while the step's request is on its way.
+TEST(TutorialsTest, ContinueAfterTheGameWasKilled) {
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("killed_tutorials_" + std::to_string(getpid()));
   std::set<std::string> killedAt;
@@ -350,7 +352,7 @@ TEST(TutorialsTest, GoOnSensiblyAfterTheGameWasKilled) {
 TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("other_device_" + std::to_string(getpid()));
-  // Once the player has gone, who writes into it at his end.
+  // Removes the folder after the player is destroyed, since he still writes into it then.
   const Platform::Finally removal([&] { std::filesystem::remove_all(folder); });
   std::string token;
   {
@@ -381,7 +383,7 @@ TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
 }
 
-TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
+TEST(TutorialsTest, KeepTheListStillWhileTheyPointAtAHero) {
   GuidedPlayer player;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial2 9" && player.Hand(); }));
   player.Driver.Advance(1);
@@ -419,8 +421,8 @@ TEST(TutorialsTest, HoldTheHeroesWhomTheyPointAt) {
   EXPECT_NE(height(), before) << "the list is free again";
 }
 
-// Also when he swipes before the tab has come to rest.
-TEST(TutorialsTest, HoldTheTabThatTheyPointAt) {
+// Even if the player swipes before the tab has come to rest.
+TEST(TutorialsTest, KeepTheTabStillWhileTheyPointAtIt) {
   GuidedPlayer player;
   const auto isAt = [&](std::string_view step) { return player.Step() == step && player.Hand(); };
   ASSERT_TRUE(player.FollowUntil([&] { return isAt("Initial 2"); }));
@@ -435,8 +437,8 @@ TEST(TutorialsTest, HoldTheTabThatTheyPointAt) {
   }
 }
 
-// Whoever is far on can open them all, and is told so first. Events with stages open their rules
-// instead.
+// An advanced player can open all these screens, and is told so first. Events with stages show
+// their rules instead.
 TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   RunningGame game({.IsVeteran = true, .IsGreeted = true, .HasTutorials = true});
   ASSERT_TRUE(game.Start());
@@ -447,7 +449,7 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   ASSERT_TRUE(game.CloseAllPopups()) << "told again";
   const auto& services = *game.Services();
   IPanelsManager& screens = *services.PanelsManager();
-  // After the popups that the screen has for him, not over them.
+  // Closes the screen's popups first, since the explanation must come after them.
   const auto isExplained = [&](PanelType screen) {
     const auto top = [&] { return screens.GetTopMostPanel()->Type(); };
     const auto isRead = [&] { return !game.Driver.IsSeen("TutorialTooltipWithMessage/Bubble"); };
@@ -481,8 +483,8 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   }
 }
 
-// In the level that first brings it. Nobody has to close it.
-TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
+// The explanation comes in the first level that needs the rule, and closes by itself.
+TEST(TutorialsTest, ExplainARuleWithoutInterruptingThePlayer) {
   for (const bool pauses : {false, true}) {
     GuidedPlayer player;
     ASSERT_TRUE(player.FollowUntil([&] { return player.IsOver(); }));
@@ -509,7 +511,7 @@ TEST(TutorialsTest, TellARuleWhileThePlayerGoesOn) {
   }
 }
 
-TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
+TEST(TutorialsTest, ContinueWhenTheServerFailsOnce) {
   GuidedPlayer player;
   for (const char* const path : {"api/campaign/battlebegin", "api/campaign/battleend",
                                  "api/heroes/summon", "api/heroes/teamedit", "api/player/void"}) {
@@ -519,7 +521,7 @@ TEST(TutorialsTest, GoOnWhenTheServerFailsOnce) {
   player.CheckResult();
 }
 
-TEST(TutorialsTest, GoOnAfterALostConnection) {
+TEST(TutorialsTest, ContinueAfterALostConnection) {
   GuidedPlayer player;
   for (const char* const step : {"Initial 2", "Initial2 5", "Initial2 8", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
@@ -537,7 +539,7 @@ TEST(TutorialsTest, GoOnAfterALostConnection) {
   player.CheckResult();
 }
 
-TEST(TutorialsTest, GoOnAfterARefusedFight) {
+TEST(TutorialsTest, ContinueAfterARefusedFight) {
   GuidedPlayer player;
   for (const char* const step : {"Initial 2", "Initial 3", "Initial2 8", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
@@ -547,8 +549,9 @@ TEST(TutorialsTest, GoOnAfterARefusedFight) {
   player.CheckResult();
 }
 
-// Such as that about another game, which makes them wait while he goes on.
-TEST(TutorialsTest, GoOnAfterAQuestionThatCameInBetween) {
+// A question, such as whether to restore another player, pauses the tutorials while the player
+// continues.
+TEST(TutorialsTest, ContinueAfterAnInterruptingQuestion) {
   GuidedPlayer player;
   for (const std::string_view step : {"Initial 3", "Initial2 5", "Initial2 11"}) {
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == step && player.Hand(); })) << step;
@@ -568,7 +571,7 @@ TEST(TutorialsTest, GoOnAfterAQuestionThatCameInBetween) {
 }
 
 // The free summon may have been used on another device.
-TEST(TutorialsTest, EndWhereTheSummonIsRefused) {
+TEST(TutorialsTest, EndWhenTheSummonIsRefused) {
   GuidedPlayer player;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial2 5" && player.Hand(); }));
   player.Server.SetScript("api/heroes/summon", Refusal());
@@ -579,8 +582,8 @@ TEST(TutorialsTest, EndWhereTheSummonIsRefused) {
   EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
 }
 
-// The server may have missed that he skipped it.
-TEST(TutorialsTest, LeaveOutTheFirstOneAfterItsLevel) {
+// The server may not know that the player has skipped the first tutorial.
+TEST(TutorialsTest, LeaveOutTheFirstOneOnceItsLevelIsWon) {
   GuidedPlayer player;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
   ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
@@ -599,8 +602,8 @@ TEST(TutorialsTest, LeaveOutTheFirstOneAfterItsLevel) {
   player.CheckResult();
 }
 
-// The free summon and its hero are what the second one is about.
-TEST(TutorialsTest, LeaveWhoeverHasSummonedAloneToHimself) {
+// The second tutorial is about the free summon and its hero.
+TEST(TutorialsTest, LeaveOutTheSecondOneAfterASummonWithoutHelp) {
   GuidedPlayer player;
   auto& driver = player.Driver;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
@@ -622,7 +625,7 @@ TEST(TutorialsTest, LeaveWhoeverHasSummonedAloneToHimself) {
   EXPECT_EQ(player.Step(), "");
 }
 
-TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
+TEST(TutorialsTest, FreeThePlayerWhenTheyAreSkipped) {
   for (const std::string_view step :
        {"Initial 3", "Initial 5", "Initial2 4", "Initial2 5", "Initial2 9"}) {
     SCOPED_TRACE(step);
@@ -650,8 +653,8 @@ TEST(TutorialsTest, LeaveThePlayerFreeWhenTheyAreSkipped) {
   }
 }
 
-// Also when he has seen the preview of a battle, which is hidden and has a card of him, too.
-TEST(TutorialsTest, PointAtTheCardOfAHeroThatIsSeen) {
+// The hidden preview of a battle may also have a card of this hero.
+TEST(TutorialsTest, PointAtTheVisibleCardOfAHero) {
   GuidedPlayer player;
   auto& driver = player.Driver;
   ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == "Initial 2" && player.Hand(); }));
@@ -683,7 +686,7 @@ TEST(TutorialsTest, PointAtTheCardOfAHeroThatIsSeen) {
   }
 }
 
-TEST(TutorialsTest, TheLegendFliesHomeHoweverOftenItIsShown) {
+TEST(TutorialsTest, TheLegendReturnsToItsPositionEachTime) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
@@ -702,7 +705,7 @@ TEST(TutorialsTest, TheLegendFliesHomeHoweverOftenItIsShown) {
   EXPECT_EQ(legend.Position(), home);
 }
 
-// They come from the server. What they get wrong is their own trouble, and never the game's.
+// Scripts come from the server. Their faults must never harm the game.
 TEST(TutorialsTest, ScriptsMayCallAnythingAtAnyMoment) {
   constexpr auto kCalls = std::to_array<const char*>({
       "tutorials.Utils:ChangeHeroMana(100, ElementColor.Red)",
