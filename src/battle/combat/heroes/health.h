@@ -26,8 +26,8 @@ class Health final {
   // Adds the records to `commands` instead.
   bool Change(std::int64_t value, ChangeHealthType type, CommandList& commands,
               const Invoker& invoker);
-  // Like Change, but records neither the change nor a death. For attacks that record the sum of
-  // several blows themselves. A death is recorded by FinishDeath.
+  // Like Change, but records neither the change nor a death. It is for attacks that record the sum
+  // of several blows themselves. FinishDeath records the death.
   bool Hit(std::int64_t value, ChangeHealthType type, CommandList& commands,
            const Invoker& invoker);
   bool IsDeathPending() const { return _isDeathPending; }
@@ -37,7 +37,7 @@ class Health final {
 
  private:
   bool IsVetoed(std::int64_t value, const BattleContext& context, CommandList& commands);
-  // Returns the full change, even if the health has reached its minimum or maximum.
+  // Returns the full damage or heal, even if the minimum or maximum health cut it short.
   std::int64_t Apply(std::int64_t value);
   bool TryResurrect(const BattleContext& context, CommandList& commands);
   void FinishChange(std::int64_t value, const BattleContext& context, CommandList& commands);

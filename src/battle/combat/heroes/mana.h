@@ -26,7 +26,7 @@ class Mana final {
 
  private:
   bool IsVetoed(double value, const Invoker& invoker, CommandList& commands);
-  // Returns the full change, even if the mana has reached its minimum or maximum.
+  // Returns the full change, even if the minimum or maximum mana cut it short.
   double Apply(double value);
 
   IBattleHero& _hero;

@@ -37,7 +37,7 @@ class BattleContext {
   BattleContext(const BattleContext& context, IBattleContextAdditionalData additionalData)
       : BattleContext(context._caster, context._playerHeroes, context._enemyHeroes, *context._grid,
                       std::move(additionalData)) {}
-  // The whole team of the player, the current wave and the grid of a battle.
+  // Uses the whole team of the player, the current wave and the grid of a battle.
   BattleContext(const IGameConfig& gameConfig, ISkillCaster* caster,
                 IBattleContextAdditionalData additionalData = {});
 

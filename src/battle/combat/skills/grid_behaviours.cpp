@@ -88,8 +88,8 @@ List<Ref<BombBase>> DestroyItems(const ItemList& items, BattleGrid& grid, Comman
   return bombs;
 }
 
-// Visits the slots at a distance, which form a square. The random choice in FindNextSlot depends on
-// their order.
+// Visits the slots at this distance from the centre, which form a square. The random choice in
+// FindNextSlot depends on their order.
 template <typename Function>
 void ForEachSlotOfRing(const Slot& center, std::int32_t distance, Function function) {
   const Point2Int at = center.Position();

@@ -96,7 +96,7 @@ class EmptySkillBehaviour final : public Described<EmptySkillBehaviour, SkillBeh
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 };
 
-// Nobody resists sudden death.
+// Gives a hero the status of sudden death, which nobody can resist.
 class StartSuddenDeathBehaviour final
     : public Described<StartSuddenDeathBehaviour, ISkillBehaviour> {
  public:

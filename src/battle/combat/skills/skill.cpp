@@ -83,7 +83,8 @@ List<TargetsDTO> EffectsChain::GetTargets(ISkillCaster* caster, HeroSpan playerH
         effect->Targets().GetTargets(caster, playerHeroes, enemyHeroes, grid, previous->Targets));
     previous = &result.back();
   }
-  // This has to wait until now, because an effect that reuses earlier targets gets all of them.
+  // Invalid targets are only removed now, because an effect that reuses earlier targets gets all of
+  // them.
   for (std::size_t i = 0; i < _effects.size(); ++i)
     KeepValidTargets(result[i], _effects[i]->SkillBehaviour(), caster);
   return result;

@@ -8,7 +8,7 @@
 
 namespace Brannick::Core::Battle {
 
-// The answer of one trigger, or the combined answer of all triggers of an event.
+// The result of one trigger, or the combined result of all triggers of an event.
 struct TriggerResult {
   bool IsFired = false;
   bool IsVetoed = false;  // a trigger wants the event to be cancelled
@@ -23,7 +23,8 @@ class ITrigger : public Shared {
 // Reacts to events of one hero: it uses a skill and may veto the event.
 class Trigger final : public ITrigger {
  public:
-  // `output`: whether to veto the event. `skill` may be null. Without conditions it always fires.
+  // `output` is whether to veto the event. `skill` may be null. If `conditions` is null, the
+  // trigger fires at every event of `source`.
   Trigger(ISkillCaster& source, Ref<ISkill> skill, bool output, Ref<Conditions> conditions,
           bool isSilent);
 

@@ -17,8 +17,8 @@ namespace {
 
 using Helper = BombDestroyBehaviourHelper;
 
-// Far more bombs than a board holds. This limit stops chain reactions that generators would keep up
-// forever.
+// Far more bombs than a board holds. This limit stops chain reactions that would never end because
+// generators keep creating bombs.
 constexpr std::size_t kBombsPerSlot = 5;
 
 CommandsGatherer& GathererOf(const BombBase& bomb) {

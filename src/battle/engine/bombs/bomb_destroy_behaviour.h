@@ -32,8 +32,9 @@ struct BombDestroyBehaviourHelper {
                                                    CommandList& commands);
 };
 
-// Nothing falls until the whole chain reaction is over. The record of a bomb contains those of the
-// bombs that it set off. Only bombs that a ColorCrossBomb created come after its record.
+// Nothing falls until the whole chain reaction is over. If a bomb sets off other bombs, their
+// records are chained to its record. Only the records of bombs that a ColorCrossBomb creates come
+// after it.
 class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithoutGravityController(const IBombsControllerConfig& config)
@@ -50,9 +51,11 @@ class BombDestroyBehaviourWithoutGravityController final : public IBombDestroyBe
 };
 
 // After every bomb, items fall and new ones fill the board. Only then do the bombs that were hit go
-// off, from their new places. Their records follow one another in one list. Three more differences
-// keep this code apart from the class above: items next to a colour bomb's tiles react before the
-// tiles are gone, line bombs don't go off first, and a turned line bomb doesn't push other items.
+// off, from their new places. Their records follow one another in one list. There are three more
+// differences from the class above:
+// - Items next to a colour bomb's tiles react before the tiles are gone.
+// - Line bombs don't go off first.
+// - A line bomb that has turned doesn't push other items.
 class BombDestroyBehaviourWithGravityController final : public IBombDestroyBehaviourController {
  public:
   explicit BombDestroyBehaviourWithGravityController(const IBombsControllerConfig& config)

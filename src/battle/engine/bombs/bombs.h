@@ -26,7 +26,7 @@ class BombBase : public ItemBase {
   // the list.
   virtual SlotsList GetAffectedSlots() const = 0;
   ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
-  // Returns the top items of these slots, if the bomb can destroy them.
+  // Returns the top items of these slots, except those that the bomb can't destroy.
   ItemList GetItemsToDestroy(std::span<Slot* const> slots) const;
   // Of touching bombs the two with the highest priority are merged.
   virtual std::int32_t GetPriorityWhenMerge() const { return -1; }

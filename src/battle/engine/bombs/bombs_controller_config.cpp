@@ -14,8 +14,8 @@ namespace {
 
 using IconGroups = List<CommandRefreshColorItemIcons::Group>;
 
-// Returns the size of the smallest match that creates a bomb. If there is none, no match is that
-// large.
+// Returns the size of the smallest match that creates a bomb. If no match does, the result is
+// larger than any match.
 std::int64_t SmallestMatch(std::initializer_list<MinMaxBombConfig> kinds) {
   std::int64_t smallest = std::numeric_limits<std::int64_t>::max();
   for (const MinMaxBombConfig& kind : kinds) {
@@ -60,7 +60,7 @@ BombIconType BombsControllerWithCombinationsConfig::GetIcon(ColorItem& item) {
   const SlotsList group = BattleGrid::GetColorGroup(item);
   // For a line bomb, a random direction is drawn, although the hint is the same for both
   // directions. The draw depends on the size of the whole group. The hint itself only depends on
-  // the tiles that aren't pinned, because pinned tiles aren't matched.
+  // the tiles that aren't pinned, because a match doesn't remove pinned tiles.
   if (KindOfMatch(std::ssize(group)) == BombIconType::DiodeBomb) _random.RangeInt(0, 2);
   const BombIconType icon = KindOfMatch(
       std::ranges::count_if(group, [](const Slot* slot) { return !slot->Has<IUnblockOnMatch>(); }));

@@ -56,7 +56,7 @@ class BombsControllerWithCombinationsConfig final : public IBombsControllerConfi
   IRandom& _random;
   BombsParameters _parameters;
   std::int64_t _minSpawnBombMatchesCount;
-  List<Ref<ColorItem>> _tilesWithHint;  // tiles with a hint since the last refresh
+  List<Ref<ColorItem>> _tilesWithHint;  // tiles that got a hint since the last refresh
 };
 
 // For battles that don't merge bombs. A match creates the bomb that its tiles showed as a hint.

@@ -83,7 +83,7 @@ class EnemiesWavesLoop final : public IEnemiesWaves {
   List<EnemiesWave*> _waves;
   float _loopHpMultiplier;
   std::size_t _current = 0;
-  std::int64_t _currentWaveNumber = 1;  // goes on counting when the first wave returns
+  std::int64_t _currentWaveNumber = 1;  // isn't reset when the first wave returns
 };
 
 }  // namespace Brannick::Core::Battle

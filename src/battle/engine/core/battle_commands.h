@@ -38,7 +38,7 @@ struct CommandChangeWave final : Record<CommandChangeWave, ICommand> {
   RECORD(CurrentWaveNumber, MaxWaves, Wave);
 };
 
-// Closes the list of an action.
+// The last record of an action.
 struct CommandLast final : Record<CommandLast, ICommand> {};
 
 struct CommandLose final : Record<CommandLose, ICommand> {};

@@ -32,7 +32,7 @@ struct ClassDescription {
   std::array<const ClassDescription*, 8> _bases = {};  // all base classes, the root first
 };
 
-// Gives a class its description, with the names of the class and its parent:
+// Defines the description of a class, with the name of the class and its parent:
 //   class Burn final : public Described<Burn, StatusBase> {
 // In its constructors, such a class calls the parent's constructor by the name Described.
 template <typename Self, typename Parent>

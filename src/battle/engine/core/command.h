@@ -55,7 +55,8 @@ class ICommand : public Shared {
   friend Ref<Command> NewCommand(std::uint64_t commandId, Arguments&&... arguments);
 
   std::uint64_t _commandId = 0;
-  // Not a virtual function, because every move asks each record for its class several times.
+  // Stored here instead of returned by a virtual function, because every move asks each record for
+  // its class several times.
   const ClassDescription* _class = nullptr;
 };
 
@@ -77,7 +78,7 @@ class CommandList final : public Shared {
 
   std::size_t Size() const { return _commands.size(); }
   bool IsEmpty() const { return _commands.empty(); }
-  // Loops over a list that may grow meanwhile must use the index.
+  // Use the index in loops during which the list may grow.
   ICommand& operator[](std::size_t index) const { return *_commands[index]; }
   List<Ref<ICommand>>::const_iterator begin() const { return _commands.begin(); }
   List<Ref<ICommand>>::const_iterator end() const { return _commands.end(); }

@@ -60,7 +60,7 @@ struct CommandChangeDefensePower final : Record<CommandChangeDefensePower, Comma
   RECORD(Hero, ColorChange, SkillChange, ChangeValue, CurrentValue);
 };
 
-// ChangeValue is the full change, even if the health reached its minimum or maximum before.
+// ChangeValue is the full damage or heal, even if the minimum or maximum health cut it short.
 struct CommandChangeHealth final : Record<CommandChangeHealth, CommandHeroBase> {
   Battle::ChangeHealthType ChangeHealthType;
   std::int64_t ChangeValue;

@@ -121,8 +121,8 @@ class BattleGrid final {
   bool AddItem(Point2Int position, ItemBase& item);
   void RemoveItem(Point2Int position, ItemBase& item);
 
-  // Lets each generator whose slot is empty create an item. Returns true if there was one, even if
-  // it found no room, because the next item may fit.
+  // Lets each generator whose slot is empty create an item. Returns true if an item was created,
+  // even if it had no room, because the next item may fit.
   bool GenerateItems(CommandList& commands);
   bool GenerateItem(Slot& slot, CommandList& commands);
   // Returns the colours on the grid, followed by other colours that the generators can create.
@@ -139,7 +139,8 @@ class BattleGrid final {
   // Whether the slot's tile is in a colour group of two or more.
   bool IsInColorGroup(const Slot& slot) const;
   bool IsColorMatchPossible() const;
-  // Returns the colour group of each tile that can be tapped, so each group appears several times.
+  // Returns the colour group of each tile that can be tapped. So a group appears once for each of
+  // these tiles.
   List<SlotsList> GetColorMatches() const;
   // Hits the items next to a match. If `chainedCommands` is null, the records go to the gatherer.
   void MatchReaction(ElementColor color, std::span<Slot* const> slots,

@@ -5,8 +5,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Lets items fall as far as they can. It begins with the row towards which they fall, so that all
-// items reach their final slots at once.
+// Lets items fall as far as they can. It starts with the row at the end of the fall, so a single
+// pass is enough.
 class SimpleBaseGravityController {
  public:
   Direction GravityDirection() const { return _direction; }

@@ -24,11 +24,14 @@ class GridController final {
 
   // Carries out a tap and returns its records, which are also in the gatherer.
   Ref<CommandList> ApplyPlayerMove(Point2Int point);
-  // Lets items fall and generators create new ones until nothing changes any more.
+  // Lets items fall and generators create new ones until nothing changes any more. Then reshuffles
+  // the colour tiles if none of them can be matched.
   void ApplyGravityAndGenerateItems(CommandList& commands);
-  // Lets items act that have reached the end of the grid. Returns true if there were any.
+  // Carries out the actions of items that have reached the end of the grid. Returns true if there
+  // were any.
   bool DoActionsWhenReachGridBorder(CommandList& commands);
-  // Whether the item has reached the end of the grid, with no other item and no hole below it.
+  // Whether neither another item nor a hole is below the item. After gravity, an item that isn't
+  // pinned has then reached the end of the grid.
   bool CanInvokeItemActionWhenReachGridBorder(const ItemBase& item) const;
 
  private:

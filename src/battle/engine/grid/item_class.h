@@ -92,8 +92,8 @@ using IMovableWithOtherObject = ItemTrait<ItemTag::IMovableWithOtherObject>;
 using IBlockMovable = ItemTrait<ItemTag::IBlockMovable>;
 // The item's slot can't be tapped and belongs to no colour group.
 using IBlockClick = ItemTrait<ItemTag::IBlockClick>;
-// Although it blocks taps, the item's slot belongs to a colour group next to it. The item is hit
-// when that group is matched.
+// For items that block taps: their slot still belongs to a colour group next to it, and the item is
+// hit when that group is matched.
 using IUnblockOnMatch = ItemTrait<ItemTag::IUnblockOnMatch>;
 // The item stops the player's projectiles.
 using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
@@ -101,7 +101,7 @@ using IBlockProjectile = ItemTrait<ItemTag::IBlockProjectile>;
 using IMatchColor = ItemTrait<ItemTag::IMatchColor>;
 using IMatchReactionOneTimePerItem = ItemTrait<ItemTag::IMatchReactionOneTimePerItem>;
 using IMatchReactionMultipleTimesPerItem = ItemTrait<ItemTag::IMatchReactionMultipleTimesPerItem>;
-// Bombs hit the item.
+// Bombs hit the item, and so do skills that remove items.
 using IBombReaction = ItemTrait<ItemTag::IBombReaction>;
 // Colour bombs hit the item if it has their colour.
 using IColorBombReaction = ItemTrait<ItemTag::IColorBombReaction>;

@@ -42,7 +42,7 @@ class Caster1X1 : public ItemBase {
   bool Destroy(bool addCommand, CommandList* commands) override;
 };
 
-// Collected in events. Only bombs collect it.
+// The item that players collect in events. Bombs and skills collect it, but matches don't.
 class EventKey : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -60,7 +60,7 @@ class Garbage : public ItemBase {
   Garbage() : ItemBase(kClass) {}
 };
 
-// Collected in towers. Any match next to it collects it.
+// The item that players collect in towers. Any match next to it collects it.
 class Key : public ItemBase {
  public:
   static const ItemClass kClass;
@@ -125,7 +125,7 @@ class MovableMob2X2 final : public MovableMob {
   MovableMob2X2() : MovableMob(kClass) {}
 };
 
-// An obstacle that covers 2x2 slots. Only bombs hit it.
+// An obstacle that covers 2x2 slots. Bombs and skills hit it, but matches don't.
 class Caster2X2 : public ItemBaseWithStatesBase {
  public:
   static const ItemClass kClass;

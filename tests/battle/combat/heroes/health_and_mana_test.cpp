@@ -43,7 +43,7 @@ TEST(HealthTest, HealsAreMultipliedAndRoundedUpAndStopAtTheFullHealth) {
                   "ChangeHealth Ann Heal 11 100 Bob", "ChangeHealth Ann Miss 0 100 Rat"));
 }
 
-TEST(HealthTest, DeathRemovesStatusesAndManaAndIsNotAppliedDamage) {
+TEST(HealthTest, DeathRemovesStatusesAndManaAndSkipsOnApplyDamage) {
   TestBattle battle;
   const auto received = New<Witness>(battle.triggers.OnReceiveDamage(), battle.ann);
   const auto applied = New<Witness>(battle.triggers.OnApplyDamage(), battle.rat);

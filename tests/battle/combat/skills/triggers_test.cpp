@@ -128,7 +128,7 @@ TEST_F(TriggersTest, EndlessStrikingBackIsStopped) {
   EXPECT_EQ(log.lines.size(), 2u);
 }
 
-TEST(TriggersOfRealHeroesTest, StrikingBackIsStoppedBeforeAnyHealthFalls) {
+TEST(TriggersOfRealHeroesTest, StrikingBackIsStoppedAtTheDepthLimit) {
   RecordedLog log;
   TestBattle battle;
   const auto strikeBack = [&](IBattleHero& hero) {

@@ -51,7 +51,7 @@ TEST(BombsControllersTest, TwoTouchingBombsBecomeOne) {
       {"CB;Red", "CBWC", ""},
   };
   for (const auto& [first, second, combination] : cases) {
-    // The tapped bomb is the last one in the group. Only the priorities decide.
+    // The tapped bomb comes last in its group, so `first` counts more if the priorities are equal.
     BombsBoard board("K " + std::string(second) + " " + std::string(first));
     const std::string story = board.Tap(1, 0);
     if (combination.empty()) {

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::Pair;
 using enum ElementColor;
 
-// An empty board with an x in each slot that the bomb affects, if it stands at (x, y).
+// Returns an empty board with an x in each slot that the bomb affects if it is at (x, y).
 std::string Blast(BombBase& bomb, std::int32_t x, std::int32_t y) {
   TestGrid test(R"(
     . . . . . .

@@ -70,7 +70,8 @@ TEST(GridCommandsProcessorTest, ColorsAndTheComboMultiplyABlow) {
   strong.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(strong.Tap(0, 0), testing::HasSubstr("Green StrongAttack -192 left 808"));
 
-  // The second bomb raises the damage by half. The combo starts again each time.
+  // The second bomb raises the damage by half. Each call of ProcessCommandsFromGrid starts a new
+  // combo.
   Fight combo("VB K\nK  K\nHB r");
   combo.battle.AddHero(Hero(ElementColor::Red));
   EXPECT_THAT(combo.Tap(0, 0), testing::HasSubstr("Combo 2 x1.5, Destroy CIR {Attack Green {"
