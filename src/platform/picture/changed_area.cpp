@@ -7,8 +7,8 @@
 namespace Platform {
 namespace {
 
-constexpr int kBandHeight = 64;    // pixels that are drawn anew or kept together
-constexpr float kLetterReach = 2;  // sizes that a letter may reach from its origin
+constexpr int kBandHeight = 64;    // pixels; each band has one changed area
+constexpr float kLetterReach = 2;  // how far a letter may reach from its origin, in letter sizes
 
 class Reach {
  public:
@@ -25,7 +25,7 @@ class Reach {
       Add(place(corner), margin);
   }
 
-  // Anything may be anywhere if its place is no number.
+  // Returns the whole screen if a coordinate isn't finite, since the item could then be anywhere.
   PixelArea Pixels(const PixelArea& screen) const {
     if (!_isNumber) return screen;
     const auto pixel = [](float value) { return static_cast<int>(std::clamp(value, -1e6F, 1e6F)); };
@@ -49,7 +49,7 @@ float ScaleOf(const Affine& place) {
 void Add(Reach& reach, const DrawnBox& box, const DisplayList&) {
   reach.Add(box.Place, box.Area, std::max(box.Shadow * 1.5F, box.Drop) * ScaleOf(box.Place));
 }
-// What is turned fades out over half a pixel of its texture, which may be shown large.
+// Pictures that aren't upright fade out over half a texture pixel, which may be enlarged.
 void Add(Reach& reach, const DrawnPicture& picture, const DisplayList&) {
   const float edge = picture.Place.IsUpright() ? 0 : 0.5F;
   const float x = edge * picture.Area.Width / std::max(picture.Part.Width, 1.0F);
@@ -72,7 +72,7 @@ void Add(Reach& reach, const DrawnText& text, const DisplayList& list) {
               (kLetterReach + letter.Stroke + letter.Outline) * ScaleOf(letter.Place));
 }
 
-// What the clips leave open at most.
+// Returns the area that the clip and its outer clips leave visible at most.
 PixelArea WindowOf(const DisplayList& list, int32_t clip) {
   PixelArea window{0, 0, list.Width, list.Height};
   for (; clip >= 0; clip = list.Clips[static_cast<size_t>(clip)].Outer) {
@@ -105,7 +105,7 @@ bool LookSame(const DisplayList& a, const DisplayList::Item& itemA, const Displa
   return areSame && HaveSameClips(a, itemA.Clip, b, itemB.Clip);
 }
 
-// In each band of the screen what lies between the outermost changes.
+// Collects changes. Each band of the screen has one area, which contains all changes in the band.
 class Bands {
  public:
   explicit Bands(const DisplayList& list)
@@ -121,7 +121,7 @@ class Bands {
     }
   }
 
-  // Neighbours are drawn together.
+  // Combines the areas of adjacent bands.
   std::vector<PixelArea> Areas() const {
     std::vector<PixelArea> areas;
     bool goesOn = false;
@@ -162,8 +162,8 @@ PixelArea ReachOf(const DisplayList& list, const DisplayList::Item& item) {
   return reach.Pixels({0, 0, list.Width, list.Height});
 }
 
-// What both have at their beginnings and ends is compared one by one; if something came or went in
-// the middle, the rest is taken as new.
+// Compares the items one by one if both lists have the same length. Otherwise everything between
+// their common beginning and their common end counts as changed.
 std::vector<PixelArea> FindChanges(const DisplayList& before, const DisplayList& after) {
   if (before.Width != after.Width || before.Height != after.Height ||
       before.Background != after.Background) {

@@ -6,7 +6,7 @@
 
 namespace Platform {
 
-// Whole pixels, counted from the upper left corner.
+// A rectangle of whole pixels, counted from the upper left corner. Right and Bottom are exclusive.
 struct PixelArea {
   int Left = 0;
   int Top = 0;
@@ -21,14 +21,14 @@ struct PixelArea {
     return Left >= other.Right || other.Left >= Right || Top >= other.Bottom || other.Top >= Bottom;
   }
   PixelArea Within(const PixelArea& other) const;
-  PixelArea With(const PixelArea& other) const;  // the smallest that holds both
+  PixelArea With(const PixelArea& other) const;  // the smallest area that contains both
 };
 
-// What the item can reach at most, whatever cuts it off.
+// Returns the area that the item can cover at most, ignoring its clips.
 PixelArea ReachOf(const DisplayList& list, const DisplayList::Item& item);
 
-// Where the second picture may differ from the first one; nowhere when both are the same. The areas
-// don't overlap.
+// Returns the areas in which the second picture may differ from the first one. They don't overlap,
+// and there are none if both pictures are the same.
 std::vector<PixelArea> FindChanges(const DisplayList& before, const DisplayList& after);
 
 }  // namespace Platform

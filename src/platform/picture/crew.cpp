@@ -39,7 +39,7 @@ void Crew::Do(int pieces, const std::function<void(int)>& piece) {
   }
   _hasWork.notify_all();
   work.Run();
-  // Whoever wakes only now has nothing to do with it any more.
+  // Helpers that wake up only now must not use `work` any more.
   std::unique_lock lock(_mutex);
   _work = nullptr;
   _isDone.wait(lock, [this] { return _busy == 0; });

@@ -8,7 +8,7 @@
 
 namespace Platform {
 
-// Some threads that help with work that comes in independent pieces, and sleep in between.
+// Threads that help with work that consists of independent pieces, and sleep in between.
 class Crew {
  public:
   explicit Crew(int helpers);
@@ -16,7 +16,8 @@ class Crew {
   Crew(const Crew&) = delete;
   Crew& operator=(const Crew&) = delete;
 
-  // Does each piece once, several at a time and in no order, and returns when all are done.
+  // Calls `piece` once for each index below `pieces`, on several threads and in no particular
+  // order. Returns when all calls have ended.
   void Do(int pieces, const std::function<void(int)>& piece);
 
  private:
@@ -28,8 +29,8 @@ class Crew {
   std::condition_variable _hasWork;
   std::condition_variable _isDone;
   Work* _work = nullptr;
-  uint64_t _turn = 0;  // counts the works
-  int _busy = 0;       // helpers
+  uint64_t _turn = 0;  // changes with each call of Do
+  int _busy = 0;       // number of working helpers
   bool _isOver = false;
   std::vector<std::thread> _helpers;
 };

@@ -15,22 +15,23 @@ namespace Platform {
 class Texture;
 class Typeface;
 
-// A rectangle with round corners, its colours running from the top to the bottom.
+// A rectangle with rounded corners and a colour gradient from top to bottom.
 struct DrawnBox {
-  Affine Place;  // from its own space to pixels
-  Rect Area;     // in its own space, as are the other measures
+  Affine Place;  // from the box's own space to pixels
+  Rect Area;     // in the box's own space, like the other measures
   float Radius = 0;
   Color Top;
   Color Bottom;
-  float RimWidth = 0;  // inside of the area
+  float RimWidth = 0;  // the rim lies inside the area
   Color Rim;
-  float Shadow = 0;  // how far it reaches
-  float Drop = 0;    // how far a hard shadow lies below it
-  // Within the rim: a bright strip at the top, a dark one at the bottom, a faint line all around.
+  float Shadow = 0;  // how far the soft shadow reaches
+  float Drop = 0;    // how far the hard shadow lies below the box
+  // Inside the rim: the widths of a bright strip at the top, of a dark one at the bottom, and of a
+  // faint line all around.
   float Light = 0;
   float Lip = 0;
   float Line = 0;
-  float Alpha = 1;  // of all of it
+  float Alpha = 1;  // of the whole box
 
   bool operator==(const DrawnBox&) const = default;
 };
@@ -47,18 +48,20 @@ struct DrawnPicture {
   bool operator==(const DrawnPicture&) const = default;
 };
 
-// A filled outline.
+// A filled polygon, with a rim if RimWidth is greater than 0.
 struct DrawnShape {
   std::vector<Vector2> Corners;  // in pixels
   Color Fill;
   float RimWidth = 0;
   Color Rim;
-  std::optional<Affine> Fades;  // from a circle of the size 1, at whose edge the fill is gone
+  // If set, the fill fades out from the centre to the edge of a circle. Maps the unit circle to
+  // pixels.
+  std::optional<Affine> Fades;
 
   bool operator==(const DrawnShape&) const = default;
 };
 
-// Some of the list's letters.
+// A range of the display list's letters.
 struct DrawnText {
   uint32_t First = 0;
   uint32_t Count = 0;
@@ -77,17 +80,17 @@ struct DrawnLetter {
   bool operator==(const DrawnLetter&) const = default;
 };
 
-// What cuts off everything outside of it.
+// A rectangle, possibly rotated. Everything outside it is cut off.
 struct DrawnClip {
-  int32_t Outer = -1;  // which cuts as well
+  int32_t Outer = -1;  // index of another clip that applies as well, or -1
   std::array<Vector2, 4> Corners;
 
   bool IsUpright() const { return Corners[0].X == Corners[1].X && Corners[1].Y == Corners[2].Y; }
   bool operator==(const DrawnClip&) const = default;
 };
 
-// What a frame shows, in the order in which it is drawn. All places lead to pixels, counted from
-// the upper left corner to the right and downwards. A graphics card could draw it just as well.
+// Everything that a frame shows, in drawing order. Pixels are counted from the upper left corner,
+// to the right and downwards. A graphics card could draw this list just as well.
 struct DisplayList {
   struct Item {
     int32_t Clip = -1;

@@ -57,7 +57,7 @@ void Drawing::Add(const Shape& shape) {
   AddItem(std::move(drawn));
 }
 
-// Letters that follow each other are one text.
+// Consecutive letters with the same clip belong to one text.
 void Drawing::Add(const Letter& letter) {
   const auto place = static_cast<uint32_t>(_list.Letters.size());
   DrawnLetter& drawn =

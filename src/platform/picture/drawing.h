@@ -10,18 +10,20 @@ namespace Platform {
 
 class Sprite;
 
-// What a component puts its look on. All places and measures are in the component's own space.
+// Adds what a component draws to a display list. All positions and measures are in the component's
+// own space.
 class Drawing {
  public:
   explicit Drawing(DisplayList& list) : _list(list) {}
 
-  // Leads to pixels.
+  // Maps the current space to pixels.
   const Affine& Place() const { return _place; }
-  // From here on places are in the world's space instead, or in another one within its own.
+  // Switch to world space, or to a space inside the current one, for everything that is added
+  // later.
   void EnterWorld() { _place = _world; }
   void Enter(const Affine& inner) { _place = _place * inner; }
 
-  // What canvas groups leave of the alpha. Whatever is drawn here counts it in by itself.
+  // The alpha that results from the canvas groups. It is applied to everything that is added here.
   float Alpha() const { return _alpha; }
 
   struct Box {
@@ -56,13 +58,14 @@ class Drawing {
   void Add(const Picture& picture);
   void Add(const Sprite& sprite, const Rect& area, const Color& tint, const ColorChange& change);
 
-  // A filled outline, with a rim if that has a width.
+  // A filled polygon, with a rim if RimWidth is greater than 0.
   struct Shape {
     std::span<const Vector2> Corners;
     Color Fill;
     float RimWidth = 0;
     Color Rim = {};
-    // Unless it is nothing, the fill fades from the first corner on, and is gone this far away.
+    // Unless this is zero, the fill fades out around the first corner, and is gone at this
+    // distance.
     Vector2 FadesWithin = {};
   };
   void Add(const Shape& shape);
@@ -77,18 +80,18 @@ class Drawing {
   };
   void Add(const Letter& letter);
 
-  // The surface that things stand on, and on how many others it lies.
+  // The background of a component, and the number of other surfaces below it.
   struct Surface {
     Platform::Color Color;
     int Depth = 0;
   };
   const Surface& Ground() const { return _ground; }
   void SetGround(const Surface& ground) { _ground = ground; }
-  // Texts that can hardly be told from the ground turn light or dark.
+  // Whether texts that hardly differ from their background become light or dark.
   bool KeepsTextReadable() const { return _keepsTextReadable; }
   void KeepTextReadable(bool keeps) { _keepsTextReadable = keeps; }
 
-  // What comes next is drawn on its own.
+  // Letters that are added later belong to a new text.
   void EndText() { _isTextOpen = false; }
 
  private:

@@ -18,7 +18,7 @@ void Put(const RestingPicture& picture, cairo_surface_t* target, const PixelArea
   const PixelArea seen = picture.Place.Within(window);
   const int columns = cairo_image_surface_get_width(picture.Source);
   const int middle = columns / 2;
-  const int right = end - (columns - middle);  // where the rest begins
+  const int right = end - (columns - middle);  // where the right half of the source begins
   const PixelColoring fading({1, 1, 1, picture.Alpha}, {});
   for (int y = seen.Top; y < seen.Bottom; ++y) {
     const uint32_t* const shown = RowOf(picture.Source, y - picture.Place.Top);

@@ -8,12 +8,12 @@
 
 namespace Platform {
 
-// Pixels that are there as they shall be seen. Their middle column stands for all that lack.
+// A finished picture. If it is narrower than its place, its middle column is repeated.
 struct RestingPicture {
   cairo_surface_t* Source = nullptr;
   PixelArea Place;
   float Alpha = 1;
-  PixelArea Solid = {};  // the part of its place where only the alpha lets something through
+  PixelArea Solid = {};  // the part of the place that is opaque if Alpha is 1
 };
 
 struct PlainArea {
@@ -28,13 +28,13 @@ struct PlacedLetter {
   Platform::Color Color;
 };
 
-// One of the things that lie over each other in a picture, with all that it takes to put its pixels
-// down: several threads can do so at once, each in another area.
+// One layer of a picture, with everything that is needed to draw it. Several threads can draw it at
+// the same time, each in another area.
 struct Layer {
-  PixelArea Window;  // it isn't seen outside
+  PixelArea Window;  // the layer is invisible outside this area
   std::variant<RestingPicture, PlainArea, MovingPicture, const DrawnShape*, PlacedLetter> What;
 
-  // Where nothing below is seen.
+  // Returns the area in which this layer hides everything below it.
   PixelArea Solid() const;
 };
 

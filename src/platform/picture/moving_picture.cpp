@@ -12,7 +12,7 @@
 namespace Platform {
 namespace {
 
-// Sixteen bits stand behind the point.
+// Positions in the source are fixed-point numbers with 16 fractional bits.
 constexpr float kOne = 65536;
 
 struct Source {
@@ -34,7 +34,7 @@ struct Source {
     }
     return Spread(Row(y)[x]);
   }
-  // Whether the pixel there and its neighbours at the right and below belong to the picture.
+  // Whether the pixel there and its neighbours to the right and below are inside the picture.
   bool HasFour(int64_t atX, int64_t atY) const {
     const int64_t x = atX >> 16;
     const int64_t y = atY >> 16;
@@ -60,7 +60,7 @@ struct Source {
   static uint32_t Part(int64_t at) { return static_cast<uint32_t>(at >> 8 & 0xFF); }
 };
 
-// A way through the picture, from pixel to pixel of a row of the target.
+// The positions in the source that belong to the pixels of one target row.
 struct Way {
   int64_t X;
   int64_t Y;
@@ -71,7 +71,8 @@ struct Way {
   int64_t YAt(int i) const { return Y + i * StepY; }
 };
 
-// What lies between two pixels that have all their neighbours has them, too.
+// Calls `readInside` for positions whose four pixels are all inside the picture, and `readAny` for
+// the others. If this is true for two positions, it is true for all positions between them.
 template <class ReadAny, class ReadInside>
 void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const ReadAny& readAny,
           const ReadInside& readInside) {
@@ -91,8 +92,8 @@ void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const
   }
 }
 
-// An upright picture between two of its rows. Each row is stretched once, for all that lie next to
-// it.
+// Interpolates between the rows of an upright picture. Stretches each source row only once, for all
+// target rows next to it.
 class StretchedRows {
  public:
   StretchedRows(const Source& source, const Way& way, size_t count) : _source(source), _way(way) {
@@ -127,7 +128,7 @@ class StretchedRows {
 
   const Source& _source;
   Way _way;
-  std::array<std::vector<uint32_t>, 2> _rows;  // one has an even number, the other an odd one
+  std::array<std::vector<uint32_t>, 2> _rows;  // an even row and an odd one
   std::array<std::optional<int>, 2> _held;
 };
 
@@ -153,7 +154,7 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
                       cairo_image_surface_get_stride(picture.Source),
                       cairo_image_surface_get_width(picture.Source),
                       cairo_image_surface_get_height(picture.Source), picture.HasSharpEdges};
-  // From the target's pixels to the source's.
+  // The offsets in the source from one column or row of the target to the next.
   const Vector2 perColumn{place.Y.Y / size, -place.X.Y / size};
   const Vector2 perRow{-place.Y.X / size, place.X.X / size};
   const float edge = picture.HasSharpEdges ? 0 : 0.5F;
@@ -168,10 +169,10 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
                    corner(width + edge, height + edge)});
   const int firstRow = std::max(area.Top, static_cast<int>(std::max(top - 1, -1.0F)));
   const int endRow = std::min(area.Bottom, static_cast<int>(std::min(bottom + 1, 1e6F)));
-  std::vector<uint32_t> shown;  // in one row, an even number of pixels
+  std::vector<uint32_t> shown;  // one row, padded to an even number of pixels
   std::optional<StretchedRows> stretched;
   for (int y = firstRow; y < endRow; ++y) {
-    // The middle of the row's pixel in column 0.
+    // The centre of the target pixel in column 0, in the source.
     const Vector2 start = perColumn * (0.5F - place.Origin.X) +
                           perRow * (static_cast<float>(y) + 0.5F - place.Origin.Y);
     auto first = static_cast<float>(window.Left);

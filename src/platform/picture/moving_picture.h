@@ -7,17 +7,17 @@
 
 namespace Platform {
 
-// A picture that turns, grows or flashes looks different in each frame. So nothing is made of it to
-// be kept: it is read where it lies, at the place of each pixel.
+// A picture that rotates, grows or flashes looks different in each frame, so its finished look
+// isn't worth keeping. Instead, the source is read for each pixel of the target.
 struct MovingPicture {
   cairo_surface_t* Source = nullptr;
   Affine Place;  // from the source's pixels to those of the target
   Color Tint;
   ColorChange Change;
-  bool HasSharpEdges = false;  // so that the pixels at the rim reach to the end
+  bool HasSharpEdges = false;  // otherwise the edges fade out
 };
 
-// The target has no alpha. Only the area is drawn, and looks as it does in the whole window.
+// Draws only the pixels in `area`. They look the same as if the whole window were drawn.
 void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea& window,
           const PixelArea& area);
 

@@ -5,14 +5,15 @@
 
 namespace Platform {
 
-// Paints a box in its own space, all of it but its alpha.
+// Paints a box in its own space. Ignores DrawnBox::Alpha.
 void PaintBox(cairo_t* context, const DrawnBox& box);
 
-// A path around the area, with round corners. The second one keeps what the path has already.
+// A path around the area, with rounded corners. Outline replaces the context's current path,
+// AddOutline adds to it.
 void Outline(cairo_t* context, const Rect& area, float radius);
 void AddOutline(cairo_t* context, const Rect& area, float radius);
 
-// Whether there is nothing but its area, in a single colour.
+// Whether the box is only a rectangle of one colour, without a rim, shadows or other decorations.
 bool HasOneColor(const DrawnBox& box);
 
 }  // namespace Platform

@@ -15,15 +15,15 @@
 namespace Platform {
 namespace {
 
-constexpr int kLargestKept = 4096;  // pixels on a side, of what is drawn once and kept
+constexpr int kLargestKept = 4096;  // largest width and height of cached surfaces, in pixels
 constexpr int kLargestDot = 48;
 constexpr int kPhases = 4;           // places of a letter within a pixel that look different
-constexpr float kFaintest = 0.002F;  // of the alpha that can still be seen
+constexpr float kFaintest = 0.002F;  // alpha that is still invisible
 
-// What a surface that is kept shows: the first number of its key.
+// The kinds of cached surfaces. The kind is the first number of a surface's key.
 enum Kept : int32_t { kBox, kDot, kPicture, kColoredPicture };
 
-// Most pixels are either full or empty.
+// Most pixels are either opaque or fully transparent, so these are handled first.
 uint32_t Premultiplied(const uint8_t* pixel) {
   const uint32_t alpha = pixel[3];
   if (alpha == 0) return 0;
@@ -56,7 +56,7 @@ KeptSurface Keep(Surface surface) {
   return {std::move(surface), solid};
 }
 
-// A part of a texture, which counts upwards, as a surface.
+// Copies a part of a texture to a surface. The part's position is counted from the bottom.
 Surface CopyPart(const Bitmap& image, const Rect& part) {
   const int left = std::clamp(static_cast<int>(part.X), 0, image.Width);
   const int right = std::clamp(static_cast<int>(std::ceil(part.Right())), left, image.Width);
@@ -76,19 +76,19 @@ Surface CopyPart(const Bitmap& image, const Rect& part) {
   return surface;
 }
 
-// Those of its texture.
+// Whether the picture has the unchanged colours of its texture.
 bool HasOwnColors(const DrawnPicture& picture) {
   const Color& tint = picture.Tint;
   return tint.R == 1 && tint.G == 1 && tint.B == 1 && picture.Change == ColorChange();
 }
 
-// Letters that grow or turn pass the same few sizes each time.
+// Rounds sizes, so that growing or rotating letters reuse the same few cached versions.
 Vector2 RoundSize(Vector2 size) {
   constexpr float steps = 4;  // within a pixel
   return {std::round(size.X * steps) / steps, std::round(size.Y * steps) / steps};
 }
 
-// How high something upright becomes that was as high as wide.
+// Returns the vertical scale of an upright item, relative to its horizontal scale.
 float SqueezeOf(const Affine& place) {
   constexpr float steps = 1000;
   return std::max(std::round(std::abs(place.Y.Y / place.X.X) * steps), 1.0F) / steps;
@@ -133,7 +133,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    Cut(item.Clip);  // also for what is left out, so that it parts what is cut off askew
+    Cut(item.Clip);  // also for skipped items, which separate the layers that rotated clips cut
     _reach = ReachOf(list, item).Within(_window);
     const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
     if (std::ranges::all_of(areas, misses)) continue;
@@ -153,7 +153,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
 
 void Painter::LayDown(std::span<const PixelArea> areas) {
   constexpr int kPieceHeight = 48;
-  constexpr int kManyPixels = 1 << 16;  // so that it takes longer than to wake others
+  constexpr int kManyPixels = 1 << 16;  // fewer aren't worth waking other threads
   int pixels = 0;
   std::vector<PixelArea> pieces;
   for (const PixelArea& area : areas) {
@@ -178,7 +178,7 @@ void Painter::LayDown(std::span<const PixelArea> areas) {
   _crew->Do(count, layDown);
 }
 
-// What is hidden by something wide is left out there.
+// Skips the layers behind a wide opaque one, and draws the areas on both sides of it separately.
 void Painter::LayDown(const PixelArea& piece, LayerPainter& painter) {
   if (piece.IsEmpty()) return;
   auto first = _layers.end() - 1;
@@ -212,7 +212,8 @@ void Painter::Cut(int32_t clip) {
   }
 }
 
-// All that lies there within the same clips, on its own at first.
+// Replaces the layers since `_cutsAskew` by a single picture of them that the rotated clips have
+// cut.
 void Painter::CutAskew() {
   const size_t first = *std::exchange(_cutsAskew, {});
   if (first == _layers.size()) return;
@@ -236,7 +237,7 @@ void Painter::CutAskew() {
   _passing.push_back(std::move(whole));
 }
 
-// Thin lines are at least a pixel thick.
+// Rounds an area to whole pixels. Thin lines stay at least one pixel thick.
 PixelArea Painter::Round(const Affine& place, const Rect& area) {
   const Vector2 low = place({area.X, area.Y});
   const Vector2 high = place({area.Right(), area.Top()});
@@ -259,7 +260,7 @@ void Painter::Put(const KeptSurface& surface, const PixelArea& place, float alph
                       place.Right - (columns - solid.Right), place.Top + solid.Bottom}});
 }
 
-// What changes with each frame or is too large to be kept.
+// Draws something that isn't cached, since it changes in each frame or is too large.
 template <class Fill>
 void Painter::DrawOnce(float alpha, const Fill& fill) {
   Surface made = MakeSurface(_reach.Width(), _reach.Height());
@@ -270,7 +271,8 @@ void Painter::DrawOnce(float alpha, const Fill& fill) {
   _passing.push_back(std::move(made));
 }
 
-// As large as its place. Boxes that grow pass the same few looks each time.
+// Returns the box in pixels, as large as its place. Measures are rounded, so that growing boxes
+// reuse the same few cached versions.
 DrawnBox Painter::InPixels(const DrawnBox& box, const PixelArea& place) {
   const float scale = box.Place.X.X;
   DrawnBox own = box;
@@ -282,8 +284,8 @@ DrawnBox Painter::InPixels(const DrawnBox& box, const PixelArea& place) {
   return own;
 }
 
-// Sparks and other small things of one colour, which often changes, and shadows on the ground: what
-// is squeezed has oval corners.
+// Draws small boxes of one colour, such as sparks, and shadows on the ground. Only their shape is
+// cached, since the colour often changes. Squeezed boxes have oval corners.
 void Painter::DrawDot(const DrawnBox& box, const PixelArea& place) {
   const float squeeze = SqueezeOf(box.Place);
   const auto width = static_cast<float>(place.Width());
@@ -329,8 +331,8 @@ void Painter::Draw(const DrawnBox& box) {
   Put(Painted(own, margin), whole, own.Alpha);
 }
 
-// With so many pixels around it for its shadows. All columns in the middle are alike, so one of
-// them is enough.
+// Returns the painted box with a margin for its shadows, in pixels. All columns in the middle are
+// the same, so only one of them is painted.
 const KeptSurface& Painter::Painted(DrawnBox box, int margin) {
   const float corner = std::min({box.Radius, box.Area.Width / 2, box.Area.Height / 2});
   const float sides = 2 * std::ceil(corner + box.RimWidth + box.Line + box.Shadow + 2) + 1;
@@ -355,7 +357,7 @@ Painter::SurfaceKey Painter::PlainKeyOf(const DrawnPicture& picture, int width, 
                     picture.Part.Y, picture.Part.Width, picture.Part.Height);
 }
 
-// Of a picture in that size, with its colours.
+// The key of a picture in this size, with its tint and colour change.
 Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int height) {
   if (HasOwnColors(picture)) return PlainKeyOf(picture, width, height);
   const Color& tint = picture.Tint;
@@ -400,8 +402,9 @@ const KeptSurface& Painter::Colored(const DrawnPicture& picture, int width, int 
   });
 }
 
-// A picture that was shown before, but not like this, may look different again in the next frame.
-// Only what is asked for twice is worth being made.
+// Whether a picture is likely to look different again in the next frame. This is assumed if its
+// texture was drawn in the last frame, but this version of it is requested for the first time. Only
+// versions that are requested twice are worth caching.
 bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
   const uint32_t texture = picture.Texture->InstanceId();
   _textures.Add(texture);
@@ -409,7 +412,8 @@ bool Painter::IsMoving(const DrawnPicture& picture, const SurfaceKey& key) {
   return _looks.Add(key) && !_looks.HadLast(key);
 }
 
-// Its source is the texture, halved as often as that leaves it as large as it is shown.
+// The source is the texture, halved as often as possible without getting smaller than the picture
+// on the screen.
 void Painter::DrawMoving(const DrawnPicture& picture, const PixelArea& place) {
   const bool isUpright = picture.Place.IsUpright();
   const float wantedWidth = picture.Place.X.Length() * picture.Area.Width;
@@ -470,7 +474,8 @@ void Painter::Draw(const DrawnPicture& picture) {
 }
 
 void Painter::Draw(const DrawnShape& shape) {
-  // Columns and rows are reckoned from its corners: a place that is none would lie in no picture.
+  // Columns and rows are computed from the corners, so shapes with infinite or very distant corners
+  // are skipped.
   const auto isPlace = [](Vector2 corner) {
     return std::abs(corner.X) < 1e6F && std::abs(corner.Y) < 1e6F;
   };
@@ -488,10 +493,11 @@ KeptSurface Painter::Paint(DrawnShape shape, const PixelArea& area) {
   return {std::move(made)};
 }
 
-// They turn slowly and stand behind several heroes at once: most small ones are there already.
+// Draws rays from the cache. Rays rotate slowly and are shown behind several heroes at once, so
+// most small ones are already there. Returns false if the shape is too large to be cached.
 bool Painter::DrawRays(const DrawnShape& shape) {
   constexpr int kLargest = 512;
-  constexpr float kSteps = 4;  // within a pixel
+  constexpr float kSteps = 4;  // per pixel
   constexpr float kMargin = 0.5F / kSteps;
   DrawnShape own = shape;
   own.Fades->Origin = {};
@@ -503,7 +509,8 @@ bool Painter::DrawRays(const DrawnShape& shape) {
     const auto x = static_cast<int32_t>(std::lround(corner.X * kSteps));
     const auto y = static_cast<int32_t>(std::lround(corner.Y * kSteps));
     look.insert(look.end(), {x, y});
-    // All that look alike need the same room.
+    // The area is computed from the rounded corners, so that it is the same for all shapes with
+    // this key.
     const Vector2 place = Vector2{static_cast<float>(x), static_cast<float>(y)} / kSteps;
     low = {std::min(low.X, place.X - kMargin), std::min(low.Y, place.Y - kMargin)};
     high = {std::max(high.X, place.X + kMargin), std::max(high.Y, place.Y + kMargin)};

@@ -14,17 +14,17 @@
 
 namespace Platform {
 
-// Draws display lists. Needs no graphics card, and draws the same on every machine. Letters, boxes
-// and scaled pictures are made once and kept as long as they are used. When all that a picture
-// needs is there, several threads lay it down, each in another part of it.
+// Draws display lists without a graphics card, and with the same result on every machine. Letters,
+// boxes and scaled pictures are cached. When everything that a frame needs is prepared, several
+// threads draw it, each in another part of the frame.
 class Painter {
  public:
   void Paint(const DisplayList& list);
-  // Where else it looks as it did, for those who know that.
+  // Draws only these areas. Everywhere else, the list must look the same as the one before.
   void Paint(const DisplayList& list, std::span<const PixelArea> areas);
 
-  // What was painted last: rows of BytesInRow, four bytes a pixel, which are blue, green, red and
-  // one without meaning.
+  // The picture that was painted last, in rows of BytesInRow() bytes. Each pixel has four bytes:
+  // blue, green, red and an unused one.
   const uint8_t* Pixels() const;
   int Width() const { return _surface ? cairo_image_surface_get_width(_surface.get()) : 0; }
   int Height() const { return _surface ? cairo_image_surface_get_height(_surface.get()) : 0; }
@@ -64,22 +64,21 @@ class Painter {
     _layers.push_back({_reach, std::forward<What>(what)});
   }
 
-  const DisplayList* _list = nullptr;  // at work
+  const DisplayList* _list = nullptr;  // set while Paint runs
   Surface _surface;
   std::vector<Layer> _layers;
-  std::vector<Surface> _passing;  // that only this picture needs
+  std::vector<Surface> _passing;  // surfaces that only the current frame needs
   int32_t _clip = -1;
-  PixelArea _window;  // that the clips leave open
-  std::optional<size_t>
-      _cutsAskew;    // from that layer on, so that the window is not all that counts
-  PixelArea _reach;  // of what is drawn at the moment, within that window
+  PixelArea _window;                 // the area that the upright clips leave visible
+  std::optional<size_t> _cutsAskew;  // the first layer that a rotated clip cuts
+  PixelArea _reach;                  // the part of the window that the current item may cover
   PictureCache<CacheKey<10>, LetterMask> _letters{size_t{8} << 20};
   PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{96} << 20};
-  PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4}
-                                               << 20};  // on their own, for they never rest
+  // Rays change all the time, so they have their own cache.
+  PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4} << 20};
   std::unique_ptr<Crew> _crew;
-  // Textures that were shown, and looks that were asked for but not made, in the last picture and
-  // in this one.
+  // The textures that were drawn, and the versions of pictures that were requested but not cached,
+  // in the last frame and in this one.
   RecentKeys<uint32_t> _textures;
   RecentKeys<SurfaceKey> _looks;
 };

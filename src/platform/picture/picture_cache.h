@@ -22,14 +22,14 @@ struct HashOfBytes {
   }
 };
 
-// What was drawn, and the part around its middle that nothing can be seen through.
+// A cached surface, and the part around its middle that is opaque.
 struct KeptSurface {
   Surface Self;
   PixelArea Solid = {};
 };
 
-// Things that take time to draw, by all that their look depends on. What was not used of late goes
-// as soon as there is too much.
+// A cache for things that take time to draw. The key contains everything that affects their look.
+// If the cache gets too large, entries that weren't used recently are removed.
 template <class Key, class Value>
 class PictureCache {
  public:
@@ -50,8 +50,8 @@ class PictureCache {
 
   bool Has(const Key& key) const { return _entries.contains(key); }
 
-  // When a picture is finished. It may have been a small part of the screen, so what others needed
-  // a while ago goes first.
+  // Called after each frame. The frame may have been a small part of the screen, so entries that
+  // were used a while ago are removed first, and not all that this frame didn't use.
   void Trim() {
     for (uint32_t age = 512; _bytes > _mostBytes && age > 0; age /= 2) {
       std::erase_if(_entries, [&](const auto& each) {
@@ -82,11 +82,11 @@ class PictureCache {
   std::unordered_map<Key, Entry, HashOfBytes<Key>> _entries;
 };
 
-// What was noted for the last picture and for the present one.
+// The keys that were added in the last frame and in the current one.
 template <class Key>
 class RecentKeys {
  public:
-  // Whether it is new in this picture.
+  // Returns whether the key is new in this frame.
   bool Add(const Key& key) { return _present.insert(key).second; }
   bool HadLast(const Key& key) const { return _last.contains(key); }
   void Trim() {
@@ -99,7 +99,7 @@ class RecentKeys {
   std::unordered_set<Key, HashOfBytes<Key>> _present;
 };
 
-// Numbers, with the bits of those that are no integers.
+// A key of several numbers. Floats are compared by their bits.
 template <size_t Count>
 class CacheKey {
  public:

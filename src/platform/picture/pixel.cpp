@@ -13,7 +13,7 @@ TwoPixels Over(TwoPixels shown, TwoPixels below) {
 
 }  // namespace
 
-// Most are either full or empty.
+// Most pixels are either opaque or fully transparent, so these are handled first.
 void PutOver(const uint32_t* shown, int count, uint32_t* pixels) {
   int i = 0;
   for (; i + 2 <= count; i += 2) {
@@ -90,7 +90,7 @@ TwoPixels PixelColoring::Mix(TwoPixels two) const {
   return (two * _white + (alpha - two) * _black + 128) >> 8;
 }
 
-// For greys, and for what gets brighter than white.
+// For greyscale, and for tints and colours outside the range from 0 to 1.
 uint32_t PixelColoring::MixFreely(uint32_t pixel) const {
   const auto channel = [&](int shift) { return static_cast<float>(pixel >> shift & 0xFF); };
   const float grey = 0.299F * channel(16) + 0.587F * channel(8) + 0.114F * channel(0);

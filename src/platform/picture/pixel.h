@@ -9,7 +9,8 @@
 
 namespace Platform {
 
-// A pixel's four channels, with room between them to multiply all at once by up to 256.
+// The four channels of a pixel, with gaps between them so that all can be multiplied by up to 256
+// at once.
 constexpr uint64_t kChannels = 0x00FF00FF00FF00FF;
 constexpr uint64_t kHalfOfChannels = 0x0080008000800080;
 
@@ -21,7 +22,8 @@ constexpr uint32_t Pack(uint64_t channels) {
   return static_cast<uint32_t>((channels & 0x00FF00FFU) | (channels >> 24 & 0xFF00FF00U));
 }
 
-// `part` counts up to 256. What a channel borrows from its neighbour, it gives back at once.
+// `part` is from 0 to 256. A negative channel of b - a borrows from the next one, which adding `a`
+// corrects.
 constexpr uint64_t Mix(uint64_t a, uint64_t b, uint32_t part) {
   return ((a << 8) + (b - a) * part + kHalfOfChannels) >> 8 & kChannels;
 }
@@ -52,31 +54,31 @@ inline TwoPixels Mix(TwoPixels a, TwoPixels b, uint32_t part) {
   return (a * static_cast<uint16_t>(256 - part) + b * static_cast<uint16_t>(part) + 128) >> 8;
 }
 
-// Tints a picture's pixels and changes their colours, which are multiplied with their alpha.
+// Applies a tint and a colour change to pixels with premultiplied alpha.
 class PixelColoring {
  public:
   PixelColoring(const Color& tint, const ColorChange& change);
 
-  bool IsPlain() const { return _kind == Kind::Plain; }  // and changes nothing
+  bool IsPlain() const { return _kind == Kind::Plain; }  // whether pixels stay as they are
   void operator()(const uint32_t* from, int count, uint32_t* to) const;
 
  private:
   enum class Kind : uint8_t { Plain, Mixed, Free };
-  // Blue, green, red and alpha, twice.
+  // Both pixels consist of blue, green, red and alpha.
   TwoPixels Mix(TwoPixels two) const;
   uint32_t MixFreely(uint32_t pixel) const;
 
   Kind _kind;
   Color _tint;
   ColorChange _change;
-  TwoPixels _white;  // of 256: what white becomes, and black
+  TwoPixels _white;  // what white and black become; 256 is a full channel
   TwoPixels _black;
 };
 
-// Lays pixels, which are multiplied with their alpha, over others that have none.
+// Draws pixels with premultiplied alpha over others.
 void PutOver(const uint32_t* shown, int count, uint32_t* pixels);
 void PutOver(const uint32_t* shown, int count, uint32_t* pixels, const PixelColoring& coloring);
-// The same one over all.
+// Draws the same pixel over all others.
 void PutOver(uint32_t shown, int count, uint32_t* pixels, const PixelColoring& coloring);
 
 }  // namespace Platform

@@ -25,9 +25,9 @@
 namespace Platform {
 namespace {
 
-constexpr float kBeyond = 40;  // pixels
+constexpr float kBeyond = 40;  // how far objects may reach beyond their frames, in pixels
 
-// The component as a T, if it is one.
+// Returns the component as a T, or null if it is none.
 template <class T>
 const T* As(Component& component) {
   static const ClassInfo& type = ClassInfo::Of<T>();
@@ -38,9 +38,10 @@ bool IsAtWork(const Component& component) {
   return component.IsEnabled() && !component.IsDestroyed();
 }
 
-// Returns how many pixels a scrolled content is moved so that it stands whole pixels away from
-// where it begins. `start` and `end` lead from the edges of the view to those of the content. Where
-// an end of the content or of a page meets the edge of the view, it stays there.
+// Returns by how many pixels scrolled content must move to be a whole number of pixels away from
+// its start. `start` and `end` are the distances from the edges of the view to those of the
+// content. If the end of the content or of a page is next to the edge of the view, it is aligned
+// with that edge.
 float WayToWholePixel(float start, float end, float viewSize) {
   const float beyondPage = std::remainder(start, viewSize);
   if (std::abs(beyondPage) < 0.5F) return -beyondPage;
@@ -61,7 +62,7 @@ ScreenLister::ScreenLister(int width, int height) {
   const Vector2 perUnit = ScreenView::Current().PixelsPerUnit();
   const Vector2 scale{perUnit.X * pixels.X / screen.X, -perUnit.Y * pixels.Y / screen.Y};
   _drawing._world = {{scale.X, 0}, {0, scale.Y}, pixels / 2 - Multiply(eye, scale)};
-  // Nothing of the game is seen beside a canvas that is narrower than the screen.
+  // If the canvas is narrower than the screen, the game must not be visible beside it.
   const float margin = (pixels.X - units.X * scale.X) / 2;
   if (margin < 1) return;
   DrawBeside(margin);
@@ -113,7 +114,7 @@ ScreenLister::Edges ScreenLister::EdgesOf(const Around& around) {
   return {around.Place({low.X, high.Y}), around.Place({high.X, low.Y})};
 }
 
-// Moves a scrolled content by less than a pixel, so that all of it moves as a whole. Otherwise its
+// Moves scrolled content by less than a pixel, so that all of it moves as a whole. Otherwise its
 // pictures and letters would reach the next row of pixels at different moments.
 void ScreenLister::AlignContent(const Edges& view, Around& content) {
   if (!content.Place.IsUpright()) return;
@@ -128,7 +129,7 @@ void ScreenLister::AlignContent(const Edges& view, Around& content) {
   }
 }
 
-// Whether anything there can be seen.
+// Changes `around` to the object's own space. Returns false if nothing in this space is visible.
 bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& around) {
   const Vector3& scale = transform.LocalScale();
   if (scale.X == 0 || scale.Y == 0) return false;
@@ -156,7 +157,7 @@ bool ScreenLister::EnterSpace(const Platform::Transform& transform, Around& arou
 void ScreenLister::EnterCanvas(const Platform::Canvas& canvas, Around& around) const {
   const bool isOnItsOwn = canvas.OverridesSorting();
   if (!around.Canvas || isOnItsOwn) around.CanvasPlace = canvas.OwnPlace();
-  if (isOnItsOwn) {  // also of the masks above
+  if (isOnItsOwn) {  // such a canvas also ignores the masks of its ancestors
     around.Clip = _wholeClip;
     around.Window = Screen();
   }
@@ -193,7 +194,7 @@ void ScreenLister::Visit(const GameObject& object, Around around) {
   }
 }
 
-// Its renderers are sorted among themselves, and then take its place.
+// Sorts the group's renderers among themselves, and then gives all of them the group's position.
 void ScreenLister::VisitGroup(const GameObject& object, const SortingGroup& group,
                               const Around& around) {
   const auto first = static_cast<ptrdiff_t>(_runs.size());
@@ -259,7 +260,7 @@ void ScreenLister::Clip(Around& around, const Rect& area) {
                    std::max(std::min(around.Window.Top(), bottom.Y) - y, 0.0F)};
 }
 
-// Names and shadows reach a little beyond.
+// Names and shadows reach a little beyond their frames, so these are enlarged here.
 bool ScreenLister::IsInView(const Around& around) {
   if (!around.Frame) return true;
   const Affine& place = around.Place;

@@ -11,8 +11,9 @@ class RectTransform;
 class ScrollView;
 class Transform;
 
-// Turns what all scenes show at the moment into a display list. Canvases, renderers and sorting
-// groups are drawn in one order: by sorting layer, by order in it, by their places in the tree.
+// Creates a display list of everything that the scenes show at the moment. Canvases, renderers and
+// sorting groups are sorted together: by sorting layer, then by their order in it, then by their
+// position in the tree.
 class ScreenLister {
  public:
   ScreenLister(int width, int height);
@@ -20,20 +21,20 @@ class ScreenLister {
   DisplayList List() &&;
 
  private:
-  // What an object has from those above it.
+  // What an object inherits from its ancestors.
   struct Around {
     Affine Place;
     const RectTransform* Frame = nullptr;
     Vector2 Size;                                      // of the frame
-    const Platform::ScrollView* ScrollView = nullptr;  // the innermost one; null outside of all
+    const Platform::ScrollView* ScrollView = nullptr;  // the innermost one, or null
     int32_t Clip = -1;
-    Rect Window;  // that the clips leave open, in pixels
+    Rect Window;  // the area that the clips leave visible, in pixels
     float Alpha = 1;
     const Platform::Canvas* Canvas = nullptr;
     SortingPlace CanvasPlace;
     Drawing::Surface Ground;
   };
-  // Items that follow each other and belong to one place.
+  // Consecutive items with the same sorting position.
   struct Run {
     SortingPlace Place;
     bool IsCanvas = false;
@@ -41,7 +42,8 @@ class ScreenLister {
     size_t End = 0;
   };
 
-  // What a wide window shows on both sides of the game, so many pixels each.
+  // Draws the pictures on both sides of the game, which only a wide window shows. `margin` is the
+  // width of one side in pixels.
   void DrawBeside(float margin);
   static Vector2 PositionOf(const Transform& transform, const Around& around);
   Rect Screen() const {
@@ -66,10 +68,10 @@ class ScreenLister {
   void Sort();
 
   DisplayList _list;
-  int32_t _wholeClip = -1;  // that cuts everything
+  int32_t _wholeClip = -1;  // index of a clip that applies to everything, or -1
   Drawing _drawing{_list};
   std::vector<Run> _runs;
-  size_t _closedRuns = 0;  // those that take in nothing more
+  size_t _closedRuns = 0;  // number of runs to which no items are added any more
 };
 
 }  // namespace Platform

@@ -8,19 +8,18 @@
 
 namespace Platform {
 
-// What the screen shows, for whoever looks at it: a window, a file, a report. Nothing is drawn as
-// long as nobody asks.
+// Draws the screen for a window, a file or a report, and only on request.
 class ScreenPicture : public RuntimeSystem {
  public:
   static ScreenPicture& Current() { return Runtime::Current().System<ScreenPicture>(); }
 
-  // Draws the present state in that many pixels, unless nothing has changed since the last time.
+  // Draws the current state in this size, unless nothing has changed since the last call.
   const Painter& Draw(int width, int height);
-  // Holds all that has changed since this was called last.
+  // Returns the area that contains all changes since the last call.
   PixelArea TakeChange() { return std::exchange(_change, {}); }
 
-  // As a PNG file, in the screen's own size or in another width. Throws std::runtime_error when
-  // it can't be written.
+  // Writes the screen to a PNG file, in its own size or with another width. Throws
+  // std::runtime_error if the file can't be written.
   void Save(const std::filesystem::path& file, int width = 0);
 
  private:

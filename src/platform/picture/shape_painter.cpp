@@ -10,7 +10,7 @@
 namespace Platform {
 namespace {
 
-constexpr int kRows = 16;  // that are reckoned together, and stay in the nearest cache
+constexpr int kRows = 16;  // rows that are computed together, few enough for the fastest CPU cache
 
 uint32_t Parts(float part) {
   return static_cast<uint32_t>(std::clamp(part, 0.0F, 1.0F) * 256 + 0.5F);
@@ -23,7 +23,7 @@ uint64_t SpreadColor(const Color& color) {
   return Spread(0xFF000000U | channel(color.R) << 16 | channel(color.G) << 8 | channel(color.B));
 }
 
-// From that place on.
+// Returns the index of the first change at or after `x`, or `width` if there is none.
 int NextChange(const float* changes, int x, int width) {
   for (; x + 8 <= width; x += 8) {
     std::array<uint64_t, 4> eight;
@@ -35,12 +35,12 @@ int NextChange(const float* changes, int x, int width) {
   return x;
 }
 
-// Pixels that are covered alike.
+// Pixels next to each other that are covered to the same degree.
 struct Run {
   uint32_t* Pixels;
   int Count;
   float Covered;
-  int X;  // of the first one
+  int X;  // of the first pixel
   int Y;
 };
 
@@ -77,7 +77,7 @@ class PlainPaint {
   float _alpha;
 };
 
-// Full in the middle of a circle that was moved to its place, and gone at its edge.
+// Fades out from the centre of a circle to its edge. `place` maps the unit circle to pixels.
 class FadingPaint {
  public:
   FadingPaint(const Color& color, const Affine& place)
@@ -99,7 +99,8 @@ class FadingPaint {
     const Vector2 row = _perRow * (static_cast<float>(run.Y) + 0.5F - _middle.Y);
     const float middle = static_cast<float>(_alike) / 2 - _middle.X;
     for (int i = 0; i < run.Count;) {
-      const int first = (run.X + i) / _alike * _alike;  // whatever part of the row is drawn
+      // The same for whichever part of the row is drawn.
+      const int first = (run.X + i) / _alike * _alike;
       const int end = std::min(first + _alike - run.X, run.Count);
       const Vector2 at = row + _perColumn * (static_cast<float>(first) + middle);
       const uint32_t part = Parts(alpha * (1 - std::sqrt(at.X * at.X + at.Y * at.Y)));
@@ -111,7 +112,7 @@ class FadingPaint {
   }
 
  private:
-  static constexpr float kSteps = 200;  // from the middle to the edge that can be told apart
+  static constexpr float kSteps = 200;  // distinguishable ones, from the centre to the edge
 
   uint64_t _color;
   TwoPixels _twice;
@@ -119,7 +120,7 @@ class FadingPaint {
   Vector2 _middle;
   Vector2 _perColumn;
   Vector2 _perRow;
-  int _alike = 1;  // neighbours in a row
+  int _alike = 1;  // number of neighbours in a row that get the same alpha
 };
 
 }  // namespace
@@ -145,11 +146,11 @@ void ShapePainter::AddOutline(std::span<const Vector2> corners) {
   }
 }
 
-// A bar along each side, and a round joint at the outer side of each corner. All of them run the
-// same way round, so that what lies in two of them is not left out.
+// Adds a bar along each side, and a round joint at the outer side of each corner. All of them have
+// the same direction, since overlapping ones would otherwise cancel each other out.
 void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
-  constexpr float kStep = 0.6F;  // from corner to corner of a joint
-  std::vector<Vector2> ways;     // from a side's middle line to its left edge
+  constexpr float kStep = 0.6F;  // largest angle between two corners of a joint, in radians
+  std::vector<Vector2> ways;     // from a side's centre line to an edge of its bar
   std::vector<Vector2> ends;
   for (size_t i = 0; i < corners.size(); ++i) {
     const Vector2 from = corners[i];
@@ -164,7 +165,8 @@ void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
     const Vector2 next = ways[i + 1 == ways.size() ? 0 : i + 1];
     const float turn = std::atan2(ways[i].X * next.Y - ways[i].Y * next.X,
                                   ways[i].X * next.X + ways[i].Y * next.Y);
-    // To the left, the joint is at the right, and is gone round from its end.
+    // The joint is at the outer side of the turn. Joints all run in the same direction, so for
+    // positive turns it starts at the next side.
     const Vector2 first = turn > 0 ? next * -1 : ways[i];
     const int steps = static_cast<int>(std::abs(turn) / kStep) + 1;
     std::vector<Vector2> joint{ends[i]};
@@ -177,7 +179,7 @@ void ShapePainter::AddRim(std::span<const Vector2> corners, float width) {
   }
 }
 
-// Draws what the edges enclose, and forgets them.
+// Draws the area that the edges enclose, and removes the edges.
 template <class Paint>
 void ShapePainter::Fill(cairo_surface_t* target, const PixelArea& window, const Paint& paint) {
   Vector2 low{1e6F, 1e6F};
@@ -195,7 +197,7 @@ void ShapePainter::Fill(cairo_surface_t* target, const PixelArea& window, const 
   const int first = std::max(window.Left - _left, 0);
   if (!area.IsEmpty() && first < _width) {
     const auto size = static_cast<size_t>(kRows * (_width + 1));
-    if (_changes.size() < size) _changes.resize(size);  // each row is left empty again
+    if (_changes.size() < size) _changes.resize(size);  // Sweep resets each row to 0
     for (int y = area.Top; y < area.Bottom; y += kRows) {
       const int end = std::min(y + kRows, area.Bottom);
       for (const Edge& edge : _edges)
@@ -226,7 +228,7 @@ void ShapePainter::Sweep(cairo_surface_t* target, int y, int first, float* chang
   std::fill_n(changes, _width + 1, 0.0F);
 }
 
-// Notes where the edge passes the rows.
+// Adds the coverage of an edge to the rows from `top` to `bottom`.
 void ShapePainter::Cover(const Edge& edge, int top, int bottom) {
   const float end = std::min(edge.Low.Y, static_cast<float>(bottom));
   float y = std::max(edge.High.Y, static_cast<float>(top));
@@ -246,7 +248,8 @@ void ShapePainter::Cover(const Edge& edge, int top, int bottom) {
   }
 }
 
-// An edge that passes so much of a row's height covers what lies at its right.
+// Everything to the right of the edge is covered. `height` is the part of the row's height that the
+// edge passes through.
 void ShapePainter::CoverInRow(float* changes, float low, float high, float height) const {
   if (low < 0) {
     const float outside = high <= 0 ? height : height * -low / (high - low);
@@ -265,7 +268,7 @@ void ShapePainter::CoverInRow(float* changes, float low, float high, float heigh
     return;
   }
   const float perColumn = height / (high - low);
-  float covered = 0;  // of the pixel before
+  float covered = 0;  // of the previous pixel
   for (int x = first; x <= last && x < _width; ++x) {
     const float begin = std::max(static_cast<float>(x) - low, 0.0F);
     const float end = std::min(static_cast<float>(x + 1), high) - low;

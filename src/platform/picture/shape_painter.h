@@ -8,18 +8,18 @@
 
 namespace Platform {
 
-// Fills outlines. Effects are full of shapes that look different in each frame, and cairo takes
-// several times as long for them.
+// Draws filled polygons. Effects have many shapes that look different in each frame, and cairo
+// takes several times as long to draw them.
 class ShapePainter {
  public:
-  // A pixel looks the same through each window.
+  // Draws the part of the shape in the window. Each pixel looks the same, whatever the window is.
   void Draw(const DrawnShape& shape, cairo_surface_t* target, const PixelArea& window);
 
  private:
   struct Edge {
-    Vector2 High;  // its end with the smaller Y
+    Vector2 High;  // the end with the smaller Y
     Vector2 Low;
-    float Side;  // 1 or -1, which all pixels at its right are in
+    float Side;  // 1 or -1, the direction of the edge; all pixels to its right count this
   };
 
   void AddOutline(std::span<const Vector2> corners);
@@ -32,9 +32,9 @@ class ShapePainter {
   void CoverInRow(float* changes, float low, float high, float height) const;
 
   std::vector<Edge> _edges;
-  // Of some rows: by how much more each pixel is covered than the one at its left.
+  // For several rows: how much more of a pixel is covered than of the pixel to its left.
   std::vector<float> _changes;
-  int _left = 0;  // of these rows
+  int _left = 0;  // the first column of these rows
   int _width = 0;
 };
 

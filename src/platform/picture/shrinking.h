@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// As large as that where the picture is larger. Each pixel is what the picture has in its place, on
-// average; cairo takes ten times as long for it.
+// Scales a picture down to this size, but never up. Each pixel is the average of the area that it
+// replaces. Cairo takes ten times as long for this.
 Surface Shrink(Surface picture, int width, int height);
 
 }  // namespace Platform

@@ -19,12 +19,12 @@ using Surface = std::unique_ptr<cairo_surface_t, FreeCairo>;
 using SurfaceContext = std::unique_ptr<cairo_t, FreeCairo>;
 using SurfacePattern = std::unique_ptr<cairo_pattern_t, FreeCairo>;
 
-// Transparent at first.
+// Creates a transparent surface.
 Surface MakeSurface(int width, int height);
 uint32_t* RowOf(cairo_surface_t* surface, int y);
 
 void SetSource(cairo_t* context, const Color& color, float alpha = 1);
-// What is drawn from now on lies in the space that leads to pixels like this.
+// Sets the space of everything that is drawn later. `place` maps it to pixels.
 void SetPlace(cairo_t* context, const Affine& place);
 
 }  // namespace Platform
