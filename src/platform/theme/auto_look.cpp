@@ -1,4 +1,4 @@
-// How the theme draws what is marked as an AutoPart.
+// Draws objects with an AutoPart in the look of the theme.
 #include <algorithm>
 #include <optional>
 
@@ -25,17 +25,17 @@ namespace {
 
 constexpr Color kFaintGround{0, 0, 0, 0.28F};
 constexpr float kDimAlpha = 0.75F;
-constexpr float kBeyond = 400;  // units, where a screen keeps away from notches
+constexpr float kBeyond = 400;  // units, to cover the edges that screens leave free for notches
 constexpr float kWindowShadow = 18;
 constexpr float kWindowRadius = 1.5F;  // times the usual one
 constexpr float kDrop = 4;
 constexpr float kLight = 3;
-constexpr float kLip = 8;  // of a button of the usual height
+constexpr float kLip = 8;  // for a button of normal height
 constexpr float kLine = 2;
 constexpr float kBarRim = 2.5F;
-constexpr float kDull = 0.7F;                // what can't be pressed
-constexpr std::string_view kNoState = "-1";  // of a switch that nobody has set
-constexpr float kQuietBelow = 0.78F;         // of a button's normal height
+constexpr float kDull = 0.7F;                // brightness of disabled buttons
+constexpr std::string_view kNoState = "-1";  // the reading of a switch that was never set
+constexpr float kQuietBelow = 0.78F;  // smaller buttons are grey; relative to the normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
 constexpr float kSelectedRim = 1.4F;  // times the usual width
@@ -62,7 +62,7 @@ bool HasPicture(const Graphic& graphic) {
   return typeid(graphic) != typeid(Graphic);
 }
 
-// What an undrawn button does is told by its first word.
+// Chooses the look of a button by the first word of its name.
 ButtonLook LookFor(std::string_view name) {
   constexpr auto kOn = std::to_array<std::string_view>(
       {"Accept", "Agree", "Battle", "Claim", "Collect", "Confirm", "Continue", "Done", "Fight",
@@ -158,7 +158,7 @@ class Look {
   }
 
  private:
-  // Labels too.
+  // Draws the object's own graphic, which may also be a label.
   void DrawOwnPicture() {
     DrawName();
     if (const auto* const figure = dynamic_cast<const SkeletonGraphic*>(_graphic)) Fit(*figure);
@@ -170,7 +170,7 @@ class Look {
     if (_part.Kind() == AutoKind::Screen) DrawTitle();
   }
 
-  // A figure is as large as its data says, and hangs on its pivot.
+  // Fits a figure into the area. Otherwise its data would determine its size and position.
   void Fit(const SkeletonGraphic& figure) {
     const Rect bounds = figure.Data() ? figure.Data()->Bounds : Rect();
     if (!(bounds.Width > 0 && bounds.Height > 0)) return;
@@ -178,7 +178,7 @@ class Look {
     _drawing.Enter({{scale, 0}, {0, scale}, _area.Center() - bounds.Center() * scale});
   }
 
-  // Others would be stretched over their area, and keep their shape instead.
+  // Fits a picture into the area. It keeps its shape instead of being stretched.
   void Fit(Vector2 picture) {
     if (!(picture.X > 0 && picture.Y > 0)) return;
     const float fit = std::min(_area.Width / picture.X, _area.Height / picture.Y);
@@ -187,7 +187,7 @@ class Look {
   }
 
   void DrawScreen() {
-    if (_hasBackdrop) {  // the others let the screen below be seen
+    if (_hasBackdrop) {  // through other screens, the one below is visible
       _drawing.SetGround({MiddleOf(_theme.Surface(0)), 0});
       Plate({_area.X, _area.Y - kBeyond, _area.Width, _area.Height + 2 * kBeyond},
             _theme.Surface(0), {.RimWidth = 0});
@@ -221,7 +221,7 @@ class Look {
                         .IsBold = true});
   }
 
-  // Every other one is a well in the card below it.
+  // A card on another card (depth 2) is drawn as a well.
   void DrawCard() {
     const AutoRows* const rows = _object.Get<AutoRows>();
     if (rows && !rows->IsFramed()) return;
@@ -249,7 +249,7 @@ class Look {
         readings, [](const IReadable* each) { return each->Reading() == IReadable::kSelected; });
   }
 
-  // What the player has chosen among others stands out by its edge.
+  // Selected objects stand out by their edge.
   Color EdgeColor() const { return IsSelected() ? _theme.Chosen : _theme.Ink; }
 
   ColorChange Change() const {
@@ -283,10 +283,10 @@ class Look {
           .IsBold = true});
   }
 
-  // Layouts that draw a window of their own name it so.
+  // Layouts with their own window use this name for the button that closes it.
   bool IsCross() const { return _part.Name() == "Cross"; }
 
-  // A cross at the corner of a window, elsewhere an arrow back to where the player came from.
+  // Draws a cross at the corner of a window, elsewhere an arrow back to the previous screen.
   void DrawWayOut(bool isOff) {
     const bool isCross = IsCross() || StandsOn(AutoKind::Window);
     PlateOfButton(ShadeOf(isCross ? ButtonLook::Red : ButtonLook::Grey, isOff), _area.Height / 2);
@@ -309,7 +309,7 @@ class Look {
     return {{grey.Top * dull}, {grey.Bottom * dull}};
   }
 
-  // Returns how high the dark strip at its lower edge is.
+  // Returns the height of the dark strip at the button's lower edge.
   float PlateOfButton(const Shade& shade, float radius) {
     const bool isLow = _area.Height < 30;
     const float lip = std::min(kLip, _area.Height * 0.11F);
@@ -323,7 +323,7 @@ class Look {
     return lip;
   }
 
-  // In the menu at the foot of a screen only the open one stands out.
+  // In the menu at the bottom of a screen, only the open tab stands out.
   void DrawTab(const Shade& shade, ButtonLook look) {
     const bool isOpen = look == ButtonLook::OpenTab;
     const bool isInMenu = StandsOn(AutoKind::Menu);
@@ -464,7 +464,7 @@ class Look {
     _drawing.Add(Drawing::Shape{.Corners = corners, .Fill = _theme.Text * _tint});
   }
 
-  // A faint line, a bar, or on a button a badge.
+  // Draws a faint line or a bar, or a badge if the state belongs to a button.
   void DrawState() {
     const IReadable* const readable = _object.Get<IReadable>();
     std::string reading = readable ? readable->Reading() : std::string();
@@ -484,7 +484,7 @@ class Look {
         {.Place = Shrink(line, _theme.Padding, 2), .Size = _theme.NameSize, .Color = _theme.Names});
   }
 
-  // Lit while it is on.
+  // Draws the name with a light that shows whether the state is on.
   void DrawFlag(const Rect& line, bool isOn) {
     const float size = line.Height / 3;
     Plate({line.X + _theme.Padding, line.Center().Y - size / 2, size, size},
@@ -496,8 +496,8 @@ class Look {
                         .Color = isOn ? _theme.Text : _theme.Names});
   }
 
-  // Its name before it, and behind it how far it has come. Where it is narrow or has no name there
-  // is only the bar.
+  // Draws a bar between its name and its percentage. If there is little room or no name, draws only
+  // the bar.
   void DrawBarLine(std::string_view reading, float part) {
     Rect bar = Shrink(_area, 0, std::max((_area.Height - _theme.BarHeight) / 2, 0.0F));
     if (_area.Width < _theme.NarrowCard || _part.Name().empty()) return DrawBar(bar, part);
@@ -549,7 +549,7 @@ class Look {
     float Line = 0;
     float Shadow = 0;
     float Drop = 0;
-    float RimWidth = -1;  // the theme's
+    float RimWidth = -1;  // negative for the theme's width
     Color Rim = Theme::Current().Ink;
     float Alpha = 1;
   };
@@ -581,8 +581,8 @@ class Look {
   const Rect _area;
   const Graphic* _graphic = nullptr;
   Color _tint;
-  bool _isHidden = false;     // its graphic was switched off
-  bool _hasBackdrop = false;  // any graphic, seen or not
+  bool _isHidden = false;     // all graphics are disabled
+  bool _hasBackdrop = false;  // there is a graphic, visible or not
 };
 
 }  // namespace

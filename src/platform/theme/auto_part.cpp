@@ -31,7 +31,7 @@ bool AutoPart::IsLeftAlone() const {
   return _start.X >= 0 || Rectangle().AnchoredPosition() == Vector2{};
 }
 
-// A short list is as high as what is in it, so the rows around it have to know.
+// A short list is as high as its contents, so the rows around it must be updated.
 void AutoPart::OnRectangleChanged() {
   if (_kind != AutoKind::List || _placedBy != AutoPlace::Given) return;
   const GameObject* const view = Object().Parent();

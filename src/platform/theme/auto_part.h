@@ -11,30 +11,30 @@ namespace Platform {
 class Drawing;
 
 enum class AutoKind : uint8_t {
-  Room,   // for what code will put there
-  Drawn,  // has a look and a size of its own, and only needs a place
+  Room,   // empty; code fills it later
+  Drawn,  // has its own look and size, and only needs a position
   Screen,
-  Shade,   // over what lies below a popup
-  Window,  // of a popup
-  Ribbon,  // with its title
-  Menu,    // at the foot of a screen
+  Shade,   // covers the screen behind a popup
+  Window,  // the window of a popup
+  Ribbon,  // the title bar of a popup
+  Menu,    // at the bottom of a screen
   Card,
-  Well,  // a darker place in a card
+  Well,  // a darker area in a card
   Chip,  // with an amount
   Badge,
   Group,  // without a frame
   List,
   Text,
   Picture,
-  Button,  // for something that the player does here
-  Tab,     // a button with a life of its own, among the other parts
+  Button,  // a plain button
+  Tab,     // a button with other components, placed among the other parts
   Toggle,
   Slider,
   ScrollBar,
   Field,
   DropDown,
   State,
-  Inner,  // a part of a control, which shows it itself
+  Inner,  // a part that its control displays itself
 };
 constexpr auto EnumNames(AutoKind) {
   using enum AutoKind;
@@ -47,12 +47,12 @@ constexpr auto EnumNames(AutoKind) {
        {Field, "Field"},   {DropDown, "DropDown"}, {State, "State"},     {Inner, "Inner"}});
 }
 
-// Who says where it is.
+// What decides where an object is placed.
 enum class AutoPlace : uint8_t {
   Given,   // its own transform
   Rows,    // the rows of its parent
-  Shared,  // the same, with neighbours of which one is seen at a time
-  Copied,  // where it is copied to; nobody may care, and then it is lined up with the others
+  Shared,  // like Rows, but in the same position as its neighbours; only one of them is visible
+  Copied,  // the parent of each copy; copies that aren't moved by it are lined up
 };
 constexpr auto EnumNames(AutoPlace) {
   using enum AutoPlace;
@@ -60,30 +60,30 @@ constexpr auto EnumNames(AutoPlace) {
       {{Given, "Given"}, {Rows, "Rows"}, {Shared, "Shared"}, {Copied, "Copied"}});
 }
 
-// Marks what nobody has drawn and placed yet: the theme gives it its look, and the rows of its
-// parent a place. Whoever draws the thing leaves this out.
+// Marks an object that its layout doesn't draw or place. The theme draws it, and the AutoRows of
+// its parent place it. Layouts that draw and place an object leave this component out.
 class AutoPart : public UiComponent {
  public:
   AutoKind Kind() const { return _kind; }
-  // What it is called on the screen.
+  // The name that is shown on the screen.
   const std::string& Name() const { return _name; }
   void Set(AutoKind kind, std::string name, AutoPlace place);
   AutoPlace PlacedBy() const { return _placedBy; }
   void SetPlacedBy(AutoPlace place) { _placedBy = place; }
   bool IsInRows() const { return _placedBy == AutoPlace::Rows || SharesPlace(); }
   bool SharesPlace() const { return _placedBy == AutoPlace::Shared; }
-  // A copy that nobody has moved, or only the rows have.
+  // Whether this is a copy that was never moved, or only by rows.
   bool IsLeftAlone() const;
   bool KeepsSize() const { return _placedBy == AutoPlace::Copied || _kind == AutoKind::Drawn; }
 
-  // Whether there is room for its name above it.
+  // Whether the name is drawn above the object.
   bool ShowsName() const { return _showsName; }
   void ShowName(bool shows) { _showsName = shows; }
-  // From the parent's upper left corner. If that is what it was told before, it stays where
-  // somebody may have moved it since.
+  // Sets the position, counted from the parent's upper left corner, and the size. Does nothing if
+  // both are the same as in the last call, so that moves by other code are kept.
   void Place(Axis axis, float start, float size);
 
-  // With all that is on its object.
+  // Draws the whole object, including its graphic.
   void Draw(Drawing& drawing) const;
 
   void OnRectangleChanged() override;

@@ -16,16 +16,16 @@ namespace {
 const Registered<AutoRows> registered;
 
 constexpr int kPartsThatNeedAFrame = 3;
-constexpr size_t kPartsInHalfARow = 2;  // of a card that shares its row
+constexpr size_t kPartsInHalfARow = 2;  // in a card that takes half a row
 constexpr size_t kButtonsInRow = 3;
-constexpr float kNameHeight = 1.4F;  // in parts of the letters' size
-constexpr float kRoomBelowName = 5;  // before something with a frame
+constexpr float kNameHeight = 1.4F;  // relative to the font size
+constexpr float kRoomBelowName = 5;  // above a part with a frame
 constexpr float kTextLine = 1.37F;
 constexpr float kNarrowestHalf = 190;  // units
 constexpr float kSmallestList = 160;
-constexpr float kHighestWhole = 260;  // of a list that needs not scroll
+constexpr float kHighestWhole = 260;  // of a list that doesn't scroll
 constexpr float kSmallestRoom = 8;
-constexpr float kBelowRibbon = 30;  // that reaches into a window
+constexpr float kBelowRibbon = 30;  // the part of the ribbon that is inside the window
 
 bool ShowsNameAbove(AutoKind kind) {
   return kind == AutoKind::Text || kind == AutoKind::Slider || kind == AutoKind::Field ||
@@ -38,7 +38,7 @@ float NameHeight(const AutoPart& part) {
   return part.Kind() == AutoKind::Text ? height : height + kRoomBelowName;
 }
 
-// All that is in a list whose items are all there; 0 for others.
+// Returns the height of all items of a list, or 0 if they aren't in a GridLayoutGroup.
 float HeightOfItems(const AutoPart& list) {
   const ScrollView* const view = list.Object().Get<ScrollView>();
   const RectTransform* const content = view ? view->Content() : nullptr;
@@ -83,7 +83,7 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
 
 float FlexibilityOf(const AutoPart& part) {
   if (part.Kind() == AutoKind::List) return IsSeenWhole(part) ? 0 : 1;
-  if (part.Kind() == AutoKind::Room) return 0.001F;  // what lists leave
+  if (part.Kind() == AutoKind::Room) return 0.001F;  // hardly grows next to a list
   return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
 }
 
@@ -123,14 +123,14 @@ float AutoRows::Edge() const {
 void AutoRows::CalculateLayoutInputHorizontal() {
   LayoutGroup::CalculateLayoutInputHorizontal();
   _parts.clear();
-  _rows.clear();  // they refer to parts that may be gone
+  _rows.clear();  // rows refer to parts that may be destroyed
   const AutoPart* const self = Object().Get<AutoPart>();
   const bool isRoom = self && self->Kind() == AutoKind::Room;
   int shown = 0;
   for (const Handle<RectTransform>& child : Children()) {
     AutoPart* const part = child->Object().Get<AutoPart>();
     if (part && isRoom && !part->IsLeftAlone()) {
-      _parts.clear();  // whoever fills this room has places for the things
+      _parts.clear();  // the code that fills this room also places the parts
       break;
     }
     if (!part || (!part->IsInRows() && !isRoom)) continue;
@@ -143,7 +143,7 @@ void AutoRows::CalculateLayoutInputHorizontal() {
   SetLayoutInput(Axis::Horizontal, 0, 0, 1);
 }
 
-// The more room it has, the fewer lines its items take.
+// Whether there is a list in the rows. Lists need the full width, since they have fewer lines then.
 bool AutoRows::HoldsList(const AutoRows& rows) {
   return std::ranges::any_of(rows._parts, [](const AutoPart* part) {
     const AutoRows* const inner = part->Object().Get<AutoRows>();
@@ -174,7 +174,8 @@ void AutoRows::AddWhole(AutoPart& part, float width, Band band) {
   _rows.push_back({.Band = band, .Kind = part.Kind(), .Cells = {{&part, 0, width}}});
 }
 
-// Beside the last one of its kind, if that is alone in its row and nothing large stands between.
+// Places the part beside the last one of its kind, if that is alone in its row and no card or list
+// is between them. Otherwise starts a new row.
 void AutoRows::AddHalf(AutoPart& part, float width) {
   const float half = (width - Theme::Current().Gap) / 2;
   for (size_t i = _rows.size(); i-- > 0 && _rows[i].Band == Band::Middle;) {
@@ -190,7 +191,8 @@ void AutoRows::AddHalf(AutoPart& part, float width) {
   AddWhole(part, half);
 }
 
-// One picture has the texts that follow at its side; several stand in the middle.
+// Adds pictures. Texts that follow a single picture are placed beside it, otherwise pictures are
+// centred. Returns the index of the next part.
 size_t AutoRows::AddPictures(const std::vector<AutoPart*>& parts, size_t first, float width) {
   const Theme& theme = Theme::Current();
   const auto isAt = [&](size_t i, AutoKind kind) {
@@ -223,7 +225,7 @@ size_t AutoRows::AddPictures(const std::vector<AutoPart*>& parts, size_t first, 
   return end;
 }
 
-// They keep their sizes, and as many stand side by side as there is room for.
+// Adds a row of parts that keep their sizes, as many as fit. Returns the index of the next part.
 size_t AutoRows::AddDrawn(const std::vector<AutoPart*>& parts, size_t first, float width) {
   const float gap = Theme::Current().Gap;
   Row row{.Kind = AutoKind::Drawn};
@@ -277,7 +279,7 @@ void AutoRows::AddButtons(std::span<AutoPart* const> parts, float width, Band ba
   }
 }
 
-// Before the other buttons of the last row.
+// Puts the way out before the other buttons of the last row.
 void AutoRows::AddWayOut(AutoPart& part, float width) {
   const Theme& theme = Theme::Current();
   if (_rows.empty() || _rows.back().Band != Band::Foot) {
@@ -294,7 +296,7 @@ void AutoRows::AddWayOut(AutoPart& part, float width) {
   cells.insert(cells.begin(), {&part, 0, size});
 }
 
-// Side by side, or each in the whole place if there is nothing else.
+// Adds rooms side by side, or each over the whole area if there is nothing else.
 void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
   const float gap = Theme::Current().Gap;
   const float size = _isBare ? width : (width + gap) / static_cast<float>(rooms.size());
@@ -306,13 +308,13 @@ void AutoRows::AddRooms(const std::vector<AutoPart*>& rooms, float width) {
   _rows.push_back(std::move(row));
 }
 
-// In a narrow card it has one line in the middle.
+// Texts in a narrow card are centred and have only one line.
 void AutoRows::SetText(Label& label) const {
   label.SetAlignment(IsNarrow() ? Alignment::MiddleCenter : Alignment::UpperLeft);
   label.SetWraps(!IsNarrow());
 }
 
-// Halves that nobody came beside take the whole row.
+// Gives parts the full width if they are alone in their row.
 void AutoRows::WidenLoneHalves(float width) {
   for (Row& row : _rows) {
     const bool isLoneHalf = row.Band == Band::Middle && row.Cells.size() == 1 &&
@@ -383,7 +385,7 @@ void AutoRows::CalculateLayoutInputVertical() {
   SetLayoutInput(Axis::Vertical, total * theme.SmallestScale, total, flexible >= 1 ? 1 : 0);
 }
 
-// Pictures stay as wide as they are high, and texts move up to them.
+// Pictures stay square, and the texts beside them use the width that becomes free.
 void AutoRows::PutRow(const Row& row, float top, float height) const {
   const float scale = row.Height > 0 && height < row.Height ? height / row.Height : 1;
   float bottom = 0;
@@ -407,7 +409,8 @@ void AutoRows::PutRow(const Row& row, float top, float height) const {
   }
 }
 
-// When there is too little room, everything shrinks alike but the edges and the head.
+// If there is too little height, everything shrinks by the same factor, except the edges and the
+// head.
 void AutoRows::SetLayoutVertical() {
   if (_rows.empty()) return;
   const float gap = Theme::Current().Gap;

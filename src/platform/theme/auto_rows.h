@@ -10,13 +10,12 @@ class Label;
 // Whether a button of that name leads out of a screen.
 bool IsWayOut(std::string_view name);
 
-// Places what nobody has placed yet, in rows from the top, in the order of the tree. Pictures stand
-// with texts; buttons, switches and states have rows of their own. On a screen the buttons are at
-// the bottom, the way out first; lists and empty rooms share what is left between
-// them.
+// Places objects without a position in rows from the top, in the order of the tree. Pictures are
+// placed beside texts; buttons, switches and states have their own rows. Buttons are at the bottom,
+// the way out first. Lists and empty rooms share the height that is left.
 class AutoRows : public LayoutGroup {
  public:
-  // Whether it needs a frame, for there is much in it or it can be pressed.
+  // Whether the object needs a frame because it has many parts or can be pressed.
   bool IsFramed() const { return _isFramed; }
 
   void CalculateLayoutInputHorizontal() override;
@@ -30,7 +29,7 @@ class AutoRows : public LayoutGroup {
     AutoPart* Part = nullptr;
     float Start = 0;
     float Width = 0;
-    bool IsUnderLast = false;  // in the same column
+    bool IsUnderLast = false;  // below the previous cell, in the same column
     float Height = 0;
   };
   struct Row {
@@ -38,7 +37,7 @@ class AutoRows : public LayoutGroup {
     AutoKind Kind = AutoKind::Room;
     std::vector<Cell> Cells = {};
     bool IsCentered = false;
-    bool IsShared = false;  // by cells that lie on top of each other
+    bool IsShared = false;  // all cells are in the same position
     float Height = 0;
     float Flexible = 0;
   };
@@ -64,9 +63,9 @@ class AutoRows : public LayoutGroup {
   void PutRow(const Row& row, float top, float height) const;
 
   bool _isFramed = false;
-  bool _isBare = false;  // there are only rooms
+  bool _isBare = false;  // there are only empty rooms
 
-  // Of the layout at work.
+  // Of the current layout pass.
   std::vector<AutoPart*> _parts;
   std::vector<Row> _rows;
 };

@@ -16,7 +16,7 @@ struct LaidOut {
   TextLayout Lines;
 };
 
-// The same texts are shown frame after frame.
+// Caches the layouts of captions, since the same ones are drawn in every frame.
 class LaidOutCaptions : public RuntimeSystem {
  public:
   const LaidOut& Get(const Caption& caption) {
@@ -67,7 +67,7 @@ bool IsDigit(char letter) {
   return letter >= '0' && letter <= '9';
 }
 
-// Says how a thing is made rather than what it is.
+// ShownName removes these words, which say how an object is made, not what it is.
 constexpr auto kBeginnings = std::to_array<std::string_view>({"OnClick", "On"});
 constexpr auto kEndings = std::to_array<std::string_view>(
     {"Button", "Label", "Text", "Image", "Graphic", "Switch", "Bar", "Tab", "Toggle", "Panel",

@@ -9,18 +9,18 @@ namespace Platform {
 
 class Drawing;
 
-// A text that belongs to the look of a thing, not to the scene.
+// A text that is part of an object's look, not an object of the scene.
 struct Caption {
   std::string_view Text;
   Rect Place;
   float Size = 0;
-  float SmallestSize = 0;  // that it may shrink to
+  float SmallestSize = 0;  // the text may shrink to this size
   bool IsBold = false;
   Platform::Alignment Alignment = Platform::Alignment::MiddleCenter;
   Platform::Color Color;
 
   void Draw(Drawing& drawing) const;
-  // As one line.
+  // Returns the width of the text on a single line.
   static float WidthOf(std::string_view text, float size, bool isBold);
 };
 

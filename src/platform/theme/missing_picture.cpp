@@ -15,19 +15,19 @@ namespace Platform {
 namespace {
 
 constexpr float kCaptionPart = 0.2F;   // of the picture's shorter side
-constexpr float kInitialPart = 0.65F;  // of its first letter, when there is no room for more
+constexpr float kInitialPart = 0.65F;  // the same for a single letter, if there is no room for more
 constexpr float kCaptionMargin = 0.07F;
 constexpr float kShapeMargin = 0.24F;
 constexpr int kHues = 24;
 
-// The colours of the battle, as corners on a circle. None is a round tile.
+// The colours of the battle and their shapes, which are regular polygons. 0 corners mean a circle.
 struct ColoredShape {
   std::string_view Name;
   float Hue;
   float Value;
   int Corners;
-  float Turn;    // in parts of the whole
-  float Radius;  // in parts of the picture's side
+  float Turn;    // in full turns
+  float Radius;  // relative to the picture's shorter side
 };
 constexpr auto kColoredShapes =
     std::to_array<ColoredShape>({{"red", 0, 0.85F, 0, 0, 0.45F},
@@ -35,9 +35,9 @@ constexpr auto kColoredShapes =
                                  {"yellow", 0.12F, 0.88F, 4, 0, 0.5F},
                                  {"blue", 0.6F, 0.85F, 6, 0, 0.49F},
                                  {"purple", 0.78F, 0.8F, 3, 0.25F, 0.54F}});
-constexpr std::string_view kTile = "tile";  // says nothing more once its colour is seen
+constexpr std::string_view kTile = "tile";  // not needed in the caption if the colour is visible
 
-// The same on every machine.
+// Returns a hue for the name, the same on every machine.
 float HueOf(std::string_view name) {
   uint32_t hash = 2166136261U;
   for (const char letter : name)
@@ -45,7 +45,7 @@ float HueOf(std::string_view name) {
   return static_cast<float>((hash ^ hash >> 15) % kHues) / kHues;
 }
 
-// Takes a colour out of a name: "Red Tile" needs no words.
+// Removes a colour from the name, and returns its shape or null. "Red Tile" needs no caption.
 const ColoredShape* TakeShape(std::string& name) {
   const ColoredShape* found = nullptr;
   std::string rest;

@@ -8,9 +8,9 @@ namespace Platform {
 
 class Drawing;
 
-// What stands in for a picture that nobody has drawn: a muted tile that bears its name. Its hue
-// comes from the name, so that the same things look the same everywhere; "BlueTile" is blue. Tiles
-// and gems of the battle's colours differ in shape too.
+// Draws a placeholder for a missing picture: a muted tile with the picture's name. The hue depends
+// on the name, so that the same things look the same everywhere. If the name contains a colour of
+// the battle, such as "BlueTile", the placeholder has this colour and its own shape.
 void DrawMissingPicture(Drawing& drawing, const Rect& area, std::string_view name,
                         const Color& tint, const ColorChange& change = {});
 

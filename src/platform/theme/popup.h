@@ -4,9 +4,10 @@ namespace Platform {
 
 class GameObject;
 
-// Popups stand in a window over the screen below. Their layouts describe only the contents: the
-// dimmed ground, the frame, the ribbon with the title and the cross come by themselves. What is a
-// popup is known to the layer that opens them, which says so once, beside its class.
+// Tells which layouts are popups. A popup is shown in a window above the current screen. Its layout
+// describes only the contents: the dimmed background, the frame, the ribbon with the title and the
+// cross are added automatically. The layer that opens popups registers this test once, next to
+// their class.
 class PopupTest {
  public:
   using Test = bool (*)(const GameObject& root);

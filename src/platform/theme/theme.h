@@ -15,7 +15,7 @@ struct HexColor : Color {};
 bool ParseField(std::string_view text, HexColor& to);
 std::string PrintField(const HexColor& color);
 
-// From the top of a thing to its bottom.
+// A colour gradient from top to bottom.
 struct Shade {
   HexColor Top;
   HexColor Bottom;
@@ -23,22 +23,22 @@ struct Shade {
   void Describe(Fields& fields);
 };
 
-// How things look that nobody has drawn yet. The values stand in the packed file
-// templates/Theme.tree; sizes are in units of a canvas 640 wide.
+// The look of objects that layouts don't draw. The values come from the packed file
+// templates/Theme.tree. Sizes are in units of a canvas that is 640 units wide.
 class Theme : public Component {
  public:
   static const Theme& Current();
 
-  // Of what lies so deep in other surfaces.
+  // Returns the colours of a surface that lies on `depth` others.
   const Shade& Surface(int depth) const;
   const Shade& ButtonShade(ButtonLook look) const;
 
-  // The text's own colour, or a light or a dark one where its contrast is below 3:1.
+  // Returns the text's own colour, or a light or dark one if its contrast is below 3:1.
   Color ReadableOn(const Color& background, const Color& text) const;
 
   HexColor Background;
-  HexColor Ink;  // around all things
-  HexColor Dim;  // over what lies below a popup
+  HexColor Ink;  // of rims
+  HexColor Dim;  // covers the screen behind a popup
   std::vector<Shade> Surfaces;
   Shade Window;
   Shade Ribbon;
@@ -62,11 +62,11 @@ class Theme : public Component {
   std::string LeftOfGame;
   std::string RightOfGame;
 
-  // Of what has no sound of its own; empty for none.
+  // Sounds for everything without a sound of its own; empty for none.
   std::string ButtonSound;
   std::string BackSound;
   std::string TabSound;
-  std::string SwitchSound;  // on
+  std::string SwitchSound;  // when switched on
   std::string SwitchOffSound;
   std::string PopupOpenSound;
   std::string PopupCloseSound;
@@ -92,8 +92,8 @@ class Theme : public Component {
   float BarHeight = 0;
   float PictureSize = 0;
 
-  float NarrowCard = 0;     // below this width texts go without their names
-  float SmallestScale = 0;  // of the sizes, on a screen with much on it; then it scrolls
+  float NarrowCard = 0;     // texts in narrower cards are shown without their names
+  float SmallestScale = 0;  // how far crowded screens shrink before they scroll
 
   void Describe(Fields& fields) override;
 };
