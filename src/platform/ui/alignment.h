@@ -30,7 +30,8 @@ constexpr auto EnumNames(Alignment) {
                                          {LowerRight, "LowerRight"}});
 }
 
-// How far along the axis: 0 for left and upper, 0.5 for the middle, 1 for right and lower.
+// Returns the position on the axis: 0 for left and upper, 0.5 for the middle, 1 for right and
+// lower.
 constexpr float FractionOn(Axis axis, Alignment alignment) {
   const int place = static_cast<int>(alignment);
   return static_cast<float>(axis == Axis::Horizontal ? place % 3 : place / 3) * 0.5F;

@@ -20,7 +20,7 @@ constexpr float On(Axis axis, const Vector2& value) {
   return axis == Axis::Horizontal ? value.X : value.Y;
 }
 
-// Neither infinite nor the result of a bad calculation.
+// Whether the value is finite, so neither infinity nor NaN.
 inline bool IsNumber(float value) {
   return std::isfinite(value);
 }

@@ -5,15 +5,15 @@
 
 namespace Platform {
 
-// What a button is for, told by its colour.
+// The colour of a button, which shows its purpose.
 enum class ButtonLook : uint8_t {
-  Auto,   // by its name and its size, where nobody says it
-  Green,  // goes on
+  Auto,   // depends on the button's name and size
+  Green,  // accepts or continues
   Gold,   // costs something
-  Blue,   // a second way
-  Grey,   // quiet
+  Blue,   // another option
+  Grey,   // less important
   Red,    // refuses or deletes
-  Tab,    // one of several, of which one is open
+  Tab,    // one of several tabs that isn't open
   OpenTab,
 };
 constexpr auto EnumNames(ButtonLook) {
@@ -43,7 +43,7 @@ class Button : public Selectable, public IPointerClickHandler {
  private:
   SceneEvent<> _onClick;
   ButtonLook _look = ButtonLook::Auto;
-  std::string _sound;  // in place of the theme's
+  std::string _sound;  // replaces the theme's sound, unless it is empty
 };
 
 }  // namespace Platform

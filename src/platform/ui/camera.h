@@ -7,9 +7,8 @@ namespace Platform {
 
 class RectTransform;
 
-// Looks at the world from the front, without perspective, and sees as much of it as a root canvas
-// spans. Points of the screen are in pixels, those of the viewport go from 0 to 1, both from the
-// lower left corner.
+// Shows the world from the front, without perspective, and as much of it as a root canvas covers.
+// Screen points are in pixels and viewport points from 0 to 1, both from the lower left corner.
 class Camera : public Component {
  public:
   static Camera& Main();
@@ -18,7 +17,7 @@ class Camera : public Component {
   Vector3 WorldToViewportPoint(const Vector3& world) const;
   Vector3 ScreenToWorldPoint(const Vector3& point) const;
 
-  // The point in the rectangle's own space that is seen there.
+  // Returns the point in the rectangle's own space that is visible at a screen point.
   Vector2 ScreenPointToLocal(const RectTransform& rectangle, Vector2 screen) const;
 };
 

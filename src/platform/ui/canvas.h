@@ -5,13 +5,14 @@
 
 namespace Platform {
 
-// Whatever is below it is drawn on it. The topmost canvas of a tree spans the screen; those below
-// are drawn as a part of it, unless they have a place of their own in the drawing order.
+// The descendants of a canvas are drawn on it. The topmost canvas of a tree covers the screen. The
+// canvases inside it are drawn as parts of it, unless they have their own place in the drawing
+// order.
 class Canvas : public UiComponent, public Sorted {
  public:
-  // The object of a new root canvas that can be touched.
+  // Creates a root canvas that can be touched, and returns its object.
   static GameObject& Create(std::string name = "Canvas");
-  // The nearest one at work, on the object or above it; null when there is none.
+  // Returns the nearest enabled canvas, on the object or its ancestors, or null.
   static Canvas* Of(const GameObject& object);
 
   bool IsRoot() const { return &RootCanvas() == this; }
@@ -19,10 +20,10 @@ class Canvas : public UiComponent, public Sorted {
 
   bool OverridesSorting() const { return _overridesSorting; }
   void SetOverridesSorting(bool overrides) { _overridesSorting = overrides; }
-  // Where it is really drawn. Those with the same place follow the order of the tree.
+  // The place where it is really drawn. Canvases with the same place follow the order of the tree.
   SortingPlace DrawnPlace() const;
 
-  // A root canvas takes on the size of the screen.
+  // Gives a root canvas the size of the screen.
   void SpanScreen();
 
   void OnEnabled() override { SpanScreen(); }
@@ -33,7 +34,7 @@ class Canvas : public UiComponent, public Sorted {
   bool _overridesSorting = false;
 };
 
-// Lets a canvas be hit by the pointer, as long as it is enabled.
+// The pointer can only hit a canvas with this component, and only while it is enabled.
 class RayCaster : public UiComponent {};
 
 }  // namespace Platform

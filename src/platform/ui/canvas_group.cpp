@@ -28,7 +28,7 @@ void CanvasGroup::OnEnabled() {
   if (!_isInteractable || _ignoresParentGroups) TellControls();
 }
 
-// What they do then may change the tree.
+// The controls may change the tree, so they are collected first.
 void CanvasGroup::TellControls() const {
   std::vector<Handle<Selectable>> controls;
   for (Selectable* const control : Object().GetAllInChildren<Selectable>())

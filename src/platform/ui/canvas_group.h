@@ -4,15 +4,15 @@
 
 namespace Platform {
 
-// Settings for everything on its object and below. Groups within groups add up, up to one that
-// ignores those above it.
+// Settings for an object and all its descendants. The settings of nested groups are combined, up to
+// a group that ignores its parent groups.
 class CanvasGroup : public Component {
  public:
   float Alpha() const { return _alpha; }
   void SetAlpha(float alpha);  // from 0 to 1
   bool IsInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);
-  // The same as false, but the controls keep their looks: for what is on its way out.
+  // Like SetInteractable(false), but controls keep their look. For objects that are disappearing.
   void Freeze() { _isInteractable = false; }
   bool BlocksRayCasts() const { return _blocksRayCasts; }
   void SetBlocksRayCasts(bool blocks) { _blocksRayCasts = blocks; }
@@ -22,7 +22,7 @@ class CanvasGroup : public Component {
   void OnDisabled() override { OnEnabled(); }
   void Describe(Fields& fields) override;
 
-  // What all groups together say about an object.
+  // The combined settings of all groups that affect an object.
   struct Effect {
     float Alpha = 1;
     bool IsInteractable = true;

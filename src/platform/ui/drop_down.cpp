@@ -52,7 +52,7 @@ void DropDown::OnPointerClick(PointerEvent&) {
   if (IsUsable()) Open();
 }
 
-// All of it hangs below one object, which covers the screen and closes the list when it is touched.
+// The list belongs to an object that covers the screen, and closes the list when it is touched.
 void DropDown::Open() {
   const Canvas* const canvas = Canvas::Of(Object());
   if (IsOpen() || !canvas || _options.empty()) return;
@@ -86,7 +86,7 @@ void DropDown::Open() {
     AddItem(content, i);
 }
 
-// Below the control, or above it where there is more room.
+// Places the list below the control, or above it if there is more room and the list needs it.
 void DropDown::Place(RectTransform& list, float wantedHeight) const {
   const RectTransform& outer = *list.Parent()->AsRectangle();
   const Rect own = Rectangle().BoundsIn(outer);

@@ -11,13 +11,13 @@ namespace Platform {
 class Button;
 class Label;
 
-// Shows the chosen one of its options, and all of them in a list once it is touched. A touch beside
-// the list closes it.
+// Shows the chosen option. When touched, it opens a list of all options. A touch outside the list
+// closes it.
 class DropDown : public Selectable, public IPointerClickHandler {
  public:
   const std::vector<std::string>& Options() const { return _options; }
   void SetOptions(std::vector<std::string> options);
-  // The place of the chosen one. Code can't choose what there is not.
+  // The index of the chosen option. Indices that don't exist are clamped.
   int Value() const { return _value; }
   void SetValue(int value) { Set(value, true); }
   void SetValueSilently(int value) { Set(value, false); }
@@ -44,10 +44,10 @@ class DropDown : public Selectable, public IPointerClickHandler {
   std::vector<std::string> _options;
   int _value = 0;
   Handle<Label> _caption;
-  Handle<Button> _itemTemplate;  // with a label; without one items are made up
+  Handle<Button> _itemTemplate;  // contains a label; if null, items have a default look
   SceneEvent<int> _onValueChanged;
 
-  // At run time, while it is open.
+  // At run time, only set while the list is open.
   Handle<GameObject> _list;
 };
 

@@ -12,7 +12,7 @@ const Registered<SizeFitter, AspectFitter> registered;
 
 }  // namespace
 
-// An object of which nobody knows how large it should be keeps its size.
+// If no component of the object gives a size, it keeps the current one.
 void SizeFitter::Apply(Fit fit, Axis axis) {
   if (fit == Fit::Unconstrained) return;
   const LayoutSizes sizes = Layout::SizesOf(Rectangle(), axis);
@@ -58,7 +58,7 @@ void AspectFitter::Apply() {
   _isAtWork = false;
 }
 
-// Tied to all of the parent, so that it hears of each change there.
+// Anchors the rectangle to the whole parent, so that it is notified when the parent's size changes.
 void AspectFitter::ApplyToParent() {
   RectTransform& rectangle = Rectangle();
   rectangle.SetAnchors({0, 0}, {1, 1});

@@ -11,7 +11,7 @@ constexpr auto EnumNames(Fit) {
       {{Unconstrained, "Unconstrained"}, {MinSize, "MinSize"}, {PreferredSize, "PreferredSize"}});
 }
 
-// Makes the rectangle as large as its content wants it.
+// Makes its rectangle as large as the contents need.
 class SizeFitter : public LayoutComponent, public ILayoutSelfController {
  public:
   void SetHorizontalFit(Fit fit) { SetProperty(_horizontalFit, fit, "_horizontalFit"); }
@@ -26,7 +26,7 @@ class SizeFitter : public LayoutComponent, public ILayoutSelfController {
 
   Fit _horizontalFit = Fit::Unconstrained;
   Fit _verticalFit = Fit::Unconstrained;
-  // At least as large as what it lies in, so that what scrolls may fill its view.
+  // Whether it is at least as large as its parent, so that scrolled content can fill its view.
   bool _coversParent = false;
 };
 
@@ -46,7 +46,7 @@ constexpr auto EnumNames(AspectMode) {
                                          {EnvelopeParent, "EnvelopeParent"}});
 }
 
-// Keeps the ratio of width to height, at once whenever a size changes.
+// Keeps the ratio of width to height. Corrects it immediately whenever a size changes.
 class AspectFitter : public UiComponent {
  public:
   void SetMode(AspectMode mode);

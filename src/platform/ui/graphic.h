@@ -10,8 +10,8 @@ class Drawing;
 class Material;
 class Tween;
 
-// Whatever is seen on a canvas, or only touched; by itself a rectangle of one colour. The pointer
-// hits it where its canvas has a ray caster.
+// The base class of everything that is visible on a canvas, or can be touched there. By itself, it
+// is a rectangle of one colour. The pointer can hit it if its canvas has a ray caster.
 class Graphic : public UiComponent {
  public:
   Graphic();
@@ -29,10 +29,10 @@ class Graphic : public UiComponent {
 
   bool IsRayCastTarget() const { return _isRayCastTarget; }
   void SetRayCastTarget(bool isTarget) { _isRayCastTarget = isTarget; }
-  // Whether it is there for the pointer at a point of its rectangle.
+  // Whether the pointer hits the graphic at this point of its rectangle.
   virtual bool IsHitAt(Vector2 /*point*/) const { return true; }
 
-  // The colour that controls lay over its own one to show their state.
+  // Controls multiply the graphic's colour with this one to show their state.
   const Platform::Color& Tint() const { return _tint; }
   void CrossFadeColor(const Platform::Color& tint, float seconds, bool ignoresTimeScale,
                       bool usesAlpha);
@@ -40,18 +40,19 @@ class Graphic : public UiComponent {
 
   // Its own colour with the tint.
   Platform::Color DrawnColor() const { return _color * _tint; }
-  // What is really seen, with the canvas groups too.
+  // The colour that is really visible, which includes the alpha of the canvas groups.
   Platform::Color ShownColor() const;
   virtual bool IsVisible() const { return true; }
-  // Whether its look ends with its rectangle, so that it needn't be drawn when that is out of view.
+  // Whether nothing is drawn outside the rectangle. Such graphics are skipped while the rectangle
+  // is out of view.
   virtual bool StaysInside() const { return false; }
-  // Puts its look on the drawing, which counts in the canvas groups by itself.
+  // Adds the graphic to the drawing, which applies the alpha of the canvas groups.
   virtual void Draw(Drawing& drawing) const;
 
-  // As large as what it shows was drawn.
+  // Gives the rectangle the original size of its picture.
   virtual void SetNativeSize() {}
 
-  // Whoever overrides these calls them too.
+  // Overrides of these functions must call them, too.
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;
@@ -67,7 +68,7 @@ class Graphic : public UiComponent {
 
   Platform::Color _tint;
   std::unique_ptr<Tween> _fade;
-  int32_t _place = -1;  // among those at work
+  int32_t _place = -1;  // index in RayCasts, or -1
 };
 
 // Takes touches and shows nothing.

@@ -90,7 +90,7 @@ GridCells::Range GridCells::LinesBetween(Axis axis, float from, float to) const 
   const float step = size + On(axis, _shape.Spacing);
   if (cells == 0 || to <= from) return {};
   if (step <= 0) return {0, cells};
-  // What only touches the edge is not between, also where a scrolled list rests a hair beside it.
+  // Lines that only touch the edge don't count, even if a scrolled list is a tiny distance off.
   from += kHair;
   to -= kHair;
   const float last = std::clamp(std::ceil(to / step) - 1, -1.0F, static_cast<float>(cells - 1));

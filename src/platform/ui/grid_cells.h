@@ -26,7 +26,7 @@ constexpr auto EnumNames(GridConstraint) {
                                          {FixedRowCount, "FixedRowCount"}});
 }
 
-// Equal cells, line by line from one corner on.
+// A grid of equal cells that is filled line by line, starting in one corner.
 struct GridShape {
   Vector2 CellSize{100, 100};
   Vector2 Spacing;
@@ -37,14 +37,14 @@ struct GridShape {
 
   float SpaceFor(Axis axis, int cells) const;
   int CellsThatFit(Axis axis, float space, int count) const;
-  // How many columns so many cells take at least, and how many they would like.
+  // The minimum and the preferred number of columns for `count` cells.
   int MinColumns(int count) const;
   int PreferredColumns(int count) const;
   int RowsWithin(float width, int count) const;
 };
 
-// So many of these cells within a room. Places are ways from the upper left corner, to the right
-// and downwards.
+// The positions of `count` cells in a given room. They are counted from the upper left corner, to
+// the right and downwards.
 class GridCells {
  public:
   GridCells(const GridShape& shape, int count, Vector2 room);
@@ -56,11 +56,11 @@ class GridCells {
     int First = 0;
     int Count = 0;
   };
-  // From the first to the last cell of which something lies between two corners.
+  // Returns the range from the first to the last cell that is partly between two corners.
   Range Between(Vector2 upperLeft, Vector2 lowerRight) const;
 
  private:
-  // The columns or rows that lie between, counted from the start corner.
+  // Returns the columns or rows that are partly in this range, counted from the start corner.
   Range LinesBetween(Axis axis, float from, float to) const;
   int CellsOn(Axis axis) const { return axis == Axis::Horizontal ? _columns : _rows; }
   bool IsMirrored(Axis axis) const;

@@ -14,7 +14,7 @@ GridShape GridLayoutGroup::Shape() const {
   return {_cellSize, _spacing, _startCorner, _startAxis, _constraint, _constraintCount};
 }
 
-// Without the padding.
+// The size of the rectangle without the padding.
 Vector2 GridLayoutGroup::Room() const {
   const Vector2 padding{static_cast<float>(Padding().Along(Axis::Horizontal)),
                         static_cast<float>(Padding().Along(Axis::Vertical))};
@@ -42,7 +42,7 @@ void GridLayoutGroup::SetLayoutHorizontal() {
     child->PlaceFromCorner(Axis::Horizontal, 0, _cellSize.X);
 }
 
-// Both places are only known once the height is.
+// Sets both coordinates, since both may depend on the height, which is only known now.
 void GridLayoutGroup::SetLayoutVertical() {
   const GridCells cells(Shape(), Count(), Room());
   const Vector2 start{StartOffset(Axis::Horizontal, cells.Size().X),

@@ -17,7 +17,7 @@ class GridLayoutGroup : public LayoutGroup {
   void SetConstraint(GridConstraint constraint) {
     SetProperty(_constraint, constraint, "_constraint");
   }
-  // Of columns or rows, at least 1.
+  // The number of columns or rows, at least 1.
   int ConstraintCount() const { return _constraintCount; }
   void SetConstraintCount(int count) {
     SetProperty(_constraintCount, std::max(count, 1), "_constraintCount");

@@ -9,7 +9,7 @@ namespace {
 
 const Registered<Image, RawImage> registered;
 
-constexpr float kPixelsPerUnit = 100;  // of sprites that are shown pixel for pixel
+constexpr float kPixelsPerUnit = 100;  // of sprites whose native size is one unit per pixel
 
 }  // namespace
 

@@ -20,7 +20,7 @@ class Image : public Graphic {
   std::shared_ptr<Platform::Sprite> _sprite;
 };
 
-// Shows a texture, or the part of it that lies in a rectangle from 0 to 1.
+// Shows a texture or a part of it. The coordinates of the part are from 0 to 1.
 class RawImage : public Graphic {
  public:
   const std::shared_ptr<Platform::Texture>& Texture() const { return _texture; }

@@ -16,7 +16,7 @@ bool IsAtWork(const Component& component) {
   return component.IsActiveAndEnabled() && !component.IsDestroyed();
 }
 
-// By index, for handlers may add components.
+// Iterates by index, since handlers may add components.
 template <class Handler>
 void Tell(const Handle<GameObject>& object, void (Handler::*handle)(PointerEvent&),
           PointerEvent& event) {
@@ -100,7 +100,7 @@ void Input::Apply(const Report& report) {
 }
 
 void Input::Press() {
-  if (_isHeld) {  // the last release got lost, and nobody knows where it was
+  if (_isHeld) {  // the last release was lost, and its position is unknown, so it is no click
     _event.Clicked = nullptr;
     Release();
   }

@@ -11,30 +11,30 @@
 
 namespace Platform {
 
-// Has the attention of the keyboard, one at a time.
+// Receives keyboard input while it has the focus. Only one target can have it.
 class IKeyboardTarget {
  public:
   virtual ~IKeyboardTarget() = default;
   virtual void OnFocusGained() = 0;
   virtual void OnFocusLost() = 0;
   virtual void OnTyped(std::string_view text) = 0;
-  // What an input method has of a word that is not finished yet. Typing ends it.
+  // Receives the unfinished word of an input method. Typed text ends it.
   virtual void OnComposed(std::string_view unfinished) = 0;
-  virtual void OnErased() = 0;  // the last letter
+  virtual void OnErased() = 0;  // deletes the last letter
   virtual void OnSubmitted() = 0;
-  // Where one types, in pixels.
+  // The area where the text appears, in pixels.
   virtual Rect PlaceOnScreen() const = 0;
 };
 
-// What the player does with fingers, mouse and keys. The device reports it at any time on the main
-// thread, and it takes effect when the next frame begins. A press and its release always come in
-// frames of their own, so that nobody misses one.
+// The player's input by touch, mouse and keyboard. The device may report it at any time on the main
+// thread, and it takes effect at the beginning of the next frame. A press and its release are never
+// in the same frame, so that no code misses them.
 class Input : public RuntimeSystem {
  public:
   explicit Input(Runtime& runtime);
   static Input& Current() { return Runtime::Current().System<Input>(); }
 
-  // For the device. Points are in pixels from the lower left corner.
+  // Called by the device. Points are in pixels from the lower left corner.
   void ReportPress(Vector2 point) { _reports.push_back({Report::Press, point, {}}); }
   void ReportMove(Vector2 point) { _reports.push_back({Report::Move, point, {}}); }
   void ReportRelease() { _reports.push_back({Report::Release, {}, {}}); }
@@ -46,24 +46,25 @@ class Input : public RuntimeSystem {
   }
   void ReportErase() { _reports.push_back({Report::Erase, {}, {}}); }
   void ReportSubmit() { _reports.push_back({Report::Submit, {}, {}}); }
-  // By the mouse's wheel, as far as a finger would have to move.
+  // Reports the mouse wheel as the distance that a finger would have to move.
   void ReportScroll(Vector2 way) { _reports.push_back({Report::Scroll, way, {}}); }
-  // These hold at once: fingers beside the first one, and the mouse's other button.
+  // These two take effect at once: the number of fingers besides the first one, and the state of
+  // the other mouse button.
   void SetMoreTouches(int count) { _moreTouches = count; }
   void SetSecondaryHeld(bool isHeld) { _isSecondaryHeld = isHeld; }
 
   // For the game.
   Vector2 PointerPosition() const { return _position; }
   bool WasPressed() const { return _wasPressed; }   // in this frame
-  int PressNumber() const { return _pressNumber; }  // of the last one, until the next
+  int PressNumber() const { return _pressNumber; }  // number of the last press
   bool IsHeld() const { return _isHeld; }
   bool IsSecondaryHeld() const { return _isSecondaryHeld; }
   int TouchCount() const { return (_isHeld ? 1 : 0) + _moreTouches; }
   bool WasBackPressed() const { return _wasBackPressed; }  // in this frame
-  // The key for developers, in this frame.
+  // Whether the key for the developer tools was pressed in this frame.
   bool WasToolsKeyPressed() const { return _wasToolsKeyPressed; }
 
-  // The nearest object, from this one upwards, that handles a kind of event.
+  // Returns `from` or its nearest ancestor that handles this kind of event, or null.
   template <class Handler>
   static GameObject* FindHandler(GameObject* from) {
     return FindHandler(ClassInfo::Of<Handler>(), from);
@@ -109,7 +110,7 @@ class Input : public RuntimeSystem {
   bool _isHeld = false;
   bool _isSecondaryHeld = false;
   int _moreTouches = 0;
-  PointerEvent _event;  // of the press at hand
+  PointerEvent _event;  // of the current press
   Handle<IKeyboardTarget> _focus;
 };
 

@@ -11,10 +11,10 @@ namespace {
 
 const Registered<ILayoutElement, ILayoutController, ILayoutGroup> registered;
 
-// A layout may change what another one depends on, but not for ever.
+// Layouts may change what other layouts depend on. After this many rounds, they are given up.
 constexpr int kMaxRounds = 10;
 
-// Calls the visitor with every component at work that is a T.
+// Calls the visitor with every enabled component that is a T.
 template <class T, class Visitor>
 void Visit(const GameObject& object, Visitor&& visitor) {
   const ClassInfo& type = ClassInfo::Of<T>();
@@ -48,7 +48,7 @@ bool IsPart(const GameObject& child) {
   return child.IsActive() && !child.IsDestroyed();
 }
 
-// Whether a layout goes on below the object. What is there else is laid out on its own.
+// Whether the layout continues with the object's children. Otherwise they are laid out separately.
 bool LeadsOn(const GameObject& object) {
   return Has<ILayoutElement>(object) || Has<ILayoutGroup>(object);
 }
@@ -89,7 +89,7 @@ void Place(GameObject& object, Axis axis) {
   }
 }
 
-// The answers of an object's elements to one question.
+// Chooses one of the values that the object's layout elements give for the same size.
 class Choice {
  public:
   void Offer(float value, int priority) {
@@ -161,8 +161,8 @@ void Layout::MarkDirty(RectTransform& rectangle, std::string_view cause) {
   _marks.push_back({root, &rectangle, cause});
 }
 
-// What the layout at work changes itself, it also takes into account; but not what those do who
-// hear of it.
+// Changes by the current layout itself don't need another layout. Changes by components that are
+// notified of them do.
 void Layout::TellResized(RectTransform& rectangle) {
   const bool isOwnWork = _root && !_callsHooks && RootOf(rectangle) == _root;
   if (!isOwnWork) MarkDirty(rectangle, "the size");
@@ -181,7 +181,7 @@ void Layout::Rebuild(RectTransform& rectangle) {
   Settle(&rectangle.Object());
 }
 
-// Parents first, for they change the sizes of what is below them.
+// Returns parents first, since they change the sizes of their descendants.
 std::vector<Layout::Mark> Layout::TakeMarks(const GameObject* scope) {
   std::erase_if(_marks, [](const Mark& mark) { return !mark.Root; });
   const auto taken = std::ranges::stable_partition(

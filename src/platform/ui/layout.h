@@ -12,12 +12,13 @@ namespace Platform {
 class GameObject;
 class RectTransform;
 
-// Implemented by components that say how large their rectangle wants to be. What is below zero says
-// nothing. Of several on one object the highest priority counts, then the largest size.
+// Implemented by components that say how large their rectangle should be. Negative sizes are
+// ignored. If an object has several of these components, the highest priority wins, then the
+// largest size.
 class ILayoutElement {
  public:
   virtual ~ILayoutElement() = default;
-  // Before the sizes of that axis are read; those of the children are known by then.
+  // Called before the sizes on this axis are read, and after the same call for all children.
   virtual void CalculateLayoutInputHorizontal() {}
   virtual void CalculateLayoutInputVertical() {}
   virtual float MinWidth() const { return -1; }
@@ -29,7 +30,8 @@ class ILayoutElement {
   virtual int LayoutPriority() const { return 0; }
 };
 
-// Implemented by components that place and size rectangles, after those above them did so.
+// Implemented by components that place and size rectangles. Parents are called before their
+// children.
 class ILayoutController {
  public:
   virtual ~ILayoutController() = default;
@@ -39,7 +41,7 @@ class ILayoutController {
 
 // Controls the rectangles of its children.
 class ILayoutGroup : public ILayoutController {};
-// Controls its own rectangle, which it does before the groups on the same object.
+// Controls its own rectangle. Called before the groups on the same object.
 class ILayoutSelfController : public ILayoutController {};
 
 // Implemented by components that can take their object out of its parent's layout.
@@ -53,28 +55,30 @@ struct LayoutSizes {
   float Min = 0;
   float Preferred = 0;  // at least the minimum
   float Flexible = 0;
-  bool IsKnown = false;  // whether anybody gave a minimum or a preferred size
+  bool IsKnown = false;  // whether any component gave a minimum or preferred size
 };
 
-// Lays out what has changed, twice in every frame. On each axis, the widths first, all sizes are
-// asked for from the bottom up, and all rectangles placed from the top down.
+// Updates the layouts that have changed, twice in every frame. First the widths and then the
+// heights: sizes are collected from the bottom of the tree up, and rectangles are placed from the
+// top down.
 class Layout : public RuntimeSystem {
  public:
   explicit Layout(Runtime& runtime);
   static Layout& Current() { return Runtime::Current().System<Layout>(); }
 
-  // Something changed that the layout of this rectangle, or the one that it is part of, depends on.
-  // The cause, a literal such as "_preferredWidth", is named if that never comes to an end.
+  // Must be called after a change that affects the layout of this rectangle, or the layout that it
+  // is part of. `cause` must be a literal, such as "_preferredWidth". It is logged if the layout
+  // never settles.
   void MarkDirty(RectTransform& rectangle, std::string_view cause = "the settings");
-  // For rectangles, when their size has changed.
+  // Called by rectangles when their size or pivot has changed.
   void TellResized(RectTransform& rectangle);
 
-  // Lays out this rectangle at once, with all below it. While a layout is being made, right after
-  // it.
+  // Lays out this rectangle and its descendants at once. During another layout, this happens right
+  // after it.
   void Rebuild(RectTransform& rectangle);
-  // Lays out what still sleeps, so that it has its sizes before it wakes.
+  // Lays out an object that isn't awake yet, so that it has its sizes when it wakes up.
   void Prepare(RectTransform& sleeping) { LayOut(sleeping); }
-  // Lays out at once whatever is dirty.
+  // Updates all layouts that have changed, at once.
   void Update();
 
   static LayoutSizes SizesOf(const RectTransform& rectangle, Axis axis);
@@ -96,7 +100,7 @@ class Layout : public RuntimeSystem {
   void LayOut(RectTransform& root);
 
   std::vector<Mark> _marks;
-  RectTransform* _root = nullptr;  // of the layout at work
+  RectTransform* _root = nullptr;  // of the layout that is being calculated, or null
   bool _callsHooks = false;
   Subscription _phase;
 };

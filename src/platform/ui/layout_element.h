@@ -4,7 +4,8 @@
 
 namespace Platform {
 
-// Gives sizes by hand, before those that other components of the object give. Below zero: none.
+// Sets layout sizes by hand. They take precedence over the sizes from other components of the
+// object. Negative values are ignored.
 class LayoutElement : public LayoutComponent, public ILayoutElement, public ILayoutIgnorer {
  public:
   bool IgnoresLayout() const override { return _ignoresLayout; }

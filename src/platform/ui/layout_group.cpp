@@ -25,7 +25,7 @@ void LayoutGroup::CalculateLayoutInputHorizontal() {
   }
 }
 
-// Those that it has placed are laid out on their own from now on.
+// From now on, the children have their own layouts.
 void LayoutGroup::OnDisabled() {
   LayoutComponent::OnDisabled();
   if (!Object().IsActiveInHierarchy()) return;

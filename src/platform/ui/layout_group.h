@@ -22,7 +22,7 @@ struct Padding {
   bool operator==(const Padding&) const = default;
 };
 
-// A component whose settings the layout depends on: keeps it up to date.
+// The base class of components whose settings affect the layout. Updates the layout after changes.
 class LayoutComponent : public UiComponent {
  public:
   void OnEnabled() override { SetDirty(); }
@@ -35,7 +35,7 @@ class LayoutComponent : public UiComponent {
     Layout::Current().MarkDirty(Rectangle(), cause);
   }
 
-  // Takes over a new value, and marks the layout only if it is one. The field's name is for the
+  // Sets a field, and marks the layout as changed if the value is new. The field's name is for the
   // log.
   template <class T>
   void SetProperty(T& field, const T& value, std::string_view name) {
@@ -53,7 +53,7 @@ class LayoutComponent : public UiComponent {
   }
 };
 
-// Places the children that take part in the layout, and wants to be as large as they need it.
+// Places the children that take part in the layout, and asks for the size that they need.
 class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayoutGroup {
  public:
   const Platform::Padding& Padding() const { return _padding; }
@@ -63,7 +63,7 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
     SetProperty(_childAlignment, alignment, "_childAlignment");
   }
 
-  // Derived classes begin with this one, which finds the children.
+  // Overrides must call this function first, since it finds the children.
   void CalculateLayoutInputHorizontal() override;
   float MinWidth() const override { return _min.X; }
   float PreferredWidth() const override { return _preferred.X; }
@@ -77,17 +77,17 @@ class LayoutGroup : public LayoutComponent, public ILayoutElement, public ILayou
   void Describe(Fields& fields) override;
 
  protected:
-  // Valid from the calculation of the widths to the placing of the heights.
+  // Valid from CalculateLayoutInputHorizontal to SetLayoutVertical.
   const std::vector<Handle<RectTransform>>& Children() const { return _children; }
   void SetLayoutInput(Axis axis, float min, float preferred, float flexible);
-  // Where children begin that need so much room, without the padding.
+  // Returns where children start that need this much space. `requiredSpace` excludes the padding.
   float StartOffset(Axis axis, float requiredSpace) const;
 
  private:
   Platform::Padding _padding;
   Alignment _childAlignment = Alignment::UpperLeft;
 
-  // Found and worked out at run time, anew for every layout.
+  // Computed at run time, for each layout.
   std::vector<Handle<RectTransform>> _children;
   Vector2 _min;
   Vector2 _preferred;

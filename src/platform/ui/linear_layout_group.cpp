@@ -71,8 +71,8 @@ void LinearLayoutGroup::Place(Axis axis) {
   }
 }
 
-// Below the preferred size, all shrink towards their minimum alike; above it, the flexible ones
-// share what is left over.
+// If there is less room than preferred, all children shrink evenly towards their minimum size. If
+// there is more, the flexible ones share the rest.
 void LinearLayoutGroup::PlaceInLine(Axis axis) {
   const bool isHorizontal = axis == Axis::Horizontal;
   const float min = isHorizontal ? MinWidth() : MinHeight();

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Puts the children one after the other. Those that say how large they want to be get their size
-// from it, as far as there is room; the others keep the size that they have.
+// Places the children one after the other. Children with layout sizes get these as far as there is
+// room, the others keep their current size.
 class LinearLayoutGroup : public LayoutGroup {
  public:
   void SetSpacing(float spacing) { SetProperty(_spacing, spacing, "_spacing"); }
@@ -36,10 +36,10 @@ class LinearLayoutGroup : public LayoutGroup {
   float _spacing = 0;
   bool _controlsWidth = true;
   bool _controlsHeight = true;
-  // Whether the children share all of the room, even those that don't want more.
+  // Whether all children share the space that is left over, even if they don't ask for more.
   bool _expandsWidth = false;
   bool _expandsHeight = false;
-  std::vector<Slot> _slots;  // of the children, on the axis at work
+  std::vector<Slot> _slots;  // of the children, on the current axis
 };
 
 class HorizontalLayoutGroup final : public LinearLayoutGroup {

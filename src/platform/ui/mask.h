@@ -4,7 +4,7 @@
 
 namespace Platform {
 
-// What is below it is neither seen nor touched outside of its rectangle.
+// The descendants of this object are invisible and can't be touched outside its rectangle.
 class RectMask : public UiComponent {};
 
 }  // namespace Platform

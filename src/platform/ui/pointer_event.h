@@ -6,22 +6,23 @@
 
 namespace Platform {
 
-// What a finger or the mouse does. Points are in pixels from the screen's lower left corner. All
-// handlers of one press see the same event as it goes on.
+// An action of a finger or the mouse. Points are in pixels from the screen's lower left corner. All
+// handlers of one press get the same event object, which is updated.
 class PointerEvent {
  public:
   Vector2 Position;
   Vector2 Delta;  // since the last frame
   Vector2 PressPosition;
-  Handle<GameObject> Target;   // the topmost one under the pointer
+  Handle<GameObject> Target;   // the topmost object under the pointer
   Handle<GameObject> Pressed;  // got the press
   Handle<GameObject> Clicked;  // gets the click, if there is one
   Handle<GameObject> Dragged;  // gets the drag, if there is one
   bool IsDragging = false;
 };
 
-// Implemented by components that the pointer acts on. Each kind of event goes to the nearest object
-// that handles it, from the target upwards, and there to all components that do.
+// The following interfaces are implemented by components that react to the pointer. An event goes
+// to the target or its nearest ancestor that handles this kind of event. All components of this
+// object that handle it are called.
 
 class IPointerDownHandler {
  public:
@@ -35,14 +36,15 @@ class IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
 
-// Pressed and released on the same object, without a drag that another one took.
+// Called when the pointer was pressed and released on the same object, unless another object was
+// dragged.
 class IPointerClickHandler {
  public:
   virtual ~IPointerClickHandler() = default;
   virtual void OnPointerClick(PointerEvent& event) = 0;
 };
 
-// A press that may become a drag.
+// Called for a press that may become a drag.
 class IPotentialDragHandler {
  public:
   virtual ~IPotentialDragHandler() = default;
@@ -55,14 +57,14 @@ class IBeginDragHandler {
   virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
 
-// Only who handles this one is dragged at all.
+// Only objects that handle this event can be dragged.
 class IDragHandler {
  public:
   virtual ~IDragHandler() = default;
   virtual void OnDrag(PointerEvent& event) = 0;
 };
 
-// The mouse's wheel turns above it; the delta says how far a finger would have moved.
+// Called when the mouse wheel turns above the object. Delta is how far a finger would have moved.
 class IScrollHandler {
  public:
   virtual ~IScrollHandler() = default;

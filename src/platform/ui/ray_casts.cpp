@@ -21,7 +21,7 @@ const T* AtWork(const GameObject& object) {
   return component && component->IsEnabled() && !component->IsDestroyed() ? component : nullptr;
 }
 
-// What stands between a graphic and the pointer on the way up the tree.
+// The canvas and the ray caster of a graphic, and the reason if the pointer can't hit it.
 struct Way {
   const Platform::Canvas* Canvas = nullptr;
   const RayCaster* Caster = nullptr;
@@ -54,7 +54,7 @@ Way WayTo(const Graphic& graphic, const PointInSpaces& point) {
         return way;
       }
     }
-    // It is drawn on its own, whatever the masks above do.
+    // Such a canvas is drawn separately, so the masks of its ancestors don't apply.
     if (canvas->OverridesSorting()) masksCount = false;
   }
   if (!way.Canvas) way.Obstacle = "it is on no canvas";
@@ -64,7 +64,7 @@ Way WayTo(const Graphic& graphic, const PointInSpaces& point) {
 struct Hit {
   Graphic* Target = nullptr;
   SortingPlace Place;
-  std::vector<size_t> Path;  // places among the siblings, from the root down
+  std::vector<size_t> Path;  // sibling indices from the root down, after the scene's index
 };
 
 std::vector<size_t> PathOf(const GameObject& object) {

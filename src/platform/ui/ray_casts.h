@@ -13,22 +13,22 @@ class Graphic;
 class RayCaster;
 class RectTransform;
 
-// Knows all graphics at work and which of them the pointer hits.
+// Keeps a list of all enabled graphics, and finds those that the pointer hits.
 class RayCasts : public RuntimeSystem {
  public:
   static RayCasts& Current() { return Runtime::Current().System<RayCasts>(); }
 
-  // The graphics at a point of the screen, the one drawn last first. With a ray caster only those
-  // of its own canvas.
+  // Returns the graphics at a point of the screen, the topmost one first. With a ray caster, only
+  // returns those of its canvas.
   std::vector<Graphic*> Cast(Vector2 screen, const RayCaster* caster = nullptr) const;
-  // The first of them, null when there is none.
+  // Returns the first of these graphics, or null.
   Graphic* Topmost(Vector2 screen) const;
 
-  // Why the pointer can't hit the graphic where it is: "its canvas has no ray caster". Empty when
-  // it can.
+  // Returns why the pointer can't hit the graphic at this point, for example "it is on no canvas".
+  // Empty if it can.
   static std::string_view ObstacleTo(const Graphic& graphic, Vector2 screen);
 
-  // A new one has taken the place of the object's old rectangle.
+  // Called when this rectangle has replaced the object's old one.
   void FollowReplaced(const RectTransform& rectangle);
 
  private:
@@ -37,7 +37,7 @@ class RayCasts : public RuntimeSystem {
   void Add(Graphic& graphic);
   void Remove(Graphic& graphic);
 
-  // The rectangles stand beside their graphics, for most of them are not hit and decide alone.
+  // Rectangles are stored beside their graphics, since they alone rule out most graphics quickly.
   struct Candidate {
     const RectTransform* Rectangle;
     Graphic* Target;

@@ -5,15 +5,15 @@
 
 namespace Platform {
 
-// Implemented by components that stand for something that can be said in a word or a number, such
-// as "1", "30%" or "off". What shows a screen as text, or before anybody has drawn it, asks them.
+// Implemented by components whose state can be said in a word or a number, such as "1", "30%" or
+// "off". It is used to show a screen as text, and for components that no layout draws.
 class IReadable {
  public:
-  // Of what the player has chosen among others.
+  // The reading of an object that the player has selected among others.
   static constexpr std::string_view kSelected = "selected";
 
   virtual ~IReadable() = default;
-  // Empty when there is nothing to say.
+  // Returns an empty string if there is nothing to say.
   virtual std::string Reading() const = 0;
 };
 

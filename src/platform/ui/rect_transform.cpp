@@ -80,7 +80,7 @@ void RectTransform::SetOffsetMax(Vector2 offset) {
   SetSizeDelta(_sizeDelta + change);
 }
 
-// What is in no rectangle is on the screen, around its middle.
+// Without a parent rectangle, the parent is the screen, with the pivot in its centre.
 Vector2 RectTransform::ParentSize() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
@@ -168,12 +168,12 @@ Vector2 RectTransform::AnchorPoint() const {
   const Platform::Transform* const parent = Parent();
   const RectTransform* const rectangle = parent ? parent->AsRectangle() : nullptr;
   const Vector2 pivot = rectangle ? rectangle->_pivot : kMiddle;
-  // Mostly the anchors mean the parent's pivot itself, however large that is.
+  // Usually the anchors are at the parent's pivot, so that the parent's size doesn't matter.
   if (AnchorPointWithin({1, 1}, pivot) == Vector2{}) return {};
   return AnchorPointWithin(ParentSize(), pivot);
 }
 
-// Only the depth is kept by the plain transform.
+// The base class only stores the depth.
 Vector3 RectTransform::LocalPosition() const {
   return {AnchorPoint() + _anchoredPosition, Transform::LocalPosition().Z};
 }
@@ -203,7 +203,7 @@ void RectTransform::TakeOver(const Platform::Transform& old) {
   SetLocalPosition(old.LocalPosition());
 }
 
-// Those below that are tied to two different points of it have changed with it.
+// Also notifies children with two different anchors, since their sizes have changed as well.
 void RectTransform::TellSize() {
   const GameObject& object = Object();
   if (!object.IsActiveInHierarchy()) return;

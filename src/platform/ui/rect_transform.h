@@ -7,10 +7,10 @@
 
 namespace Platform {
 
-// A transform with an extent. Its anchors are two points of the parent's rectangle, or of the
-// screen if there is none, given as parts of it from the lower left corner; where they lie apart,
-// it grows and shrinks with the parent. The pivot is the point of the rectangle itself that its
-// position means, and about which it turns.
+// A transform with a size. Its anchors are two points of the parent's rectangle, or of the screen
+// if there is none. They are relative to that size and counted from the lower left corner. If the
+// anchors differ, the rectangle grows and shrinks with the parent. The pivot is the point of the
+// rectangle that its position refers to, and the centre of its rotation.
 class RectTransform : public Transform {
  public:
   RectTransform() { _rectangle = this; }
@@ -22,37 +22,38 @@ class RectTransform : public Transform {
   Vector2 Pivot() const { return _pivot; }
   void SetPivot(Vector2 pivot);
 
-  // The way from the anchors to the pivot.
+  // The offset from the anchors to the pivot.
   Vector2 AnchoredPosition() const { return _anchoredPosition; }
   void SetAnchoredPosition(Vector2 position);
   // How much larger it is than the space between its anchors.
   Vector2 SizeDelta() const { return _sizeDelta; }
   void SetSizeDelta(Vector2 delta);
-  // The ways from the lower anchor to the lower left corner, and from the upper to the upper right.
+  // The offsets from the lower anchor to the lower left corner, and from the upper anchor to the
+  // upper right corner.
   Vector2 OffsetMin() const;
   Vector2 OffsetMax() const;
   void SetOffsetMin(Vector2 offset);
   void SetOffsetMax(Vector2 offset);
 
-  // What comes out of all that. Setting it moves no anchors.
+  // The resulting size. Setting it leaves the anchors unchanged.
   Vector2 Size() const;
   float Width() const { return Size().X; }
   float Height() const { return Size().Y; }
   void SetSize(Vector2 size);
   void SetSizeOn(Axis axis, float size);
-  // In its own space, whose origin is the pivot.
+  // The rectangle in its own space, whose origin is the pivot.
   Platform::Rect Rect() const;
 
   // Lower left, upper left, upper right, lower right.
   std::array<Vector3, 4> WorldCorners() const;
-  // What it covers, seen in the space of another transform.
+  // Returns the bounding box in the space of another transform.
   Platform::Rect BoundsIn(const Platform::Transform& space) const;
-  // The same with all active rectangles below it.
+  // The same, but includes all active descendants.
   Platform::Rect TreeBoundsIn(const Platform::Transform& space) const;
   bool Contains(const Vector3& worldPoint) const;
 
-  // Ties it to the parent's upper left corner and puts it there: the distance of its nearer edge
-  // from the corner, growing to the right and downwards. Without a size it keeps its own.
+  // Anchors the rectangle to the parent's upper left corner. `distance` is from this corner to the
+  // nearer edge, to the right or downwards. Without `size`, the rectangle keeps its size.
   void PlaceFromCorner(Axis axis, float distance);
   void PlaceFromCorner(Axis axis, float distance, float size);
 
@@ -65,7 +66,8 @@ class RectTransform : public Transform {
   void OnParentChanged() override { TellSize(); }
   void OnAnimationApplied() override { TellSize(); }
 
-  // Logs one line about a bad value, "Canvas/Row: ...", and nothing more for this object.
+  // Logs an error about a bad value, such as "Canvas/Row: ...", but only the first one of each
+  // object.
   void Complain(std::string_view text);
 
  private:
@@ -79,7 +81,8 @@ class RectTransform : public Transform {
     return Multiply(parentSize, _anchorMax - _anchorMin) + _sizeDelta;
   }
   Vector2 AnchorPoint() const;
-  // Where the anchors are, in the parent's space: between them, as far as the pivot says.
+  // Returns the point that the position is counted from, in the parent's space. It is between the
+  // anchors, as far as the pivot says.
   Vector2 AnchorPointWithin(Vector2 parentSize, Vector2 parentPivot) const {
     const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
     return Multiply(parentSize, anchor - parentPivot);
@@ -97,7 +100,7 @@ class RectTransform : public Transform {
   Vector2 _pivot{0.5F, 0.5F};
   Vector2 _anchoredPosition;
   Vector2 _sizeDelta{100, 100};
-  Vector2 _toldSize;  // what the components of the object know
+  Vector2 _toldSize;  // the size that the object's components were last notified of
   bool _hasComplained = false;
   bool _awaitsLayout = false;
 };

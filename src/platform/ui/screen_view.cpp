@@ -10,7 +10,7 @@
 namespace Platform {
 namespace {
 
-constexpr float kFlattest = 16.0F / 9;  // of a phone: its height in parts of its width
+constexpr float kFlattest = 16.0F / 9;  // smallest ratio of height to width of a phone
 
 }  // namespace
 

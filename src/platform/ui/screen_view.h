@@ -8,9 +8,9 @@ namespace Platform {
 
 class Camera;
 
-// How the world meets the screen: root canvases span so many units of the world, and the camera
-// shows them on the pixels of the device's screen. The screen may change its size at any time; the
-// canvases follow when the next frame begins.
+// Maps the world to the screen. Root canvases have a fixed size in units of the world, and the
+// camera shows them on the device's screen. The screen may change its size at any time; the
+// canvases follow at the beginning of the next frame.
 class ScreenView : public RuntimeSystem {
  public:
   explicit ScreenView(Runtime& runtime);
@@ -18,15 +18,15 @@ class ScreenView : public RuntimeSystem {
 
   // In pixels.
   Vector2 ScreenSize() const;
-  // In units. Normally only the width is given, and the height comes from the screen's ratio. On
-  // one that is wider than a phone the game's canvas keeps a phone's shape and stands in the
-  // middle; one whose size was set spans the screen.
+  // In units. Usually only the width is given, and the height follows from the screen's shape. If
+  // the screen is wider than a phone, the canvas keeps the shape of a phone and is centred. A
+  // canvas whose size was set always covers the screen.
   Vector2 CanvasSize() const;
   Vector2 PixelsPerUnit() const;
   void SetCanvasWidth(float width) { SetCanvasSize({width, 0}); }
   void SetCanvasSize(Vector2 size);
 
-  // There always is one: if no scene has any, it is made.
+  // Returns the main camera, and creates one if no scene has any.
   Camera& MainCamera();
 
  private:

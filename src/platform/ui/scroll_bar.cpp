@@ -43,7 +43,8 @@ float ScrollBar::FractionAt(Vector2 screen) const {
   return Platform::FractionAt(area ? *area : Rectangle(), _direction, screen);
 }
 
-// Whoever grips the handle keeps it where it was gripped; else its middle comes to the pointer.
+// A drag that starts on the handle holds it at this point. Otherwise its middle moves to the
+// pointer.
 void ScrollBar::OnBeginDrag(PointerEvent& event) {
   const float begin = _value * (1 - _size);
   const float grip = FractionAt(event.PressPosition) - begin;

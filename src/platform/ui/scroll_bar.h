@@ -6,14 +6,14 @@
 
 namespace Platform {
 
-// Shows which part of something long is in view, and moves it.
+// Shows which part of the content is visible, and scrolls it.
 class ScrollBar : public Selectable, public IBeginDragHandler, public IDragHandler {
  public:
   // From 0 to 1.
   float Value() const { return _value; }
   void SetValue(float value) { Set(value, true); }
   void SetValueSilently(float value) { Set(value, false); }
-  // How much of the whole is in view: the length of the handle.
+  // The visible fraction of the content, which is also the length of the handle.
   float Size() const { return _size; }
   void SetSize(float size);
   void SetDirection(SlideDirection direction);
@@ -36,7 +36,7 @@ class ScrollBar : public Selectable, public IBeginDragHandler, public IDragHandl
   Handle<RectTransform> _handle;
   SceneEvent<float> _onValueChanged;
 
-  float _gripOffset = 0;  // of the handle's begin from the pointer
+  float _gripOffset = 0;  // from the beginning of the handle to the pointer
 };
 
 }  // namespace Platform

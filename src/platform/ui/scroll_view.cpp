@@ -18,10 +18,10 @@ namespace {
 const Registered<ScrollView> registered;
 
 constexpr float kSmallestGap = 0.001F;
-constexpr float kSlowest = 1;     // units a second; below that it stands still
-constexpr float kRubber = 0.55F;  // how willingly it follows beyond its ends
-constexpr float kCalming = 10;    // how fast the velocity follows the finger, a second
-constexpr float kRestAt = 0.01F;  // units from the end at which a spring is at rest
+constexpr float kSlowest = 1;     // units per second; slower content stops
+constexpr float kRubber = 0.55F;  // how far the content follows the finger beyond its ends
+constexpr float kCalming = 10;    // how fast the velocity adapts to the finger, per second
+constexpr float kRestAt = 0.01F;  // units; a spring stops this close to its target
 
 float& Start(Axis axis, Rect& rect) {
   return axis == Axis::Horizontal ? rect.X : rect.Y;
@@ -36,14 +36,15 @@ float Length(Axis axis, const Rect& rect) {
   return axis == Axis::Horizontal ? rect.Width : rect.Height;
 }
 
-// The further it is pulled the less it follows, and never by the whole view.
+// Returns how far content moves beyond its end. The further it is pulled, the less it follows, and
+// never by the whole view.
 float Stretch(float pull, float viewSize) {
   if (!(viewSize > 0)) return 0;
   const float size = (1 - 1 / (std::abs(pull) * kRubber / viewSize + 1)) * viewSize;
   return std::copysign(size, pull);
 }
 
-// A spring without swinging: comes to rest at the target in about `seconds`.
+// A spring that doesn't oscillate. It comes to rest at the target in about `seconds`.
 float SpringTo(float target, float position, float& velocity, float seconds, float step) {
   const float strength = 2 / std::max(seconds, 0.0001F);
   const float distance = position - target;
@@ -109,7 +110,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   SetNormalizedPosition(position.Y, Axis::Vertical);
 }
 
-// The sizes may be older than what was just put into the content.
+// Updates the layout first, since the content may just have changed.
 void ScrollView::SetNormalizedPosition(float position, Axis axis) {
   if (!_content) return;
   if (!IsNumber(position)) {
@@ -135,7 +136,7 @@ void ScrollView::SetContentAnchoredPosition(Vector2 position) {
   if (position != present) _content->SetAnchoredPosition(position);
 }
 
-// How far the content would have to go back so that no gap shows, once it has moved by `delta`.
+// Returns how far the content must move back to leave no gap after it has moved by `delta`.
 Vector2 ScrollView::WayBack(const Seen& now, Vector2 delta) const {
   Vector2 way;
   if (_movement == ScrollMovement::Unrestricted) return way;
@@ -186,7 +187,7 @@ void ScrollView::OnEndDrag(PointerEvent&) {
   _isDragged = false;
 }
 
-// Stops at the ends. A list that only lies follows a wheel that only stands.
+// Stops at the ends. A list that only scrolls horizontally also follows the vertical wheel.
 void ScrollView::OnScroll(PointerEvent& event) {
   if (!IsUsable()) return;
   StopMovement();
@@ -196,7 +197,7 @@ void ScrollView::OnScroll(PointerEvent& event) {
   SetContentAnchoredPosition(_content->AnchoredPosition() + way);
 }
 
-// After the finger has left: springs back, or runs out.
+// Moves content that isn't dragged: it springs back, or slows down until it stops.
 void ScrollView::Glide(float seconds) {
   const Vector2 back = WayBack(Look(), {});
   if (back == Vector2{} && _velocity == Vector2{}) return;
@@ -225,7 +226,7 @@ void ScrollView::FollowDrag(float seconds) {
   _velocity = Lerp(_velocity, now, std::min(seconds * kCalming, 1.0F));
 }
 
-// While nobody can see how far it is from its ends, it rests.
+// Does nothing while the view is scaled to 0, since the distance to the ends is unknown then.
 void ScrollView::OnLateUpdate() {
   const Vector3 scale = Transform().Scale();
   if (!_content || scale.X == 0 || scale.Y == 0) return;
@@ -262,7 +263,7 @@ void ScrollView::ShowOnBars() {
   }
 }
 
-// Between its items it can be gripped too.
+// The invisible graphic makes it possible to drag the view between its items.
 void ScrollView::OnAwake() {
   UiComponent::OnAwake();
   if (!Object().Get<Graphic>()) Object().Add<InvisibleGraphic>();
@@ -290,7 +291,7 @@ void ScrollView::OnDisabled() {
   StopMovement();
 }
 
-// The content begins as large as the view, at its upper left corner.
+// At first, the content is as large as the view, and at its upper left corner.
 void ScrollView::Arrange(UnplacedObjects& open) {
   if (!_content || !open.erase(&_content->Object())) return;
   _content->Object().SetParent(&Viewport().Object(), false);

@@ -22,8 +22,8 @@ constexpr auto EnumNames(ScrollMovement) {
       {{Unrestricted, "Unrestricted"}, {Elastic, "Elastic"}, {Clamped, "Clamped"}});
 }
 
-// Shows a part of something larger, which the player drags about. Outside of the view the content
-// is neither seen nor touched.
+// Shows a part of larger content, which the player can drag. Outside the view, the content is
+// invisible and can't be touched.
 class ScrollView : public UiComponent,
                    public IPotentialDragHandler,
                    public IBeginDragHandler,
@@ -34,7 +34,7 @@ class ScrollView : public UiComponent,
  public:
   RectTransform* Content() const;
   void SetContent(RectTransform* content);
-  // Its own rectangle unless it was given another one.
+  // The view's own rectangle, unless another one was set.
   RectTransform& Viewport() const;
 
   bool ScrollsOn(Axis axis) const {
@@ -45,7 +45,7 @@ class ScrollView : public UiComponent,
   bool ScrollsVertically() const { return _scrollsVertically; }
   void SetScrollsVertically(bool scrolls) { _scrollsVertically = scrolls; }
   void SetMovement(ScrollMovement movement) { _movement = movement; }
-  // Whether it goes on after the finger has left it.
+  // Whether the content keeps moving after the finger has left it.
   bool HasInertia() const { return _hasInertia; }
   void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
   // In units a second.
@@ -53,23 +53,24 @@ class ScrollView : public UiComponent,
   void SetVelocity(Vector2 velocity) { _velocity = velocity; }
   void StopMovement() { _velocity = {}; }
 
-  // From 0 at the left and at the bottom to 1 at the right and at the top; 0 as long as the content
-  // is not larger than the view.
+  // The scroll position, from 0 at the left and the bottom to 1 at the right and the top. It is 0
+  // if the content isn't larger than the view.
   Vector2 NormalizedPosition() const;
   float NormalizedPosition(Axis axis) const;
   void SetNormalizedPosition(Vector2 position);
   virtual void SetNormalizedPosition(float position, Axis axis);
 
-  // In the viewport's space. The content's are at least as large as the view's.
+  // The bounds in the viewport's space. The content's are at least as large as the view's.
   Rect ViewBounds() const;
   Rect ContentBounds() const;
-  // Only moves it on the axes that scroll.
+  // Moves the content, but only on the axes that scroll.
   virtual void SetContentAnchoredPosition(Vector2 position);
 
   bool IsDragged() const { return _isDragged; }
-  // Raised once a frame, also when code has moved the content.
+  // Raised once for each frame in which the content has moved, even if code has moved it.
   SceneEvent<Vector2>& OnPositionChanged() { return _onPositionChanged; }
-  // At once, for those who move it after its own turn in the frame.
+  // Raises OnPositionChanged at once if the content has moved. For code that runs after
+  // OnLateUpdate.
   void ReportChange();
 
   void OnPotentialDrag(PointerEvent& event) override;
@@ -109,7 +110,7 @@ class ScrollView : public UiComponent,
   bool _scrollsHorizontally = true;
   bool _scrollsVertically = true;
   ScrollMovement _movement = ScrollMovement::Elastic;
-  float _elasticity = 0.1F;  // about the seconds that it takes to spring back
+  float _elasticity = 0.1F;  // approximate time to spring back, in seconds
   bool _hasInertia = true;
   float _decelerationRate = 0.135F;  // what is left of the velocity after a second
   Handle<ScrollBar> _horizontalScrollBar;

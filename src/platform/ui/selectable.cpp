@@ -14,7 +14,7 @@ const Registered<IReadable, Selectable, IPointerDownHandler, IPointerUpHandler,
                  IEndDragHandler, IScrollHandler>
     registered;
 
-// The fields of both sets are named like the states.
+// Returns the field for a state. Both sets have fields with the names of the states.
 template <class Set>
 const auto& Choose(const Set& set, SelectionState state) {
   switch (state) {
@@ -124,7 +124,8 @@ void Selectable::OnDisabled() {
   _state = SelectionState::Normal;
 }
 
-// Nobody sees a fade of what is hidden; it would still be under way when the group is shown.
+// While the group is invisible, the state changes without a fade, which could still be running when
+// the group appears.
 void Selectable::OnGroupChanged() {
   RefreshState(CanvasGroup::On(Object()).Alpha == 0);
 }

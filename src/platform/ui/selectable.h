@@ -52,18 +52,18 @@ constexpr auto EnumNames(SelectionTransition) {
       {{None, "None"}, {ColorTint, "ColorTint"}, {Animation, "Animation"}});
 }
 
-// The base of all controls: a thing that can be pressed, unless it or a group above it is not
-// interactable.
+// The base class of all controls. A control can be pressed unless the control itself or a canvas
+// group above it isn't interactable.
 class Selectable : public UiComponent,
                    public IPointerDownHandler,
                    public IPointerUpHandler,
                    public IReadable {
  public:
-  // Its own switch and those of the groups above it.
+  // Whether the control itself and all canvas groups above it are interactable.
   bool IsInteractable() const;
   bool IsOwnInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);
-  // Also at work, so that it answers to the pointer.
+  // Whether it is also active and enabled, so that it reacts to the pointer.
   bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
 
   Graphic* TargetGraphic() const;
@@ -72,7 +72,7 @@ class Selectable : public UiComponent,
   const SelectionTriggers& AnimationTriggers() const { return _animationTriggers; }
 
   SelectionState State() const { return _state; }
-  // "disabled", or what a control has to say beside that.
+  // "disabled", or the state that derived classes return.
   std::string Reading() const override { return IsInteractable() ? "" : "disabled"; }
 
   void OnPointerDown(PointerEvent& event) override;
@@ -81,7 +81,7 @@ class Selectable : public UiComponent,
   void OnEnabled() override;
   void OnDisabled() override;
   void OnParentChanged() override { OnGroupChanged(); }
-  // The groups above it have changed.
+  // Called when the canvas groups of the control have changed.
   virtual void OnGroupChanged();
   void Describe(Fields& fields) override;
 
@@ -90,7 +90,7 @@ class Selectable : public UiComponent,
   virtual void DoStateTransition(SelectionState state, bool isInstant);
   void ChangeState(SelectionState state, bool isInstant = false);
   void RefreshState(bool isInstant = false);
-  // Has the attention of the keyboard, or the like.
+  // Whether the control is highlighted, for example because it has the keyboard focus.
   virtual bool IsHighlighted() const { return false; }
 
  private:
@@ -102,7 +102,7 @@ class Selectable : public UiComponent,
 
   SelectionState _state = SelectionState::Normal;
   bool _isPressed = false;
-  bool _isShown = false;  // between its enabled and its disabled hook
+  bool _isShown = false;  // from OnEnabled to OnDisabled
 };
 
 }  // namespace Platform

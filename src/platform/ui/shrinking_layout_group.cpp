@@ -12,7 +12,7 @@ const Registered<ShrinkingLayoutGroup> registered;
 
 }  // namespace
 
-// Tied to all of the parent, so that it hears of each change there.
+// Anchors the rectangle to the whole parent, so that it is notified when the parent's size changes.
 void ShrinkingLayoutGroup::SetLayoutVertical() {
   SizeChildren(Axis::Vertical);
   RectTransform& rectangle = Rectangle();
@@ -38,7 +38,7 @@ void ShrinkingLayoutGroup::SetLayoutVertical() {
   PlaceInLinesOf(best);
 }
 
-// Those that don't say how large they want to be keep the size that they have.
+// Children without layout sizes keep their current size.
 void ShrinkingLayoutGroup::SizeChildren(Axis axis) const {
   for (const Handle<RectTransform>& child : Children()) {
     const LayoutSizes sizes = Layout::SizesOf(*child, axis);

@@ -4,9 +4,8 @@
 
 namespace Platform {
 
-// Puts the children side by side and is as large as they need it. What it lies in is their room:
-// when they are too many for it, they stand in several lines and are drawn smaller, as little as
-// it takes.
+// Places the children side by side, and is as large as they need. If they don't fit into the
+// parent, they are placed in several lines and scaled down, but only as far as necessary.
 class ShrinkingLayoutGroup final : public LayoutGroup {
  public:
   void SetSpacing(float spacing) { SetProperty(_spacing, spacing, "_spacing"); }

@@ -6,11 +6,12 @@
 
 namespace Platform {
 
-// Chooses a number between two ends by a handle.
+// Lets the player choose a number in a range by dragging a handle.
 class Slider : public Selectable, public IDragHandler {
  public:
   float Value() const;
-  // Keeps to the ends, and to whole numbers if only those count. A change is reported.
+  // Keeps the value in the range, and rounds it if only whole numbers are allowed. Raises
+  // OnValueChanged if the value has changed.
   void SetValue(float value) { Set(value, true); }
   void SetValueSilently(float value) { Set(value, false); }
   // From 0 to 1.

@@ -6,7 +6,7 @@
 
 namespace Platform {
 
-// From which side of a slider or scroll bar its value grows.
+// The direction in which the value of a slider or scroll bar grows.
 enum class SlideDirection : uint8_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 constexpr auto EnumNames(SlideDirection) {
   using enum SlideDirection;
@@ -26,10 +26,10 @@ constexpr bool IsReversed(SlideDirection direction) {
   return direction == SlideDirection::RightToLeft || direction == SlideDirection::TopToBottom;
 }
 
-// Ties a part to a stretch of its parent, both ends given from 0 to 1 in the direction.
+// Anchors a part to a section of its parent. `begin` and `end` are from 0 to 1 in this direction.
 void TieTo(RectTransform& part, SlideDirection direction, float begin, float end);
 
-// How far a point of the screen lies along a rectangle, from 0 to 1 in the direction.
+// Returns where a screen point is along a rectangle, from 0 to 1 in this direction.
 float FractionAt(const RectTransform& area, SlideDirection direction, Vector2 screen);
 
 }  // namespace Platform

@@ -10,25 +10,25 @@
 
 namespace Platform {
 
-// The named layers in which things are drawn, the lowest first. A layer's id is its place.
+// The named layers in which things are drawn, the lowest first. A layer's id is its index.
 class SortingLayers : public RuntimeSystem {
  public:
   static SortingLayers& Current() { return Runtime::Current().System<SortingLayers>(); }
 
-  // "Default", "UI-1" to "UI-20", and what lies above all screens.
+  // Creates "Default", "UI-1" to "UI-20", and the layers above all screens.
   SortingLayers();
   void Set(std::vector<std::string> names) { _names = std::move(names); }
 
-  // 0, the default layer, when there is none of that name.
+  // Returns 0, the default layer, if there is no layer with this name.
   int IdOf(std::string_view name) const;
-  // Empty when there is none.
+  // Returns an empty string if there is no such layer.
   std::string_view NameOf(int id) const;
 
  private:
   std::vector<std::string> _names;
 };
 
-// What is drawn later compares greater.
+// A place in the drawing order. Places that are drawn later compare greater.
 struct SortingPlace {
   int LayerId = 0;
   int Order = 0;
@@ -55,7 +55,8 @@ class Sorted {
   int _sortingOrder = 0;
 };
 
-// Has all renderers of its object and below drawn as one, in its own place.
+// Draws all renderers of its object and descendants together, at the group's own place in the
+// drawing order.
 class SortingGroup : public Component, public Sorted {
  public:
   void Describe(Fields& fields) override;

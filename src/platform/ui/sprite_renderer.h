@@ -13,7 +13,7 @@ class SpriteRenderer : public Renderer {
   const Platform::Color& Color() const { return _color; }
   void SetColor(const Platform::Color& color) { _color = color; }
 
-  // What it covers in its own space.
+  // The area that the sprite covers in its own space.
   Rect Bounds() const;
 
   void Draw(Drawing& drawing) const override;

@@ -12,7 +12,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
   void SetIsOn(bool isOn) { Set(isOn, true); }
   void SetIsOnSilently(bool isOn) { Set(isOn, false); }
 
-  // Only seen while it is on.
+  // A graphic that is only visible while the toggle is on.
   Graphic* Mark() const;
   void SetMark(Graphic* mark);
 

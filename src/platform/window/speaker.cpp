@@ -11,7 +11,7 @@
 namespace Platform {
 namespace {
 
-constexpr Uint16 kFramesAtOnce = 2048;  // 43 ms; with half of it, a busy computer crackles
+constexpr Uint16 kFramesAtOnce = 2048;  // 43 ms; half of that crackles on a busy computer
 constexpr double kCheckInterval = 1;    // seconds
 
 class Speaker final : public SoundMixer {

@@ -6,8 +6,8 @@
 
 namespace Platform {
 
-// Plays through the machine's sound device, and is silent while the application is paused. Null
-// when there is no device.
+// Plays through the computer's sound device, and is silent while the application is paused. Returns
+// null if there is no device.
 std::unique_ptr<AudioEngine> OpenSpeaker();
 
 }  // namespace Platform

@@ -19,11 +19,11 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kSmallest = 200;
-constexpr double kUsualDisplay = 1080;   // its shorter side; on larger ones pixels are smaller
-constexpr double kPartOfDisplay = 0.92;  // that the window may take up, with its frame
+constexpr double kUsualDisplay = 1080;   // its shorter side; larger displays have smaller pixels
+constexpr double kPartOfDisplay = 0.92;  // the largest part for the window with its frame
 constexpr float kWheelStep = 0.08F;      // of the window's height
 
-// As large as the display has room for, and in the shape of a phone.
+// Returns a size in the shape of a phone that fits the display. It is larger if pixels are small.
 SDL_Point FittingSize() {
   SDL_Rect display;
   SDL_Rect room;
@@ -37,7 +37,7 @@ SDL_Point FittingSize() {
           std::max(static_cast<int>(kHeight * scale), kSmallest)};
 }
 
-// Asked first, for SDL complains aloud where there is none.
+// Whether the environment names a display. Checked first, since SDL prints errors if there is none.
 bool NamesDisplay() {
   const auto isNamed = [](const char* variable) {
     const char* const name = std::getenv(variable);
@@ -46,7 +46,7 @@ bool NamesDisplay() {
   return isNamed("DISPLAY") || isNamed("WAYLAND_DISPLAY");
 }
 
-// Where a player's own SDL_VIDEODRIVER asks for that.
+// Whether the driver has no visible output. Players can choose such a driver in SDL_VIDEODRIVER.
 bool DrawsForNobody(std::string_view driver) {
   return driver == "offscreen" || driver == "dummy" || driver == "evdev";
 }
@@ -92,7 +92,7 @@ class Window::Screen {
     PixelArea change = picture.TakeChange();
     if (std::exchange(_isExposed, false)) change = {0, 0, surface->w, surface->h};
     if (change.IsEmpty()) return false;
-    // SDL_ConvertPixels writes beyond such a part where SDL 2 is made of SDL 3.
+    // SDL_ConvertPixels would write outside the changed area if SDL 2 is built on SDL 3.
     SDL_Surface* const drawn = SDL_CreateRGBSurfaceWithFormatFrom(
         const_cast<uint8_t*>(painter.Pixels()), painter.Width(), painter.Height(), 32,
         painter.BytesInRow(), SDL_PIXELFORMAT_RGB888);
@@ -112,14 +112,14 @@ class Window::Screen {
     return PointAt(static_cast<float>(x), static_cast<float>(y));
   }
 
-  // The device's screen is as large as the window.
+  // Gives the device's screen the size of the window.
   void Follow() {
     SDL_GetWindowSize(_window, &_width, &_height);
     Host::Current().Device().Screen.Resize(std::max(_width, 1), std::max(_height, 1));
     _isExposed = true;
   }
 
-  // The system's keyboard and its input method are there as long as a text field wants them.
+  // Activates the system's keyboard and its input method while a text field has the focus.
   void FollowFocus() {
     const IKeyboardTarget* const target = Input::Current().Focus();
     if (!target) {
@@ -142,7 +142,7 @@ class Window::Screen {
         return Application::Current().ReportLowMemory();
       case SDL_WINDOWEVENT:
         return Take(event.window);
-      // Some systems let the mouse follow a finger.
+      // On some systems, a finger also moves the mouse.
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (_fingers.empty()) Take(event.button);
@@ -163,7 +163,7 @@ class Window::Screen {
         return;
       case SDL_KEYDOWN:
         _isShortcut = IsShortcut(event.key.keysym);
-        // Of the keys that are held only one goes on.
+        // Of the keys that are held down, only Backspace repeats.
         if (event.key.repeat != 0 && event.key.keysym.sym != SDLK_BACKSPACE) return;
         return Take(event.key.keysym);
       case SDL_TEXTINPUT:
@@ -210,7 +210,7 @@ class Window::Screen {
     if (event.button != SDL_BUTTON_LEFT) return;
     input.ReportMove(PointAt(event.x, event.y));
     if (isDown) {
-      SDL_CaptureMouse(SDL_TRUE);  // so that a release outside is heard
+      SDL_CaptureMouse(SDL_TRUE);  // so that a release outside the window is reported
       input.ReportPress(PointAt(event.x, event.y));
     } else {
       SDL_CaptureMouse(SDL_FALSE);
@@ -218,7 +218,7 @@ class Window::Screen {
     }
   }
 
-  // Only the first finger points. The others are counted.
+  // Only the first finger moves the pointer. The others are only counted.
   void Take(const SDL_TouchFingerEvent& event) {
     Input& input = Input::Current();
     const Vector2 point =
@@ -288,8 +288,8 @@ class Window::Screen {
   int _height = 0;
   bool _isVisible = true;
   bool _isShortcut = false;            // whether the key pressed last is part of a shortcut
-  bool _isExposed = true;              // so that it must be shown again, though nothing changed
-  std::vector<SDL_FingerID> _fingers;  // that touch it, in the order of their coming
+  bool _isExposed = true;              // whether to redraw the window even if nothing has changed
+  std::vector<SDL_FingerID> _fingers;  // fingers on the screen, the first one first
 };
 
 std::unique_ptr<Window> Window::Open(const std::string& title) {
@@ -297,7 +297,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // only X tells when the window is hidden
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");  // only X11 reports when the window is hidden
   if (!NamesDisplay()) return nullptr;
   SDL_Window* window = nullptr;
   if (!SDL_InitSubSystem(SDL_INIT_VIDEO)) {
@@ -306,7 +306,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
       SDL_QuitSubSystem(SDL_INIT_VIDEO);
       return nullptr;
     }
-    // The picture is ready as it is, but only X takes it so.
+    // The picture needs no acceleration, but only X11 works without it.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     const SDL_Point size = FittingSize();
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
