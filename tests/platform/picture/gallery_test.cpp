@@ -1,4 +1,4 @@
-// Every control of the platform on one screen, each of them used once.
+// Shows all of the platform's controls on one screen, and uses each one once.
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
@@ -58,7 +58,7 @@ class GalleryTest : public testing::Test {
   TestDriver _driver{_runtime};
 };
 
-TEST_F(GalleryTest, EveryControlIsSeenAndWorks) {
+TEST_F(GalleryTest, EveryControlIsVisibleAndWorks) {
   ReadObject(kGallery, "gallery");
   for (int i = 1; i <= 20; ++i) {
     GameObject& row = GameObject::Create("Row", _driver.Find("Content"));

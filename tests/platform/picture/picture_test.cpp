@@ -50,7 +50,7 @@ class PictureTest : public UiFixture {
   }
 };
 
-TEST_F(PictureTest, GraphicsAreDrawnInTheOrderInWhichThePointerSeesThem) {
+TEST_F(PictureTest, GraphicsAreDrawnInSortingOrder) {
   Graphic& low = MakeBox("low", {-50, -50, 100, 100}, kRed);
   MakeBox("high", {-20, -20, 40, 40}, kGreen);
   EXPECT_EQ(At(0, 0), "00FF00");
@@ -60,7 +60,7 @@ TEST_F(PictureTest, GraphicsAreDrawnInTheOrderInWhichThePointerSeesThem) {
   low.SetColor(kRed * Color{1, 1, 1, 0.5F});
   EXPECT_EQ(At(0, 0), "807F00") << "half of it is seen through";
 
-  // A canvas with a place of its own, a sprite in the world and one in a group share one order.
+  // Canvases with their own place, sprites in the world and sorting groups are sorted together.
   Canvas& canvas = MakeBox("own", {-10, -10, 20, 20}, kBlue).Object().Add<Canvas>();
   canvas.SetOverridesSorting(true);
   EXPECT_EQ(At(0, 0), "0000FF");
@@ -76,7 +76,7 @@ TEST_F(PictureTest, GraphicsAreDrawnInTheOrderInWhichThePointerSeesThem) {
   EXPECT_EQ(At(0, 0), "0000FF") << "in its group's place";
 }
 
-TEST_F(PictureTest, MasksCutOffAndGroupsFade) {
+TEST_F(PictureTest, MasksClipAndCanvasGroupsFade) {
   GameObject& view = Make("view", {-50, -50, 100, 100});
   view.Add<RectMask>();
   MakeBox("content", {-200, -20, 400, 40}, kWhite, &view);
@@ -89,7 +89,7 @@ TEST_F(PictureTest, MasksCutOffAndGroupsFade) {
   EXPECT_NE(At(0, 0), "FFFFFF");
 }
 
-TEST_F(PictureTest, AScrolledContentMovesAsAWhole) {
+TEST_F(PictureTest, ScrolledContentMovesAsAWhole) {
   ScrollView& list = Make<ScrollView>("list", {-50, -50, 100, 100});
   GameObject& rows = Make("rows", {-50, -250, 100, 500}, &list.Object());
   list.SetContent(rows.Transform().AsRectangle());
@@ -107,7 +107,7 @@ TEST_F(PictureTest, AScrolledContentMovesAsAWhole) {
     EXPECT_EQ(top("FF0000") - top("00FF00"), distance) << way;
   }
 
-  // Pages fill a view whose edges are between two pixels.
+  // Pages fill the view, even if its edges are between two pixels.
   ScrollView& book = Make<ScrollView>("book", {-50, 100, 100.5F, 100});
   GameObject& pages = Make("pages", {-150.75F, -50, 301.5F, 100}, &book.Object());
   book.SetContent(pages.Transform().AsRectangle());
@@ -140,7 +140,7 @@ TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
   EXPECT_EQ(At(0, 25), "1D1D1D");
 }
 
-TEST_F(PictureTest, WhatNobodyHasDrawnIsATileOfItsOwnColour) {
+TEST_F(PictureTest, MissingPicturesAreTilesInTheirOwnColours) {
   Image& image = Make<Image>("image", {-50, -50, 100, 100});
   const auto show = [&](const char* name) {
     auto sprite = std::make_shared<Sprite>();
@@ -162,7 +162,7 @@ TEST_F(PictureTest, WhatNobodyHasDrawnIsATileOfItsOwnColour) {
   EXPECT_EQ(shapes.size(), 5U) << testing::PrintToString(shapes);
 }
 
-TEST_F(PictureTest, EffectsAreSeenInTheWorld) {
+TEST_F(PictureTest, EffectsAreDrawnInTheWorld) {
   GameObject& sparks = GameObject::Create("sparks");
   auto& particles = sparks.Add<ParticleSystem>();
   sparks.Transform().SetPosition({300, 0, 0});
@@ -178,7 +178,7 @@ TEST_F(PictureTest, EffectsAreSeenInTheWorld) {
   EXPECT_EQ(At(190, 0), "FF0000");
 }
 
-TEST_F(PictureTest, AFigureWithoutPicturesShowsWhereItsBonesAre) {
+TEST_F(PictureTest, AFigureWithoutPicturesShowsItsBones) {
   auto figure = std::make_shared<SkeletonData>();
   figure->Bones = {{"head", {0, 100}}};
   figure->Bounds = {-50, 0, 100, 200};
@@ -188,7 +188,7 @@ TEST_F(PictureTest, AFigureWithoutPicturesShowsWhereItsBonesAre) {
   EXPECT_NE(At(-300, 100), body) << "its head";
 }
 
-TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {
+TEST_F(PictureTest, LettersAreDrawnWhereTheLabelPlacesThem) {
   Label& label = Make<Label>("label", {-100, -50, 200, 100});
   label.SetFontSize(60);
   label.SetText("<color=red>I</color>I");
@@ -198,7 +198,7 @@ TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {
   };
   EXPECT_EQ(At(middleOf(0).X, middleOf(0).Y), "FF0000");
   EXPECT_EQ(At(middleOf(1).X, middleOf(1).Y), "FFFFFF");
-  // Stretched to the whole width of the label, and turned.
+  // The second letter is stretched to the whole width of the label, and then rotated.
   label.MoveCharacter(1, {{{-100, -50}, {-100, 50}, {100, 50}, {100, -50}}});
   EXPECT_EQ(At(20, 0), "FFFFFF");
   label.Transform().SetLocalRotation(90);
@@ -206,8 +206,9 @@ TEST_F(PictureTest, LettersStandWhereTheirLabelPutsThem) {
   EXPECT_NE(At(30, 0), "FFFFFF");
 }
 
-// Whatever comes, goes, moves or is covered meanwhile, nothing old stays and nothing is missing.
-TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
+// Objects appear, disappear, move and cover each other. Nothing old may stay, and nothing may be
+// missing.
+TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
   std::mt19937 chance(1);
   const auto pick = [&](int count) {
     return static_cast<float>(chance() % static_cast<unsigned>(count));
@@ -247,9 +248,9 @@ TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
   }
 }
 
-// Soft and round, seen through and solid, turned and cut off askew: what changes is laid down in
-// other pieces than the whole, and hides other things there.
-TEST(PainterTest, TheChangedPartsOfAnythingMakeUpTheWhole) {
+// The items are soft and round, transparent and opaque, rotated and clipped at an angle. A partial
+// update is drawn in other pieces than the whole picture, and other layers are hidden there.
+TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   constexpr int kSize = 200;
   std::mt19937 chance(1);
   const auto pick = [&](float low, float high) {
@@ -262,8 +263,8 @@ TEST(PainterTest, TheChangedPartsOfAnythingMakeUpTheWhole) {
     const Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * pick(0.5F, 1.5F);
     return Affine{x, {x.Y, -x.X}, {pick(0, kSize), pick(0, kSize)}};
   };
-  // Its pixels are shown so large that their soft rim is wide. Upright ones have sharp edges, for
-  // in motion they may look a little different.
+  // The texture's pixels are enlarged so much that their soft edge is wide. Upright pictures have
+  // sharp edges, since they may look slightly different in motion.
   const auto soft = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   const auto sharp = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   sharp->SetFilter(FilterMode::Point);
@@ -324,7 +325,7 @@ TEST(PainterTest, TheChangedPartsOfAnythingMakeUpTheWhole) {
       for (Vector2& corner : list.Clips[chance() % 2].Corners)
         corner.X += 3;
     }
-    // What is cut off askew is laid down as one.
+    // Sorted by clip, since neighbours with the same rotated clip are drawn together.
     std::ranges::stable_sort(list.Items, {}, &DisplayList::Item::Clip);
     parts.Paint(list, FindChanges(before, list));
     before = list;
@@ -339,8 +340,8 @@ TEST(PainterTest, TheChangedPartsOfAnythingMakeUpTheWhole) {
   }
 }
 
-// They are drawn once for all that look alike.
-TEST(PainterTest, RaysStayWhereTheyAreWhenTheyTurnByLessThanIsSeen) {
+// Rays that hardly differ share one cached picture.
+TEST(PainterTest, RaysStayInPlaceWhenTheyHardlyRotate) {
   Painter painter;
   const auto top = [&](float height) {
     DisplayList list{.Width = 100, .Height = 100, .Background = kWhite};
@@ -358,7 +359,7 @@ TEST(PainterTest, RaysStayWhereTheyAreWhenTheyTurnByLessThanIsSeen) {
     EXPECT_EQ(top(height), std::lround(60 - height)) << height;
 }
 
-TEST_F(PictureTest, ARoundBoxThatIsSqueezedBecomesAnOval) {
+TEST_F(PictureTest, ASqueezedRoundBoxBecomesAnOval) {
   DisplayList list{.Width = 200, .Height = 40, .Background = kWhite};
   list.Items.push_back({-1, DrawnBox{.Place = {{1, 0}, {0, -0.2F}, {100, 20}},
                                      .Area = {-80, -80, 160, 160},
@@ -374,7 +375,7 @@ TEST_F(PictureTest, ARoundBoxThatIsSqueezedBecomesAnOval) {
   EXPECT_FALSE(isRed(30, 10) || isRed(170, 30)) << "it has the corners of a bar";
 }
 
-TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
+TEST_F(PictureTest, ShrunkPicturesShowAveragedPixels) {
   Bitmap stripes{60, 60, {}};
   for (int i = 0; i < 60 * 60; ++i) {
     const uint8_t grey = i % 2 == 0 ? 255 : 0;
@@ -385,7 +386,7 @@ TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
   EXPECT_EQ(At(0, 0), "808080") << "narrower and higher than the texture";
 }
 
-// Pictures in motion are drawn in another way than those at rest.
+// Moving pictures are drawn by other code than resting ones.
 TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   const auto texture =
       std::make_shared<Texture>(Bitmap{64, 64, std::vector<uint8_t>(64 * 64 * 4, 255)});
@@ -410,8 +411,8 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   EXPECT_NE(At(65, 0), At(200, 0)) << "the rim is as soft as its pixels are large";
 }
 
-// Many pictures only show a spark or a number anew, and the next one all of the screen.
-TEST(PictureCacheTest, WhatWasUsedLongAgoGoesFirst) {
+// Many frames only redraw a spark or a number, but the next one may redraw the whole screen.
+TEST(PictureCacheTest, RemovesTheLeastRecentlyUsedFirst) {
   PictureCache<CacheKey<1>, LetterMask> cache(1000);
   const auto use = [&](int32_t key) {
     cache.Get(CacheKey<1>(key), [] { return LetterMask{.Coverage = std::vector<uint8_t>(400)}; });
@@ -423,7 +424,7 @@ TEST(PictureCacheTest, WhatWasUsedLongAgoGoesFirst) {
   EXPECT_TRUE(cache.Has(CacheKey<1>(2)) && cache.Has(CacheKey<1>(3)));
 }
 
-// Else bright pixels below them would overflow, and be seen as dark ones.
+// Otherwise bright pixels below them would overflow and become dark.
 TEST(PixelTest, ColoursNeverExceedTheirAlpha) {
   for (const Color& tint : {Color{1, 0.9F, 0.8F, 0.7F}, Color{1, 1, 0.5F, 0.999F},
                             Color{1, 1, 1, 0.3F}, Color{0.51F, 1, 1, 1}, Color{2, 1, 1, 0.1F}}) {
@@ -467,13 +468,13 @@ TEST_F(PictureTest, ShapesCoverTheirPixelsExactly) {
     EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << turn;
     std::ranges::reverse(shape.Corners);
     EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << "the other way round, at " << turn;
-    // Round joints make the rim's outer corners.
+    // The rim has round outer corners.
     shape.Fill.A = 0;
     shape.RimWidth = 2;
     shape.Rim = {0, 0, 0, 1};
     EXPECT_NEAR(darkness(draw(shape)), 2 * 2 * (16 + 8) - (4 - 3.14), 1.5) << turn;
   }
-  // What lies outside changes nothing within.
+  // Drawing only a part of a shape doesn't change its pixels.
   const DrawnShape large{{{-500, -300}, {700, -20}, {35, 600}}, {1, 0, 0, 1}, 3, {0, 0, 0, 1}};
   const auto whole = draw(large);
   const auto part = draw(large, {7, 5, 21, 33});

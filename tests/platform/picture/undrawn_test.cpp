@@ -1,4 +1,4 @@
-// Screens that nobody has drawn, as the theme and the rows show them.
+// Tests screens that no layout draws. The theme draws them, and AutoRows places their parts.
 #include <gmock/gmock.h>
 
 #include "platform/content/content.h"
@@ -147,7 +147,7 @@ class MergePopup : public UiComponent {
   Handle<StateSwitch> _requiredColorSwitch, _mergeSwitch, _mergeAllSwitch;
 };
 
-// One with more than fits.
+// A screen with more content than fits.
 class ProfilePanel : public UiComponent {
  public:
   void Describe(Fields& fields) override {
@@ -291,7 +291,7 @@ TEST_F(UndrawnTest, ACrowdedScreenScrolls) {
   EXPECT_EQ(FindFlaws(), "");
 }
 
-TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessSomebodyPlacesThem) {
+TEST_F(UndrawnTest, CopiesInAnEmptyRoomAreLinedUpUnlessTheyWereMoved) {
   auto& panel = Open<ProfilePanel>("UI/ProfilePanel");
   const auto made = Template::Load("UI/GoodCard");
   RectTransform* cards[3];
@@ -324,7 +324,7 @@ TEST_F(UndrawnTest, NamesOfFieldsAndOperationsBecomeWords) {
   }
 }
 
-TEST_F(UndrawnTest, TextsCanAlwaysBeRead) {
+TEST_F(UndrawnTest, TextsAreAlwaysReadable) {
   auto& popup = Open<MergePopup>("UI/MergePopup");
   popup._name->SetText("dark on dark");
   const Color dark{0.12F, 0.15F, 0.2F, 1};
@@ -340,7 +340,7 @@ TEST_F(UndrawnTest, TextsCanAlwaysBeRead) {
   EXPECT_EQ(count({1, 0.3F, 0.3F, 1}), 3) << "what stands out keeps its colour";
 }
 
-TEST_F(UndrawnTest, PagesShareAPlace) {
+TEST_F(UndrawnTest, PagesShareTheSameArea) {
   auto& panel = Open<EventsPanel>("UI/EventsPanel");
   panel._hint->SetText("Ends in two days");
   panel._ranking->Object().SetActive(false);

@@ -12,7 +12,7 @@
 namespace Platform {
 namespace {
 
-TEST(CanvasTest, IsDrawnWithTheOuterOneUnlessItHasItsOwnPlace) {
+TEST(CanvasTest, IsDrawnWithItsParentUnlessItOverridesSorting) {
   Runtime runtime;
   GameObject& root = GameObject::Create("root");
   Canvas& outer = root.Add<Canvas>();
@@ -34,7 +34,7 @@ TEST(CanvasTest, IsDrawnWithTheOuterOneUnlessItHasItsOwnPlace) {
   EXPECT_TRUE(inner.IsRoot());
 }
 
-TEST(CanvasTest, OpenScreensFollowTheWindow) {
+TEST(CanvasTest, OpenScreensFollowTheSizeOfTheWindow) {
   Runtime runtime;
   Screen& screen = Host::Current().Device().Screen;
   screen.Resize(640, 1200);
@@ -52,7 +52,7 @@ TEST(CanvasTest, OpenScreensFollowTheWindow) {
   }
 }
 
-TEST(CanvasGroupTest, GroupsAddUpToTheOneThatIgnoresThoseAbove) {
+TEST(CanvasGroupTest, NestedGroupsAreCombinedUnlessParentsAreIgnored) {
   Runtime runtime;
   GameObject& root = GameObject::Create("root");
   GameObject& middle = GameObject::Create("middle", &root);

@@ -51,7 +51,7 @@ TEST_F(ControlsTest, GraphicFadesItsTintAndKeepsItsColour) {
   EXPECT_EQ(graphic.Color(), (Color{1, 0.5F, 1, 0.5F}));
 }
 
-TEST_F(ControlsTest, ImagesTakeTheSizeOfWhatTheyShow) {
+TEST_F(ControlsTest, ImagesTakeTheSizeOfTheirPicture) {
   const auto texture = std::make_shared<Texture>(Bitmap{4, 2, std::vector<uint8_t>(32)});
   Image& image = Make<Image>("image", kPlace);
   image.SetNativeSize();
@@ -66,7 +66,7 @@ TEST_F(ControlsTest, ImagesTakeTheSizeOfWhatTheyShow) {
   EXPECT_EQ(raw.Rectangle().Size(), (Vector2{2, 2}));
 }
 
-// A control that writes down which states it shows.
+// A button that records the states that it shows.
 class Lamp : public Button {
  public:
   void DoStateTransition(SelectionState state, bool isInstant) override {
@@ -77,7 +77,7 @@ class Lamp : public Button {
   std::string Shown;
 };
 
-TEST_F(ControlsTest, ButtonShowsItsStateAndClicksWhileItIsInteractable) {
+TEST_F(ControlsTest, ButtonShowsItsStateAndOnlyClicksWhileInteractable) {
   Lamp& lamp = MakeControl<Lamp>("lamp");
   CanvasGroup& group = _canvas.Add<CanvasGroup>();
   int clicks = 0;
@@ -112,7 +112,7 @@ TEST_F(ControlsTest, ButtonShowsItsStateAndClicksWhileItIsInteractable) {
   EXPECT_EQ(lamp.TakeShown(), "Disabled! ");
 }
 
-TEST_F(ControlsTest, ToggleReportsItsSwitchingAndShowsItsMark) {
+TEST_F(ControlsTest, ToggleReportsChangesAndShowsItsMark) {
   Toggle& toggle = MakeControl<Toggle>("toggle");
   Graphic& mark = Make<Graphic>("mark", kPlace, &toggle.Object());
   toggle.SetMark(&mark);
@@ -128,7 +128,7 @@ TEST_F(ControlsTest, ToggleReportsItsSwitchingAndShowsItsMark) {
   EXPECT_EQ(changes, "--");
 }
 
-TEST_F(ControlsTest, SliderKeepsToItsEndsAndReportsWhatItTook) {
+TEST_F(ControlsTest, SliderStaysInItsRangeAndReportsChanges) {
   Slider& slider = MakeControl<Slider>("slider");
   std::vector<float> values;
   slider.OnValueChanged().Add([&](float value) { values.push_back(value); });
@@ -168,7 +168,7 @@ TEST_F(ControlsTest, ScrollBarIsDraggedByItsHandle) {
   EXPECT_EQ(bar.Value(), 0);
 }
 
-TEST_F(ControlsTest, TextFieldReportsWhatIsTypedOnly) {
+TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {
   TextField& field = MakeControl<TextField>("name");
   Label& label = AddLabel(field, "_label");
   std::vector<std::string> told;

@@ -16,8 +16,8 @@ struct Case {
   int PreferredColumns;
 };
 
-// Cells of 100 with gaps of 10, in a room for four and a half of them on each side.
-TEST(GridCellsTest, LieLineByLineFromTheirCorner) {
+// Cells of 100 x 100 with gaps of 10, in a room of 450 x 450.
+TEST(GridCellsTest, AreFilledLineByLineFromTheStartCorner) {
   const Vector2 cell{100, 100};
   const Vector2 gap{10, 10};
   const Case cases[] = {
@@ -54,14 +54,14 @@ TEST(GridCellsTest, LieLineByLineFromTheirCorner) {
   }
 }
 
-TEST(GridCellsTest, FindsAllFromTheFirstToTheLastThatIsSeen) {
+TEST(GridCellsTest, FindsTheRangeOfVisibleCells) {
   const GridCells rows(
       {.CellSize = {100, 100}, .Constraint = FixedColumnCount, .ConstraintCount = 3}, 10'000,
       {300, 0});
   const auto middle = rows.Between({0, 150}, {300, 400.001F});
   EXPECT_EQ(middle.First, 3);
   EXPECT_EQ(middle.Count, 9) << "what hardly touches the edge is not seen";
-  // Lines that are longer than the view.
+  // These rows are wider than the view.
   const GridCells wide(
       {.CellSize = {100, 100}, .Constraint = FixedColumnCount, .ConstraintCount = 8}, 16, {800, 0});
   const auto corner = wide.Between({0, 0}, {200, 200});

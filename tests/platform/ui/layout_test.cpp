@@ -27,7 +27,7 @@ class LayoutTest : public testing::Test {
     object.Transform().AsRectangle()->SetSize(size);
     return *object.Transform().AsRectangle();
   }
-  // From the frame's upper left corner, growing to the right and downwards.
+  // Returns the area, counted from the frame's upper left corner to the right and downwards.
   Rect Seen(const RectTransform& rectangle) const {
     const Rect seen = rectangle.BoundsIn(*_frame);
     const Rect frame = _frame->Rect();
@@ -40,7 +40,7 @@ class LayoutTest : public testing::Test {
   Subscription _log;
 };
 
-TEST_F(LayoutTest, RowGivesEachChildWhatItAsksForAsFarAsThereIsRoom) {
+TEST_F(LayoutTest, RowGivesChildrenTheirSizesAsFarAsThereIsRoom) {
   auto& row = _frame->Object().Add<HorizontalLayoutGroup>();
   row.SetPadding({.Left = 10, .Right = 20, .Top = 5, .Bottom = 15});
   row.SetSpacing(10);
@@ -71,7 +71,7 @@ TEST_F(LayoutTest, RowGivesEachChildWhatItAsksForAsFarAsThereIsRoom) {
   EXPECT_EQ(Seen(plain), (Rect{150, 135, 100, 50}));
 }
 
-TEST_F(LayoutTest, RowClosesUpAroundWhatTakesNoPart) {
+TEST_F(LayoutTest, RowLeavesNoGapsForChildrenOutsideTheLayout) {
   _frame->Object().Add<HorizontalLayoutGroup>();
   RectTransform& dragged = Make("dragged");
   RectTransform& hidden = Make("hidden");
@@ -241,7 +241,7 @@ TEST_F(LayoutTest, AspectFitterKeepsTheRatio) {
   EXPECT_EQ(picture.Size(), Vector2(400, 100));
 }
 
-// Wants to be larger each time that it has been placed.
+// Asks for a larger size each time it has been laid out.
 class Restless : public UiComponent {
  public:
   void OnRectangleChanged() override {
@@ -250,7 +250,7 @@ class Restless : public UiComponent {
   }
 };
 
-TEST_F(LayoutTest, WhatDependsOnItselfIsNamedAndTheFrameGoesOn) {
+TEST_F(LayoutTest, ALayoutThatDependsOnItselfIsReportedAndGivenUp) {
   _frame->Object().Add<HorizontalLayoutGroup>();
   RectTransform& child = Make("child");
   child.Object().Add<LayoutElement>().SetPreferredWidth(20);
@@ -268,7 +268,7 @@ class Broken : public UiComponent, public ILayoutElement {
   float PreferredWidth() const override { return NAN; }
 };
 
-TEST_F(LayoutTest, SizeThatIsNoNumberIsNamedAndLeftOut) {
+TEST_F(LayoutTest, SizesThatAreNotANumberAreReportedAndIgnored) {
   _frame->Object().Add<HorizontalLayoutGroup>();
   RectTransform& child = Make("child");
   child.Object().Add<Broken>();
@@ -279,7 +279,7 @@ TEST_F(LayoutTest, SizeThatIsNoNumberIsNamedAndLeftOut) {
   EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth is not a number");
 }
 
-// Makes its neighbour as wide as itself.
+// Gives its own size to the first child.
 class Twin : public UiComponent {
  public:
   void OnRectangleChanged() override {
@@ -287,7 +287,7 @@ class Twin : public UiComponent {
   }
 };
 
-TEST_F(LayoutTest, WhatHooksChangeDuringALayoutIsLaidOutToo) {
+TEST_F(LayoutTest, ChangesByHooksDuringALayoutAreLaidOut) {
   _frame->Object().Add<HorizontalLayoutGroup>();
   Make("first");
   RectTransform& twin = Make("twin");
@@ -300,8 +300,9 @@ TEST_F(LayoutTest, WhatHooksChangeDuringALayoutIsLaidOutToo) {
   EXPECT_EQ(Seen(last).X, 260);
 }
 
-// Whatever waits to be laid out still is, when it is no longer a part of what is around it.
-TEST_F(LayoutTest, ChangesOutliveTheGroupAround) {
+// A layout that has changed is still updated if it leaves the group around it, or if this group is
+// destroyed.
+TEST_F(LayoutTest, ChangesAreLaidOutEvenWithoutTheOuterGroup) {
   for (const bool moves : {true, false}) {
     RectTransform& outer = Make("outer");
     auto& group = outer.Object().Add<VerticalLayoutGroup>();
@@ -322,14 +323,14 @@ TEST_F(LayoutTest, ChangesOutliveTheGroupAround) {
   }
 }
 
-// Counts how often it is asked.
+// Counts how often its height is calculated.
 class Counter : public UiComponent, public ILayoutElement {
  public:
   void CalculateLayoutInputVertical() override { ++Count; }
   int Count = 0;
 };
 
-TEST_F(LayoutTest, NothingIsDoneWhenNothingChanged) {
+TEST_F(LayoutTest, UnchangedLayoutsAreNotCalculatedAgain) {
   _frame->Object().Add<VerticalLayoutGroup>();
   RectTransform& child = Make("child");
   auto& counter = child.Object().Add<Counter>();

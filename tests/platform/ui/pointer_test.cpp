@@ -85,7 +85,7 @@ TEST_F(PointerTest, EachEventGoesToTheNearestObjectThatHandlesIt) {
   EXPECT_THAT(TakeTold(), ElementsAre("icon down", "card click"));
 }
 
-TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
+TEST_F(PointerTest, HitsTheTopmostGraphicThatAcceptsThePointer) {
   const Rect place{-50, -50, 100, 100};
   Graphic& below = Make<Graphic>("below", place);
   GameObject& layer = Make("layer", place);
@@ -122,7 +122,7 @@ TEST_F(PointerTest, HitsWhatIsDrawnLastAndThereForIt) {
   EXPECT_EQ(HitAt({0, 0}), "below");
 }
 
-TEST_F(PointerTest, MaskHidesWhatIsOutsideUnlessItIsDrawnOnItsOwn) {
+TEST_F(PointerTest, MasksBlockThePointerUnlessACanvasOverridesSorting) {
   GameObject& window = Make("window", {0, 0, 100, 100});
   window.Add<RectMask>();
   GameObject& row = Make("row", {-300, -10, 600, 20}, &window);
@@ -134,7 +134,7 @@ TEST_F(PointerTest, MaskHidesWhatIsOutsideUnlessItIsDrawnOnItsOwn) {
   EXPECT_EQ(HitAt({110, 50}), "row");
 }
 
-TEST_F(PointerTest, PressAndReleaseComeInFramesOfTheirOwn) {
+TEST_F(PointerTest, PressAndReleaseAreNeverInTheSameFrame) {
   Input& input = Input::Current();
   input.ReportPress({100, 200});
   input.ReportRelease();
@@ -167,7 +167,7 @@ TEST_F(PointerTest, APressWithoutItsReleaseClicksNothing) {
               ElementsAre("button down", "button up", "button down", "button up", "button click"));
 }
 
-TEST_F(PointerTest, ObjectsMayGoWhileTheyAreHeld) {
+TEST_F(PointerTest, ObjectsCanBeDestroyedWhileTheyAreHeld) {
   Button& popup = MakeButton("popup", {-50, -50, 100, 100});
   popup.Object().Add<Dragger>();
   popup.OnClick().Add([&] { Destroy(&popup.Object()); });

@@ -34,7 +34,7 @@ class Acting : public Component {
 };
 const Registered<Acting> registered;
 
-// Anything happens to a tree of controls at any time, also inside of what they call.
+// Makes random changes to a tree of controls at any time, even inside the controls' own callbacks.
 class RandomScreenTest : public UiFixture {
  protected:
   int Roll(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
@@ -136,7 +136,7 @@ class RandomScreenTest : public UiFixture {
     if (kind == 3) Input::Current().ReportText("abc");
   }
 
-  // What a layout that nobody asked for would still change.
+  // Returns the path of an object that another layout would still change, or an empty string.
   std::string FindUnsettled() const {
     const std::vector<RectTransform*> rectangles = _root->GetAllInChildren<RectTransform>();
     std::vector<Vector2> sizes;
@@ -157,7 +157,7 @@ class RandomScreenTest : public UiFixture {
   int _depth = 0;
 };
 
-TEST_F(RandomScreenTest, SurvivesAndIsAlwaysLaidOut) {
+TEST_F(RandomScreenTest, RandomChangesNeverCrashOrLeaveAnOldLayout) {
   for (unsigned seed = 0; seed < 200; ++seed) {
     _random.seed(seed);
     _root = &Make("root", {-400, -400, 800, 800});

@@ -80,7 +80,7 @@ TEST_F(RectTransformTest, CornersTurnAndScaleWithTheParents) {
   EXPECT_NEAR(child.WorldCorners()[2].Y, 100, 1e-3);
 }
 
-TEST_F(RectTransformTest, WhoeverIsTiedToASizeHearsOfItsChange) {
+TEST_F(RectTransformTest, OnlyStretchedChildrenAreNotifiedOfSizeChanges) {
   RectTransform& frame = Make("frame", *_canvas);
   RectTransform& stretched = Make("stretched", frame.Object());
   stretched.SetAnchors({0, 0}, {1, 1});
@@ -95,7 +95,7 @@ TEST_F(RectTransformTest, WhoeverIsTiedToASizeHearsOfItsChange) {
   EXPECT_EQ(fixedEar.Count, 0);
 }
 
-TEST_F(RectTransformTest, WhatIsNoNumberIsRefusedWithOneLine) {
+TEST_F(RectTransformTest, ValuesThatAreNotANumberAreRejectedAndLoggedOnce) {
   RectTransform& frame = Make("frame", *_canvas);
   std::vector<std::string> lines;
   const Subscription log =
@@ -107,7 +107,7 @@ TEST_F(RectTransformTest, WhatIsNoNumberIsRefusedWithOneLine) {
   EXPECT_EQ(lines[0], "Canvas/frame: RectTransform._sizeDelta was given what is not a number");
 }
 
-TEST_F(RectTransformTest, CameraLeadsFromTheWorldToTheScreenAndBack) {
+TEST_F(RectTransformTest, CameraConvertsBetweenWorldAndScreen) {
   Host::Current().Device().Screen.Resize(540, 960);
   RectTransform& button = Make("button", *_canvas, {200, 100});
   button.SetAnchoredPosition({100, 50});

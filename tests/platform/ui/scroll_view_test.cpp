@@ -25,7 +25,7 @@ class ScrollViewTest : public UiFixture {
   }
   Vector2 Place() const { return _content.AnchoredPosition(); }
 
-  // A window of 100 x 100 onto 300 x 500.
+  // A view of 100 x 100 with content of 300 x 500.
   ScrollView& _view = Make<ScrollView>("view", {-50, -50, 100, 100});
   RectTransform& _content =
       *Make("content", {0, 0, 300, 500}, &_view.Object()).Transform().AsRectangle();
@@ -69,7 +69,7 @@ TEST_F(ScrollViewTest, DragMovesTheContentAndPullsItBeyondItsEnds) {
   EXPECT_EQ(Place().Y, 40);
 }
 
-TEST_F(ScrollViewTest, TheWheelMovesItAsFarAsItsEnds) {
+TEST_F(ScrollViewTest, TheWheelStopsAtTheEnds) {
   const auto turn = [&](Vector2 way) {
     Input::Current().ReportScroll(way);
     _driver.Step();
@@ -86,7 +86,7 @@ TEST_F(ScrollViewTest, TheWheelMovesItAsFarAsItsEnds) {
   EXPECT_EQ(Place(), (Vector2{-30, 0})) << "what only lies follows a wheel that only stands";
 }
 
-TEST_F(ScrollViewTest, RunsOutAfterTheFingerHasLeft) {
+TEST_F(ScrollViewTest, SlowsDownAfterTheFingerHasLeft) {
   _content.SetSize({300, 5000});
   EXPECT_TRUE(_driver.Drag("view", {0, 100}, 4));
   const float left = Place().Y;
@@ -96,7 +96,7 @@ TEST_F(ScrollViewTest, RunsOutAfterTheFingerHasLeft) {
   EXPECT_EQ(_view.Velocity(), Vector2{});
 }
 
-TEST_F(ScrollViewTest, StaysWhereItIsInAPopupThatGrowsFromNothing) {
+TEST_F(ScrollViewTest, KeepsItsPositionInAPopupThatGrowsFromZero) {
   _view.SetNormalizedPosition({0.5F, 0.25F});
   _driver.Step(2);
   for (const float scale : {0.0F, 0.0F, 0.01F, 0.4F, 1.0F}) {
@@ -121,7 +121,7 @@ TEST_F(ScrollViewTest, BarsAndViewFollowEachOther) {
   EXPECT_EQ(Place().Y, 400);
 }
 
-TEST_F(ScrollViewTest, ContentIsTouchedInTheWindowOnly) {
+TEST_F(ScrollViewTest, ContentCanOnlyBeTouchedInsideTheView) {
   MakeButton("row", {0, 0, 50, 50}, &_content.Object());
   RectTransform& row = *_driver.Find("row")->Transform().AsRectangle();
   row.SetAnchors({0, 1}, {0, 1});
@@ -131,7 +131,7 @@ TEST_F(ScrollViewTest, ContentIsTouchedInTheWindowOnly) {
   EXPECT_TRUE(_driver.Tap("row"));
 }
 
-TEST_F(ScrollViewTest, ContentThatNobodyPlacedFillsTheWindow) {
+TEST_F(ScrollViewTest, UnplacedContentFillsTheView) {
   GameObject& object = ReadObject("object \"List\" { ScrollView {} }", "test", &_canvas);
   const ScrollView& list = *object.Get<ScrollView>();
   EXPECT_EQ(list.Content()->Parent(), &list.Viewport());

@@ -53,7 +53,7 @@ TEST_F(TestDriverTest, SaysWhyAThingCantBeTapped) {
   EXPECT_EQ(Refusal("Buy[0]"), "Buy[0] is outside of the screen");
 }
 
-TEST_F(TestDriverTest, ShowsWhatIsSeen) {
+TEST_F(TestDriverTest, DescribesTheVisibleScreen) {
   Make<Label>("Title", {-100, 100, 200, 50}).SetText("<b>Shop</b>");
   GameObject& list = Make("List", {-100, -100, 200, 100});
   for (const std::string price : {"10", "20"}) {
@@ -98,7 +98,7 @@ TEST_F(TestDriverTest, IsIdleOnceNothingMoves) {
   EXPECT_STREQ(_driver.RunUntilIdle(2).message(), "Canvas/Door still changes after 2 seconds");
 }
 
-// A routine that works for a popup and was started on somebody else.
+// Has an endless routine, which the test starts on the runtime, not on the object.
 struct Popup : Component {
   Routine Blink() {
     while (true)
@@ -106,7 +106,7 @@ struct Popup : Component {
   }
 };
 
-TEST_F(TestDriverTest, FailsForWhatATestLeavesBehind) {
+TEST_F(TestDriverTest, FailsOnUnexpectedLogLinesAndLeftoverRoutines) {
   EXPECT_NONFATAL_FAILURE(
       {
         _driver.ExpectError("fine");

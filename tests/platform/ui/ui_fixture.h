@@ -10,8 +10,8 @@
 
 namespace Platform {
 
-// A canvas on a screen on which a unit is a pixel, and somebody who plays with what is on it.
-// Places are given from the middle of the screen.
+// Provides a canvas on which one unit is one pixel, and a driver that uses the objects on it.
+// Positions are counted from the middle of the screen.
 class UiFixture : public testing::Test {
  protected:
   UiFixture();
