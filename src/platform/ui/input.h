@@ -18,7 +18,7 @@ class IKeyboardTarget {
   virtual void OnFocusGained() = 0;
   virtual void OnFocusLost() = 0;
   virtual void OnTyped(std::string_view text) = 0;
-  // Receives the unfinished word of an input method. Typed text ends it.
+  // Receives the unfinished word of an input method, and an empty string when it ends.
   virtual void OnComposed(std::string_view unfinished) = 0;
   virtual void OnErased() = 0;  // deletes the last letter
   virtual void OnSubmitted() = 0;
