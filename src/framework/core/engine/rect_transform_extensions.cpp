@@ -36,7 +36,7 @@ Vector2 HalfSizeOnScreen(const RectTransform& rectangle, const Camera& camera) {
   return {std::fabs(rect.Width) / 2, std::fabs(rect.Height) / 2};
 }
 
-// If an edge sticks out, moves `middle` until that edge is inside. The lower edge comes first.
+// If one end sticks out, moves `middle` until that end is inside. The lower end is checked first.
 // Returns whether `middle` was moved.
 bool KeepBetween(float& middle, float halfSize, float low, float high) {
   if (middle - low < halfSize) {

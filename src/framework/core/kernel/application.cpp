@@ -16,8 +16,8 @@ namespace {
 using Core::StartupPerformanceMonitor;
 using Platform::GameObject;
 
-// Returns the root objects that a restart may delete: those of the active scene and those in the
-// scene of the boot component.
+// Returns the root objects that a restart may delete: those of the active scene, and those that
+// outlive scenes, like the boot component.
 std::vector<GameObject*> CollectRoots() {
   const auto& runtime = Platform::Runtime::Current();
   std::vector<GameObject*> roots;

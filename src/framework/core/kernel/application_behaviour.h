@@ -18,7 +18,7 @@ class IApplication;
 
 // Boots the game: starts the application, creates the framework's objects, one step per frame, and
 // then hands over to the game master. It is a component of the boot scene. The first instance
-// survives every restart, later ones destroy themselves.
+// survives every restart, and later ones destroy themselves.
 class ApplicationBehaviour : public Platform::Component {
  public:
   // Null if there is none.

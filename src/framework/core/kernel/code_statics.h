@@ -4,7 +4,7 @@
 
 namespace Ostrel::Core {
 
-// What the application was built for. All of it is off in a build for players.
+// The kind of build. All flags are false in builds for players.
 struct CodeStatics {
   // True in programs that contain the developer tools.
   static bool IsDevelopmentBuild();

@@ -97,7 +97,7 @@ class IContainer : public IDependencyInjector {
   virtual const std::vector<std::string_view>& GetAllBindTypes() const = 0;
 
  protected:
-  // Creates and holds the objects of a concrete type.
+  // Creates the objects of a concrete type. Keeps the object if all requests share it.
   struct Source {
     explicit Source(std::string_view type) : Type(type) {}
 

@@ -14,7 +14,7 @@ class MonitoringSection {
  public:
   void Initialize(IMonitoring& monitoring, std::shared_ptr<ITimestampGenerator> timestampGenerator,
                   std::string section);
-  // Stops the time and hands the result to the monitor.
+  // Stops the timer and passes the result to the monitor.
   void Dispose();
 
   const std::string& Section() const { return _section; }

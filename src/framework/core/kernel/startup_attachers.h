@@ -8,7 +8,7 @@ namespace Ostrel::Vantic {
 void AttachStartupLogs();
 void AttachTrace();
 
-// These two components attach the logs when the first scene starts, before the application does.
+// These two components catch log lines from the first scene on, before the application starts.
 class VanticStartupLogsAttacher : public Platform::Component {
  public:
   void OnAwake() override { AttachStartupLogs(); }

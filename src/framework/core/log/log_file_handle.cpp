@@ -103,7 +103,7 @@ void LogFileHandle::WriteOutQueue() {
 // Returns the system's error number, or 0 on success.
 int LogFileHandle::WriteBatch() {
   if (_batch.empty()) return 0;
-  // Otherwise, lines written to a deleted file would be lost silently.
+  // A deleted file is created again, because lines written to the old one would be lost silently.
   const int removed = IsFileRemoved() ? ENOENT : 0;
   if (removed) CloseFile();
   if (const int error = OpenFile()) return error;

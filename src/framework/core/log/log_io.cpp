@@ -11,7 +11,8 @@
 namespace Ostrel::Core {
 namespace {
 
-// The open log files of the process. Survives restarts of the game, but owns no files.
+// Lists the open log files of the process. Survives restarts of the game, but doesn't own the
+// files.
 struct LogSavers {
   std::mutex Lock;
   std::map<std::string, std::weak_ptr<LogFileHandle>> Handles;

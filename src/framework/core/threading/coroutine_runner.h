@@ -9,9 +9,10 @@
 
 namespace Ostrel::Vantic::Wrappers {
 
-// Runs routines and delayed actions for the whole game. They end when their owner is destroyed.
-// Without an `owner` parameter, the owner is the runner. If the owner's object is inactive, nothing
-// starts and the returned handle is empty. For the main thread only.
+// Runs routines and delayed actions for the whole game. They end when their owner is destroyed or
+// its object becomes inactive. Without an `owner` parameter, the owner is the runner. If the
+// owner's object is inactive, nothing starts and the returned handle is empty. For the main thread
+// only.
 class ICoroutineRunner {
  public:
   using Action = Base::Callback<void()>;

@@ -65,7 +65,7 @@ class ObjectsPool {
     _objectsDispatched.Remove(returned);
     PushWaiting(returned);
   }
-  // Returns the objects in reverse order, the one that was handed out last first.
+  // Takes back all objects that are in use, beginning with the one that was handed out last.
   void ReturnAll() {
     const std::vector<T> dispatched = _objectsDispatched.Clone();
     for (auto item = dispatched.rbegin(); item != dispatched.rend(); ++item)

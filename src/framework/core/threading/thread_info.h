@@ -9,7 +9,8 @@
 
 namespace Ostrel::Core::Threading {
 
-// Whether a pool thread is working, or waiting: for a wake-up, the network or its next job.
+// Whether a pool thread is running a job. It is waiting while it sleeps, is blocked by the network
+// or has no job.
 enum class ThreadStatus : int32_t { Unknown, Running, Waiting };
 
 constexpr auto EnumNames(ThreadStatus) {

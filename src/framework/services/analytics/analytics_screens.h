@@ -19,7 +19,7 @@ namespace Ostrel::Analytics {
 struct AnalyticsScreenData {
   std::string Type;
   int64_t ClientTs = 0;  // Unix seconds of the device
-  int64_t ServerTs = 0;  // and of the server
+  int64_t ServerTs = 0;  // Unix seconds of the server
   RECORD(Type, ClientTs, ServerTs);
 };
 
@@ -29,8 +29,8 @@ class AnalyticsScreens final : public IAnalyticsService, public Base::Living {
  public:
   using Visits = std::vector<AnalyticsScreenData>;
 
-  // A batch is sent once it has `Capacity` visits. `DelaySeconds` after the last batch there is
-  // another attempt, in case the player wasn't logged in yet.
+  // A batch is sent once it has `Capacity` visits. `DelaySeconds` after the start and after each
+  // batch, there is another attempt, in case the player wasn't logged in yet.
   struct Limits {
     int32_t Capacity = 0;
     int32_t DelaySeconds = 0;

@@ -31,8 +31,8 @@ class FirebaseService final : public IAnalyticsService, public Base::Living {
 
   void SetUserId(std::string_view id);
   void SetCustomKey(std::string_view key, std::string_view value);
-  // Calls the action at once if the service is ready. Never calls it if the device doesn't support
-  // the service.
+  // Calls the action once the service is ready, which may be at once. Never calls it if the device
+  // doesn't support the service.
   void ExecuteWhenInitialized(Base::Callback<void()> action);
   static bool IsInitialized();
 

@@ -104,7 +104,7 @@ class AssetHandle final : public std::enable_shared_from_this<AssetHandle> {
   // The functions below are for code that loads assets.
   void SetResource(std::shared_ptr<IAssetResource> resource, AssetSource source);
   void SetInstantiatedAsset(std::shared_ptr<Platform::Asset> asset, AssetSource source);
-  // Takes over the asset of another handle of the same file, and releases that handle.
+  // Takes over the asset of another handle with the same id, and releases that handle.
   void UpdateResource(AssetHandle& updatedHandle);
   // Switches to another file with the same id.
   void ChangeAssetToLoad(AssetInfo info);

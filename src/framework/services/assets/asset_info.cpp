@@ -26,7 +26,7 @@ AssetInfo::AssetType TypeOf(std::string_view fileName) {
   return name.ends_with(kBundleSuffix) ? Bundle : Unknown;
 }
 
-// Returns the position of the first hash, including the underscore before it.
+// Returns the position of the underscore before the first hash, or npos.
 size_t FindHash(std::string_view name) {
   for (size_t at = name.find('_'); at != name.npos; at = name.find('_', at + 1)) {
     const std::string_view hash = name.substr(at + 1, kHashLength);

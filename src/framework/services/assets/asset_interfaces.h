@@ -34,7 +34,7 @@ class IFileIdToAssetConverter {
 class IAssetsVerifier {
  public:
   virtual ~IAssetsVerifier() = default;
-  // Whether the file is the current one of its id in the lowest quality.
+  // Whether this is the id's current file in the lowest quality.
   virtual bool IsValidForLowestQuality(uint64_t fileId, std::string_view fileName) = 0;
 };
 

@@ -45,9 +45,9 @@ class AssetRequest {
   const std::shared_ptr<AssetHandle> Handle;
   const bool IsCachedLocally;
   const int32_t Priority;
-  int32_t Retries = 0;  // number of times that a damaged download was repeated
-  int32_t Address = 0;  // index of the content server's address to download from
-  int32_t AddressesWithout = 0;
+  int32_t Retries = 0;           // number of times that a damaged download was repeated
+  int32_t Address = 0;           // index of the content server's address to download from
+  int32_t AddressesWithout = 0;  // number of addresses that couldn't deliver the file
   AssetSource Source = AssetSource::Unknown;
   std::string FullPath;  // path of the file on the device, for the file loaders
   Base::Event<AssetRequest&, const std::shared_ptr<IAssetResource>&> OnCompleted;

@@ -19,7 +19,7 @@ class AssetsConfig;
 
 // Finds the files of assets: among the downloads, among the files that come with the game, or on
 // the content server. While a file is downloaded, a lower-quality one that came with the game is
-// shown.
+// shown, if there is one.
 class AssetWebProvider final : public IAssetProvider, public Base::Living {
  public:
   struct Parts {

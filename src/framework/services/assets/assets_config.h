@@ -14,7 +14,7 @@ class AssetsConfig final : public Platform::Component {
   static constexpr std::string_view STREAMING_ASSETS_DIR = "bundles_included";
   static constexpr std::string_view ASSETS_DIR = "assets";
   static constexpr std::string_view INSTALLED_ASSETS_DIR = "assets_installed";
-  // The packed list of the files in the first folder, without the file extension.
+  // The name, without its extension, of the packed list of the files in the first folder.
   static constexpr std::string_view INCLUDED_BUNDLES_TEXT_ASSET = "bundles_included";
 
   uint32_t MaxConcurrentAssetsLoading() const { return _maxConcurrentAssetsLoading; }

@@ -7,7 +7,8 @@ namespace {
 
 constexpr uint64_t kMaxBytes = 1 << 30;
 
-// Counts for the whole process, because assets may outlive a run of the game.
+// The number of reserved bytes. It counts for the whole process, because assets may outlive a run
+// of the game.
 std::atomic<uint64_t> taken = 0;
 
 struct Share {

@@ -20,8 +20,8 @@ struct StreamingAssetInfo {
   RECORD(Id, Quality, FileName);
 };
 
-// Reads the list of these files from "bundles_included.json" in the package. Returns nullopt if
-// there is no valid list. The files are in the folder "bundles_included".
+// Reads the list of the included asset files from "bundles_included.json" in the package. Returns
+// nullopt if there is no valid list. The files are in the folder "bundles_included".
 std::optional<std::vector<StreamingAssetInfo>> GetAssetsPaths(const Platform::PackedFiles& files,
                                                               Core::IOstrelLogger& logger);
 // Returns the file's path in the package, which is in lower case.

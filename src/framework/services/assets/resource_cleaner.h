@@ -21,7 +21,7 @@ class IResourceCleaner {
   // Delays cleaning, but only for a few seconds.
   virtual void PauseCleaning() = 0;
   virtual void ResumeCleaning() = 0;
-  // Restarts the time for which a running clean waits until assets are loaded.
+  // Restarts the timeout of a clean that is waiting for assets to load.
   virtual void ResetWaitTime() = 0;
   virtual bool IsCleaning() const = 0;
 };

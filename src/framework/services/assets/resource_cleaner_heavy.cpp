@@ -120,7 +120,7 @@ Platform::Routine ResourceCleanerHeavy::WaitForLoading() {
   _logger->Info("all bundles loaded");
 }
 
-// Returns the memory that the allocator keeps for later to the system.
+// Makes the allocator return unused memory to the system.
 Platform::Routine ResourceCleanerHeavy::TrimMemory() {
   _logger->Info("gc start");
   const auto isTrimmed = std::make_shared<std::atomic<bool>>(false);

@@ -22,8 +22,8 @@ void ANRDetector::SetSaver(std::shared_ptr<IAnrSaver> saver) {
   _saver = std::move(saver);
 }
 
-// Nobody waits for this thread to end, because it may itself be waiting for the main thread to log
-// a line.
+// Nobody waits for the new thread to end, because it may itself be waiting for the main thread to
+// log a line.
 void ANRDetector::Start() {
   std::thread([weak = weak_from_this()] {
     while (true) {

@@ -36,7 +36,7 @@ void MarkersSender::SendProcess(const Dispatcher& dispatcher, const Run& run) {
 // File names begin with the time of their creation, so they can be sorted as strings.
 std::string MarkersSender::FindOldestFile() const {
   auto files = _fileStorage->GetAllFilesInDirectory(_markers->GetDirectory(), false);
-  // Read after the list, because it may change in between.
+  // Read after the list of files, because a new file may begin in between.
   const std::string current = _markers->GetCurrentFileName();
   std::erase_if(files, [&](const std::string& path) { return path.ends_with(current); });
   const auto oldest = std::ranges::min_element(files);

@@ -28,7 +28,7 @@ class ICrashReports {
  public:
   virtual ~ICrashReports() = default;
   // Calls `completed` once, on any thread, and reports whether the device has everything that the
-  // service needs. The other functions must not be called before.
+  // service needs. The other functions must not be called before that.
   virtual void CheckDependencies(Base::Callback<void(DependencyStatus)> completed) = 0;
   virtual void SetUserId(std::string_view id) = 0;
   virtual void SetCustomKey(std::string_view key, std::string_view value) = 0;

@@ -29,8 +29,9 @@ class PurchaseTokens {
   std::string _key;
 };
 
-// The store for a device that has none. Purchases that haven't been confirmed are saved in a file,
-// and the next process delivers them again. The store can simulate all errors of a real one.
+// Replaces the platform's store on devices that have none. Purchases that haven't been confirmed
+// are saved in a file, and the next process delivers them again. This store can simulate all errors
+// of a real one.
 class DevicePurchases final : public IPurchases {
  public:
   struct Question {
@@ -43,7 +44,7 @@ class DevicePurchases final : public IPurchases {
   void Buy(const std::string& productId, const std::string& payload) override;
   void Confirm(const Purchase& purchase) override;
 
-  // The key is stored on the device.
+  // Uses the key that is stored on the device.
   static PurchaseTokens Tokens();
 
   // Asks the player whether he wants to pay. If this is null, everything is paid for at once.

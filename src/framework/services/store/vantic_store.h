@@ -32,8 +32,7 @@ struct StoreProduct {
   std::string CountryCode;
 };
 
-// The offer for which the player is buying a product. It is stored until the server confirms the
-// purchase.
+// The product and the offer of a paid purchase, stored until the server confirms it.
 struct PurchasedSubId {
   std::string ProductId;
   uint32_t SubId = 0;
@@ -155,7 +154,8 @@ class VanticStore : public Base::Living {
   Game _game;
   std::vector<StoreProduct> _storeProducts;
   Base::Event<> _onInitializedOnce;
-  // The product and offer of the last purchase, until its receipt is processed or it has failed.
+  // The product and offer of the last call of Buy, until its receipt is processed or the server
+  // refuses a purchase.
   std::string _boughtProductID;
   uint32_t _boughtProductSubID = 0;
   bool _isInitialized = false;

@@ -22,7 +22,7 @@ class VanticStoreListener final : public Ports::IPurchasesListener {
   void Setup(VanticStore& store);
   void Clear() { _store = nullptr; }
 
-  // Does this only once per process, or again after a failure.
+  // Initializes the platform's store, but only once per process, or again after a failure.
   void InitializePlatform(Ports::IPurchases& purchases,
                           std::vector<Ports::ProductDefinition> products);
   bool IsInitialized() const { return _state == State::Initialized; }

@@ -129,7 +129,7 @@ class ListOfCards : public Platform::Component {
   std::shared_ptr<IPrefabPool> Pool;
 };
 
-TEST_F(PrefabPoolTest, CopiesSurviveTheListThatReturnsThemInItsDestruction) {
+TEST_F(PrefabPoolTest, AListCanReturnItsCopiesDuringItsDestruction) {
   const auto pool = MakePool();
   _list.Add<ListOfCards>().Pool = pool;
   pool->GetOrCreate(&_list);

@@ -154,7 +154,7 @@ TEST(EventsContainerTest, SubscribesToAllEventsAtOnce) {
   }
   int updates = 0;
   whole.SubscribeToEvents([&] { ++updates; });
-  whole.SubscribeToEvents([&] { updates += 100; });  // the first action stays
+  whole.SubscribeToEvents([&] { updates += 100; });  // already subscribed, so this is ignored
   numbers.Invoke(IntArgs(1));
   EXPECT_EQ(updates, 0);
   numbers.Invoke(IntArgs(2));
