@@ -1,4 +1,4 @@
-# How everything is compiled: language, warnings, exact floating point, sanitizers, build tools.
+# Compiler settings: language, warnings, exact floating point, sanitizers, build tools.
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -19,7 +19,8 @@ if(BRANNICK_SANITIZE)
   add_link_options(-fsanitize=${BRANNICK_SANITIZE})
 endif()
 
-# Checks make programs ten times as large. There they share their layers, which else fill the disk.
+# Sanitizers make programs ten times as large. So layers are shared libraries then, or the programs would fill
+# the disk.
 set(LAYER_KIND OBJECT)
 if(BRANNICK_SANITIZE)
   set(LAYER_KIND SHARED)
@@ -27,9 +28,9 @@ if(BRANNICK_SANITIZE)
   add_link_options(-Wl,--no-as-needed)
 endif()
 
-# Checkouts in different folders share the compiler's cache: no path in a command or in an object
-# tells where the project lies. A precompiled header counts by what it was made from (its .sum). What
-# a file includes is known from its last compilation, so the preprocessor needn't run for it.
+# Checkouts in different folders share the compiler's cache, so neither commands nor object files may contain
+# the project's path. The cache compares precompiled headers by the digests in their .sum files. It knows from
+# the last compilation which files a source includes, so the preprocessor needn't run.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 find_program(CCACHE ccache)
 if(CCACHE)
@@ -43,11 +44,11 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# Warnings hold for our own code; libraries and generated code come in as system headers.
-# Records serve as named arguments: what a call leaves out has its default.
+# Only our own code is checked for warnings. Libraries and generated code are included as system headers.
+# Structs serve as named arguments: fields that a call leaves out keep their defaults.
 set(OWN_WARNINGS -Wall -Wextra -Wno-missing-field-initializers)
-# They are errors for the compilers that .ci/run has. Nobody who only wants to play is stopped by
-# what another one has to say.
+# With the compilers that .ci/run uses, warnings are errors. Other compilers may have other warnings, which
+# must not stop a player's build.
 set(GCC 0)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   string(REGEX MATCH "^[0-9]+" GCC ${CMAKE_CXX_COMPILER_VERSION})
@@ -55,8 +56,8 @@ endif()
 if(GCC EQUAL 12 OR GCC EQUAL 14)
   list(APPEND OWN_WARNINGS -Werror)
 endif()
-# GCC suspects the standard library's own strings and vectors, before version 13 only once it
-# optimises them fully or adds sanitizers.
+# GCC gives false warnings about the standard library's strings and vectors. Before version 13, it does so
+# only with full optimisation or sanitizers.
 if(BRANNICK_SANITIZE OR NOT CMAKE_BUILD_TYPE STREQUAL "Dev" OR GCC GREATER 12)
   list(APPEND OWN_WARNINGS -Wno-array-bounds -Wno-maybe-uninitialized -Wno-restrict
        -Wno-stringop-overflow -Wno-stringop-overread)

@@ -1,11 +1,12 @@
-# What `cmake --install` copies: the client, its data, and what the desktop's menu needs.
+# `cmake --install` copies the client, its data, and the files for the desktop's menu.
 
 include(GNUInstallDirs)
 set(data ${CMAKE_INSTALL_DATADIR}/brannick)
 set(made ${CMAKE_BINARY_DIR}/content)
 
-# CMake makes folders by the umask of whoever installs: with a strict one nobody else could play, and those of
-# an older installation stay as they are.
+# Makes the folders readable for all users. CMake itself would use the umask of the user who installs, so that
+# with a strict one nobody else could play. It would also leave the folders of an older installation as they
+# are.
 set(folders ${CMAKE_INSTALL_BINDIR} ${data}/content ${data}/fonts ${CMAKE_INSTALL_DATADIR}/applications
             ${CMAKE_INSTALL_DATADIR}/icons/hicolor/256x256/apps)
 list(TRANSFORM folders PREPEND "\${root}/")
@@ -14,12 +15,13 @@ install(CODE "set(root \$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX})
                   \${root}/${data} ${folders})")
 
 install(PROGRAMS $<TARGET_FILE:client> DESTINATION ${CMAKE_INSTALL_BINDIR} RENAME brannick)
-# CMake itself strips only targets, and of functions' names, too: reports tell them.
+# CMake's own option strips only targets, and removes the names of functions, too. Error reports contain these
+# names.
 install(CODE "if(CMAKE_INSTALL_DO_STRIP)
   execute_process(COMMAND ${CMAKE_STRIP} --strip-debug \${root}/${CMAKE_INSTALL_BINDIR}/brannick
                   COMMAND_ERROR_IS_FATAL ANY)
 endif()")
-# In a build, `packed` is a folder of links to these.
+# In a build folder, `packed` contains links to these files.
 install(DIRECTORY content/packed/ ${made}/packed/ ${made}/sounds DESTINATION ${data}/packed)
 install(DIRECTORY ${made}/static_data ${made}/graphics DESTINATION ${data}/content)
 install(FILES ${made}/server_data DESTINATION ${data}/content)

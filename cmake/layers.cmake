@@ -1,10 +1,11 @@
-# Libraries, one a layer, made from the table in src/layers.txt.
+# Makes a library of each layer in the table src/layers.txt.
 
 set(LAYERS_FILE ${CMAKE_SOURCE_DIR}/src/layers.txt)
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${LAYERS_FILE})
 
-# precompile(NAME HEADERS...): a library whose precompiled headers others reuse. Each compilation
-# differs in its bytes, so the compiler's cache goes by a digest of their text, the file .gch.sum.
+# precompile(NAME HEADERS...): adds a library whose precompiled headers other libraries reuse. The bytes of a
+# precompiled header differ after each compilation. So the compiler's cache compares a digest of the headers'
+# text instead, which is in the file .gch.sum.
 function(precompile name)
   add_library(${name} OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
   target_precompile_headers(${name} PRIVATE ${ARGN})
@@ -23,7 +24,7 @@ set(STANDARD_HEADERS <algorithm> <cstdint> <functional> <memory> <optional> <spa
                      <string_view> <unordered_map> <utility> <vector>)
 precompile(precompiled ${STANDARD_HEADERS})
 
-# add_layer(NAME [SOURCES...]): the object library of a layer, with what its row allows.
+# add_layer(NAME [SOURCES...]): adds the library of a layer and links the layers that its row allows.
 function(add_layer name)
   add_library(${name} ${LAYER_KIND} ${ARGN})
   target_compile_options(${name} PRIVATE ${OWN_WARNINGS})
@@ -32,8 +33,9 @@ function(add_layer name)
   target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
-# Object libraries hand on their settings but not their objects, so that classes which register
-# themselves are never dropped: a program links the objects of every layer below it.
+# target_link_layers(TARGET LAYERS...): links the layers and all layers below them. Object libraries pass on
+# their settings but not their objects, so a program links the objects of every layer itself. This way,
+# classes that register themselves are never dropped.
 function(target_link_layers target)
   set(wanted ${ARGN})
   foreach(layer IN LISTS ARGN)
@@ -47,8 +49,8 @@ function(target_link_layers target)
   endforeach()
 endfunction()
 
-# glob_layer(RESULT ROOT FOLDER): the sources of a layer's folder below ROOT, without those of the
-# layers inside it.
+# glob_layer(RESULT ROOT FOLDER): sets RESULT to the sources in a layer's folder below ROOT, without those of
+# the layers inside that folder.
 function(glob_layer result root folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${root}/${folder}/*.cpp)
   file(STRINGS ${LAYERS_FILE} inner REGEX "^${folder}/")

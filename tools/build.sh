@@ -13,7 +13,8 @@ fail() {
   exit 1
 }
 
-# fail_with LOG MESSAGE: a full disk is the reason for whatever else went wrong, or what root has built here.
+# fail_with LOG MESSAGE: fails with MESSAGE, unless the real reason is a full disk, or files in the build
+# folder that belong to another user.
 fail_with() {
   local free foreign
   free=$(df --output=avail "$project/build" | tail -n 1)
@@ -23,12 +24,12 @@ fail_with() {
   if [ ! -w "$1" ] || grep -qs 'Permission denied' "$1"; then
     foreign=$(find "$project/build" ! -type l ! -user "$EUID" ! -writable -print -quit 2> /dev/null)
     [ -z "$foreign" ] || fail "cannot write to $foreign, which belongs to $(stat -c %U "$foreign");" \
-      "as root: chown -R $(id -un) '$project/build'"
+      "run as root: chown -R $(id -un) '$project/build'"
   fi
   fail "$2"
 }
 
-# Runs a tool in the project's folder. Its words are searched later, so they are English.
+# Runs a tool in the project's folder. Its messages are in English, since they are searched later.
 tool() {
   (cd "$project" && LC_ALL=C.UTF-8 "$@")
 }
@@ -39,18 +40,18 @@ install_packages() {
     < "$list" 2> /dev/null | sed -n 's/^installed //p') "$list")
   [ ${#missing[@]} -eq 0 ] && return
   if ! command -v apt-get > /dev/null; then
-    hint="there is no apt-get to install what Debian calls ${missing[*]}"
-    # Other systems can't tell which they have, so there it is only said when something fails.
+    hint="apt-get was not found; install the equivalents of these Debian packages: ${missing[*]}"
+    # Without dpkg-query all packages seem to be missing, so the hint is only shown if something fails.
     command -v dpkg-query > /dev/null && say "$hint" && hint=
     return 0
   fi
   if [ "$(id -u)" -ne 0 ]; then
     { command -v sudo > /dev/null && sudo -p '[sudo] password for %p, to install packages: ' true; } ||
-      fail "packages are missing; as root: apt-get install ${missing[*]}"
+      fail "packages are missing; run as root: apt-get install ${missing[*]}"
     as_root=(sudo)
   fi
   say "installing ${missing[*]}"
-  # Builds of other presets may want the same at the same time.
+  # Builds of other presets may install packages at the same time.
   until { tool flock -o /var/lib/dpkg "${as_root[@]}" apt-get update -qq &&
     tool flock -o /var/lib/dpkg "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
       apt-get install -y -qq --no-install-recommends "${missing[@]}"; } > "$log" 2>&1; do
@@ -63,7 +64,8 @@ install_packages() {
   done
 }
 
-# Somebody's home may be read-only, and then the compiler cache would fail each compilation.
+# ccache's folder may be read-only, for example in a read-only home. Then each compilation would fail, so the
+# cache is kept in the build folder.
 find_cache() {
   local folder
   folder=$(ccache --get-config cache_dir 2> /dev/null)
@@ -71,7 +73,8 @@ find_cache() {
     export CCACHE_DIR=$project/build/ccache
 }
 
-# A build folder that came along when the checkout was copied or renamed belongs to the old place.
+# Runs CMake if that hasn't been done yet. If the checkout was copied or renamed, its build folder contains
+# the old path, so it is removed first.
 configure() {
   local preset=$1 folder=$project/build/$1 log=$project/build/$1.log
   if [ -e "$folder/build.ninja" ]; then
@@ -85,13 +88,15 @@ configure() {
   }
 }
 
-# Two builds of a preset would take each other's files away, so its log is a lock. What a killed build has
-# left running still holds it. While others wait, the folder may be removed.
+# Lets only one build of a preset run at a time, since two would remove each other's files. The preset's log
+# serves as the lock. Processes that a killed build has left running still hold it. The build folder may be
+# removed while a build waits. Then that build locks the new log.
 lock() {
   local preset=$1 log=$project/build/$1.log
   mkdir -p "$project/build" 2> /dev/null || fail "cannot write to $project"
   { exec 9>> "$log"; } 2> /dev/null || fail_with "$log" "cannot write to $log"
-  # Some file systems know no locks, which isn't 1.
+  # flock returns 1 if another process holds the lock. Other errors are ignored, since some file systems have
+  # no locks.
   flock -n 9 2> /dev/null || [ $? -ne 1 ] || {
     say "waiting for another build of the preset $preset"
     flock 9
@@ -99,7 +104,7 @@ lock() {
   [ "$log" -ef /dev/fd/9 ] || lock "$preset"
 }
 
-# Closing it isn't enough: a tool may have left a process that has it open, too.
+# Closing the log isn't enough to unlock it, since a tool may have left a process that has it open, too.
 unlock() {
   { flock -u 9 && exec 9>&-; } 2> /dev/null || true
 }
@@ -112,11 +117,11 @@ build() {
   install_packages
   find_cache
   configure "$preset"
-  say "building the preset $preset; from nothing this takes some minutes"
-  # The tests' own parallelism is ninja's default; a failure shows the compiler's words first.
+  say "building the preset $preset; the first build takes a few minutes"
+  # If the build fails, the compiler's messages are printed without ninja's progress.
   tool ninja -C "build/$preset" "$@" > "$log" 2>&1 || {
     grep -v '^\[[0-9]*/[0-9]*\]' "$log" | head -n 200
-    fail_with "$log" "building the preset $preset failed; the whole output is in build/$preset.log"
+    fail_with "$log" "building the preset $preset failed; the full output is in build/$preset.log"
   }
   unlock
 }

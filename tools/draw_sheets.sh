@@ -1,9 +1,9 @@
 #!/usr/bin/env bash
-# Draws a sheet for each screen that tests take a picture of: on a phone, on a small one and in a wide
-# window, in English and in another language. They lie in build/dev/sheets, with a list of their flaws
-# in all languages. It takes minutes.
-#   tools/draw_sheets.sh [TEXT]   only from tests whose name holds the text
-#   SHEETS_LANGUAGE=ru tools/draw_sheets.sh   beside English in Russian instead of German
+# Draws a sheet for each screen that tests take a picture of. It shows the screen on a phone, on a small phone
+# and in a wide window, in English and in another language. The sheets are saved in build/dev/sheets, with a
+# list of their flaws in all languages. This takes several minutes.
+#   tools/draw_sheets.sh [TEXT]   only from tests whose name contains TEXT
+#   SHEETS_LANGUAGE=ru tools/draw_sheets.sh   Russian instead of German beside English
 . "$(dirname "$(readlink -f "$0")")/build.sh"
 programs=(application account_screens event_screens hero_screens home_screens mode_screens
   progress_screens shop_screens summon_screens battle_scene tutorials cards app)
@@ -12,11 +12,12 @@ build dev "${programs[@]/%/_tests}"
 [ -n "${1:-}" ] || rm -rf "$sheets"
 mkdir -p "$sheets"
 
-# Whole games wait for their time, so several are played at once.
+# play PROGRAM PART TEXT: runs one of six parts of a test program. Tests that play whole games take long, so
+# all parts run at once.
 play() {
   GTEST_TOTAL_SHARDS=6 GTEST_SHARD_INDEX=$2 SHEETS_LANGUAGE=${SHEETS_LANGUAGE:-de} "$project/build/dev/tests/$1_tests" \
     --gtest_brief=1 --gtest_filter="*$3*" > "$sheets/$1_$2.log" 2>&1 ||
-    echo "a test of $1 failed, its log is $sheets/$1_$2.log" >&2
+    echo "a test of $1 failed; its log is $sheets/$1_$2.log" >&2
 }
 export -f play
 export project sheets
@@ -44,4 +45,4 @@ draw() {
 export -f draw
 find "$sheets" -mindepth 1 -maxdepth 1 -type d -print0 | xargs -0 -P "$(nproc)" -I{} bash -c 'draw "$1"' _ {}
 find "$sheets" -mindepth 2 -name flaws.txt -exec grep -H . {} + | sed "s|^$sheets/||" > "$sheets/flaws.txt"
-say "$(find "$sheets" -maxdepth 1 -name '*.png' | wc -l) sheets lie in $sheets"
+say "$(find "$sheets" -maxdepth 1 -name '*.png' | wc -l) sheets are in $sheets"

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Makes docs/game.png anew: screens of the running game, as tests leave them, side by side.
+# Draws docs/game.png: screens of the running game side by side, from pictures that tests save.
 . "$(dirname "$(readlink -f "$0")")/build.sh"
 build dev application_tests battle_scene_tests
 pictures=$project/build/dev/pictures

@@ -1,15 +1,16 @@
-// Plays the sample game for a month: three times a day, without paying, on the real server and by
+// Plays the sample game for a month: three times a day, without paying, with the real server and
 // the real rules, but without screens. Prints a line for each day, and then what became of each
-// thing.
+// item.
 //   balance        30 days
-//   balance 7      so many
-//   balance 7 9    also how often he would win at the levels around him, of nine tries each day
-//   balance 30 0 2 a player with other luck
-//   balance levels what three bots make of each level and floor when he first comes there
+//   balance 7      7 days
+//   balance 7 9    also how often he would win the levels around his own, of nine tries each day
+//   balance 30 0 2 a player with other random numbers
+//   balance levels how three bots fare in each level and floor when he first comes there
 //   balance tune   the same, with enemies as strong as they should be: for EnemyStrengths
-//   balance tune 2 the same for a player with other luck
+//   balance tune 2 the same for a player with other random numbers
 //   balance save FOLDER [LUCK]
-//                  keeps him as he first comes to each level: client --data FOLDER/42 goes on there
+//                  saves the game when he first comes to each level: client --data FOLDER/42
+//                  continues there
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -90,7 +91,7 @@ void PrintItems(const SimulatedPlayer& player, Brannick::Data::DataRoot& data, c
   }
 }
 
-// Far from where he stands nobody needs to try.
+// Prints how often he would win each level. Levels far from his own aren't tried.
 void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries) {
   constexpr int kBehind = 5;
   constexpr int kAhead = 15;
@@ -104,9 +105,9 @@ void PrintChances(SimulatedPlayer& player, LevelType type, int levels, int tries
   std::printf("\n");
 }
 
-// How many of a hundred tries the average bot wins when he first comes there: it falls slowly, and
-// each region begins with a rest. A boss counts on the day when he shall fall: many tries, things
-// and revivals help against him.
+// Returns how many of 100 tries the average bot should win when the player first comes to a level.
+// The number falls slowly, but each region begins with an easier level. For a boss it counts on the
+// day when he should be beaten. It is low, since many tries, items and revivals help against him.
 int Goal(LevelType type, int level) {
   if (type != LevelType::Campaign) return 50;
   if (level < 10) return 95;
@@ -114,8 +115,8 @@ int Goal(LevelType type, int level) {
   return 66 - level / 2 + (level % 10 == 1 ? 10 : 0);
 }
 
-// Bosses are the walls of campaign and tower: it takes so many days to grow strong enough for them,
-// and more than a month for the tower's last one.
+// Returns the day from which the player should be able to win a level. The bosses of campaign and
+// tower stop him until he has grown strong enough. The tower's last one takes more than a month.
 int DayOf(LevelType type, int level) {
   const bool isCampaign = type == LevelType::Campaign;
   const int step = isCampaign ? 10 : 5;
@@ -136,7 +137,7 @@ class LevelReport {
         "");
   }
 
-  // The factor for the enemies there. Only the first visit takes a look at the level.
+  // Returns the factor for the strength of a level's enemies. It is found at the first visit.
   double Visit(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
     if (type == LevelType::PvP) {
@@ -147,8 +148,8 @@ class LevelReport {
     const auto [place, isNew] = _strengths.try_emplace({type, number}, 1);
     if (!isNew) return place->second;
     const auto sides = _player.LookAt(type, number);
-    // What a goal of the campaign takes are its moves. Anybody shall win the first levels and
-    // floors, whoever is in his team.
+    // Campaign levels with goals are hard because of their number of moves, so they aren't tuned.
+    // Any team should win the first levels and floors, so these aren't tuned either.
     const bool isTuned =
         _isTuning && (type == LevelType::GhostTower
                           ? number > kFirstFloors
@@ -169,7 +170,7 @@ class LevelReport {
     Outcome All;
   };
 
-  // Once in each league.
+  // Prints the chances against three opponents, once in each league.
   void VisitArena() {
     const auto ranking = _data.RankingsCache().UpdateCache(_data.RankingLadder());
     if (!_leagues.insert(ranking->PvpLeague()).second) return;
@@ -202,7 +203,7 @@ class LevelReport {
       const int won = PlayAll(sides, type, number, Bot::Average, strength).Won;
       return won * 100 >= Goal(type, number) * kTries;
     };
-    // Portal and events may be easier than that.
+    // Levels of the portal and of events may be easier than their goal.
     const bool isHeld = type == LevelType::Campaign || type == LevelType::GhostTower;
     if (!isHeld && isEasy(1)) return 1;
     double low = 0.4;
@@ -256,7 +257,8 @@ int ReportLevels(bool isTuning, int luck) {
   return 0;
 }
 
-// His month has just ended, so he can be played on with today's clock.
+// Saves the game when the player first comes to each level. His month ends now, so that the saved
+// games can be continued with the real clock.
 int SaveVisits(const std::filesystem::path& folder, int luck) {
   constexpr int kDays = 30;
   constexpr int64_t kDay = 24 * 60 * 60;
@@ -281,7 +283,7 @@ int SaveVisits(const std::filesystem::path& folder, int luck) {
   return 0;
 }
 
-// Whoever begins a second later meets other chances.
+// `luck` is added to the start time in seconds, which changes the random numbers.
 int Run(int days, int tries, int luck) {
   RunningGame game({.SteadyStart = SimulatedPlayer::kMorning + luck});
   if (!game.Start()) return 1;

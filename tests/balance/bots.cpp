@@ -62,7 +62,7 @@ class Player {
     }
   }
 
-  // What the wave can still take, and which one it is.
+  // Returns the number of the current wave and the health that it has left.
   std::pair<int64_t, int64_t> Enemies() const {
     const auto& waves = _config.EnemiesWaves();
     int64_t health = 0;
@@ -81,20 +81,20 @@ class Player {
     return true;
   }
 
-  // Null when nothing is left to tap.
+  // Null if nothing is left to tap.
   const Slot* Choose() {
     const Slot* best = nullptr;
     double most = 0;
     const auto consider = [&](const Slot* slot, double worth) {
       if (slot->Has<IBlockClick>()) return;
-      worth *= 1 + static_cast<double>(_random() % 100) / 1e4;  // among equals anyone may come
+      worth *= 1 + static_cast<double>(_random() % 100) / 1e4;  // chooses at random among equals
       if (best && worth <= most) return;
       best = slot;
       most = worth;
     };
     const auto chance = [&] { return static_cast<double>(_random() % 1000); };
     _grid.ForEachItem<BombBase>([&](const Slot* slot, const BombBase* /*bomb*/) {
-      constexpr double kWorth = 6;  // as many tiles
+      constexpr double kWorth = 6;  // like a group of 6 tiles
       consider(slot, _bot == Bot::Careless ? chance() : kWorth);
     });
     std::set<const Slot*> seen;
@@ -117,7 +117,7 @@ class Player {
     return best;
   }
 
-  // How many of its tiles hold up an imp who must walk down to the ground.
+  // Returns how many tiles of the group are below an imp, which must get down to the ground.
   double BelowImps(const SlotsList& group) const {
     double count = 0;
     _grid.ForEachItem<MovableMob1X1>([&](const Slot* imp, const MovableMob1X1* /*mob*/) {
@@ -128,9 +128,9 @@ class Player {
     return count;
   }
 
-  // What a tile of that colour does to whom it hits from that column.
+  // Returns how much a tile of this colour hurts the enemy that it hits from this column.
   double Harm(int32_t column, ElementColor color) const {
-    constexpr double kNothing = 0.05;  // but room for other tiles
+    constexpr double kNothing = 0.05;  // it still makes room for other tiles
     const auto hit = _config.EnemiesWaves().CurrentWave().GetHeroes(column);
     const auto heroes = _config.BattlePlayerHeroes().GetAliveHeroes();
     if (hit.empty() || std::ranges::find(heroes, color, &IBattleHero::HeroColor) == heroes.end()) {

@@ -4,7 +4,7 @@
 
 #include "battle/setup/records/battle_game_config.h"
 
-// How people play.
+// The ways in which bots play.
 enum class Bot {
   Careless,  // taps any group, and seldom thinks of skills
   Average,   // taps the largest group, and uses skills late
@@ -15,9 +15,9 @@ struct Outcome {
   bool IsWon = false;
   int Taps = 0;
   int Misses = 0;  // taps that hurt nobody
-  int Dead = 0;    // heroes
+  int Dead = 0;    // heroes who have died
 };
 
-// Plays a new battle to its end. A level that strikes `byColumn` sends each tile up its own one.
+// Plays a new battle to its end. With `byColumn`, each tile of the level hits the enemy above it.
 Outcome Play(Brannick::Setup::VanticBattleGameConfig& battle, Bot bot, bool byColumn,
              uint32_t seed);

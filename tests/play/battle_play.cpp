@@ -1,7 +1,8 @@
-// Plays whole battles from their seeds and watches that the rules hold.
+// Plays random battles and checks that they keep to the rules. A seed decides everything in a
+// battle.
 //   battle_play                 the battles of every test run
-//   battle_play 1000000         so many, from seed 1
-//   battle_play 1000 5000       so many, from seed 5000
+//   battle_play 1000000         so many battles, from seed 1
+//   battle_play 1000 5000       so many battles, from seed 5000
 //   battle_play --seed 77       one battle, with all its records
 #include <csignal>
 #include <cstdio>
@@ -28,7 +29,7 @@ namespace {
 
 constexpr std::int32_t kBattlesOfTestRun = 2000;
 constexpr int kActions = 30;
-// Each of so many battles is played again from its recorded moves.
+// One of so many battles is played again from its recorded moves.
 constexpr std::int32_t kRepeatedBattles = 10;
 
 std::int32_t playedSeed = 0;
@@ -58,14 +59,15 @@ std::string Write(const CommandList& commands) {
   return text;
 }
 
-// Only these lines may come up in a battle.
+// Returns whether a battle may log this line.
 bool IsExpected(const std::string& line) {
   return line.starts_with("NotImplementedException ") ||
          line.starts_with("BlockingProjectiles, can't remove item") ||
          line.starts_with("Triggers set each other off");
 }
 
-// Plays the recorded moves; the records must be those that the first battle left after each.
+// Plays the recorded moves in a second battle, which must leave the same records after each move.
+// Returns the first difference, or an empty string.
 std::string FindDifference(RandomBattle& first, const std::map<std::size_t, std::string>& texts) {
   RandomBattle second(playedSeed);
   for (std::size_t i = 0; i < first.Moves().size(); ++i) {
@@ -78,13 +80,13 @@ std::string FindDifference(RandomBattle& first, const std::map<std::size_t, std:
   return "";
 }
 
-// What went wrong in the battle of this seed.
+// Plays the battle with this seed. Returns what went wrong, or an empty string.
 std::string Play(std::int32_t seed, bool isShown) {
   playedSeed = seed;
   const RecordedLog log;
   RandomBattle battle(seed);
   Referee referee(battle);
-  std::map<std::size_t, std::string> texts;  // of the moves whose records came back
+  std::map<std::size_t, std::string> texts;  // by move, for moves that left records
   const bool isRepeated = isShown || seed % kRepeatedBattles == 0;
   for (int action = 0; action < kActions; ++action) {
     const std::size_t moves = battle.Moves().size();

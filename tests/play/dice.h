@@ -7,12 +7,12 @@
 
 namespace Brannick::Core::Battle {
 
-// The choices of whoever sets up and plays a random battle. The battle's own draws stay apart.
+// Random choices for setting up and playing a battle. The battle itself has another random source.
 class Dice {
  public:
   explicit Dice(std::int32_t seed) : _source(static_cast<std::uint32_t>(seed)) {}
 
-  // From 0, without the end.
+  // Returns a number from 0 to `end`, without `end`.
   std::int32_t Below(std::size_t end) { return static_cast<std::int32_t>(_source() % end); }
   // Both ends included.
   std::int32_t From(std::int32_t first, std::int32_t last) {

@@ -117,7 +117,7 @@ BattleHeroData RandomBattle::MakeHero(std::int32_t strength) {
 void RandomBattle::AddTeams() {
   for (std::int32_t hero = _dice.From(1, 5); hero > 0; --hero) {
     BattleHeroData data = MakeHero(150);
-    if (!data.Skill) data.Skill = _skills.Make();  // the player has nobody without one
+    if (!data.Skill) data.Skill = _skills.Make();  // each hero of the player has a skill
     data.PositionForSkills = {hero, 0};
     _everybody.push_back(&battle.AddHero(data));
   }

@@ -12,7 +12,7 @@
 
 namespace Brannick::Core::Battle {
 
-// A battle of which the seed decides everything: board, teams, waves, skills and rules.
+// A random battle. The seed decides everything: board, teams, waves, skills and rules.
 class RandomBattle {
  public:
   explicit RandomBattle(std::int32_t seed);

@@ -242,7 +242,7 @@ void RandomSkills::AddPassive(IBattleHero& hero) {
                               &TriggersManager::OnManaRemove,
                               &TriggersManager::OnApplyDamage};
   const Event event = _dice.Pick(events);
-  // Most answer rarely, or they would do nothing but answer each other.
+  // Most triggers react rarely, or they would do nothing but set each other off.
   ConditionsList<BattleContext> preConditions;
   if (_dice.Chance(95)) {
     preConditions.push_back(New<ConditionChance<BattleContext>>(_battle.Grid().Random(), 20));

@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Makes skills of any targets, behaviours and conditions.
+// Makes skills with random targets, behaviours and conditions.
 class RandomSkills {
  public:
   RandomSkills(Dice& dice, WholeBattle& battle);
@@ -14,7 +14,7 @@ class RandomSkills {
   // The player picks some of the targets of a consumable.
   Ref<ISkill> Make(bool isConsumable = false);
   Ref<Conditions> MakeConditions(const Ref<Conditions>& previous);
-  // Lets the hero answer events.
+  // Adds a passive skill, which reacts to events.
   void AddPassive(IBattleHero& hero);
   const IResists<ISkillBehaviour>& MakeResists();
 

@@ -19,7 +19,7 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// How often the action brought a kill goal nearer.
+// Returns how often the action has advanced a kill goal.
 std::int64_t CountedKills(const std::vector<const ICommand*>& records) {
   return std::ranges::count_if(records, [](const ICommand* record) {
     const auto* const change = record->As<CommandChangeGoal>();
@@ -49,8 +49,8 @@ std::string Referee::FindFault(const CommandList& commands) {
   const std::int64_t kills = std::exchange(_kills, 0);
   const std::int64_t obstacles = std::exchange(_obstacles, 0);
   const std::int64_t counted = CountedKills(records);
-  // A revival doesn't look at the goals. Obstacles that go with their wave count only when the
-  // action looks at them once more.
+  // A revival doesn't check the goals. Obstacles that disappear with their wave only count if the
+  // action checks the goals once more.
   const auto& moves = _battle.Moves();
   const bool isRevival = !moves.empty() && std::holds_alternative<ReviveAll>(moves.back());
   if (_battle.HasKillGoal() && !isRevival && (counted < kills || counted > kills + obstacles)) {

@@ -9,27 +9,29 @@
 
 namespace Brannick::Core::Battle {
 
-// Watches a battle and tells when it breaks a rule.
+// Watches a battle and finds broken rules.
 class Referee {
  public:
   explicit Referee(RandomBattle& battle) : _battle(battle) {}
 
-  // What is wrong after an action that left these records; nothing when all is well.
+  // Returns what is wrong after an action that left these records. Empty if nothing is wrong.
   std::string FindFault(const CommandList& commands);
 
  private:
   std::string FindFaultOfHeroes() const;
-  // Lets heroes die and come back as the record tells.
+  // Notes the deaths, returns and health of heroes from a record. Returns a fault, or an empty
+  // string.
   std::string Follow(const ICommand& command);
 
   RandomBattle& _battle;
   std::uint64_t _lastId = 0;
   std::set<const IBattleHero*> _dead;
-  // Had health since they died last: a hero may die again before its return is on record.
+  // Heroes who have had health again since their last death. A hero may die again before the record
+  // of his return.
   std::set<const IBattleHero*> _raised;
-  std::map<const IBattleHero*, std::int64_t> _health;  // as the last record of each tells
+  std::map<const IBattleHero*, std::int64_t> _health;  // from the last record of each hero
   std::int64_t _kills = 0;                             // in this action
-  std::int64_t _obstacles = 0;                         // the same for them
+  std::int64_t _obstacles = 0;                         // obstacles destroyed in this action
 };
 
 }  // namespace Brannick::Core::Battle

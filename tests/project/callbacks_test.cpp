@@ -1,4 +1,4 @@
-// What is called later must not outlive the object that it works for.
+// Callbacks must not be called after the object that they work for is gone.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -13,8 +13,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Each match in the client's sources that hold the word, by the file as includes name it. The
-// server has its own ways.
+// Calls `call` for each match of `pattern` in the client's source files that contain `word`, with
+// the file's path as includes write it. The server's files are left out, since other rules hold
+// there.
 void ForEachMatch(std::string_view word, const std::regex& pattern,
                   const std::function<void(const std::string& file, const std::smatch&)>& call) {
   for (const auto& entry : fs::recursive_directory_iterator(ProjectFolder() / "src")) {
@@ -28,9 +29,10 @@ void ForEachMatch(std::string_view word, const std::regex& pattern,
   }
 }
 
-// A `Reply` calls its handlers for one listener. Handed on, it would call those of somebody else,
-// who may have gone: that is what `Sent` is for.
-TEST(Callbacks, RepliesStayWithWhoeverHasSentTheRequest) {
+// A `Reply` calls its handlers on behalf of one listener. Code that gets a Reply from another
+// object would add its handlers for that object, which may be destroyed earlier. So functions
+// return `Sent`.
+TEST(Callbacks, OnlyTheSenderUsesAReply) {
   const std::regex handedOn(R"(\bReply(&| (?!(\w+::)?Send\()[\w:]+\()[^\n]*)");
   ForEachMatch("Reply", handedOn, [](const std::string& file, const std::smatch& found) {
     if (file.starts_with("app/contract/send.")) return;
@@ -38,15 +40,17 @@ TEST(Callbacks, RepliesStayWithWhoeverHasSentTheRequest) {
   });
 }
 
-// What only reckons with its arguments may be a `std::function`. What does something, or asks
-// somebody, works for an object, and `Base::Callback` ends with that.
+// A function that only computes something from its arguments may be a `std::function`. A function
+// that returns nothing or takes no arguments works for an object. It must be a `Base::Callback`,
+// which does nothing once that object is gone.
 TEST(Callbacks, EndWithTheirOwners) {
   const std::set<std::string> others = {
-      // On other threads an owner may go during the call. What runs there owns what it uses.
+      // These run on other threads, where an owner could be destroyed during the call. Functions
+      // that run there own what they use.
       "base/concurrent_event.h", "framework/core/threading/thread_pool.h",
       "framework/core/threading/thread_pool_thread.h", "framework/services/assets/asset_request.h",
       "platform/device/log.h", "platform/network/http_client.h",
-      // These find all they need in the call, or bring it along.
+      // These use only their arguments and what they own.
       "platform/effects/texture.h", "platform/scene/game_object.h", "scripting/host_class.h"};
   const std::regex function(
       R"((const )?std::function<(void\([^;{}]*?\)|[\w:<>]+\(\))>([&*]?)[^\n]*)");

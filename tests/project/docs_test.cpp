@@ -1,4 +1,4 @@
-// Code in docs/ that comes from a file names it, and stands there word for word:
+// A code block in docs/ that quotes a file names that file, and must match it word for word:
 //
 //   ```cpp tests/platform/content/shop_test.cpp
 #include <algorithm>
@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-TEST(Docs, CodeStandsInTheFileThatItNames) {
+TEST(Docs, QuotedCodeMatchesItsFile) {
   static const std::regex block("\n```cpp (\\S+)\n([^`]*)```");
   int count = 0;
   for (const auto& entry : fs::directory_iterator(ProjectFolder() / "docs")) {
@@ -38,7 +38,7 @@ std::vector<fs::path> Docs() {
   return files;
 }
 
-// What stands between backticks, outside longer pieces of code.
+// Returns the texts between backticks, except in code blocks.
 std::vector<std::string> QuotedIn(const std::string& text) {
   static const std::regex block("```[^`]*```");
   static const std::regex quoted("`([^`\n]+)`");
@@ -68,7 +68,8 @@ std::set<std::string> WordsOfCode() {
   return words;
 }
 
-// Docs name a path from where the reader is: "combat/heroes" lies in src/battle.
+// Returns the paths of all files and folders that docs can name. Docs may leave out the first
+// folders: "combat/heroes" is in src/battle.
 std::vector<std::string> PathsOfProject() {
   std::vector<std::string> paths{"/./run", "/./test"};
   const auto add = [&](const fs::path& folder) {
@@ -83,7 +84,7 @@ std::vector<std::string> PathsOfProject() {
 }
 
 TEST(Docs, NameOnlyWhatExists) {
-  // NAME and the like stand for something else.
+  // Words in capitals, such as NAME, are placeholders.
   static const std::regex path(
       "(\\./)?[a-z][a-z_0-9]*(/[A-Za-z_0-9.]+)*(/[A-Za-z_0-9.]+|\\.[a-z]+)");
   static const std::regex placeholder("(^|[^A-Za-z])[A-Z]{3,}($|[^A-Za-z])");
@@ -100,7 +101,7 @@ TEST(Docs, NameOnlyWhatExists) {
       }
       for (std::sregex_iterator each(quoted.begin(), quoted.end(), name), end; each != end;
            ++each) {
-        // Undrawn screens show the field _mergeSwitch as "MergeSwitch".
+        // Screens without a layout show the field _mergeSwitch as "MergeSwitch".
         std::string field = "_" + each->str();
         field[1] = static_cast<char>(std::tolower(field[1]));
         EXPECT_TRUE(words.contains(each->str()) || words.contains(field))

@@ -1,5 +1,5 @@
-// A reference that a component doesn't list in its Describe is left out by scenes and copies. That
-// is right for what it finds at run time, and a comment above such members says so:
+// Scenes and copies leave out a component's references that its Describe doesn't list. That is
+// right for references that are only found at run time. A comment above such members says so:
 //
 //   // At run time.
 //   Platform::Handle<Popup> _popup;
@@ -14,7 +14,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// What stands between the brace at `open` and the one that closes it.
+// Returns the code between the brace at `open` and its closing brace.
 std::string_view Body(std::string_view code, size_t open) {
   int depth = 0;
   for (size_t i = open; i < code.size(); ++i) {
@@ -24,7 +24,7 @@ std::string_view Body(std::string_view code, size_t open) {
   return {};
 }
 
-// Without functions and nested classes.
+// Returns the code without the bodies of functions and nested classes.
 std::string WithoutBodies(std::string_view code) {
   std::string outer;
   int depth = 0;
@@ -36,7 +36,7 @@ std::string WithoutBodies(std::string_view code) {
   return outer;
 }
 
-// The names in all lists of fields.
+// Returns the names in all lists of fields.
 std::string ListedNames(const std::string& code) {
   static const std::regex list(R"(FIELDS\(([^)]*)\))");
   std::string names;
@@ -45,7 +45,8 @@ std::string ListedNames(const std::string& code) {
   return names;
 }
 
-// References that are members and stand under no comment about run time.
+// Returns the names of all members that are references, except those under a comment about run
+// time.
 std::vector<std::string> SceneReferences(const std::string& members) {
   static const std::regex member(R"(^ +(?:std::\w+<.*)?(?:Platform::)?Handle<.*>+ (\w[^(;]*);.*)");
   static const std::regex name(R"(\w+)");
@@ -57,7 +58,8 @@ std::vector<std::string> SceneReferences(const std::string& members) {
     if (line.find_first_not_of(' ') == std::string::npos) isAtRunTime = false;
     const size_t comment = line.find("// ");
     if (comment != std::string::npos && line.find("run time", comment) != std::string::npos) {
-      isAtRunTime |= comment == line.find_first_not_of(' ');  // else it says so of this line alone
+      // behind code, it is about that line only
+      isAtRunTime |= comment == line.find_first_not_of(' ');
     } else if (!isAtRunTime && std::regex_match(line, match, member)) {
       const std::string declared = std::regex_replace(match[1].str(), std::regex(" = [^,]*"), "");
       for (std::sregex_iterator each(declared.begin(), declared.end(), name), end; each != end;
@@ -68,7 +70,8 @@ std::vector<std::string> SceneReferences(const std::string& members) {
   return names;
 }
 
-// Of all classes in a file that describe themselves, in that file or in the source beside it.
+// Returns the unlisted references of all classes in a file that describe themselves, in that file
+// or in the source file beside it.
 std::vector<std::string> FindUnlisted(const std::string& code, const std::string& source) {
   static const std::regex start(R"((?:^|\n) *(?:class|struct) (\w+)[^;{}()]*\{)");
   std::vector<std::string> unlisted;

@@ -1,4 +1,4 @@
-// Every include of one layer by another must stand in src/layers.txt.
+// A layer may only include the headers of layers that src/layers.txt allows.
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -16,7 +16,7 @@ struct Layer {
   std::set<std::string> MayInclude;
 };
 
-// By folder, "data/tables" as well as "base".
+// Returns the layers by folder, such as "base" or "data/tables".
 std::map<std::string, Layer> ReadLayers(const fs::path& file) {
   std::map<std::string, Layer> layers;
   std::map<std::string, std::set<std::string>> mayInclude;
@@ -40,7 +40,7 @@ std::map<std::string, Layer> ReadLayers(const fs::path& file) {
   return layers;
 }
 
-// The layer whose folder holds a path written from src/, the longest folder first.
+// Returns the innermost layer that contains a path, or null. The path is relative to src/.
 const Layer* LayerOf(const std::map<std::string, Layer>& layers, const std::string& path) {
   for (std::string folder = path; !folder.empty();) {
     size_t slash = folder.rfind('/');

@@ -1,6 +1,7 @@
-// g++ 12 destroys some of what a co_await expression makes in braces twice: records and the
-// captures of lambdas. The types of the waits refuse a wait that is one; whatever is made on the
-// way to it, as an argument of a call, is only seen in the text. Such things get a name first.
+// g++ 12 destroys some temporary objects of a co_await expression twice: structs made in braces,
+// and the captures of lambdas. The compiler refuses to await such an object itself. If it is only
+// an argument of a call inside the expression, this test finds it in the source text. Such objects
+// must be made in a variable first.
 #include <filesystem>
 #include <regex>
 
@@ -11,7 +12,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// The expressions up to their first brace, unless that begins the body of a condition.
+// Returns the co_await expressions that contain a brace, up to that brace. Braces that begin the
+// body of a condition, as in WaitUntil, are allowed.
 std::vector<std::string> FindBraces(const std::string& source) {
   static const std::regex comment("//[^\n]*");
   static const std::regex condition(R"(Wait(Until|While)\(\s*\[[^\]]*\]( ?\(\))?( mutable)?\s*$)");

@@ -22,7 +22,7 @@ enum class Trouble {
   LateAnswer,
   VeryLateAnswer,
   OldAnswers,
-  LostAnswer,  // the server dies when it has saved and not answered yet
+  LostAnswer,  // the server stops after it has saved, but before it answers
   DeadServer,
   ServerDeadForMinutes,
   ClosedServer,
@@ -49,7 +49,8 @@ namespace {
 
 const std::string Auto = "BattlePanel/Auto";
 
-// What he does when trouble comes: the way from home, whose last button asks the server.
+// What the player does when trouble comes: the buttons that he taps from the main screen. The last
+// one sends a request to the server.
 struct Deed {
   std::string Name;
   std::vector<std::string> Way;
@@ -80,7 +81,7 @@ const std::vector<Deed>& Deeds() {
 
 }  // namespace
 
-// Each kind of trouble meets each deed in turn.
+// Combines each kind of trouble with each deed in turn.
 void Player::PlayInBadWorld(int incidents, std::string_view only) {
   _patience = _game->Patience = 1;
   std::vector<Trouble> troubles;
@@ -89,7 +90,8 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   std::vector<Deed> deeds = Deeds();
   std::ranges::shuffle(troubles, _random);
   std::ranges::shuffle(deeds, _random);
-  // Whoever has room for more heroes may summon, and goes straight into battles.
+  // Sacrifices heroes first. With a full deck he couldn't summon, and a popup would stop him before
+  // each battle.
   Go({{PanelType::MainScreen,
        {"BottomMenu/Heroes", "Foot/Level/LevelUp", "SelectMax", "Sheet/LevelUp"}}});
   for (size_t i = 0; i < static_cast<size_t>(incidents); ++i) {
@@ -107,7 +109,7 @@ void Player::PlayInBadWorld(int incidents, std::string_view only) {
   }
 }
 
-// It comes right before the last step of the way.
+// The trouble begins just before the last button of the way is tapped.
 void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
                          const std::string& name) {
   for (size_t i = 0; i + 1 < way.size() && TapIfThere(way[i]); ++i)
@@ -134,8 +136,8 @@ void Player::MeetTrouble(Trouble trouble, const std::vector<std::string>& way,
   if (trouble == Trouble::KilledGame) KillGame();
 }
 
-// What he can't pay for or has no need of is left out. On the way to a battle something may greet
-// him.
+// Taps a button, unless that isn't possible, for example because he can't afford the purchase.
+// Closes popups that may open on the way to a battle.
 bool Player::TapIfThere(const std::string& button) {
   const bool isTapped = static_cast<bool>(_game->Driver.RunUntil(
       [&] {
@@ -163,7 +165,8 @@ void Player::Begin(Trouble trouble) {
     case CutAnswers:
       return answer({.Times = times, .MissingBytes = 1 + static_cast<size_t>(Random(50))});
     case Noise: {
-      std::string noise(static_cast<size_t>(30 + Random(300)), ' ');  // less may be a text
+      // shorter noise may be taken for a text
+      std::string noise(static_cast<size_t>(30 + Random(300)), ' ');
       for (char& each : noise)
         each = static_cast<char>(Random(256));
       _isMisled = true;
@@ -199,7 +202,7 @@ void Player::Begin(Trouble trouble) {
   }
 }
 
-// What the program had not written yet is lost.
+// Ends the game like a crash: all that it hasn't written to disk yet is lost.
 void Player::KillGame() {
   Note("the game is killed");
   const auto device = _folder / "device";
@@ -213,7 +216,7 @@ void Player::KillGame() {
   StartGame();
 }
 
-// Whatever the game tells the player now, he reads and confirms. Soon it has to go on.
+// Ends the trouble. The player reads and confirms all messages, and the game must soon work again.
 void Player::EndIncident(const std::string& name) {
   _game->Server.ClearScripts();
   _game->Server.Start();
@@ -221,30 +224,31 @@ void Player::EndIncident(const std::string& name) {
   const auto hasRecovered = [&] {
     return Awaited().empty() && !IsBlocked() && TopScreen() && TopScreen() != PanelType::Reload;
   };
-  // What went wrong may still have to arrive.
+  // Effects of the trouble may still have to arrive.
   for (int i = 0, quietSeconds = 0; i < 120 && quietSeconds < 3; ++i) {
     ReadMessages(name);
     _game->Driver.Advance(1);
     quietSeconds = hasRecovered() ? quietSeconds + 1 : 0;
   }
   if (!hasRecovered()) Find(Kind::Blocked, "doesn't recover, waits for " + Awaited());
-  // Only a login tells what is true after an old answer, for nothing in it says how old it is, and
-  // after noise, which reads as a refusal.
+  // An old answer doesn't say how old it is, and noise reads as a refusal. After either of them,
+  // the client only gets the true data at the next login.
   if (std::exchange(_isMisled, false)) StartGame();
-  // Whoever has paid gets his goods.
+  // If the player has paid, he must get his goods.
   const Ostrel::Vantic::FileStorage files(_folder / "device");
   const std::string pending = "store/pending_purchases";
   const auto isPaidFor = [&] {
     return files.FileExists(pending) && files.LoadText(pending).value_or("[]") != "[]";
   };
-  // The next start at the latest, when the shop's answer has come to nothing.
+  // If the shop's answer was lost, they come after the next start.
   if (isPaidFor()) StartGame();
   for (int i = 0; i < 30 && isPaidFor(); ++i)
     _game->Driver.Advance(1);
   if (isPaidFor()) Find(Kind::Books, "goods that were paid for don't come");
 }
 
-// Nobody but its developers understands a message that speaks of the program.
+// Reads and confirms the game's messages. A message with technical terms is a fault, since only
+// developers would understand it.
 void Player::ReadMessages(const std::string& name) {
   for (const auto& [window, button] : {std::pair{"GameReloadPanel/Window", "/OkButtonClicked"},
                                        {"ReloadPopup", "/Ok"},

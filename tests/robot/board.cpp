@@ -27,7 +27,7 @@ using namespace Brannick;
 namespace Rules = Core::Battle;
 using Differences = std::vector<std::string>;
 
-// What rests lies in the middle of its place.
+// An item that isn't moving must be in the middle of its slot.
 void CompareItem(const BattleScene::VanticGrid& shown, const Rules::ItemBase& item,
                  Rules::Point2Int position, Differences& differences) {
   const auto* const view = shown.GetVanticItem(&item);
@@ -61,7 +61,7 @@ void CompareBoard(const BattleScene::VanticGrid& shown, Differences& differences
   }
 }
 
-// Who has left the stage is shown no more.
+// Heroes who have left the battle aren't shown any more.
 void CompareHero(const BattleScene::VanticGameController& battle, Rules::IBattleHero& hero,
                  Differences& differences) {
   auto* const view = battle.GetVanticBattleHero(&hero);

@@ -9,11 +9,12 @@ class ServiceLocator;
 
 namespace Robot {
 
-// What the battle on the screen shows otherwise than its rules know it, and what is wrong with its
-// board. Nothing while it plays.
+// Returns the differences between the battle on the screen and its rules, and the faults of its
+// board. Empty while the battle plays its records.
 std::vector<std::string> FindWrongBattle(const Brannick::ServiceLocator& services);
 
-// The tile that the battle points out to whoever waits for long; empty when there is none.
+// Returns the slot that the battle highlights as a hint if the player waits for long. Empty if
+// there is none.
 std::string FindHint();
 
 }  // namespace Robot

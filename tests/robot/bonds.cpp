@@ -1,5 +1,5 @@
-// Nobody but this count wants to know what it reads, so the game has no way to ask for it: this
-// file alone is compiled without access control.
+// This file is compiled without access control, since it counts private members that nothing else
+// needs to read.
 #include "tests/robot/bonds.h"
 
 #include <algorithm>

@@ -6,25 +6,25 @@
 
 namespace Robot {
 
-// What binds the parts of a running game to each other. Whoever forgets to let go has more of it
-// each time.
+// Counts the routines, handles and handlers of a running game. Code that forgets to release them
+// adds more each time.
 struct Bonds {
   static Bonds Count();
 
-  // What any one object has got more of than `most` since then: parts, or handles to it. That there
-  // are more objects of a kind, such as heroes in a list, is no matter.
+  // Lists the objects that have gained more than `most` children or handles since then. It doesn't
+  // matter if there are more objects of a kind, such as heroes in a list.
   std::string GrowthSince(const Bonds& before, size_t most) const;
-  // Takes over what was not there yet.
+  // Adds the objects that weren't there yet.
   void Complete(const Bonds& later) {
     PerObject.insert(later.PerObject.begin(), later.PerObject.end());
   }
 
-  // Without countdowns and those that wait for the end of an offer: there are as many as things
-  // that are for sale for a while.
+  // Running routines, without countdowns and routines that wait for the end of an offer. Their
+  // number depends on how many things are for sale for a limited time.
   size_t Routines = 0;
-  // Handles to what the scenes hold, and all that events would call there.
+  // Handles to objects and components in scenes, and handlers of the application's events.
   size_t Subscriptions = 0;
-  std::map<std::string, size_t> PerObject;  // by the place, the most that one there has
+  std::map<std::string, size_t> PerObject;  // the largest number for one object, by its path
 };
 
 }  // namespace Robot

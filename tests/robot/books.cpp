@@ -50,7 +50,7 @@ std::string TextOf(const typename Table::NativeTableType& record, std::string_vi
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(Table::Pack(builder, &record));
   std::string text;
-  // The library's versions call it differently.
+  // The function's name differs between versions of the library.
   const auto write = [&](const auto& schema) {
     if constexpr (requires { GenText(schema, builder.GetBufferPointer(), &text); })
       GenText(schema, builder.GetBufferPointer(), &text);
@@ -61,7 +61,7 @@ std::string TextOf(const typename Table::NativeTableType& record, std::string_vi
   return text;
 }
 
-// The fields that one has and the other has not, or has differently.
+// Returns the fields that `other` lacks, or has with another value.
 std::string FieldsBeside(const std::string& text, const std::string& other) {
   std::string fields;
   for (const std::string_view line : Base::Split(text, "\n")) {
@@ -100,7 +100,8 @@ Differences CompareBooks(const ServiceLocator& services, const std::filesystem::
   const Data::DataRoot& dataRoot = *services.DataRoot();
   const auto account = FindAccount(folder, services.PlayerProfile()->PlayerID());
   if (!account) return {"the server doesn't know the player"};
-  // The server has the tags of its letters.
+  // The server stores tags instead of the texts of its letters. Letters can only be compared if the
+  // server knows the current language.
   if (!IsToldIn(account->Language, services)) account->Messages.clear();
   for (const auto& letter : account->Messages) {
     for (std::string* const text : {&letter->Title, &letter->Sender, &letter->Contents})

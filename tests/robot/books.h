@@ -10,12 +10,13 @@ class ServiceLocator;
 
 namespace Robot {
 
-// How what the client knows of the player differs from what the server has written down, a line for
-// each record. Only at rest: what an answer still has to tell would differ.
+// Compares the client's data of the player with what the server has saved. Returns a line for each
+// record that differs. No request may be running, since the data differ until its answer arrives.
 std::vector<std::string> CompareBooks(const Brannick::ServiceLocator& services,
                                       const std::filesystem::path& playersOfServer);
 
-// It hears of another one with the next request, and words letters and names anew then.
+// Returns whether the server knows the player's current language. It learns a new one with the next
+// request, and then translates letters and names again.
 bool DoesServerKnowLanguage(const Brannick::ServiceLocator& services,
                             const std::filesystem::path& playersOfServer);
 

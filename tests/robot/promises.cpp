@@ -1,4 +1,5 @@
-// Compiled without access control, as nobody else wants to know what countdowns and counters show.
+// This file is compiled without access control, since it reads private members of countdowns and
+// counters that nothing else needs to read.
 #include "tests/robot/promises.h"
 
 #include <algorithm>
@@ -44,7 +45,7 @@ namespace {
 using namespace Brannick;
 using Platform::GameObject;
 
-// What lies below a popup may wait until that closes.
+// Objects below a popup may only be updated when it closes.
 bool IsOnTop(const GameObject& object) {
   const auto* const screen = object.GetInParents<PanelBehaviour>();
   const auto top = SceneObject::Services().PanelsManager()->GetTopMostPanel();
@@ -75,7 +76,8 @@ std::string PartsBeside(const Ui::GenericTimerBehaviour& countdown) {
   return object.Parent() ? PartsOf(*object.Parent(), object) : "";
 }
 
-// An event may end while its screen is open, and whoever goes on there is told.
+// Returns whether an event ends with this countdown. That may happen while its screen is open. If
+// the player continues there, the game tells him.
 bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
   if (!countdown.Object().GetInParents<Ui::EventHeader>()) return false;
   const auto& services = SceneObject::Services();
@@ -86,8 +88,8 @@ bool IsEndOfEvent(const Ui::GenericTimerBehaviour& countdown) {
   return std::ranges::any_of(services.DataRoot()->EventsCache().Data(), hasEndedThen);
 }
 
-// Without what the chests of the daily rewards have brought: they open by themselves a while after
-// the player has taken a stamp, whatever he does by then.
+// Returns the player's items, without those from the chests of the daily rewards. These chests open
+// by themselves some time after he has taken a stamp, whatever he is doing then.
 std::map<std::uint16_t, std::int64_t> CountItems(const ServiceLocator& services) {
   Data::DataRoot& data = *services.DataRoot();
   std::map<std::uint16_t, std::int64_t> amounts;
@@ -102,7 +104,7 @@ std::map<std::uint16_t, std::int64_t> CountItems(const ServiceLocator& services)
   return amounts;
 }
 
-// The amounts on the cards of items.
+// Returns the amounts that are visible on item cards, by item.
 std::map<std::uint16_t, std::vector<std::string>> ReadCards(const GameObject& place) {
   std::map<std::uint16_t, std::vector<std::string>> cards;
   for (const auto* const card : place.GetAllInChildren<Ui::InventoryItemInstanceCardBehaviour>()) {
@@ -126,7 +128,8 @@ std::vector<std::string> ReadNumbers(const GameObject& place) {
   return found;
 }
 
-// Several cards of an item show a part each.
+// Returns whether the texts on an item's cards say this amount. If there are several cards, each
+// shows a part of it.
 bool Says(const std::vector<std::string>& texts, std::int64_t amount, const std::string& asText) {
   if (texts.size() == 1) return texts[0] == asText;
   std::int64_t sum = 0;
@@ -146,11 +149,10 @@ void Promises::Begin(const ServiceLocator& services) {
   _numbers.clear();
 }
 
-// The rewards next to the button are its own, but not those of other cards or elsewhere on its
-// page.
+// Reads the rewards next to the button, but not those of other cards or elsewhere on its page.
 void Promises::Read(const GameObject& button) {
   const auto* const screen = button.GetInParents<PanelBehaviour>();
-  // The question before a payment has the amounts of the offer's table: what comes may be more.
+  // The question before a payment shows the amounts of the offer's table, but he may get more.
   if (screen && screen->PanelType() == PanelType::PurchaseConfirmation) return;
   const auto isPage = [](const GameObject& place) {
     return place.Get<PanelBehaviour>() || place.Name().ends_with("ScreenPanel");
@@ -182,7 +184,7 @@ std::vector<std::string> Promises::FindBroken(const ServiceLocator& services) co
     return services.StringFormatter()->FormatCurrencyAmount(amount);
   };
   const auto hasCome = [&](const auto& reward) { return change(reward.first) > 0; };
-  // Some chests open by themselves, and what is in them comes, too.
+  // Some chests open by themselves, so he gets their contents, too.
   const auto isChest = [&](const auto& reward) {
     const auto kind = services.DataRoot()->ItemsTemplates().GetOrDefault(reward.first, false);
     return kind->Data().AutoOpenLoot() != 0;
@@ -250,7 +252,8 @@ std::vector<std::string> FindForeignTexts(const ServiceLocator& services) {
     }
     return languages;
   }();
-  if (services.PanelsManager()->IsVisible(PanelType::ChooseLanguage)) return {};  // each in its own
+  // each is in its own language
+  if (services.PanelsManager()->IsVisible(PanelType::ChooseLanguage)) return {};
   const auto own = all.find(Data::CodeOf(services.LanguageManager()->Language()));
   std::vector<std::string> foreign;
   for (const auto* const label : Platform::Runtime::Current().FindAll<Platform::Label>()) {

@@ -12,14 +12,15 @@ namespace Brannick {
 class ServiceLocator;
 }
 
-// What the game tells the player, beside what is so. All differences are lines of text.
+// Compares what the game tells the player with what is true. Differences are lines of text.
 namespace Robot {
 
-// Rewards and prices, before he presses something and after it.
+// Compares the rewards and prices that the game shows before the player presses a button with what
+// he then gets and pays.
 class Promises {
  public:
   void Begin(const Brannick::ServiceLocator& services);
-  // What the button and the card or window around it say.
+  // Reads what the button and the card or window around it say.
   void Read(const Platform::GameObject& button);
   std::vector<std::string> FindBroken(const Brannick::ServiceLocator& services) const;
 
@@ -29,25 +30,26 @@ class Promises {
 
   Amounts _before;
   Cards _rewards;
-  std::vector<std::string> _numbers;  // that may be the price
+  std::vector<std::string> _numbers;  // numbers that may be the price
 };
 
-// Remembers what stands around countdowns: when one is over it has to be something else.
+// Remembers the objects around countdowns. When a countdown has ended, something there must have
+// changed.
 class Countdowns {
  public:
   void See();
   std::vector<std::string> FindEnded() const;
 
  private:
-  std::map<std::int32_t, std::string> _around;  // by the ids of those that ran
+  std::map<std::int32_t, std::string> _around;  // by the id of each running countdown
 };
 
-// Counters of currencies that show something else than he has.
+// Returns the counters that show another amount than the player has.
 std::vector<std::string> FindWrongCounters(const Brannick::ServiceLocator& services);
-// Texts of other languages than his.
+// Returns visible texts that aren't in the player's language.
 std::vector<std::string> FindForeignTexts(const Brannick::ServiceLocator& services);
 
-// Whether the battle, the offer or the like is over to which a button belongs.
+// Returns whether a button belongs to a battle or an offer that is over.
 bool IsOutlived(const Platform::GameObject& button, const Brannick::ServiceLocator& services);
 
 }  // namespace Robot

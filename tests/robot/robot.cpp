@@ -50,14 +50,14 @@ using Ostrel::Vantic::Ports::OutsideServices;
 using Platform::SeenObject;
 
 constexpr double kQuietSeconds = 0.3;
-constexpr double kLongestRest = 8;  // some things never rest, such as breathing heroes
+constexpr double kLongestRest = 8;  // some objects never rest, such as breathing heroes
 constexpr double kLongestBlock = 10;
 constexpr double kLongestAnswer = 30;
 constexpr size_t kTrail = 25;
 constexpr int kLongestWait = 5;  // steps
 constexpr int kLongStay = 50;    // steps at one place; then the player looks for the way out
 
-// By their ids: a new object may lie where an old one was.
+// Ids instead of pointers, since a new object may have the address of an old one.
 using Objects = std::vector<std::int32_t>;
 
 void Collect(const Platform::GameObject& object, Objects& active) {
@@ -86,7 +86,7 @@ std::string ActiveParts(const Platform::GameObject& object) {
   return parts;
 }
 
-// Where things are and how large, but for one and its parts.
+// The positions and scales of all active objects, except one object and its children.
 using Poses = std::map<std::int32_t, std::pair<Platform::Vector3, Platform::Vector3>>;
 
 Poses LookAtPoses(const Platform::GameObject& other) {
@@ -125,7 +125,8 @@ std::map<std::int32_t, std::string> LookAround() {
   return look;
 }
 
-// Battles are what the game is about, so he likes them more than all else.
+// Returns whether a button leads to a battle. He prefers these buttons, since the game is about
+// battles.
 bool LeadsToBattle(std::string_view button) {
   return button.ends_with("Fight") || button.ends_with("Battle") || button.ends_with("/Auto") ||
          button.ends_with("Challenge");
@@ -139,7 +140,7 @@ std::filesystem::path ReportFolder(std::uint32_t seed) {
 
 }  // namespace
 
-// His steps are written down at once: whoever looks for a crash needs them.
+// Each step is written to a file at once, since it may explain a crash.
 Player::Player(const Options& options)
     : _options(options),
       _folder(Platform::TemporaryFolder() / ("robot-" + std::to_string(getpid()))),
@@ -181,7 +182,7 @@ void Player::StartGame() {
                                                          .SteadyStart = _now,
                                                          .Folder = _folder});
   _game->Patience = _patience;
-  // It remembers whose device it is, whatever becomes of the game.
+  // The device keeps its account, whatever happens to the game.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
   const auto isThere = [&] { return TopScreen() || _game->Driver.IsSeen("PrivacyPolicy/Panel"); };
@@ -190,7 +191,7 @@ void Player::StartGame() {
     EXPECT_TRUE(_game->Driver.Tap("Accept"));
   }
   EXPECT_TRUE(_game->RunUntil([&] { return TopScreen().has_value(); }, 60));
-  _game->Driver.Advance(3);  // what greets him comes by itself
+  _game->Driver.Advance(3);  // popups that greet him open by themselves
 }
 
 void Player::Play(int steps) {
@@ -198,7 +199,7 @@ void Player::Play(int steps) {
     Do([this](const auto& touchables) { Act(touchables); });
 }
 
-// As his last battle was.
+// Returns whether auto battle is on.
 bool Player::IsAutomatic() {
   const auto* const button = _game->Driver.Find("BattlePanel/Auto");
   if (!button) return false;
@@ -207,7 +208,7 @@ bool Player::IsAutomatic() {
   return found != look.end() && found->second.ends_with('1');
 }
 
-// What fails meanwhile is a finding, and the play goes on.
+// Runs `play`. Test failures in it become findings, and the robot continues.
 void Player::Watch(const std::function<void()>& play) {
   testing::TestPartResultArray failures;
   {
@@ -225,7 +226,7 @@ void Player::Do(const Action& action) {
 
 void Player::DoOnce(const Action& action) {
   ++_step;
-  // A fight may play by itself for some seconds, and a person waits.
+  // A battle may play by itself for some seconds. He waits then, as a person would.
   auto touchables = FindTouchables();
   for (int i = 0; i < 10 && touchables.empty(); ++i) {
     _game->Driver.Advance(0.5);
@@ -234,7 +235,7 @@ void Player::DoOnce(const Action& action) {
   const std::string place = CurrentPlace();
   See();
   _before = _options.IsEndurance ? Look() : LookAround();
-  // Of two things whose files come in the same frame either may be made first.
+  // Sorts the texts, since the order of objects whose files arrive in the same frame is random.
   std::multiset<std::string> seen;
   for (const auto& [id, text] : _before)
     seen.insert(text);
@@ -299,7 +300,7 @@ void Player::See() {
 }
 
 void Player::Act(const std::vector<Touchable>& touchables) {
-  // Some fields keep the focus, for more lines.
+  // Some fields keep the focus, so that more lines can be typed.
   if (Platform::Input::Current().Focus() && _action != "type") {
     const std::string text = Random(2) ? "Robot " + std::to_string(Random(100)) : "x";
     Note("type " + text);
@@ -312,7 +313,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return each.Name == _vain && each.Point == _touched;
   });
   if (vain != touchables.end()) return Insist(*vain);
-  // Some screens end by a tap only.
+  // Some screens can only be closed by a tap, so he doesn't press "back" every time.
   if (_stepsHere > LongestStay() && ++_triesToLeave % 2 == 1) return GoBack();
   const int chance = Random(200);
   if (chance < 1) return ChangeWindow();
@@ -325,7 +326,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   GoBack();
 }
 
-// While he fights he mostly touches the board.
+// Returns a tile. In a battle, he mostly taps the board.
 const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
   std::vector<const Touchable*> tiles;
   for (const Touchable& each : touchables) {
@@ -363,7 +364,7 @@ std::string Player::FindWayToNews(const std::string& from) const {
     open.pop_front();
     if (name != from && HasNews(name)) return way;
     const auto place = _places.find(name);
-    // What one can reach below a tooltip depends on where it is.
+    // The screens that a tooltip leads to depend on where it is open.
     const bool isTooltip = name != from && name.find("Tooltip") != name.npos;
     if (place == _places.end() || isTooltip) continue;
     for (const auto& [button, next] : place->second.LeadTo) {
@@ -375,14 +376,15 @@ std::string Player::FindWayToNews(const std::string& from) const {
   return "";
 }
 
-// In hours: mostly less than a day, but he also comes back after a week or a month.
+// Returns a number of hours. It is mostly less than a day, but he also comes back after days or a
+// month.
 int Player::ChooseBreak() {
   const int chance = Random(8);
   if (chance == 0) return 24 * (3 + Random(30));
   return chance < 3 ? 10 + Random(30) : 1 + Random(8);
 }
 
-// The game goes to the background, and hours pass on all clocks.
+// Puts the game in the background, and lets hours pass on all clocks.
 void Player::Sleep(int hours) {
   Note("sleep " + std::to_string(hours) + " hours");
   _action = "sleep";
@@ -417,7 +419,8 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _game->Driver.Release();
 }
 
-// No server answers before the second tap.
+// Taps twice. The game doesn't wait for its jobs meanwhile, so that no answer comes before the
+// second tap.
 void Player::TapTwice(const Touchable& touchable) {
   auto waitForJobs = std::exchange(_game->Driver.BeforeFrame, {});
   _game->Driver.TapAt(touchable.Point);
@@ -426,8 +429,8 @@ void Player::TapTwice(const Touchable& touchable) {
   _game->Driver.BeforeFrame = std::move(waitForJobs);
 }
 
-// Whoever has tapped in vain holds the same thing for a while, taps again, and looks closely: maybe
-// something jumps that stood still.
+// Called if a tap had no effect. Holds the same button for a while and taps it again. Now it also
+// counts as an effect if an object moves that stood still.
 void Player::Insist(const Touchable& touchable) {
   Tap(touchable, true);
   _game->Driver.Advance(0.5);
@@ -465,13 +468,13 @@ void Player::Drag(const Touchable& thing, Platform::Vector2 way) {
   _game->Driver.Release();
 }
 
-// The first battles can't be left, for the tutorial goes on in them.
+// The first battles can't be left, since the tutorial continues in them.
 int Player::LongestStay() const {
   const auto* const services = _game->Services();
   return services && IsTutorialActive(*services) ? 4 * kLongStay : kLongStay;
 }
 
-// Nothing when all is there.
+// Returns what the game is waiting for. Empty if it isn't waiting.
 std::string Player::Awaited() const {
   const auto* const services = _game->Services();
   if (!services || !services->PanelsManager()) return "the start";
@@ -489,7 +492,7 @@ bool Player::IsBlocked() const {
   return !panels || !panels->InputBlocker() || panels->InputBlocker()->IsBlocking();
 }
 
-// Until no answer is due and nothing comes or goes.
+// Waits until no answer is due, and no object appears or disappears.
 void Player::Rest() {
   Objects last = ActiveObjects();
   double awaited = 0;
@@ -499,7 +502,8 @@ void Player::Rest() {
     constexpr int frames = 3;
     _game->Driver.Step(frames);
     _game->WaitForJobs();
-    if (Platform::Application::Current().HasQuit()) return;  // what it still waits for never comes
+    // answers that it still waits for never come
+    if (Platform::Application::Current().HasQuit()) return;
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {
       awaited += passed;
@@ -522,7 +526,7 @@ void Player::Rest() {
   }
 }
 
-// Texts that change by themselves, such as countdowns, are none.
+// Texts that change by themselves, such as countdowns, are no effect.
 bool Player::HadEffect() const {
   if (_hasChanged || _game->Server.CountRequests("api/") != _requestsBefore ||
       Platform::Host::Current().OpenedLinks().size() != _linksBefore) {
@@ -537,7 +541,7 @@ bool Player::HadEffect() const {
     if (old->second != text) changed.push_back(object);
   }
   if (changed.empty()) return false;
-  // Countdowns show each second, but some show one a little longer.
+  // Countdowns change every second, but some show a second a little longer.
   _game->Driver.Advance(2.1);
   const Look later = LookAround();
   return std::ranges::any_of(changed, [&](std::int32_t object) {
@@ -546,7 +550,7 @@ bool Player::HadEffect() const {
   });
 }
 
-// An answer may be on its way from its job.
+// Compares several times, since an answer may still be on its way from a background job.
 void Player::CheckBooks() {
   std::vector<std::string> differences;
   for (int i = 0; i < 5; ++i) {
@@ -560,12 +564,12 @@ void Player::CheckBooks() {
     Find(Kind::Books, difference);
 }
 
-// What passes by may cover something for a moment.
+// Looks twice, since a moving object may cover another one for a moment.
 void Player::CheckLook() {
   std::vector<std::string> flaws;
   const std::string seen = FindFlaws();
   for (const std::string_view flaw : Base::Split(seen, "\n")) {
-    // Numbers that fly up in a battle pass over all else.
+    // Numbers that fly up in a battle pass over everything else.
     if (flaw.empty() || flaw.find("BattlePanel/Animations/") != flaw.npos) continue;
     if (!_known.contains(std::string(flaw))) flaws.emplace_back(flaw);
   }
@@ -577,7 +581,8 @@ void Player::CheckLook() {
   }
 }
 
-// What may still change, such as a number that counts, has some seconds for it.
+// Reports only faults that are still there after some seconds. A number that is counting up, for
+// example, is no fault.
 void Player::FindLasting(Kind kind, const std::function<std::vector<std::string>()>& look) {
   std::vector<std::string> faults = look();
   std::erase_if(faults, [this](const auto& each) { return _known.contains(each); });
@@ -596,7 +601,7 @@ void Player::CheckCounters() {
     auto wrong = FindWrongCounters(services);
     const auto level = std::to_string(services.DataRoot()->CurrentPlayer().Get().Level());
     const auto* const object = _game->Driver.Find("MainScreenPanel/TopMenu/Level/Number");
-    // What is switched off catches up later.
+    // Objects that are switched off are updated later.
     const bool isOn = object && object->IsActiveInHierarchy();
     const std::string shown = isOn ? object->Get<Platform::Label>()->Text() : level;
     if (shown != level) wrong.push_back("level " + level + " is shown as " + shown);
@@ -604,9 +609,11 @@ void Player::CheckCounters() {
   });
 }
 
-// What he reads is in his language, and so it is. What is over is gone.
+// Checks that what he reads is true and in his language, and that buttons disappear when their
+// battle or offer is over.
 void Player::CheckPromises() {
-  // Whoever buys gems after a defeat pays for his revival at once, and whoever insists pays twice.
+  // If he buys gems after a defeat, they pay for his revival at once. If he has insisted, he pays
+  // twice.
   const bool isRevived = TopScreen() == PanelType::Battle && _action.starts_with("Purchase");
   for (const std::string& broken : _promises.FindBroken(*_game->Services()))
     if (!isRevived && !_hasInsisted) Find(Kind::Books, _action + ' ' + broken);
@@ -627,7 +634,7 @@ void Player::CheckPromises() {
   _countdowns.See();
 }
 
-// Whoever makes a badge anew sees what he saw before.
+// Refreshing a badge must not change it.
 void Player::CheckBadges() {
   const auto badges = Platform::Runtime::Current().FindAll<Ui::CollectBadge>();
   const std::vector<Platform::Handle<Ui::CollectBadge>> all(badges.begin(), badges.end());
@@ -641,10 +648,10 @@ void Player::CheckBadges() {
   }
 }
 
-// A warning is a fault of the game, too, as long as its world is in order.
+// A warning is a fault of the game, too, unless the world is bad.
 void Player::CheckLog() {
   for (const std::string& line : _log) {
-    // Whoever slept over the end of a pass has no other one until the game asks.
+    // If a pass ended while he slept, there is no other one until the game asks for it.
     const bool isPassOver = _action == "sleep" && line == "Warning: Game pass offer not found!";
     if (line.starts_with("Warning: ") && !_isWorldBad && !isPassOver) Find(Kind::Error, line);
   }

@@ -36,9 +36,9 @@ constexpr auto EnumNames(Kind) {
                                          {Flaw, "flaw"}});
 }
 
-enum class Trouble;  // of the world
+enum class Trouble;  // see bad_world.cpp
 
-// What no player should meet, and how he got there.
+// A fault that no player should meet, and how he got there.
 struct Finding {
   Kind Is;
   std::string What;
@@ -47,10 +47,14 @@ struct Finding {
   std::string Screen;              // as text
 };
 
-// A screen and the way there from home: buttons as `Platform::TestDriver` finds them, "back",
-// "sleep 8" for hours, "fight" to the end of a battle, "hold" and "drag" before the name of a
-// thing. A way that begins with "play" waits for the screen while he plays freely. Without a way he
-// finds the screen by pressing everything on the others.
+// A screen, and the steps that lead there from the main screen:
+// - a button, as `Platform::TestDriver` finds it; "hold" or "drag" may be in front of its name
+// - "back", "home", "restart", "reinstall"
+// - "sleep 8": the game is in the background for 8 hours
+// - "fight": plays to the end of a battle
+// - "collect": closes the popups with rewards
+// - "play", as the first step: plays freely until the screen opens
+// Without steps, he finds the screen by pressing everything on the others.
 struct Visit {
   Brannick::PanelType Screen;
   std::vector<std::string> Way = {};
@@ -70,8 +74,8 @@ struct Journal {
   RECORD(Screens, Buttons);
 };
 
-// Plays the game as a curious person does: he presses what he has not pressed yet, and notes what
-// he doesn't like. The same seed makes the same steps.
+// Plays the game as a curious person does: presses buttons that he hasn't pressed yet, and notes
+// faults. The same seed gives the same steps.
 class Player : public Base::Living {
  public:
   struct Options {
@@ -79,42 +83,43 @@ class Player : public Base::Living {
     bool IsVeteran = false;
     bool HasTutorials = false;
     double EnemyStrength = 1;
-    // He never ends the game, takes his time, and doesn't look closely: that would take too long.
+    // Plays for hours: never quits the game, takes his time, and leaves out checks that take too
+    // long.
     bool IsEndurance = false;
-    // Whoever has it presses everything twice, so far apart. That turns switches back. At times he
-    // presses "back" before he sees what has come.
+    // Unless this is 0, he presses everything twice, with this time in between. The second press
+    // turns switches back. Sometimes he presses "back" before he sees a new screen.
     std::chrono::milliseconds Haste{};
   };
   explicit Player(const Options& options);
   ~Player();
 
   void Play(int steps);
-  // Each in turn.
+  // Makes these visits one after the other.
   void Go(const std::vector<Visit>& visits);
-  // On all these screens he presses everything.
+  // Makes these visits, and presses everything on their screens.
   void Explore(const std::vector<Visit>& visits);
-  // Meanwhile the server fails, the client is killed, clocks jump. Each time the world becomes good
-  // again, and he must be able to go on. `only` names one kind of trouble.
+  // Plays while the server fails, the client is killed or clocks jump. After each incident all is
+  // well again, and he must be able to continue. `only` names one kind of trouble.
   void PlayInBadWorld(int incidents, std::string_view only = "");
 
   int PlayedMinutes() const;  // of the game's time, without the hours slept
   RunningGame& Game() { return *_game; }
   const std::vector<Finding>& Findings() const { return _findings; }
-  // All steps, and a picture and a text for each finding.
+  // The folder with all steps, and with a picture and a text for each finding.
   const std::filesystem::path& Reports() const { return _reports; }
-  // With a number that is another one when he has seen anything else so far.
+  // Returns the last step with a number, which differs if he has seen anything else so far.
   std::string LastStep() const;
   Journal WriteJournal() const { return {Journeys(), _buttons}; }
 
  private:
   struct Place {  // a screen, or one of its tabs
     std::set<std::string> Buttons;
-    std::map<std::string, std::string> LeadTo;  // other places, by the button
-    int VainLooks = 0;                          // in a row, that found nothing new to press
+    std::map<std::string, std::string> LeadTo;  // the place that each button leads to
+    int VainLooks = 0;                          // how often in a row he found nothing new to press
   };
   using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
-  // The program, on the data that the last run has left.
+  // The program keeps the data of its last run.
   void StartGame();
   void EndGame();
   void Reinstall();
@@ -125,7 +130,7 @@ class Player : public Base::Living {
   void EndIncident(const std::string& name);
   void ReadMessages(const std::string& name);
   void Watch(const std::function<void()>& play);
-  // One step: what he does, and what comes of it.
+  // Makes one step: does something, and checks what comes of it.
   using Action = std::function<void(const std::vector<Touchable>&)>;
   void Do(const Action& action);
   void DoOnce(const Action& action);
@@ -179,7 +184,7 @@ class Player : public Base::Living {
   int Random(int count) { return static_cast<int>(_random() % static_cast<unsigned>(count)); }
   void Note(const std::string& step);
   void Find(Kind kind, const std::string& what);
-  // What is still there after some seconds.
+  // Reports only faults that are still there after some seconds.
   void FindLasting(Kind kind, const std::function<std::vector<std::string>()>& look);
 
   const Options _options;
@@ -187,41 +192,41 @@ class Player : public Base::Living {
   const std::filesystem::path _reports;
   std::mt19937 _random;
   std::int64_t _now = 1'780'000'000;
-  std::chrono::nanoseconds _played{};  // in former runs of the program
+  std::chrono::nanoseconds _played{};  // in earlier runs of the program
   std::unique_ptr<RunningGame> _game;
-  double _patience = 60;     // however busy the machine is
-  bool _isMisled = false;    // about what the server has
-  bool _isWorldBad = false;  // errors and restarts are no wonder then
+  double _patience = 60;     // seconds; long enough for a busy machine
+  bool _isMisled = false;    // the client may have wrong data
+  bool _isWorldBad = false;  // errors and restarts are expected then
   int _step = 0;
   std::ofstream _steps;
   std::vector<std::string> _trail;
   std::size_t _fingerprint = 0;
   std::vector<Finding> _findings;
-  std::set<std::string> _known;  // what was found already
+  std::set<std::string> _known;  // faults that were found already
 
   std::map<std::string, Place> _places;
   std::map<std::string, int> _buttons;                            // how often each was pressed
   std::map<Brannick::PanelType, std::vector<std::string>> _ways;  // the steps that led to a screen
-  std::map<std::string, std::string> _exits;                      // how places were left first
-  std::set<Brannick::PanelType> _seen;                            // on this visit
-  std::optional<Brannick::PanelType> _goal;                       // of this visit
-  bool _isReturning = false;                                      // if the way still leads there
-  int _searches = 0;                 // steps since he found a new button
-  std::set<std::string> _left;       // places, by the back button since he tapped something
-  std::set<std::string> _ownPlaces;  // where he presses everything; all when there are none
-  // Buttons that he hasn't pressed, and what he did before he saw them: he repeats that.
+  std::map<std::string, std::string> _exits;  // the action that first left each place
+  std::set<Brannick::PanelType> _seen;        // on this visit
+  std::optional<Brannick::PanelType> _goal;   // of this visit
+  bool _isReturning = false;                  // walks a way again, which may not work twice
+  int _searches = 0;                          // steps since he found a new button
+  std::set<std::string> _left;                // places that he left by "back" since his last tap
+  std::set<std::string> _ownPlaces;           // where he presses everything; empty means everywhere
+  // For each button that he hasn't pressed, the action that made it appear. He repeats this action.
   std::map<std::string, std::string> _shown;
   Countdowns _countdowns;
 
-  // Of this step.
+  // The following fields belong to the current step.
   std::vector<std::string> _log;
   std::string _action;
-  std::string _vain;  // the button that was tapped in the step before, and nothing happened
+  std::string _vain;  // the button that was tapped without effect in the step before
   Platform::Vector2 _touched;
   bool _hasInsisted = false;
   Look _before;
   Promises _promises;
-  int _requestsBefore = 0;  // reports go their own ways and don't count
+  int _requestsBefore = 0;  // without reports, which have other paths
   size_t _linksBefore = 0;
   bool _hasChanged = false;
   size_t _complaints = 0;

@@ -1,4 +1,4 @@
-// A robot plays the whole game, and nothing may go wrong. By hand it plays as long as one likes:
+// Robots play the whole game, and nothing may go wrong. By hand, they can play for longer:
 //   SEED=7 STEPS=2000 ./test robot
 //   SEED=7 STEPS=9 TROUBLE=KilledGame build/dev/tests/robot_tests --gtest_filter=*BadWorld
 #include <gtest/gtest.h>
@@ -63,8 +63,9 @@ std::string ReadText(const std::filesystem::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// In a bad world it depends on how busy the machine is where a player gets. What only looks wrong
-// is no failure there, for nobody could play it again.
+// Turns the findings into test failures. In a bad world, a player's steps depend on how busy the
+// machine is. So flaws and buttons without effect don't count there, since nobody could reproduce
+// them.
 void Judge(const Player& player, bool isWorldBad = false) {
   std::printf("%d minutes of the game's time\n", player.PlayedMinutes());
   for (const Finding& finding : player.Findings()) {
@@ -75,7 +76,7 @@ void Judge(const Player& player, bool isWorldBad = false) {
   }
 }
 
-// Above all screens, and as large as they are.
+// Creates an object above all screens that is as large as they are.
 Platform::GameObject& Plant(const std::string& name) {
   Platform::GameObject& object = Platform::Canvas::Create(name);
   auto& canvas = *object.Get<Platform::Canvas>();
@@ -90,12 +91,12 @@ Platform::GameObject& PlantPart(Platform::GameObject& canvas, const std::string&
   return part;
 }
 
-// He must find what tests plant, each by itself.
+// The robot must find each fault that the test plants.
 TEST(RobotTest, FindsEachKindOfFault) {
   using namespace Brannick;
   Player player({.IsVeteran = true});
   RunningGame& game = player.Game();
-  // There nothing moves by itself.
+  // On this page nothing moves by itself.
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
   const auto finds = [&](Kind kind, const std::string& text, int steps = 1) {
@@ -146,7 +147,7 @@ TEST(RobotTest, FindsEachKindOfFault) {
   GLog::Exception(std::make_exception_ptr(std::runtime_error("planted exception")));
   EXPECT_TRUE(finds(Kind::Restart, "Something went wrong"));
 
-  // Each leaves what one needs to see it and to play it again.
+  // Each finding has a text, a picture, and steps to reproduce it.
   const std::string steps = ReadText(player.Reports() / "steps.txt");
   for (size_t i = 0; i < player.Findings().size(); ++i) {
     const Finding& finding = player.Findings()[i];
@@ -159,8 +160,7 @@ TEST(RobotTest, FindsEachKindOfFault) {
   }
 }
 
-// What the game tells him, and what is so.
-TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
+TEST(RobotTest, FindsFalseInformation) {
   using namespace Brannick;
   Player player({.IsVeteran = true});
   RunningGame& game = player.Game();
@@ -222,7 +222,7 @@ TEST(RobotTest, FindsWhatIsNotAsItIsTold) {
   Platform::Destroy(&shop);
 }
 
-TEST(RobotTest, FindsWhatABattleShowsWrongly) {
+TEST(RobotTest, FindsErrorsOnTheBattleScreen) {
   using namespace Brannick;
   Player player({.IsVeteran = true});
   player.Go({{PanelType::BattlePause, {"Home/Battle", "Foot/Fight", "back", "BattlePanel/Pause"}}});
@@ -245,8 +245,8 @@ TEST(RobotTest, FindsWhatABattleShowsWrongly) {
       testing::ElementsAre(HasSubstr("but not there"), HasSubstr("shows a health of 1 for")));
 }
 
-// Else nobody could play a failure again.
-TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
+// Otherwise nobody could reproduce a failure.
+TEST(RobotTest, TheSameSeedGivesTheSameSteps) {
   const auto play = [] {
     Player player({.Seed = 5, .IsVeteran = true});
     std::vector<std::string> steps;
@@ -262,8 +262,8 @@ TEST(RobotTest, PlaysTheSameFromTheSameSeed) {
   EXPECT_EQ(other.in1, steps.end()) << *other.in1 << "\nthen " << *other.in2;
 }
 
-// Screens explain themselves when he comes to them for the first time.
-TEST(RobotTest, PlaysAsSomebodyFarOn) {
+// Tutorials explain each screen when he opens it for the first time.
+TEST(RobotTest, PlaysAsAVeteran) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
                  .IsVeteran = true,
                  .HasTutorials = true});
@@ -271,7 +271,7 @@ TEST(RobotTest, PlaysAsSomebodyFarOn) {
   Judge(player);
 }
 
-TEST(RobotTest, HasHastyHands) {
+TEST(RobotTest, PlaysHastily) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
                  .IsVeteran = true,
                  .Haste = std::chrono::milliseconds(70)});
@@ -279,13 +279,13 @@ TEST(RobotTest, HasHastyHands) {
   Judge(player);
 }
 
-TEST(RobotTest, BeginsAsANewPlayer) {
+TEST(RobotTest, PlaysAsANewPlayer) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .HasTutorials = true});
   player.Play(Wish("STEPS", 200));
   Judge(player);
 }
 
-TEST(RobotTest, PlaysOnInABadWorld) {
+TEST(RobotTest, RecoversInABadWorld) {
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
                  .IsVeteran = true,
                  .EnemyStrength = 0.2});
@@ -302,7 +302,7 @@ std::int64_t SizeOf(const std::filesystem::path& folder) {
   return size / 1024;
 }
 
-// What the game holds at the main screen, after a look at all that stays in memory behind it.
+// What the game holds at the main screen, after visits to the screens that stay in memory.
 struct Held {
   explicit Held(Player& player) {
     const std::string explore = "BottomMenu/Explore";
@@ -318,14 +318,14 @@ struct Held {
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
     Process = ProcessUse::Measure(*game.Services()->ThreadPool());
     Bonds = Robot::Bonds::Count();
-    // Heroes talk to each other now and then.
+    // Heroes talk to each other now and then, which takes a routine.
     for (int i = 0; i < 20; ++i) {
       game.Driver.Advance(1);
       Bonds.Routines = std::min(Bonds.Routines, Robot::Bonds::Count().Routines);
     }
     Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
     Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
-    // Each hero in the list refers to its editor, and the player may have got more of them.
+    // Each hero in the list refers to the list's editor, and the player may have more heroes now.
     for (auto& [place, held] : Bonds.PerObject)
       if (place.ends_with("HeroesTeamEditor")) held -= std::min(held, Heroes);
   }
@@ -336,9 +336,9 @@ struct Held {
   size_t Heroes = 0;
 };
 
-// Takes a while, so it is played by hand: `HOURS=8 ./test robot` tells what the game holds after
-// each hour. In the last it has to be what it was in the second.
-TEST(RobotTest, HoldsNoMoreAfterHours) {
+// This takes long, so it only runs on request: `HOURS=8 ./test robot` prints what the game holds
+// after each hour. In the last hour it must not hold more than in the second.
+TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
   const int hours = Wish("HOURS", 0);
   if (hours == 0) GTEST_SKIP() << "HOURS says how many";
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
@@ -349,7 +349,7 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
       "hour steps heroes objects routines subscriptions files threads heap_kB log_kB device_kB "
       "server_kB\n");
   const auto& time = game.Runtime.Time().UnscaledTime;
-  // They take hold of an object when they first play.
+  // Animation clips keep a handle to an object after they were first played.
   constexpr size_t kNewClips = 20;
   std::optional<Held> second;
   std::optional<Held> last;
@@ -367,20 +367,20 @@ TEST(RobotTest, HoldsNoMoreAfterHours) {
     std::printf("%s", last->Bonds.GrowthSince(second->Bonds, kNewClips).c_str());
     if (hour < hours) second->Bonds.Complete(last->Bonds);
   }
-  // Figures that were shown last are kept for later.
+  // The game keeps the figures that were shown last.
   constexpr std::int64_t figures = 16'000;
   last->Process.HeapKilobytes -= figures;
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
   EXPECT_LE(last->Bonds.Routines, second->Bonds.Routines);
   EXPECT_EQ(last->Bonds.GrowthSince(second->Bonds, kNewClips), "");
-  // Two files with all heroes for whom he has found a place by then.
+  // Two files, with all heroes that he has room for by then.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
   Judge(player);
 }
 
-// No screen is forgotten: each stands in one of the two lists, with its way or its reason.
-TEST(ToursTest, LeadToEachScreen) {
+// Each screen must be in a tour, or in the list of screens without one.
+TEST(ToursTest, CoverEachScreen) {
   for (const auto& entry : Base::kEnumEntries<Brannick::PanelType>) {
     const auto screen = static_cast<Brannick::PanelType>(entry.number);
     const bool isToured = std::ranges::any_of(Tours(), [screen](const Tour& tour) {
@@ -411,10 +411,10 @@ TEST_P(TourTest, ShowsItsScreens) {
 INSTANTIATE_TEST_SUITE_P(Robot, TourTest, testing::ValuesIn(Tours()),
                          [](const auto& tour) { return tour.param.Name; });
 
-// Tests with a parameter come last, and this one needs what the tours have written.
+// This test needs the journals that the tours write. Tests with a parameter run last.
 class JournalTest : public testing::TestWithParam<int> {};
 
-TEST_P(JournalTest, HasEachScreenAndNoButtonThatNobodyPressed) {
+TEST_P(JournalTest, EachScreenWasLeftAndEachButtonPressed) {
   Journal all;
   for (const Tour& tour : Tours()) {
     const std::string text = ReadText(JournalOf(tour));

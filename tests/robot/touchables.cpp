@@ -20,7 +20,8 @@ namespace {
 
 using namespace Platform;
 
-// From the screen on that it is a part of, and without numbers: the days of a week are of one kind.
+// Returns the object's path below the panels, with # for numbers. So the days of a week, for
+// example, have the same name.
 std::string NameOf(const GameObject& object) {
   const std::string path = object.Path();
   constexpr std::string_view screens = "/Panels/";
@@ -34,7 +35,8 @@ std::string NameOf(const GameObject& object) {
   return name;
 }
 
-// The first of some points of the rectangle at which the finger reaches what handles the event.
+// Returns a point of the rectangle at which a touch reaches the object's handler. Only a few points
+// are tried.
 template <class Handler>
 std::optional<Vector2> FindPoint(const GameObject& object) {
   const RectTransform* const rectangle = object.Transform().AsRectangle();

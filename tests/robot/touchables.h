@@ -11,15 +11,15 @@ class GameObject;
 
 namespace Robot {
 
-// A thing that a finger could touch now, and where. Things of one kind have the same name, such as
-// all cards of a list.
+// An object that a finger could touch now, and where. Objects of one kind have the same name, such
+// as all cards of a list.
 struct Touchable {
   Platform::GameObject* Object = nullptr;
   std::string Name;
-  Platform::Vector2 Point;  // of the screen
+  Platform::Vector2 Point;  // on the screen, in pixels
 };
 
-// What can be tapped, and what can be dragged about.
+// Return the objects that can be tapped, and those that can be dragged.
 std::vector<Touchable> FindTouchables();
 std::vector<Touchable> FindDraggables();
 

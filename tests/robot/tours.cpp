@@ -32,7 +32,8 @@ const std::vector<Tour>& Tours() {
   const std::string bestScoreEvent = "EventGridCollectionSlot[Longest]/Card";
   const std::string heroesEvent = "EventGridCollectionSlot[Gathering]/Card";
   const std::string summonEvent = "EventGridCollectionSlot[Wanted]/Card";
-  // What is more important greets him first. After a defeat he fights again.
+  // More important popups greet him first, so he comes home several times. He also fights several
+  // times, since he may lose.
   const Way fightAtHome = Repeated(1, {"Home/Battle", "Foot/Fight", "fight", "home"},
                                    Repeated(4, {heroes, "home"}, {}));
   const Way winLater = Repeated(1, {"sleep 400", "restart", "back", "back", "Window/Claim", "home"},
@@ -76,7 +77,7 @@ const std::vector<Tour>& Tours() {
            {RewardsEntriesTooltipPopup},
            {RewardsTooltip},
            {CyclicRewardsPopup, {"sleep 160", "restart", "home"}},
-           // A hero is among what he has left lying.
+           // The rewards that he hasn't claimed contain a hero.
            {BattleEventAwaitingRewardsPopup, {"restart", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
            {PlayerRecoveryPopup, {"reinstall", "home"}},
@@ -84,11 +85,11 @@ const std::vector<Tour>& Tours() {
       {"Heroes",
        {.IsVeteran = true},
        {
-           // His last places are taken.
+           // Ten summons fill his deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
            {FullDeckPopup, {"Home/Battle", "Foot/Fight"}},
-           // Whoever was trained is used up only after a question.
+           // Using up a trained hero needs a confirmation.
            {AscendWarningPopup,
             {"Home/Battle", "Sheet/Sort", "FilterTooltip/Sorts/Power", "Sheet/Sort", "Foot/Upgrade",
              "Recommended/HeroSlotSelectableGridCollectionSlot[0]/HeroCard/Hint", "Skill/Train",
@@ -143,7 +144,8 @@ const std::vector<Tour>& Tours() {
                 {fightEvent, "collect", "Ranking/Open"})},
            {BattleEventAwaitingRewardsPopup, {"sleep 60", "restart", "home"}},
        }},
-      // A whole round of its milestones takes thirty summons, with gems and room for the heroes.
+      // To reach all milestones of the event, he needs thirty summons, gems, and room for the
+      // heroes.
       {"Summons",
        {.IsVeteran = true},
        {
@@ -196,14 +198,14 @@ const std::vector<Tour>& Tours() {
       {"Defeat",
        {.IsVeteran = true, .EnemyStrength = 12},
        {
-           // Each life costs twice as much, until he needs more gems.
+           // Each revival costs twice as much as the one before, until he needs more gems.
            {OffersChainPopup,
             {"Home/Battle", "Foot/Fight", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive", "fight",
              "BattleDefeatPanel/Revive", "fight", "BattleDefeatPanel/Revive"}},
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
-           // The last time he has followed a tip.
+           // On the visit before, a tip led him to another screen.
            {BattleDefeat, {"Home/Battle", "Foot/Fight", "fight"}},
        }},
       {"Beginning",

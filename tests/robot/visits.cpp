@@ -1,4 +1,4 @@
-// How a player goes where he is told to, and looks at everything there.
+// Visits given screens and presses everything there.
 #include <algorithm>
 #include <regex>
 
@@ -17,20 +17,20 @@ using Brannick::PanelType;
 
 namespace {
 
-// Some buttons are called so themselves, and stand in what has the name.
+// Some buttons are themselves called "Button". Then the name of their parent counts.
 bool Matches(std::string_view button, const std::regex& names) {
   constexpr std::string_view part = "/Button";
   if (button.ends_with(part)) button.remove_suffix(part.size());
   return std::regex_match(button.begin(), button.end(), names);
 }
 
-// Pages, and lists that cover others.
+// Returns whether a button opens a page, or a list that covers others.
 bool IsPage(std::string_view button) {
   static const std::regex names(".*/((Tabs|Buttons|Bar|More)/\\w+|ToRow)");
   return Matches(button, names);
 }
 
-// Where the back button may not help.
+// Returns whether a button closes a screen on which the back button may not help.
 bool LeadsOut(std::string_view button) {
   static const std::regex names(
       "SummonAnimationScreen|DialoguePanel/Skip|"
@@ -38,7 +38,8 @@ bool LeadsOut(std::string_view button) {
   return Matches(button, names);
 }
 
-// In which order he presses buttons: first what changes nothing, last what he can do only once.
+// Returns the order in which he presses buttons: first those that change nothing, last those that
+// work only once.
 int Turn(std::string_view button) {
   static const std::regex uses(".*/(Buy|Unlock|Use|Merge|Ready|Fight.*|BottomMenu/.*)");
   static const std::regex decisions(
@@ -52,14 +53,15 @@ int Turn(std::string_view button) {
                                       : 0;
 }
 
-// What he has done once brings him there no more.
+// Returns whether the same steps lead to the screen again. Fights and restarts may lead elsewhere
+// the second time.
 bool CanReturn(const Visit& visit) {
   return std::ranges::none_of(visit.Way, [](const std::string& stretch) {
     return stretch == "home" || stretch == "fight" || stretch == "restart";
   });
 }
 
-// By the game itself.
+// Returns whether the game itself opens the screen while he plays.
 bool IsLed(const Visit& visit) {
   return !visit.Way.empty() && visit.Way.front() == "play";
 }
@@ -76,7 +78,7 @@ void Player::Go(const std::vector<Visit>& visits) {
   }
 }
 
-// The way ends as soon as the screen is there: some come by themselves.
+// Takes the steps until the screen is open, since some screens open by themselves.
 void Player::Walk(const Visit& visit) {
   const bool isLed = IsLed(visit);
   for (int i = 0; isLed && i < 300 && !_seen.contains(visit.Screen); ++i)
@@ -109,7 +111,7 @@ void Player::Explore(const std::vector<Visit>& visits) {
   }
 }
 
-// Until there is nothing new in his places, as far as he knows a way there.
+// Presses everything on his own screens, until there is nothing new to which he knows a way.
 void Player::PressAll(const Visit& visit) {
   const std::string goal = CurrentPlace();
   bool isDone = false;
@@ -131,13 +133,15 @@ void Player::PressAll(const Visit& visit) {
   }
 }
 
-// A tour looks at its own screens, everybody else at all.
+// Returns whether he presses everything at this place. In a tour, these are the tour's own screens,
+// otherwise all.
 bool Player::IsOwn(const std::string& place) const {
   return _ownPlaces.empty() || _ownPlaces.contains(place) ||
          _ownPlaces.contains(place.substr(0, place.find('.')));
 }
 
-// What he saw somewhere once may not come again.
+// Returns whether there are buttons to press. He gives up after some steps, since a button that he
+// saw once may not appear again.
 bool Player::HasNews(const std::string& name) const {
   constexpr int longestSearch = 5;  // steps
   const auto place = _places.find(name);
@@ -149,7 +153,8 @@ bool Player::HasNews(const std::string& name) const {
          std::ranges::any_of(place->second.Buttons, isNew);
 }
 
-// False when there is nothing new here. For what can't be seen now he repeats what showed it.
+// Presses a new button, or repeats the action that made it appear if it can't be seen now. Returns
+// false if there is nothing new here.
 bool Player::PressNew(const std::vector<Touchable>& touchables) {
   if (_ownPlaces.empty() || !IsOwn(CurrentPlace())) return false;
   const Touchable* choice = nullptr;
@@ -176,8 +181,8 @@ bool Player::PressNew(const std::vector<Touchable>& touchables) {
   return choice != nullptr;
 }
 
-// Where popups may greet him, one after the other.
-// What greets him there comes a moment after him.
+// Opens the main screen and closes the popups that greet him there. They open one after the other,
+// a moment after he has arrived.
 void Player::GoHome() {
   const auto isAway = [this] { return !IsAtHome(); };
   for (int i = 0; i < 60 && _game->Driver.RunUntil(isAway, 2) && !IsAtGoal(); ++i) {
@@ -191,7 +196,7 @@ bool Player::IsAtHome() const {
   return CurrentPlace() == "MainScreen.3";
 }
 
-// By a button where the back button has not helped.
+// Uses the back button first, and if that hasn't helped, another button.
 void Player::Leave(const std::vector<Touchable>& touchables) {
   const auto home =
       std::ranges::find(touchables, "MainScreenPanel/BottomMenu/Home", &Touchable::Name);
@@ -227,7 +232,7 @@ void Player::Take(const std::string& stretch) {
   });
 }
 
-// What is on its way to its place can't be touched yet.
+// Waits until the object can be touched, since it may still be moving.
 void Player::TapNamed(const std::string& name, const std::string& how) {
   const Platform::GameObject* object = nullptr;
   for (int i = 0; i < 20; ++i) {
@@ -246,7 +251,7 @@ void Player::TapNamed(const std::string& name, const std::string& how) {
   Find(Kind::Missing, refusal ? name + " isn't among the things to touch" : refusal.message());
 }
 
-// By itself; whatever comes in between is read and closed.
+// Plays by auto battle to the end. Everything that opens in between is read and closed.
 void Player::Fight() {
   const auto isOver = [this] {
     using enum PanelType;
@@ -258,7 +263,7 @@ void Player::Fight() {
     Do([&](const auto&) {
       if (TopScreen() != PanelType::Battle) return GoBack();
       if (!IsAutomatic()) {
-        // It leaves him the last moves when something is still to be collected.
+        // Auto battle leaves him the last moves if something must still be collected.
         const auto hasHint = [] { return !FindHint().empty(); };
         const bool follows = wasAutomatic && _game->Driver.RunUntil(hasHint, 10);
         return TapNamed(follows ? FindHint() : "BattlePanel/Auto", "tap");
@@ -273,7 +278,7 @@ void Player::Fight() {
   if (!isOver()) Find(Kind::DeadEnd, "the battle doesn't end");
 }
 
-// On a device that has lost everything but knows whose it is.
+// Starts the game on a device that has lost all files, but still has its account.
 void Player::Reinstall() {
   Note("reinstall");
   EndGame();

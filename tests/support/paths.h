@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
-// Where this checkout and its build lie, for tests and benchmarks that read the project's files.
+// Return the folders of this checkout and of its build, for tests and benchmarks that read the
+// project's files.
 std::filesystem::path ProjectFolder();
 std::filesystem::path BuildFolder();

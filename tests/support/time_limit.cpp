@@ -1,4 +1,4 @@
-// A test that waits for what never comes ends by itself, also where nobody watches it.
+// Ends a test that takes too long, for example because it waits for something that never comes.
 #include <gtest/gtest.h>
 #include <unistd.h>
 

@@ -4,11 +4,13 @@
 #include "data/tables/static/quests.h"
 #include "tests/support/app/screen_test.h"
 
-// For screens that celebrate what the player does. The banners of his quests wait meanwhile, and
-// have to come again also when the server has refused.
+// For tests of screens that celebrate an action of the player. Banners for his quests wait while
+// such a screen is open. They must appear again afterwards, even if the server has refused the
+// action.
 class DeedTest : public ScreenTest {
  protected:
-  // At the end of a test, for this is another player.
+  // Checks that quest banners appear. Call it at the end of a test, since it logs in another
+  // player.
   testing::AssertionResult QuestBannersCome() {
     using namespace Brannick;
     LogIn("{Id: 1, NoCampaign: 200}");

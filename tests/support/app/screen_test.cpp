@@ -40,7 +40,8 @@ std::string ReadFile(const std::filesystem::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The pictures and bundles that the sample game's server would send.
+// Returns a picture or, if `withBundles`, a bundle that the sample game's server would send.
+// Returns null for sounds and unknown files.
 std::shared_ptr<Platform::Asset> FindFile(uint64_t fileId, bool withBundles) {
   static const auto files = [] {
     std::map<uint64_t, std::filesystem::path> paths;
@@ -69,8 +70,8 @@ struct OtherScreen : PanelBehaviour {
   OtherScreen() : PanelBehaviour(static_cast<Brannick::PanelType>(number)) {}
 };
 
-// The tests of one group of screens don't have the others. An empty one stands in for each but the
-// unknown one, so that they see which one was opened.
+// Each test program contains only one group of screens. This adds an empty screen for each of the
+// others, so that tests see which screen was opened. PanelType::Unknown gets none.
 template <int32_t... numbers>
 bool AddOtherScreens(std::integer_sequence<int32_t, numbers...>) {
   static const std::array names{"OtherScreen" + std::to_string(numbers)...};
@@ -110,7 +111,7 @@ ScreenTest::ScreenTest() : _pools(Logger, std::make_shared<Ostrel::Vantic::Resou
   Driver.Step(2);
 }
 
-// What is on the screen goes before the services, as in the game.
+// Destroys the scene before the services, as the game does.
 ScreenTest::~ScreenTest() {
   Runtime.RemoveScene(Runtime.ActiveScene());
 }

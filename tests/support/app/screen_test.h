@@ -16,9 +16,9 @@
 #include "tests/support/tables/sample_game.h"
 #include "ui/toolkit/badges/badge_actions.h"
 
-// Screens and what they need, ready in a moment: the services of the game with the settings, texts
-// and pictures of the sample game, and the real manager of screens. What a screen asks the server
-// for, the test answers:
+// Opens screens without starting the whole game, which takes only a moment. There are the game's
+// services, the settings, texts and pictures of the sample game, and the real panels manager. The
+// test answers the requests that a screen sends to the server:
 //
 //   Server.On("api/quests/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{...}")});
 //   Open(PanelType::Quests);
@@ -29,14 +29,15 @@ class ScreenTest : public testing::Test, protected ModelServices {
   ScreenTest();
   ~ScreenTest() override;
 
-  // A static table of the sample game.
+  // Stores a static table of the sample game in the data root.
   template <class Table>
   void ReceiveSample() {
     EXPECT_TRUE(DataRoot.Store(Table::TypeName, SampleBytes(Table::TypeName)));
     DataRoot.NotifyDataUpdated({{std::string(Table::TypeName), {}, false}});
   }
   void Open(Brannick::PanelOpening opening);
-  // From now on there are bundles besides the pictures: figures, effects and layouts.
+  // From now on, bundles can be loaded as well as pictures. They contain figures, effects and
+  // layouts.
   void LoadBundles();
   // From now on no file can be read.
   void LoseFiles();

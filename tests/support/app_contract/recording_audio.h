@@ -7,8 +7,8 @@
 #include "app/contract/audio.h"
 #include "base/liveness.h"
 
-// Keeps what it is asked to play: "Play 17", "Stop 17", "Play event:/coins", "Music 4",
-// "Preload 17".
+// Records what it is asked to play: "Play 17", "Stop 17", "Play event:/coins", "Music 4", "Preload
+// 17".
 class RecordingAudio final : public Brannick::IAudioManager, public Base::Living {
  public:
   void SetServices(Brannick::IAudioLocalStorage*, Ostrel::Vantic::Assets::AssetsLoader*) override {}
@@ -37,7 +37,7 @@ class RecordingAudio final : public Brannick::IAudioManager, public Base::Living
   const std::string& MainMusicOverride() const override { return _mainMusicOverride; }
   void SetMainMusicOverride(std::string path) override { _mainMusicOverride = std::move(path); }
 
-  // Since the last call.
+  // Returns what was recorded since the last call.
   std::vector<std::string> Take() { return std::exchange(_played, {}); }
 
  private:

@@ -9,7 +9,7 @@
 #include "app/contract/panels_manager.h"
 #include "base/liveness.h"
 
-// Keeps which screens were asked for, and shows none.
+// Records which screens are opened, but shows none.
 class RecordingPanels final : public Brannick::IPanelsManager, public Base::Living {
  public:
   struct Shown {
@@ -41,7 +41,7 @@ class RecordingPanels final : public Brannick::IPanelsManager, public Base::Livi
     throw std::logic_error("No rectangle");
   }
 
-  // Since the last call.
+  // Returns the screens that were opened since the last call.
   std::vector<Shown> Take() { return std::exchange(_shown, {}); }
 
   std::vector<std::string> Toasts;

@@ -6,7 +6,7 @@
 #include "platform/frame/runtime.h"
 #include "platform/scene/game_object.h"
 
-// Has scene objects find the services of a test.
+// Lets scene objects find the services of a test.
 class TestGameMaster final : public Brannick::IGameMaster {
  public:
   static void Use(Brannick::ServiceLocator& services) {

@@ -9,26 +9,26 @@
 
 #include "framework/core/threading/thread_pool.h"
 
-// What the process holds, to be compared before and after.
+// The resources that the process uses, to compare them before and after an action.
 struct ProcessUse {
   static ProcessUse Measure() {
     const auto count = [](const char* folder, const auto& counts) {
       return std::ranges::count_if(std::filesystem::directory_iterator(folder), counts);
     };
-    // Connections come and go by themselves.
+    // Counts files only, since network connections open and close at any time.
     const auto isFile = [](const std::filesystem::directory_entry& entry) {
       std::error_code closed;
       return std::filesystem::read_symlink(entry, closed).is_absolute();
     };
-    // Large blocks lie in the heap or beside it, as there is room.
+    // malloc puts large blocks into the heap or outside it, depending on free space.
     const struct mallinfo2 memory = mallinfo2();
     return {.OpenFiles = count("/proc/self/fd", isFile),
             .Threads = count("/proc/self/task", [](const auto&) { return true; }),
             .HeapKilobytes = static_cast<int64_t>((memory.uordblks + memory.hblkhd) / 1024)};
   }
 
-  // A run's pool keeps as many threads as there once were jobs at a time, which is chance. They go
-  // with the run, so only those of others count.
+  // Leaves out the threads of a run's thread pool. Their number is chance, since it depends on how
+  // many jobs once ran at the same time. They end with the run.
   static ProcessUse Measure(const Ostrel::Core::Threading::ThreadPool& pool) {
     ProcessUse use = Measure();
     const auto own = pool.GetThreadsInfo();
@@ -36,7 +36,8 @@ struct ProcessUse {
     return use;
   }
 
-  // Empty when it holds no more than before, but for what is just being opened or closed.
+  // Returns an empty string if the process uses no more than before. Some files, threads and memory
+  // are allowed for, since they may just be being opened or closed.
   std::string GrowthSince(const ProcessUse& before, int64_t mostKilobytes = 1000) const {
     const int64_t files = OpenFiles - before.OpenFiles;
     const int64_t threads = Threads - before.Threads;

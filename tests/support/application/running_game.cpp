@@ -38,7 +38,8 @@ using namespace Ostrel::Core::Threading;
 
 namespace {
 
-// The device is made up all the same. Returns the server's folder.
+// Returns the server's folder. If `folder` isn't empty, the device keeps its files there, but is
+// otherwise a made-up one all the same.
 std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
   auto& host = Platform::Host::Current();
   if (folder.empty()) return host.Device().PersistentDataFolder / "players";
@@ -48,8 +49,9 @@ std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
   return folder / "server";
 }
 
-// Jobs that sleep until somebody wakes them don't count, unless they are to end. One that begins or
-// ends to wait for the network meanwhile is seen at a second look.
+// Returns whether a job is running, waiting for the network, or told to end. Other sleeping jobs
+// don't count. A job may begin or stop waiting for the network between two checks, so both are made
+// twice.
 bool IsJobAtWork(const ThreadPool& pool) {
   const auto threads = pool.GetThreadsInfo();
   const auto isEnding = [](const auto& thread) {
@@ -64,14 +66,15 @@ bool IsJobAtWork(const ThreadPool& pool) {
          std::ranges::any_of(threads.FreeThreads, isEnding);
 }
 
-// The server's clock begins where that of a steady game does.
+// Returns a clock for the server. It starts at the date of a steady game, and runs in real time.
 std::function<int64_t()> RealTime() {
   return [ahead = *RunningGame::Options().SteadyStart - std::time(nullptr)] {
     return std::time(nullptr) + ahead;
   };
 }
 
-// The device's date may be set later, its uptime can't.
+// Returns a clock for the server. It follows the device's uptime, since a test may change the
+// device's date.
 std::function<int64_t()> SteadyTime(int64_t start) {
   auto& host = Platform::Host::Current();
   host.ManualClock().SetNow(Platform::Clock::Moment(std::chrono::seconds(start)));
@@ -100,7 +103,7 @@ RunningGame::RunningGame(const Options& options)
       _isSteady(options.SteadyStart.has_value()) {
   if (_isSteady) Driver.BeforeFrame = [this] { WaitForJobs(); };
   ProcessState::Reset();
-  // Nobody signs in unless the test has an account for him.
+  // There is no account service on the device unless the test adds one.
   const auto account = std::make_shared<Ostrel::Vantic::Ports::RecordingPlatformAccount>();
   account->HasService = false;
   Ostrel::Vantic::Ports::OutsideServices::Current().PlatformAccount = account;
@@ -108,14 +111,15 @@ RunningGame::RunningGame(const Options& options)
       Brannick::Data::ServerAddresses::Below(Server.Address());
   Platform::Host::Current().UsePackedFiles(BuildFolder() /
                                            Ostrel::Core::CodeStatics::PackedFolder());
-  // For whoever wants to see the pictures that tests leave in another language.
+  // With TEXTS_IN=ru, for example, tests save their pictures in Russian.
   if (const char* const language = std::getenv("TEXTS_IN")) {
     Platform::Host::Current().Device().LanguageCode = language;
   }
   Platform::SceneLoader::Current().Load(options.FirstScene);
 }
 
-// Jobs that are still at work would write into the device's folder when it is gone.
+// Waits for running jobs, which could otherwise write into the device's folder after it was
+// removed.
 RunningGame::~RunningGame() {
   if (const auto* const services = Services()) {
     const auto threads = services->ThreadPool();
@@ -131,33 +135,34 @@ Brannick::ServiceLocator* RunningGame::Services() const {
   return game ? game->ServiceLocator() : nullptr;
 }
 
-// What jobs hand to the main thread is done here, between two frames: then it doesn't matter how
-// many frames a job would have taken, or which of several ended first. Jobs that take too long are
-// left to themselves, and time goes on until they have ended.
+// Runs what jobs hand to the main thread here, between two frames. So it doesn't matter how many
+// frames a job would have taken, or which of several jobs ended first. If jobs take longer than
+// `Patience`, time goes on until they have ended.
 void RunningGame::WaitForJobs() {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
   while (true) {
-    // Between two runs of the game there is nobody who could be asked, and threads may have to end.
+    // Between two runs of the game there are no services to ask, but threads may still have to end.
     const auto* const services = Services();
     if (!services) return std::this_thread::sleep_for(std::chrono::milliseconds(16));
     const auto pool = services->ThreadPool();
     const auto dispatcher = std::dynamic_pointer_cast<MainThreadDispatcher>(services->Dispatcher());
     if (!pool || !dispatcher) return;
-    // Within a frame it would matter whether a job has ended before its turn or after it.
+    // The game's own dispatcher runs actions during a frame. Then it would matter whether a job
+    // ended before that moment or after it.
     if (_isSteady && !_dispatcher) {
       _dispatcher = Runtime.FindAll<Brannick::App::Dispatcher>().front();
       _dispatcher->SetEnabled(false);
     }
     const bool wasAtWork = IsJobAtWork(*pool);
-    bool hasRun = true;  // also when one of them fails
+    bool hasRun = true;  // stays true if an action throws
     Platform::Log::Guard([&] { hasRun = dispatcher->RunQueuedActions(); });
     if (hasRun) continue;
     if (!wasAtWork) {
       _isImpatient = false;
       return;
     }
-    // Most jobs end before somebody who sleeps would wake.
+    // Most jobs end sooner than a sleeping thread would wake up.
     const std::chrono::duration<double> waited = Clock::now() - start;
     if (!_isImpatient && waited < std::chrono::microseconds(300)) {
       std::this_thread::yield();
@@ -193,14 +198,15 @@ testing::AssertionResult RunningGame::RunUntilShown(Brannick::PanelType panel) {
 }
 
 testing::AssertionResult RunningGame::Start() {
-  // A busy machine takes its time, also for a steady game: that passes until there are services.
+  // A busy machine needs this long. The time of a steady game passes, too, until there are
+  // services.
   constexpr double kLongestStart = 120;
   auto result = RunUntil([&] { return Driver.IsSeen("PrivacyPolicy/Panel"); }, kLongestStart);
   Driver.Picture("privacy_policy.png");
   if (result) result = Driver.Tap("Accept");
   if (result) result = RunUntilShown(Brannick::PanelType::MainScreen);
   if (_isGreeted || !result) return result;
-  // Each event and offer would greet him the next time he comes home.
+  // Otherwise each event and offer would greet the player when he next opens the main screen.
   for (const auto& event :
        Services()->DataRoot()->EventsCache().GetAllEventsToShow(Services()->ProjectedServerTime()))
     Services()->LocalData()->SeenWelcomePopups.push_back(event->Id());
@@ -209,7 +215,8 @@ testing::AssertionResult RunningGame::Start() {
   return CloseAllPopups();
 }
 
-// One may follow the other, also after the server has been asked.
+// Waits for some quiet frames, since another popup may follow, also after an answer from the
+// server.
 testing::AssertionResult RunningGame::CloseAllPopups() {
   int quietFrames = 0;
   return RunUntil([&] {
@@ -222,9 +229,11 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
                          !services->NetworkCommunicator()->IsWaitingForResponse();
     quietFrames = isQuiet ? quietFrames + 1 : 0;
     if (top && top->Type() == Brannick::PanelType::IdleRewardsPopup) {
-      static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));  // the back button leaves it open
+      // the back button doesn't close this popup
+      static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));
     } else if (top && top->Type() == Brannick::PanelType::DailyRewardsPopup) {
-      static_cast<void>(Driver.Tap("DailyRewardsPopup/Days/Day1"));  // else it comes again
+      // otherwise the popup opens again
+      static_cast<void>(Driver.Tap("DailyRewardsPopup/Days/Day1"));
     } else if (top && top->Type() == Brannick::PanelType::Dialogue) {
       static_cast<void>(Driver.Tap("DialoguePanel/Skip"));
     } else if (!isQuiet && top && top->Type() != Brannick::PanelType::MainScreen) {

@@ -18,37 +18,39 @@ namespace Brannick::App {
 class Dispatcher;
 }
 
-// The whole game, with a server of its own, on a made-up device. It is steady: its time passes with
-// the frames alone, also for the server, and stands still while a job is at work. So whoever does
-// the same twice sees the same twice, and nobody waits.
+// Runs the whole game with its own server, on a made-up device. By default the game is steady: its
+// time and the server's time pass only with frames, and stand still while a job is running. So the
+// same actions always have the same result, and tests needn't wait.
 class RunningGame {
  public:
   struct Options {
     double EnemyStrength = 1;
     std::string FirstScene = "Boot";
     bool IsVeteran = false;  // the player has nearly everything
-    bool IsGreeted = false;  // the popups that greet him on the main screen stay
+    bool IsGreeted = false;  // keeps the popups that greet him on the main screen
     bool HasTutorials = false;
-    // The date at which it begins, in seconds since 1970: noon of a Wednesday, so that no test
-    // meets a midnight or another day's shop. Without one real time passes, for tests of slow
+    // The date at which the game begins, in seconds since 1970. It is noon on a Wednesday, so that
+    // no test meets midnight or another day's shop. If null, real time passes, for tests of slow
     // answers and threads.
     std::optional<int64_t> SteadyStart = 1'797'422'400;
-    // Where "device" and "server" keep their files for the next game; else they go with this one.
+    // The folder that keeps the files of the device and of the server for the next game, in
+    // "device" and "server". If empty, the files are removed with this game.
     std::filesystem::path Folder = {};
-    Brannick::Server::CheckPayment CheckPayment = {};  // else the device's store says it
+    Brannick::Server::CheckPayment CheckPayment = {};  // null: the device's store checks payments
   };
   RunningGame() : RunningGame(Options()) {}
   explicit RunningGame(const Options& options);
   ~RunningGame();
 
-  // Until the condition holds, or so many seconds have gone in vain.
+  // Runs until the condition holds. Fails after so many seconds.
   testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 60);
   testing::AssertionResult RunUntilShown(Brannick::PanelType panel);
   // Accepts the privacy policy, waits for the main screen and closes the popups that greet the
   // player there unless a test wants them.
   testing::AssertionResult Start();
   testing::AssertionResult CloseAllPopups();
-  // A steady game does it before each frame. Only then is it certain whether it waits for anything.
+  // Waits until no job is running. A steady game does this before each frame. Only then is it
+  // certain whether the game is waiting for something.
   void WaitForJobs();
 
   // Null while the game restarts.
@@ -56,10 +58,10 @@ class RunningGame {
 
   // How much faster the game's time passes than that of its jobs and of the server.
   double Pace = 1;
-  // From one frame to the next.
+  // The real time from one frame to the next.
   std::chrono::milliseconds Frame{1};
   Platform::Runtime Runtime;
-  // How long a steady game's time stands still for one job, in seconds.
+  // How long a steady game waits for running jobs before its time goes on, in seconds.
   double Patience = 5;
   // How far the server's clock is ahead of the machine's, or of a steady game's, in seconds.
   std::atomic<int64_t> ServerAhead = 0;
@@ -69,7 +71,7 @@ class RunningGame {
   Platform::TestDriver Driver{Runtime};
 
  private:
-  Platform::Handle<Brannick::App::Dispatcher> _dispatcher;  // of this run
+  Platform::Handle<Brannick::App::Dispatcher> _dispatcher;  // of the current run
   const bool _isGreeted;
   const bool _isSteady;
   bool _isImpatient = false;

@@ -72,7 +72,7 @@ using Tables::MilestoneType;
 namespace {
 
 constexpr size_t kTeamSize = 5;
-constexpr int kSecondsAroundBattle = 15;  // the way there and back
+constexpr int kSecondsAroundBattle = 15;  // to start it and to leave it
 constexpr int kSecondsOfCare = 120;       // for gifts, heroes and the shop
 constexpr int kHour = 60 * 60;
 
@@ -88,8 +88,9 @@ int SecondsOf(const Setup::VanticBattleGameConfig& battle) {
   return static_cast<int>(SimulatedPlayer::kSecondsOfTap * static_cast<double>(taps));
 }
 
-// Whom or what he uses it on: the hero who is hurt most, else whatever comes first. Nobody who is
-// well needs a potion, and of the board he only gives up a free tile.
+// Returns the target for an item: an enemy or a tile if there is one, otherwise the hero with the
+// least health. Null if no hero has less than half of his health. Of the board, only tiles without
+// anything on top are chosen.
 Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::ISkillTarget*>& all,
                                          Core::Battle::HeroSpan heroes) {
   constexpr double kHurt = 0.5;
@@ -110,7 +111,7 @@ Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::
   return hurt;
 }
 
-// All that helps now; tells whether that has won the battle.
+// Uses all items that help now. Returns whether that has won the battle.
 bool UseItems(Core::Battle::GameControllerBase& controller) {
   auto& config = controller.GameConfig();
   bool isWon = false;
@@ -206,7 +207,7 @@ void SimulatedPlayer::PlayDay() {
   ++_day;
 }
 
-// What brings most comes first, and all of it for as long as he has time.
+// Plays for so many seconds, and begins with what brings most.
 void SimulatedPlayer::Visit(int seconds) {
   _secondsLeft = seconds;
   Ask<Net::DailyRefreshRequest>();
@@ -223,7 +224,7 @@ void SimulatedPlayer::Visit(int seconds) {
     SendOnMissions();
   };
   if (_playedSeconds > 0) care();
-  // The last level stays open, but brings nothing again.
+  // The last level stays open, but a second victory brings nothing.
   const auto isWon = [&] {
     return _data.CurrentPlayer().Get().NoCampaignReward() >= LevelNo(LevelType::Campaign);
   };
@@ -238,7 +239,7 @@ void SimulatedPlayer::Visit(int seconds) {
   care();
 }
 
-// Nothing takes the time of all else.
+// Lets `play` use at most so many seconds, so that time is left for everything else.
 void SimulatedPlayer::Within(int seconds, const std::function<void()>& play) {
   const int later = std::max(0, _secondsLeft - seconds);
   _secondsLeft -= later;
@@ -352,7 +353,7 @@ void SimulatedPlayer::TakeEventMilestones() {
   }
 }
 
-// Shards become heroes, and hours of work gold and elixir.
+// Turns shards into heroes, and items for hours of work into gold and elixir.
 void SimulatedPlayer::OpenBag() {
   struct Used {
     uint64_t Id;
@@ -377,7 +378,7 @@ void SimulatedPlayer::OpenBag() {
   }
 }
 
-// Heroes and tokens: the gold for raising the team is kept.
+// Buys heroes and summon tokens, but keeps the gold for raising the team.
 void SimulatedPlayer::GoShopping() {
   const auto& settings = Settings(_data);
   for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
@@ -385,7 +386,7 @@ void SimulatedPlayer::GoShopping() {
     const bool isForGold = goods.Currency() == settings.ItemGoldId();
     const bool makesStronger =
         goods.Hero() != 0 || goods.Item() == settings.ItemDailySummonTokenId();
-    // Gems have a better use, and all else has no other.
+    // Gems have a better use, and other currencies have no other use.
     if (goods.Currency() == settings.ItemGemsId() || (isForGold && !makesStronger)) continue;
     const uint32_t kept = isForGold ? 2000 + 150 * TeamLevel() : 0;
     for (int i = 0; i < 5 && !_data.PlayerShopRowsCache().IsSoldOut(*row) &&
@@ -398,7 +399,8 @@ void SimulatedPlayer::GoShopping() {
   }
 }
 
-// Whatever can be paid with tokens, and the free one of the day. Gems buy the better heroes.
+// Makes all summons that tokens can pay for, and the free one of the day. Gems are only spent on
+// epic summons.
 void SimulatedPlayer::Summon() {
   for (const auto& summon : _services.CurrentPlayer()->SummonsCollection().AllSummons()) {
     const Tables::StaticSummonEntity row = summon->Entity();
@@ -422,7 +424,7 @@ void SimulatedPlayer::Summon() {
   }
 }
 
-// The weakest heroes that will do.
+// Sends the weakest heroes that meet the requirements.
 void SimulatedPlayer::SendOnMissions() {
   std::vector<std::shared_ptr<Model::MissionInstance>> missions;
   for (const auto& [id, mission] : _data.PlayerMissionsCache().Data())
@@ -463,7 +465,7 @@ void SimulatedPlayer::SendOnMissions() {
   }
 }
 
-// What he has least of is worth most.
+// Packs the items of which he has the fewest, since they are worth most.
 void SimulatedPlayer::PackItems() {
   constexpr size_t kPlaces = 4;
   std::vector<std::shared_ptr<Model::ItemInstance>> items;
@@ -510,7 +512,7 @@ void SimulatedPlayer::Ascend() {
   }
 }
 
-// With trainers and with all but the strongest.
+// Sacrifices trainers, and all heroes except the strongest.
 void SimulatedPlayer::RaiseTeamLevel() {
   const size_t kept = _day == 0 ? 7 : 12;
   std::vector<Hero> given;
@@ -538,7 +540,7 @@ void SimulatedPlayer::RaiseTeamLevel() {
   if (!ids.empty() && Ask<Net::LevelUpTeamRequest>(ids)) Did("team level");
 }
 
-// The cheapest first. What the team's next rank takes is kept.
+// Trains the cheapest skills first. Keeps the elixir that the team's next rank costs.
 void SimulatedPlayer::TrainSkills() {
   const auto heroes = Strongest();
   for (int i = 0; i < 10; ++i) {
@@ -568,7 +570,7 @@ void SimulatedPlayer::TrainSkills() {
   }
 }
 
-// Tells whether he would go on.
+// Returns whether he would continue: no after too many defeats, or if he couldn't fight.
 bool SimulatedPlayer::FightThrough(LevelType type, Battles most) {
   Battles fought;
   while (HasTime() && fought.Lost < most.Lost && fought.Won < most.Won) {
@@ -586,7 +588,7 @@ void SimulatedPlayer::FightInEvents() {
     Did("event " + event->Data()->Name());
     if (const auto wheel = std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())) {
       const uint32_t price = wheel->Spin()->Data().SpinCost();
-      // Now and then, for fun.
+      // One spin at each visit, for fun.
       if (Amount(Settings(_data).ItemGemsId()) >= price) {
         Ask<Net::SpinRequest>(wheel->Spin()->Data().Id(), 1);
       }
@@ -611,8 +613,8 @@ void SimulatedPlayer::FightInEvents() {
   }
 }
 
-// As "Challenge" does it, from the best one down; but whoever has beaten him has his peace for the
-// rest of the visit.
+// Challenges opponents as the "Challenge" button does, from the best one down. He doesn't try again
+// in the same visit if an opponent has beaten him.
 void SimulatedPlayer::FightInArena() {
   const auto& settings = Settings(_data);
   if (LevelNo(LevelType::Campaign) < settings.FeatureUnlockLevelArena()) return;
@@ -635,7 +637,7 @@ void SimulatedPlayer::FightInArena() {
   _today.ArenaPlace = look()->CurrentPlayerPosition();
 }
 
-// The energy that the campaign has left.
+// Spends the energy that the campaign has left.
 void SimulatedPlayer::FightInPortal() {
   if (LevelNo(LevelType::Campaign) < Settings(_data).FeatureUnlockLevelPortal()) return;
   for (const auto& expedition : std::vector(_data.ExpeditionsCache().GetExpeditions())) {
@@ -678,7 +680,7 @@ int SimulatedPlayer::TryOut(LevelType type, uint16_t number, int tries) {
   return won;
 }
 
-// A look at both sides has all that a battle needs.
+// A preview of the battle contains all data that the battle itself needs.
 SimulatedPlayer::Sides SimulatedPlayer::LookAt(LevelType type, uint16_t number,
                                                const Setup::BattleParameters& parameters) {
   const auto kind = _services.BattleDataFactory()->GetBattleConfig(type, parameters);
@@ -731,7 +733,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
     const Sides sides = CurrentSides();
     battle = Stage(sides, type, number, sides.Seed, strength);
   }
-  // Things are few, so only a fight that he has lost before is worth them.
+  // Items are scarce, so he only uses them in a fight that he has lost before.
   const std::pair place(type, number);
   const auto play = [&] {
     return _lostAt.contains(place) ? PlayWithItems(*battle) : IsWon(PlayByItself(*battle));
@@ -754,7 +756,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
   return isWon ? Result::Won : Result::Lost;
 }
 
-// Late on a day that has brought no new level he pays for another try.
+// Pays for another try in the evening, if he hasn't won a campaign level that day.
 bool SimulatedPlayer::Revive(Setup::VanticBattleGameConfig& battle) {
   const auto& settings = Settings(_data);
   const auto revives = battle.GameController->RevivesTracker().Count();
@@ -781,7 +783,8 @@ void SimulatedPlayer::ChooseTeam(const Setup::VanticBattleGameConfig& battle) {
   }
 }
 
-// One of each colour, for tiles call only heroes of theirs; then the strongest.
+// Takes the strongest hero of each colour first, since tiles only call heroes of their own colour.
+// The strongest others follow.
 std::vector<uint64_t> SimulatedPlayer::BestTeam(
     const std::function<bool(const Hero&)>& isAllowed) const {
   auto heroes = Strongest();

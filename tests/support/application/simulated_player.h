@@ -23,14 +23,14 @@ class IHeroInstance;
 class PlayerEvent;
 }  // namespace Brannick::Model
 
-// Somebody who uses all that the game has, three times a day, on the real server and by the real
-// rules, but without screens. He never pays.
+// Plays the game three times a day and uses all its features, with the real server and the real
+// rules, but without screens. This player never pays.
 class SimulatedPlayer {
  public:
-  // A Wednesday at eight, for games that he plays.
+  // A start date for games that he plays: a Wednesday, 8:00.
   static constexpr int64_t kMorning = 1'797'408'000;
 
-  static constexpr double kSecondsOfTap = 1.6;  // on the screen
+  static constexpr double kSecondsOfTap = 1.6;  // how long a tap takes in a battle on the screen
 
   struct Flow {
     uint64_t Earned = 0;
@@ -43,7 +43,7 @@ class SimulatedPlayer {
   struct Day {
     std::map<uint16_t, Flow> Items;  // by template
     std::map<Brannick::Tables::LevelType, Battles> Fights;
-    int Seconds = 0;     // that a person plays
+    int Seconds = 0;     // that a person would have played
     int Milestones = 0;  // of events
     int32_t ArenaPlace = 0;
   };
@@ -53,19 +53,20 @@ class SimulatedPlayer {
 
   explicit SimulatedPlayer(RunningGame& game);
 
-  // In the morning, at noon and in the evening; the first visit is a long one.
+  // Plays in the morning, at noon and in the evening. The very first visit is a long one.
   void PlayDay();
 
-  // How often he would win there now, of so many tries that cost nothing.
+  // Returns how many of so many tries he would win in that level now. The tries cost nothing.
   int TryOut(Brannick::Tables::LevelType type, uint16_t number, int tries);
 
-  // Both sides as they would meet there now, with his best team.
+  // Returns both sides as they would meet in that level now, with his best team.
   Sides LookAt(Brannick::Tables::LevelType type, uint16_t number,
                const Brannick::Setup::BattleParameters& parameters = {});
-  // The same fight again and again, each time under another seed. It counts nowhere.
+  // Creates the same battle again with another seed. Its result has no effect on the player.
   Battle Stage(Sides sides, Brannick::Tables::LevelType type, uint16_t number, int32_t seed,
                double enemyStrength = 1);
-  // Asked before each of his fights: how much stronger the enemies are there than the server says.
+  // Called before each of his fights. Returns how much stronger the enemies are there than the
+  // server says.
   std::function<double(Brannick::Tables::LevelType, uint16_t)> EnemyStrength;
 
   const Day& Today() const { return _today; }
@@ -76,12 +77,12 @@ class SimulatedPlayer {
   size_t HeroesCount() const;
   uint8_t HighestStars() const;
 
-  // The second of his play in which he first did something, such as "summon".
+  // When he first did something, such as "summon", in seconds of playing time.
   const std::map<std::string, int>& FirstTimes() const { return _firstTimes; }
-  // Where he had each item from, by template.
+  // How much of each item he got from each source, by item template.
   using Sources = std::map<uint16_t, std::map<std::string, uint64_t>>;
   const Sources& From() const { return _sources; }
-  // What the server didn't allow him, though the client had let him try.
+  // How often the server refused each request, though the client had allowed it.
   const std::map<std::string, int>& Refusals() const { return _refusals; }
 
  private:
@@ -118,10 +119,10 @@ class SimulatedPlayer {
   void FightInPortal();
   Result Fight(LevelType type, uint16_t number,
                const Brannick::Setup::BattleParameters& parameters = {});
-  // Null when the server refuses it.
+  // Null if the server refuses the battle.
   Battle Begin(Brannick::Setup::IBattleNetworkRequestProvider& request, LevelType type,
                uint16_t number, bool isPreview);
-  // The one that the server sent last.
+  // Returns the sides that the server sent last.
   Sides CurrentSides() const;
   bool Revive(Brannick::Setup::VanticBattleGameConfig& battle);
   void ChooseTeam(const Brannick::Setup::VanticBattleGameConfig& battle);
@@ -139,7 +140,7 @@ class SimulatedPlayer {
   std::map<std::string, int> _firstTimes;
   std::map<std::string, int> _refusals;
   std::set<std::pair<LevelType, uint16_t>> _lostAt;
-  std::vector<uint64_t> _packed;  // for battles
+  std::vector<uint64_t> _packed;  // the items that he takes into battles
   Day _today;
   int _playedSeconds = 0;
   int _secondsLeft = 0;

@@ -46,7 +46,7 @@ PanelType SteadyPlayer::Top() const {
 testing::AssertionResult SteadyPlayer::Tap(const std::string& name) {
   testing::AssertionResult result = testing::AssertionFailure();
   static_cast<void>(Until([&] { return Driver.IsSeen(name); }));
-  Driver.Advance(0.3);  // what moves is missed easily
+  Driver.Advance(0.3);  // a tap easily misses a moving object
   const auto tapped = Until([&] { return result = Driver.Tap(name); });
   if (!tapped) return result << "\n" << Driver.Dump();
   Driver.Advance(0.5);
@@ -66,7 +66,7 @@ bool SteadyPlayer::Fight() {
     return Top() == PanelType::BattleVictory || Top() == PanelType::BestScoreEventVictory ||
            Top() == PanelType::BattleDefeat;
   };
-  // Auto ends with each battle.
+  // Auto battle is off again at the start of each battle.
   const auto isAuto = [&] {
     return Driver.Find("BattlePanel/Auto")->Get<Brannick::Ui::MultiSwitch>()->State() != 0;
   };
@@ -80,10 +80,10 @@ bool SteadyPlayer::Fight() {
       },
       1200));
   const bool isWon = Top() != PanelType::BattleDefeat;
-  // New heroes introduce themselves before he can leave.
+  // Popups introduce new heroes before he can leave.
   EXPECT_TRUE(RunUntil([&] {
     if (Top() == PanelType::NewHeroRewardPopup) Driver.PressBack();
-    // The battle below has a "Next" of its own.
+    // The battle panel below has a "Next" button, too.
     const auto& panel = Services()->PanelsManager()->GetTopMostPanel()->PanelBehaviour()->Object();
     if (isEnded()) Driver.Tap(panel.Name() + (isWon ? "/Next" : "/Leave"));
     return !isEnded() && Top() != PanelType::NewHeroRewardPopup && Top() != PanelType::Battle;

@@ -8,28 +8,30 @@
 #include "server/account.h"
 #include "tests/support/application/running_game.h"
 
-// Somebody who plays a steady game by tapping and swiping alone.
+// Plays a steady game by tapping and swiping only.
 class SteadyPlayer : public RunningGame {
  public:
-  // Of this run of the tests alone.
+  // Returns a folder that only this run of the tests uses.
   static std::filesystem::path FolderFor(std::string_view name);
 
-  // What the server has saved of the only player in that folder, while nobody plays.
+  // Changes what the server has saved of the only player in that folder. No game may be running
+  // there.
   static void ChangeAccount(const std::filesystem::path& folder,
                             const std::function<void(Brannick::Server::Account&)>& change);
 
-  // He stands on the main screen, without popups unless he wants to be greeted.
+  // Starts the game and opens the main screen, without popups unless `IsGreeted` is set.
   explicit SteadyPlayer(const Options& options);
 
   Brannick::PanelType Top() const;
-  // A busy machine takes its time.
+  // Waits long enough for a busy machine.
   testing::AssertionResult Until(const std::function<bool()>& condition) {
     return RunUntil(condition, 120);
   }
-  // Waits until it can be tapped.
+  // Waits until the object can be tapped, and taps it.
   testing::AssertionResult Tap(const std::string& name);
   // Takes the rewards that are shown, one popup after the other.
   void ClaimRewards();
-  // From the battle's preview until he has left its result, by auto battle. Tells whether he won.
+  // Plays by auto battle, from the battle's preview until the player has left the result. Returns
+  // whether he won.
   bool Fight();
 };

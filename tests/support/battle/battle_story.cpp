@@ -19,7 +19,7 @@ std::string WithChained(std::string text, const CommandList& chained) {
   return story.empty() ? text : text + " {" + story + "}";
 }
 
-// Nothing for a record that is left out.
+// Returns an empty string for records that are left out.
 std::string Write(const ICommand& command) {
   if (const auto* const match = command.As<CommandMatchColorItems>()) {
     return Base::Format("Match {0}", match->Items.size());

@@ -26,8 +26,9 @@ struct BombRules {
   bool rotation = false;
 };
 
-// The bombs of a battle on a grid. Matches of 5 and 6 make line bombs, 7 and 8 radial ones and 9 a
-// colour bomb; without combinations 4 make a small cross bomb and 9 a cross bomb.
+// The bombs of a battle on a grid. Matches of 5 and 6 make line bombs, 7 and 8 radial bombs, and 9
+// or more a colour bomb. Without combinations, 4 make a small cross bomb, 9 a cross bomb, and 10 or
+// more a colour bomb.
 class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
  public:
   BombsOfGrid(BattleGrid& grid, BombRules rules);
@@ -36,7 +37,7 @@ class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
   Battle::CommandsGatherer& CommandsGatherer() const override {
     return _self._grid.CommandsGatherer();
   }
-  // A goal battle as soon as there are goals.
+  // The battle is a goal battle if there are goals.
   const IGameConfigGoals* AsGoals() const override { return goals.HasGoals() ? this : nullptr; }
   Battle::Goals& Goals() const override { return _self.goals; }
   std::int64_t LeftMoves() const override { return 0; }
@@ -61,7 +62,7 @@ class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
  private:
   static std::logic_error Missing() { return std::logic_error("not on a board of bombs"); }
 
-  BombsOfGrid& _self = *this;  // the configuration is constant, what it leads to isn't
+  BombsOfGrid& _self = *this;  // lets const getters return objects that can change
   BattleGrid& _grid;
   BombsControllerWithCombinationsConfig _mergingConfig;
   BombsControllerWithoutCombinationsConfig _singleConfig;
@@ -90,21 +91,21 @@ class BombsOfGrid final : public IGameConfig, public IGameConfigGoals {
   Battle::Goals goals{{}};
 };
 
-// A written board with bombs that work.
+// A board that is drawn as text, with working bombs.
 class BombsBoard : public TestGrid {
  public:
   explicit BombsBoard(std::string_view picture, BombRules rules = {},
                       List<ItemProbability> generated = AllTiles())
       : TestGrid(picture, std::move(generated)), battle(grid, rules) {}
 
-  // Taps a bomb and tells the records.
+  // Taps a bomb and returns the story of its records.
   std::string Tap(std::int32_t x, std::int32_t y);
 
   BombsOfGrid battle;
 };
 
-// The records in short, with those chained to them in braces: "Destroy RB(1;0) {Impulse, Destroy
-// CIR(0;0)}, Create VB(1;0)".
+// Describes the records in short, with chained records in braces: "Destroy RB(1;0) {Impulse,
+// Destroy CIR(0;0)}, Create VB(1;0)".
 std::string Story(const CommandList& commands);
 
 }  // namespace Brannick::Core::Battle

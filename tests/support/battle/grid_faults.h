@@ -6,7 +6,7 @@
 
 namespace Brannick::Core::Battle {
 
-// What is wrong with a board that rests after a move; nothing when it is whole.
+// Describes what is wrong with a board after a move has ended. Empty if nothing is wrong.
 std::string FindFault(const BattleGrid& grid, Direction gravity);
 
 }  // namespace Brannick::Core::Battle

@@ -7,7 +7,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Takes the battle's log lines while it lives.
+// Records the battle's log lines during its lifetime.
 class RecordedLog {
  public:
   RecordedLog() {

@@ -10,7 +10,7 @@
 
 namespace Brannick::Core::Battle {
 
-// Gives the answers that a test wants, then always the lower end of the range.
+// Returns the numbers that a test gives it, and after them always the lower end of the range.
 class ScriptedRandom final : public IRandom {
  public:
   ScriptedRandom(std::initializer_list<double> answers = {}) : _answers(answers) {}
@@ -21,7 +21,7 @@ class ScriptedRandom final : public IRandom {
   // The ranges that were asked for, in order.
   const std::vector<std::pair<double, double>>& Draws() const { return _draws; }
 
-  // These throw when the next answer is out of range.
+  // These throw if the next number is out of range.
   float RangeFloat(float min, float max) override;
   double RangeDouble(double min, double max) override;
   std::int32_t RangeInt(std::int32_t min, std::int32_t max) override;

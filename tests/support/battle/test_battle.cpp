@@ -64,7 +64,7 @@ void TestBattle::Apply(const Ref<IStatus>& status) {
 }
 
 void TestBattle::SetHealth(IBattleHero& hero, std::int64_t health) {
-  // No status answers a burn.
+  // No status reacts to a burn.
   hero.Health().Change(health - hero.Health().CurrentValue(), ChangeHealthType::Burn,
                        *CommandList::New(), {});
 }

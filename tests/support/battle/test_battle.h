@@ -27,31 +27,32 @@ namespace Brannick::Core::Battle {
 // Two heroes against a wave of two enemies, all real, on a small board.
 class TestBattle : public IGameConfig {
  public:
-  // 100 health, attack and defence, 5 mana to fill, never a miss; enemies attack every 3 turns.
+  // Heroes have 100 health, attack and defence, need 5 mana for a skill, and never miss. Enemies
+  // attack every 3 turns.
   static BattleHeroData Hero();
   static BattleEnemyHeroData Enemy();
 
-  // All are alike but for class and colour.
+  // The heroes and enemies differ only in class and colour.
   explicit TestBattle(const BattleHeroData& hero = Hero(),
                       const BattleEnemyHeroData& enemy = Enemy());
 
-  // One line for each record, with names and values only: "ChangeHealth Ann 0 -30 70 Rat". Records
-  // of the gatherer, if no others are given.
+  // Returns a line for each record, with names and values only: "ChangeHealth Ann 0 -30 70 Rat".
+  // Without an argument, the records are those of the gatherer.
   std::vector<std::string> Story() const { return Story(board.gatherer.Commands()); }
   std::vector<std::string> Story(const CommandList& commands) const;
-  // The same, and the gatherer is empty afterwards.
+  // Returns the gatherer's story and clears the gatherer.
   std::vector<std::string> TakeStory();
 
-  // Gives the status to its hero; the records go to the gatherer.
+  // Gives the status to its target hero. The records go to the gatherer.
   void Apply(const Ref<IStatus>& status);
-  // These leave no records.
+  // These two leave no records.
   void SetHealth(IBattleHero& hero, std::int64_t health);
   void SetMana(IBattleHero& hero, double mana);
 
   BattleContext Context(ISkillCaster* caster, IBattleContextAdditionalData data = {}) const {
     return {*this, caster, std::move(data)};
   }
-  // The text with "Ann" and so on for the texts of the heroes.
+  // Returns the text with the names "Ann", "Bob", "Rat" and "Owl" in place of the heroes' texts.
   std::string Named(std::string text) const;
 
   Battle::CommandsGatherer& CommandsGatherer() const override { return _self.board.gatherer; }
@@ -97,7 +98,7 @@ class TestBattle : public IGameConfig {
  private:
   static std::logic_error Missing() { return std::logic_error("not in a test battle"); }
 
-  TestBattle& _self = *this;  // the configuration is constant, what it leads to isn't
+  TestBattle& _self = *this;  // lets const getters return objects that can change
 };
 
 }  // namespace Brannick::Core::Battle

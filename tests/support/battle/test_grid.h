@@ -11,21 +11,21 @@
 
 namespace Brannick::Core::Battle {
 
-// Any board as a picture, without generators and with the state codes of items: "S3", "CH2".
+// Draws a board as text, without generators. Items are shown by their state codes: "S3", "CH2".
 std::string Picture(const BattleGrid& grid);
 
-// A board that is written as a picture, with all that it needs. One line a row, blanks between the
-// slots:
+// A board that a test draws as text, with all objects that it needs. Each line is a row, with
+// spaces between the slots:
 //
 //   TestGrid test(R"(
 //     ^  ^+r  S;3
 //     r  g    b+CH;2
 //   )");
 //
-// r g y b p are colour tiles, ^ is a generator without entries of its own, . is an empty slot, and
-// everything else a tile code; + puts one item on the other. A wide item stands in its top-left
-// slot and has dots in the others. The default generator makes colour tiles: the answer 0 of the
-// random source gives a red one, 1 green, 2 yellow, 3 blue and 4 purple.
+// The letters r g y b p are colour tiles, ^ is a generator without its own entries, . is an empty
+// slot, and everything else is a tile code. + puts one item on another. A large item is written in
+// its top-left slot, with dots in its other slots. The default generator makes colour tiles: a red
+// one if the random source returns 0, then green, yellow, blue and purple for 1 to 4.
 class TestGrid {
  public:
   explicit TestGrid(std::string_view picture, List<ItemProbability> generated = AllTiles());
@@ -45,10 +45,10 @@ class TestGrid {
   BattleGrid grid;
 };
 
-// A picture with the blanks of a literal tidied, to compare with a board's.
+// Removes the extra spaces of a string literal from a drawn board, to compare it with a Picture().
 std::string Tidy(std::string_view picture);
 
-// The records one by one: their class, or everything that they say.
+// Return the class name of each record, or all that the record says.
 std::vector<std::string> RecordNames(const CommandList& commands);
 std::vector<std::string> RecordTexts(const CommandList& commands);
 

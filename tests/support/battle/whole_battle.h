@@ -50,19 +50,19 @@ struct WholeBattleRules {
                                            .AttackCriticalValueCoefficient = 2};
   List<ElementColorDamageModifiers::Rule> ColorRules;
   std::optional<SuddenDeathData> SuddenDeath;
-  std::optional<std::int32_t> Moves;  // of a goal battle
+  std::optional<std::int32_t> Moves;  // of a goal battle; null for a normal one
   std::int32_t AddMovesOnTry = 5;
 };
 
-// A battle with everything in it, all real, on a grid of the caller. Heroes, enemies and
-// consumables are added before it starts.
+// A complete battle with real objects only, on the caller's grid. Heroes, enemies, consumables and
+// goals are added before it starts.
 class WholeBattle {
  public:
   explicit WholeBattle(BattleGrid& grid, WholeBattleRules rules = {});
   WholeBattle(const WholeBattle&) = delete;
 
   BattleHero& AddHero(const BattleHeroData& data);
-  // To the last wave. The first enemy needs one.
+  // Adds an enemy to the last wave. Call AddWave before the first enemy.
   BattleEnemyHero& AddEnemy(const BattleHeroData& data, const BattleEnemyHeroData& enemyData);
   void AddWave() { _enemies.emplace_back(); }
   BattleConsumableItem& AddConsumable(Ref<ISkill> skill, std::uint32_t count);

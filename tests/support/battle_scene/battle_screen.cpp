@@ -79,7 +79,7 @@ Battle::GameControllerBase& BattleScreen::Rules() const {
 testing::AssertionResult BattleScreen::Wait() {
   const auto result = Driver.RunUntil(
       [&] {
-        if (Rules().IsGameEnded()) Server.AnswerAll();  // a victory is reported at once
+        if (Rules().IsGameEnded()) Server.AnswerAll();  // the screen reports a victory at once
         return !Controller().VanticCommandsManager().IsPlayingCommands() &&
                !Controller().SkillsManager().IsPlayingSkills();
       },
@@ -92,7 +92,7 @@ void BattleScreen::Compare() const {
   const auto& grid = Controller().VanticGrid().Grid();
   size_t items = 0;
   for (Battle::Slot* const slot : grid.GetAllSlots()) {
-    size_t drawn = 0;  // before what lies above
+    size_t drawn = 0;  // sibling index of the item below
     for (Battle::ItemBase* const item : slot->GetItems({&Battle::ItemsGenerator::kClass})) {
       if (item->Slots().front() != slot) continue;
       ++items;
@@ -102,7 +102,7 @@ void BattleScreen::Compare() const {
       EXPECT_GE(view->Object().SiblingIndex(), std::exchange(drawn, view->Object().SiblingIndex()))
           << slot->ToString();
       EXPECT_EQ(view->Picture().Look(), LookOf(*item)) << slot->ToString();
-      // What holds a tile covers its icon.
+      // If something covers the tile, it covers the icon, too.
       auto* const tile = item->As<Battle::ColorItem>();
       if (tile && slot->GetTopItem() == item) {
         EXPECT_EQ(view->Picture().Icon(),

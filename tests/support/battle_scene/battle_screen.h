@@ -1,5 +1,5 @@
-// Battles on the real screen, with the tables of the sample game. After each action, once all has
-// landed, the screen has to show what the rules hold.
+// Tests battles on the real screen, with the tables of the sample game. After each action, when all
+// animations have ended, the screen must show the state of the battle's rules.
 #pragma once
 
 #include <cstdint>
@@ -24,16 +24,16 @@ class BattleScreen : public DeedTest {
 
   BattleScreen();
 
-  // With these items in place of those that the level has there.
+  // Starts a battle. `items` replace those that the level has at their positions.
   void Fight(uint16_t levelNo, uint32_t seed, const ChangeSetup& change = {},
              const ItemsAt& items = {});
-  // The battle for developers, on a board of eight by seven.
+  // Starts the battle for developers, on a board of 8 by 7 slots.
   void FightWith(const ItemsAt& items);
   void Show(std::shared_ptr<Setup::VanticBattleGameConfig> battle, const ItemsAt& items);
 
   VanticGameController& Controller() const { return Panel->VanticGameController(); }
   Battle::GameControllerBase& Rules() const;
-  // Until all has landed.
+  // Waits until all animations have ended.
   testing::AssertionResult Wait();
   void Compare() const;
 

@@ -12,7 +12,7 @@
 #include "tests/support/battle_setup/sample_battle.h"
 #include "tests/support/model/model_services.h"
 
-// The services of the model with the sample game's static data, and what sets up battles.
+// The model's services with the sample game's static data, and the objects that set up battles.
 struct SetupServices : ModelServices {
   using Battle = std::shared_ptr<Brannick::Setup::VanticBattleGameConfig>;
 
@@ -22,13 +22,13 @@ struct SetupServices : ModelServices {
   Battle MakeBattle(const Brannick::Tables::Schema::BattleSetupT& setup,
                     Brannick::Tables::LevelType type = Brannick::Tables::LevelType::Campaign,
                     uint16_t levelNo = 1, bool isPreBattle = false);
-  // What was logged since the last call, but for mere information.
+  // Returns the warnings and errors that were logged since the last call.
   std::vector<std::string> TakeComplaints();
 
   Brannick::Core::Battle::FactoryGridItems Items;
   Brannick::Setup::BattleDataFactory Battles{Services};
 };
 
-// Lets auto battle play to the end, or for so many moves; gives the records as text.
+// Plays with auto battle until the end, or for so many moves. Returns the records as text.
 std::string PlayByItself(Brannick::Setup::VanticBattleGameConfig& battle, int moves = 300);
 bool IsWon(const std::string& records);

@@ -11,9 +11,9 @@
 #include "net/contract/network_communicator.h"
 #include "tests/support/tables/written_tables.h"
 
-// The game server of a test: answers each request by its path, puts the tables of the answer into
-// the data root and tells it, as the real stacks do. Requests wait until `AnswerAll`; one that the
-// test doesn't expect fails it.
+// The game server of a test. It answers each request by its path, stores the tables of the answer
+// in the data root and notifies its listeners, as the real network code does. Requests wait until
+// `AnswerAll`. A request that the test doesn't expect fails the test.
 class AnsweringCommunicator final
     : public Brannick::Net::INetworkCommunicator<Brannick::FlatBuffersNetworkResponse> {
  public:
@@ -30,7 +30,8 @@ class AnsweringCommunicator final
   // Paths are compared without slashes at their ends.
   void On(std::string_view path, Answer answer);
   void On(std::string_view path, Tables tables = {});
-  // By an error text, or by an alert and other news where the request names what it is for.
+  // Refuses the request. The response is null, or an alert with changes of other tables if the
+  // request expects a certain table.
   void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
 
   template <class Record>
@@ -42,11 +43,11 @@ class AnsweringCommunicator final
   bool IsWaitingForResponse() const override { return !_waiting.empty(); }
 
   void AnswerNext();
-  // It fails for good, and nobody is called.
+  // The request fails for good, and no callback is called.
   void LoseNext() { _waiting.pop_front(); }
-  // Also the requests that the answers lead to.
+  // Also answers the requests that the answers lead to.
   void AnswerAll();
-  // What was asked for since the last call: "api/heroes/lock hero_id=7&state=1".
+  // Returns the requests that were sent since the last call: "api/heroes/lock hero_id=7&state=1".
   std::vector<std::string> TakeRequests();
   static std::string TextOf(const Brannick::Net::INetworkRequest& request);
 

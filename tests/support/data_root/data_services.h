@@ -15,7 +15,7 @@
 #include "tests/support/data_root/answering_communicator.h"
 #include "tests/support/framework/recording_logger.h"
 
-// Instead of restarting the game it keeps the messages.
+// Records the messages of restarts instead of restarting the game.
 class RecordingApplicationController final : public Brannick::IApplicationController {
  public:
   void AddOnApplicationQuit(const Handler&) override {}

@@ -4,7 +4,7 @@
 
 namespace Ostrel::Core {
 
-// The application as a test wants it: it pauses, reloads and quits when the test says so.
+// An application that pauses, reloads and quits when the test says so.
 class ApplicationEvents : public IApplicationController {
  public:
   void AddOnApplicationQuit(const Handler& handler) override { Quit.SubscribeOnceAsWeak(handler); }

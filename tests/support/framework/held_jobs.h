@@ -8,8 +8,8 @@
 
 namespace Ostrel::Core::Threading {
 
-// Keeps background jobs until the test runs them, on its own thread. A job that sleeps wakes at
-// once; a long one is told to end after as many waits as the test says.
+// Keeps background jobs until the test runs them, on the test's thread. A job that waits continues
+// at once. After it has waited more often than the test allows, it is told to end.
 class HeldJobs final : public IBackgroundWorker {
  public:
   std::shared_ptr<IThreadRun> TryExecuteOnBackgroundThread(BackgroundAction action,
@@ -19,7 +19,7 @@ class HeldJobs final : public IBackgroundWorker {
     return run;
   }
 
-  // Runs what has come since the last time, and returns the names.
+  // Runs the jobs that were added since the last call, and returns their names.
   std::string RunAll(int waits = 0) {
     std::string names;
     for (const Job& job : std::exchange(_jobs, {})) {

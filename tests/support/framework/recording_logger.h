@@ -8,7 +8,7 @@
 
 namespace Ostrel::Core {
 
-// Keeps what was logged, one line each, such as "Error: no such file | its additional line".
+// Records each log message as one line, such as "Error: no such file | its additional line".
 class RecordingLogger final : public IOstrelLogger {
  public:
   using IOstrelLogger::Error;

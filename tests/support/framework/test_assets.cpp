@@ -27,7 +27,7 @@ class TestAssets::Provider final : public IAssetProvider {
 
   explicit Provider(std::shared_ptr<Core::IOstrelLogger> logger) : _logger(std::move(logger)) {}
 
-  // Without a queue, for there is no job that empties it.
+  // Doesn't use the queue, since no job empties it.
   std::shared_ptr<AssetRequest> Enqueue(const AssetInfo& info, RequestQueue&,
                                         Platform::GameObject* parent) override {
     File& file = Files[info.ID];

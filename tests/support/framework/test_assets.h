@@ -10,8 +10,8 @@
 
 namespace Ostrel::Vantic::Assets {
 
-// An assets loader without files and threads. A file loads for as long as the test has not said
-// what is in it, and from then on at once:
+// An assets loader without files and threads. A file keeps loading until the test sets its content.
+// Later requests for it complete at once:
 //
 //   TestAssets assets;
 //   image.LoadAssetAsync(assets.Loader, 7);
@@ -21,16 +21,17 @@ class TestAssets {
   explicit TestAssets(std::shared_ptr<Core::IOstrelLogger> logger = nullptr);
   ~TestAssets();
 
-  // Null for a file that can't be had. What was loaded before is replaced by it.
+  // Sets the content of a file. Null means that the file can't be loaded. Content that was loaded
+  // before is replaced.
   void Set(uint64_t fileId, std::shared_ptr<Platform::Asset> asset);
-  // The same for any resource.
+  // Does the same for any resource.
   void SetResource(uint64_t fileId, std::shared_ptr<IAssetResource> resource);
 
-  // Asked for what the test has said nothing of; null as long as it loads.
+  // Returns the content of a file that the test hasn't set, or null while the file is loading.
   using Finder = std::function<std::shared_ptr<Platform::Asset>(uint64_t fileId)>;
   void FindBy(Finder find);
 
-  // How often the file had to be loaded, and how many hold it now.
+  // Return how often the file was loaded, and how many references to it there are now.
   int Loads(uint64_t fileId) const;
   int References(uint64_t fileId) const;
 

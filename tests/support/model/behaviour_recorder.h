@@ -6,7 +6,7 @@
 #include "net/contract/network_response.h"
 #include "tests/support/data_root/answering_communicator.h"
 
-// Keeps what the server is told about the player's behaviour.
+// Records the requests that tell the server about the player's behaviour.
 class BehaviourRecorder final
     : public Brannick::Net::INetworkCommunicator<Brannick::Net::EmptyResponse> {
  public:
@@ -15,7 +15,7 @@ class BehaviourRecorder final
   }
   bool IsWaitingForResponse() const override { return false; }
 
-  // Since the last call.
+  // Returns the requests since the last call.
   std::vector<std::string> TakeRequests() { return std::exchange(_requests, {}); }
 
  private:

@@ -1,4 +1,4 @@
-// Lets sheets of pictures be drawn in all languages.
+// Lets sheets of pictures show all languages.
 #include "app/contract/game_master.h"
 #include "app/contract/service_locator.h"
 #include "data/root/language_codes.h"

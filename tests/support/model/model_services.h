@@ -16,8 +16,8 @@
 #include "tests/support/app_contract/recording_panels.h"
 #include "tests/support/data_root/data_services.h"
 
-// The services of the model on those of the data root. What a test receives arrives as from the
-// server.
+// The model's services, on top of those of the data root. `Receive` stores a table as if the server
+// had sent it.
 struct ModelServices : DataServices {
   ModelServices();
 
@@ -26,14 +26,14 @@ struct ModelServices : DataServices {
     Store<Table>(text);
     Notify();
   }
-  // For several tables that come together.
+  // Stores one of several tables that arrive together. Call `Notify` after the last one.
   template <class Table>
   void Store(const std::string& text) {
     EXPECT_TRUE(DataRoot.Store(Table::TypeName, WrittenBytes<Table>(text)));
     _stored.push_back({std::string(Table::TypeName), {}, false});
   }
   void Notify() { DataRoot.NotifyDataUpdated(std::exchange(_stored, {})); }
-  // Makes the player with that id the one who is logged in.
+  // Stores this player and logs him in.
   void LogIn(const std::string& player = "{Id: 1}");
 
   RecordingAudio Audio;

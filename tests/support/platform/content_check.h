@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Makes, for every component class of this program but those of single tests, the object that
-// scenes get when nobody has drawn one. Says which references would stay empty since what they
-// refer to isn't registered or has no default class; empty when all is well.
+// Creates an object without a layout for each component class of this program, except for the
+// classes of single tests. Returns a line for each reference that would stay empty, because its
+// class isn't registered or has no default class. Empty if there is none.
 std::string FindMissingClasses();

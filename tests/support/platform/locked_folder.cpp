@@ -8,7 +8,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Root may write anywhere by this right.
+// Switches the capability that lets root write anywhere.
 void SetMayWriteAnywhere(bool may) {
   __user_cap_header_struct header{.version = _LINUX_CAPABILITY_VERSION_3, .pid = 0};
   __user_cap_data_struct rights[2] = {};

@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-// As long as it lives nobody can write in the folder, not even root on this thread and those that
-// it starts: as when the folder belongs to another user.
+// Makes a folder read-only during this object's lifetime, as if it belonged to another user. This
+// also holds for root, on this thread and on threads that it starts.
 class LockedFolder {
  public:
   explicit LockedFolder(std::filesystem::path folder);

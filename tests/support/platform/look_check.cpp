@@ -21,7 +21,7 @@ using namespace Platform;
 constexpr float kTolerance = 1;   // units
 constexpr float kSlack = 0.2F;    // of a line's height: few letters are as high as their line
 constexpr float kOpaque = 0.85F;  // alpha
-constexpr float kFaint = 0.05F;   // alpha that nobody would read
+constexpr float kFaint = 0.05F;   // alpha; fainter texts can't be read
 
 bool Holds(const Rect& outer, const Rect& inner) {
   return inner.X >= outer.X - kTolerance && inner.Y >= outer.Y - kTolerance &&
@@ -34,7 +34,7 @@ bool Cover(const Rect& a, const Rect& b) {
   return smaller.Width > 0 && smaller.Height > 0 && smaller.Overlaps(b);
 }
 
-// What both have in common.
+// Returns the area that both have in common.
 Rect Overlap(const Rect& a, const Rect& b) {
   const float x = std::max(a.X, b.X);
   const float y = std::max(a.Y, b.Y);
@@ -59,7 +59,7 @@ class Critic {
   }
 
  private:
-  // In the order in which they are drawn.
+  // A text or a picture. `Number` is its position in the drawing order.
   struct Surface {
     const Graphic* Shown;
     Rect Area;
@@ -112,7 +112,7 @@ class Critic {
     const Vector2 high = _space.ToLocal(label.Transform().ToWorld({own.Right(), own.Top()})).Flat();
     const Rect area{low.X, low.Y, high.X - low.X, high.Y - low.Y};
     if (!Holds(window, area)) {
-      // What is scrolled out of view, or waits beside the screen, has no flaw.
+      // Texts that are scrolled out of view, or that wait beside the screen, are no flaws.
       if (window == _screen && area.Overlaps(window)) Blame(label, "leaves the screen");
       return;
     }

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// What a designer would send back, a flaw a line: texts that are cut off, that leave their places
-// or the screen, and things that cover each other. Empty when all is well. Only what is in view
-// counts.
+// Returns the flaws of what is visible on the screen, one per line: texts that are cut off or leave
+// the screen, parts that leave their parents, and objects that cover each other. Empty if there is
+// none.
 std::string FindFlaws();

@@ -17,7 +17,7 @@
 namespace Platform {
 namespace {
 
-constexpr float kFaintest = 0.004F;  // of the alpha that can still be seen
+constexpr float kFaintest = 0.004F;  // alpha; fainter objects are invisible
 
 Rect Intersection(const Rect& a, const Rect& b) {
   const float x = std::max(a.X, b.X);
@@ -53,13 +53,13 @@ std::string StateOf(const GameObject& object) {
   return state;
 }
 
-// States count even if nobody has drawn them.
+// Returns whether the object shows a state. That counts even if the object has no graphic.
 bool HasVisibleState(const SeenObject& look) {
   return !look.State.empty() && CanvasGroup::On(*look.Object).Alpha > kFaintest;
 }
 
-// Where the points of an object's space lie on the screen. Each object asks only for its place in
-// the one around it, for the way up from each would be long.
+// Converts points of an object's space to the screen. It is computed from the space of the parent,
+// since going up to the root for each object would take long.
 struct Space {
   Vector3 Origin;
   Vector3 X{1, 0, 0};
@@ -103,7 +103,7 @@ class Eye {
     return seen;
   }
 
-  // Whether the object is among them, without a look at its neighbours.
+  // Returns whether Look would find the object, without looking at its siblings.
   bool Sees(const GameObject& object) const {
     Space around = _world;
     Rect window = _screen;

@@ -9,12 +9,12 @@ namespace Platform {
 
 class GameObject;
 
-// A thing that a person sees on the screen, with those that are parts of it.
+// An object that a person sees on the screen, with its visible children.
 struct SeenObject {
   const GameObject* Object = nullptr;
   std::string Name;
   std::string Text;   // what is written on it, or the name of its picture in brackets
-  std::string State;  // what its components say of themselves: "disabled", "1", "30%"
+  std::string State;  // what its components report: "disabled", "1", "30%"
   Rect Place;
   Color Shade{0, 0, 0, 0};
   std::vector<SeenObject> Parts;
@@ -22,17 +22,16 @@ struct SeenObject {
   bool operator==(const SeenObject&) const;
 };
 
-// Everything that is seen, in the order of the tree.
+// Returns all visible objects, in the order of the tree.
 std::vector<SeenObject> LookAtScreen();
 
-// Whether the object, or a part of it, is among them.
+// Returns whether the object or something inside it is visible.
 bool IsSeen(const GameObject& object);
 
-// An object a line, each below what it is a part of.
+// Lists one object per line, indented below its parent.
 std::string Describe(const std::vector<SeenObject>& seen);
 
-// The path of something that one has and the other has not, or has differently. Empty if they are
-// alike.
+// Returns the path of the first object in which the two differ. Empty if they are equal.
 std::string FindDifference(const std::vector<SeenObject>& a, const std::vector<SeenObject>& b);
 
 }  // namespace Platform

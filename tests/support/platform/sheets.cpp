@@ -25,13 +25,13 @@ constexpr Look kLooks[] = {{"1_phone", 540, 1170, true},
                            {"4_small_translated", 360, 640, false},
                            {"5_wide", 1920, 1080, true}};
 
-// No time passes meanwhile, so that the test goes on where it was.
+// Lets the screen adapt, without letting time pass for the test.
 void Settle(Runtime& runtime) {
   for (int i = 0; i < 8; ++i)
     runtime.Step(0);
 }
 
-// On a canvas that is 640 wide.
+// Lists texts with letters that are too small, in units of a canvas that is 640 wide.
 std::string FindSmallLetters(const Runtime& runtime) {
   constexpr float kSmallest = 12.5F;
   std::string found;

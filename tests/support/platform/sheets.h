@@ -9,20 +9,21 @@ namespace Platform {
 
 class Runtime;
 
-// With the code of a language in SHEETS_LANGUAGE, such as "de", each picture that a test leaves is
-// also drawn on other screens and in that language, to be seen side by side: tools/draw_sheets.sh.
+// Returns whether tests draw sheets. They do if SHEETS_LANGUAGE contains the code of a language,
+// such as "de". Then each picture that a test saves is also drawn on other screens and in that
+// language. tools/draw_sheets.sh puts these pictures side by side.
 bool DrawsSheets();
-// Into the folder, with the flaws of each look and of all languages.
+// Draws a sheet into the folder, with the flaws of each picture and of all languages.
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);
 
-// The one in which tests open screens to see whether texts fit: German, which has long ones, or
-// what TEXTS_IN names: TEXTS_IN=ru ./test Fit
+// Returns the language in which tests check whether texts fit. It is German, which has long texts,
+// unless TEXTS_IN names another one: TEXTS_IN=ru ./test Fit
 std::string TestedLanguage();
-// The flaws of what is shown now, in each language.
+// Returns the flaws of the current screen in each language.
 std::string FindFlawsInAllLanguages();
 
-// Both are set by the layer that knows languages: the codes of all that the game speaks, and what
-// takes the code of one and returns that of the one before.
+// The codes of the game's languages, and a function that switches to a language and returns the
+// code of the previous one. Both are set by the support code of the layer that knows languages.
 std::vector<std::string>& Languages();
 std::function<std::string(const std::string& language)>& LanguageSwitch();
 

@@ -59,7 +59,8 @@ std::string TextBelow(const GameObject& object) {
   return text;
 }
 
-// Takes "[2]" or "[Claim]" off the end: the third, or the first that shows this text.
+// Removes the choice from the end of a step and returns it: "[2]" is the third object, "[Claim]"
+// the first one that shows this text.
 std::string_view TakeChoice(std::string_view& step) {
   const size_t bracket = step.rfind('[');
   if (bracket == std::string_view::npos || !step.ends_with(']')) return {};
@@ -68,7 +69,7 @@ std::string_view TakeChoice(std::string_view& step) {
   return choice;
 }
 
-// Leaves the chosen one alone.
+// Removes all objects except the chosen one.
 void Choose(std::string_view choice, std::vector<GameObject*>& objects) {
   std::erase_if(objects, [](const GameObject* each) { return !each->IsActiveInHierarchy(); });
   size_t place = 0;
@@ -82,7 +83,7 @@ void Choose(std::string_view choice, std::vector<GameObject*>& objects) {
   objects = place < objects.size() ? std::vector{objects[place]} : std::vector<GameObject*>();
 }
 
-// What is inactive above an inactive object, or it itself.
+// Returns the object that was switched off: the inactive object itself, or one above it.
 const GameObject& SwitchedOff(const GameObject& object) {
   const GameObject* each = &object;
   while (each->IsActive() && each->Parent())
@@ -106,7 +107,7 @@ TestDriver::~TestDriver() {
   if (testing::Test::HasFailure()) LeavePicture();
 }
 
-// What a failed test has seen last says more than its texts.
+// Saves a picture of the last frame, since it says more about a failure than the test's messages.
 void TestDriver::LeavePicture() {
   const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info();
   if (!test || !_runtime.Find<Canvas>()) return;
@@ -129,7 +130,7 @@ void TestDriver::Hear(std::string_view message, LogType type) {
     }
     _hasErrors = true;
   }
-  if (type == LogType::Warning && _hasErrors) return;  // many would hide the error
+  if (type == LogType::Warning && _hasErrors) return;  // many warnings would hide the error
   if (_recentLines.size() == kRecentLines) _recentLines.erase(_recentLines.begin());
   _recentLines.push_back(line);
 }
@@ -205,7 +206,7 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
           Collect(*child, step, found);
       }
     }
-    // One object may lie below several of the same name.
+    // An object may be found several times, if several objects above it have the same name.
     bases.clear();
     for (GameObject* const each : found) {
       if (std::ranges::find(bases, each) == bases.end()) bases.push_back(each);
@@ -213,7 +214,7 @@ std::vector<GameObject*> TestDriver::FindAll(std::string_view name) const {
     if (!choice.empty()) Choose(choice, bases);
   }
   std::ranges::stable_partition(bases, &GameObject::IsActiveInHierarchy);
-  // Screens below the present one can have things of the same name.
+  // Screens below the current one can have objects with the same names.
   if (bases.size() > 1) {
     std::ranges::stable_partition(bases,
                                   [](const GameObject* each) { return Platform::IsSeen(*each); });
@@ -262,7 +263,7 @@ TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
   if (!isTap) return {point, {}};
   const GameObject* handler = Input::FindHandler<IPointerClickHandler>(&hit->Object());
   if (!handler || !handler->IsBelow(object)) {
-    // It may act on the press alone.
+    // The object may react to the press instead.
     const GameObject* const pressed = Input::FindHandler<IPointerDownHandler>(&hit->Object());
     if (pressed && pressed->IsBelow(object)) handler = pressed;
   }

@@ -89,7 +89,7 @@ class Writer {
     }
   }
 
-  // One of the same class that no scene has touched.
+  // Returns a new component of this class, to compare fields with.
   const Component& FreshOne(const ClassInfo& type) {
     std::unique_ptr<Component>& fresh = _fresh[&type];
     if (!fresh) fresh = type.Create();
@@ -108,7 +108,7 @@ class Writer {
     return fields;
   }
 
-  // On one line if there is room, else each on its own.
+  // Joins the parts on one line if there is room, otherwise with a line for each.
   std::string Join(char open, const Parts& parts, char close, size_t used = 0) const {
     constexpr size_t lineLength = 100;
     constexpr size_t longestName = 24;
@@ -122,7 +122,8 @@ class Writer {
     return open + (indent + "  ") + Base::Join(parts, indent + "  ") + indent + close;
   }
 
-  // Empty when it is the same as the fresh one. Without that it is always written.
+  // Returns an empty string if the value equals `fresh`. If `fresh` is null, the value is always
+  // written.
   std::string Value(const FieldType& type, const void* value, const void* fresh, Unset unset) {
     switch (type.Kind) {
       case FieldKind::Reference:
@@ -188,7 +189,7 @@ class Writer {
     return calls.empty() && !isAlwaysWritten ? "" : Join('[', calls, ']');
   }
 
-  // Nothing for what can't be called.
+  // Returns an empty string if the binding can't be called.
   std::string Call(const EventBinding& binding) {
     if (!binding.Target) return {};
     const Operation* const operation =

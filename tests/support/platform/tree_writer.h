@@ -7,9 +7,9 @@ namespace Platform {
 class GameObject;
 class Scene;
 
-// A live tree as text, in the form that ParseContent describes: what scenes can set and is not as
-// it was from the start. Read again it gives the same tree, so references that are empty are
-// written too, lest they be filled in.
+// Writes a live tree as text, in the format that ParseContent describes. The text contains the
+// fields that scenes can set and that differ from a new object's. Reading it gives the same tree.
+// So empty references are written, too, because the reader would fill them in otherwise.
 std::string WriteTree(const GameObject& root);
 std::string WriteTree(const Scene& scene);
 

@@ -21,7 +21,8 @@ std::vector<std::uint8_t> ReadTable(std::string_view name) {
 
 }  // namespace
 
-// Each test begins with some of them, and the texts alone are half a megabyte.
+// Keeps the tables, since each test begins with some of them, and the texts alone take half a
+// megabyte.
 const std::vector<std::uint8_t>& SampleBytes(std::string_view tableName) {
   static std::map<std::string, std::vector<std::uint8_t>, std::less<>> tables;
   auto table = tables.find(tableName);

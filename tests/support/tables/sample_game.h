@@ -6,7 +6,7 @@
 
 #include "data/tables/binding.h"
 
-// The files of the sample game in content/, as a game server would send them.
+// Returns a table of the sample game in content/, as a game server would send it.
 const std::vector<std::uint8_t>& SampleBytes(std::string_view tableName);
 
 template <class Table>

@@ -11,11 +11,11 @@ namespace flatbuffers {
 class Parser;
 }
 
-// Tables written as readable text, in the bytes that a server would send:
+// Converts a table from readable text into the bytes that a server would send:
 //
 //   Written<Tables::PlayerHeroRef>("{Id: 7, HeroTpl: 3, TeamPositions: [0, 2]}")
 //
-// Choices are written by name, and a field or choice that the schemas don't know is an error.
+// Enum values are written by name. Fields and values that the schemas don't know are errors.
 std::vector<std::uint8_t> WrittenBytes(std::string_view typeName, const std::string& text);
 
 template <class Table>
