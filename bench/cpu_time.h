@@ -4,7 +4,7 @@
 
 namespace Bench {
 
-// Of this thread, in seconds: others may be busy with anything.
+// Returns the CPU time of this thread in seconds, which doesn't depend on other threads.
 inline double CpuSeconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -1,6 +1,6 @@
-// The client, played by somebody who taps as soon as the main screen lets him, and who has played
-// before with the data in the given folder. Writes a line when his tap has an effect:
-// start_bench.cpp measures how long that takes.
+// Runs the client with the data that an earlier run has left in the given folder, and taps as soon
+// as the main screen allows it. Prints a line when the tap has had an effect. start_bench.cpp
+// measures how long that takes.
 #include <cstdio>
 #include <memory>
 
@@ -44,7 +44,7 @@ class Player {
  private:
   std::unique_ptr<Platform::TestDriver> _driver;
   bool _hasTapped = false;
-  int _framesLeft = 300;  // for what is still being loaded and saved
+  int _framesLeft = 300;  // time for loading and saving to end
 };
 
 }  // namespace

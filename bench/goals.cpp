@@ -1,5 +1,5 @@
-// Runs the benchmarks of one program and prints a line a figure: name, value, unit and goal.
-// The last line counts the goals that were missed.
+// Runs the benchmarks of one program. Prints a line for each result, with name, value, unit and
+// goal. The last line counts the goals that were missed.
 #include "bench/goals.h"
 
 #include <algorithm>
@@ -42,7 +42,8 @@ class GoalReporter : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context&) override { return true; }
 
-  // Repetitions of a benchmark come together. The quickest was disturbed the least.
+  // Called with all repetitions of a benchmark. The quickest one counts, since it was disturbed the
+  // least.
   void ReportRuns(const std::vector<Run>& runs) override {
     const Run& first = runs.front();
     if (first.run_type == Run::RT_Aggregate) return;
@@ -78,7 +79,7 @@ class GoalReporter : public benchmark::BenchmarkReporter {
     return run.run_name.args.empty() ? "" : "/" + run.run_name.args;
   }
 
-  // What nobody measured is no number, which misses every goal.
+  // Returns NaN for a benchmark that wasn't measured. It misses every goal.
   double TimeOf(const std::string& name) const {
     const auto time = _times.find(name);
     return time == _times.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;

@@ -6,8 +6,8 @@
 
 namespace Bench {
 
-// The goals stand beside the benchmarks that they judge. A goal is a time for one iteration, or a
-// ratio between two benchmarks of the same run.
+// Goals are declared beside their benchmarks. A goal is the longest time for one iteration, or the
+// largest ratio between two benchmarks of the same run.
 struct TimeGoal {
   TimeGoal(std::string benchmark, double nanoseconds);
 };

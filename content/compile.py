@@ -1,17 +1,16 @@
 #!/usr/bin/env python3
-"""Compiles the sample game into what a game server needs: the table files that it sends, its own data
-and the pictures.
+"""Compiles the sample game into the tables, pictures and other data that a game server needs.
 
-tables/NAME.json holds the rows of the table NAME, as a list or each under a name. They are written
-like the schema's fields, with these abbreviations:
-  "@gold"          the id of the row or text called gold, in whatever table it is, or of a picture
+tables/NAME.json contains the rows of the table NAME, as a list, or as an object with a name for each
+row. Fields are written as in the schema, with these abbreviations:
+  "@gold"          the id of the row, text or picture named gold, in any table
   "<welcome.lua"   the contents of scripts/welcome.lua
-  "PerEffect"      in a skill: the values of one effect beside each other, not a list per field
-  "Picture"        in a grid: its cells as rows of signs, explained in grid_signs.json
-  "...LuaConfig"   a JSON object that the table holds as text
-texts/LANGUAGE.json holds all that players read, in one language.
-avoided_words.json has words that no text may use, as patterns, and what they are called instead.
-server/NAME.json holds the field NAME of what only the server knows, such as a new player.
+  "PerEffect"      in a skill: a list of effects with their values, instead of a list per field
+  "Picture"        in a grid: its cells as rows of characters, explained in grid_signs.json
+  "...LuaConfig"   a JSON object that the table contains as text
+texts/LANGUAGE.json contains all texts that players read, in one language.
+avoided_words.json contains words that no text may use, as patterns, and the words to use instead.
+server/NAME.json contains the field NAME of the data that only the server knows, such as a new player.
 """
 
 import argparse
@@ -27,18 +26,18 @@ import pictures
 
 HERE = pathlib.Path(__file__).parent
 
-# What an effect has in the fields of a skill that it doesn't name.
+# The values of an effect in fields that it doesn't name.
 EFFECT = {"Effects": 0, "Targets": "Target", "Parameters": [0, 0], "Parameters2": [0, 0],
           "ParametersString": "", "Turns": 0, "ReqSkillLevels": 0, "Conditions": [],
           "PassiveSkillTriggers": "NULL"}
 
 
 def without_repeats(pairs):
-    """An object of JSON, which would otherwise keep only the last of two entries of one name."""
+    """Returns a JSON object. Fails if a name appears twice, since only the last entry would be kept."""
     entries = dict(pairs)
     if len(entries) != len(pairs):
         names = [name for name, _ in pairs]
-        raise ValueError(f"written twice: {', '.join(n for n in entries if names.count(n) > 1)}")
+        raise ValueError(f"duplicate entries: {', '.join(n for n in entries if names.count(n) > 1)}")
     return entries
 
 
@@ -50,29 +49,29 @@ def load(path):
         raise ValueError(f"{path}: {error}") from error
 
 
-# The fields of texts, and the languages of texts/ that they hold.
+# The fields of the table of texts, with the languages of texts/ that they contain.
 LANGUAGE_LIST = HERE.parent / "src/data/tables/languages.h"
 LANGUAGES = {field: language for language, field in re.findall(
     r'USE\(\w+, \d+, "(\w+)", (\w+)\)', LANGUAGE_LIST.read_text(encoding="utf-8"))}
-# What the client must say before a server has sent it the texts.
+# Texts that the client needs before a server has sent it any.
 EARLY_TEXT = re.compile("(T_LOADING|T_PRIVACY_POLICY|T_GAME_RELOAD|T_MAINTENANCE|T_CLIENT_UPDATE"
                         "|I_TROUBLE|URL|GENERIC)_|B_OK$")
 
-# Words of one letter that no line may end with.
+# One-letter words, which must not be at the end of a line.
 SHORT_WORDS = {"pl": "aiouwz", "ru": "авикосу"}
 
 
 def without_words(text):
-    """What translations must have in common: places for values, tags and line breaks."""
+    """Returns what translations must have in common: placeholders, tags and line breaks."""
     return collections.Counter(re.findall(r"\{[^{}]*\}|<[^<>]*>|\n", text))
 
 
 def hold_lines_together(text, language):
-    """The text with no-break spaces before signs, behind short words and behind numbers."""
+    """Returns the text with no-break spaces before punctuation marks, after short words and after numbers."""
     text = re.sub(" (?=[!?:;%])", "\u00a0", text)
     if language in SHORT_WORDS:
         text = re.sub(rf"\b([{SHORT_WORDS[language]}]) ", "\\1\u00a0", text, flags=re.IGNORECASE)
-    # Layouts repeat the English texts as they stand, and what is short has no line to spare.
+    # Layouts repeat the English texts exactly, and short texts have no room for another line.
     if language != "en" and len(text) > 40:
         text = re.sub(r"(\{\w+\}|\d) (?=[^\W\d])", "\\1\u00a0", text)
         text = re.sub(r": (\{\w+\})$", ":\u00a0\\1", text)
@@ -83,23 +82,23 @@ def avoided_words(texts, language, avoided):
     for key, text in texts.items():
         for word, better in (avoided["all"] | avoided.get(language, {})).items():
             if found := re.search(word, text, re.IGNORECASE):
-                yield f"texts/{language}.json: {key} says {found[0]} instead of {better}"
+                yield f"texts/{language}.json: {key} uses {found[0]} instead of {better}"
 
 
 def read_texts():
-    """The rows of texts, by their keys."""
+    """Returns the rows of the table of texts by key, and checks the translations."""
     written = {path.stem for path in (HERE / "texts").glob("*.json")}
     if lacking := written ^ set(LANGUAGES.values()):
-        raise ValueError(f"texts/ and {LANGUAGE_LIST} differ in {', '.join(sorted(lacking))}")
+        raise ValueError(f"texts/ and {LANGUAGE_LIST} have different languages: {', '.join(sorted(lacking))}")
     languages = {language: load(f"texts/{language}.json") for language in LANGUAGES.values()}
     english = languages["en"]
     avoided = load("avoided_words.json")
     faults = []
     for language, texts in languages.items():
         faults += [f"texts/{language}.json lacks {key}" for key in english if not texts.get(key)]
-        faults += [f"texts/{language}.json has {key}, and English doesn't"
+        faults += [f"texts/{language}.json has {key}, but English doesn't"
                    for key in texts.keys() - english.keys()]
-        faults += [f"texts/{language}.json: {key} has other places, tags or breaks than English"
+        faults += [f"texts/{language}.json: {key} has other placeholders, tags or line breaks than English"
                    for key, text in texts.items()
                    if without_words(text) != without_words(english.get(key, text))]
         faults += avoided_words(texts, language, avoided)
@@ -112,7 +111,7 @@ def read_texts():
 
 
 def write_early_texts(texts, packed):
-    """The texts that come with the client, as the layout of the component that holds them."""
+    """Writes the texts that come with the client, as the layout of the component that holds them."""
     name = "PreloadedLocalizationTags"
     tags = []
     for key, row in texts.items():
@@ -154,23 +153,25 @@ def draw_grid(grid, signs):
 
 
 def name_product(offer):
-    """What the store sells: offers of one price share a product, and the id tells them apart."""
+    """Adds the store's product. Offers with the same price share one, and are told apart by SubId."""
     price = offer.get("Price", "P0")[1:]
     if price != "0":
-        # The rewards come last, which keeps the file as it has always been.
+        # Keeps the rewards last, so that the compiled file stays the same as before.
         offer.update(ProductId=f"com.brannick.game.offer.{price}", SubId=offer["Id"],
                      Rewards=offer.pop("Rewards", []))
 
 
 def share_chances(loot):
-    """Makes the chances one whole: players read them as parts of it."""
+    """Scales the chances so that their sum is 1, since players see them as parts of a whole."""
     whole = sum(row.get("Chance", 0) for row in loot["Collection"]) or 1
     for row in loot["Collection"]:
         row["Chance"] = row.get("Chance", 0) / whole
 
 
 def check_events(events, milestones):
-    """What players have taken is kept by the Version of the milestones, their points as an item."""
+    """Checks that no events share a player's progress.
+
+    The server keeps claimed milestones by their Version, and points as an item."""
     owners = {}
     for name, event in events:
         shared = [("milestones of the same Version", step.get("Version", 0))
@@ -180,8 +181,8 @@ def check_events(events, milestones):
         for what in shared:
             owner = owners.setdefault(what, name)
             if owner != name:
-                raise ValueError(f"the events {owner} and {name} have {what[0]}: "
-                                 "they would take the rewards from each other")
+                raise ValueError(f"the events {owner} and {name} have {what[0]}, "
+                                 "so they would share the progress of a player")
 
 
 def rows_of(table):
@@ -189,11 +190,11 @@ def rows_of(table):
 
 
 class Names:
-    """The ids of rows, texts and pictures, by their names. All columns of one name refer to the same table."""
+    """The ids of rows, texts and pictures by name. All columns with the same name refer to the same table."""
 
     def __init__(self):
-        self._ids = {}  # each with its table
-        self._tables = {}  # by the columns that refer to them
+        self._ids = {}  # by name, each with its table
+        self._tables = {}  # the table that each column refers to
 
     def add(self, table, ids):
         if ids.keys() & self._ids.keys():
@@ -237,7 +238,7 @@ def resolve(value, names, column=""):
 
 
 def spread_rules(rules, params):
-    """One rule for each level, from those that name what differs on one or several levels."""
+    """Returns a rule for each level, from rules that name what differs on one or several levels."""
     spread = {}
     for rule in rules:
         for number in range(rule["LevelNo"], rule.get("LastLevelNo", rule["LevelNo"]) + 1):
@@ -248,7 +249,7 @@ def spread_rules(rules, params):
 
 
 def read_tables(texts, cache):
-    """The tables, the server's own data, and the pictures, of which old ones lie in `cache`."""
+    """Returns the tables, the server's own data, and the pictures. `cache` keeps pictures from earlier builds."""
     tables = {path.stem: load(path.relative_to(HERE))
               for path in sorted((HERE / "tables").glob("*.json"))}
     tables["StaticClientStrings"] = texts
@@ -269,7 +270,7 @@ def read_tables(texts, cache):
     for records in [*server["NewPlayer"].values(), *server["VeteranPlayer"].values(),
                     server["DailyMessages"]]:
         for number, record in enumerate(records if isinstance(records, list) else [], 1):
-            record["Id"] = number  # by which flatc sorts them
+            record["Id"] = number  # flatc sorts the records by it
     server["Graphics"] = {"Collection": drawn.list}
     resolved = {
         name: resolve(table if name == "GameSettings" else {"Collection": rows_of(table)}, names)
@@ -280,7 +281,7 @@ def read_tables(texts, cache):
 
 
 def find_schemas(folder):
-    """The schema file of each table and the table's name with its namespace."""
+    """Returns the schema file of each table, and the table's name with its namespace."""
     found = {}
     for schema in sorted([*folder.glob("data/tables/static/*.fbs"), *folder.glob("server/*.fbs")]):
         text = schema.read_text(encoding="utf-8")

@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
-"""Writes and plays the music.
+"""Composes and plays the music.
 
-All pieces keep to the seven notes of C major, whose five are those of the sounds in sounds.py, so whatever sounds
-together fits. Each has a note of its own to come home to: C in the village, A in a battle, F on the first day, D where
-a story is told. What rings on at a piece's end is laid over its beginning, so it loops without a seam; its last part
+All pieces use the seven notes of C major. These include the five notes of the sounds in sounds.py, so that everything
+goes well together. Each piece has its own keynote: C in the village, A in a battle, F on the first day, D in a story.
+Sounds that fade after the end of a piece are added to its beginning, so that it loops without a gap. Its last part
 leads back to its first.
 
-A tune is written as letters: C to B from the middle C on, c to b above them, c' and C, an octave further, z to rest.
-A number behind is its length in eighths. Chords have a bar each, or half of one: "Dm,G".
+Tunes are written as letters: C to B from middle C upwards, c to b an octave higher, c' and C, another octave higher or
+lower, z for a rest. A number after a letter is its length in eighths. A chord lasts a bar, or half a bar: "Dm,G".
 """
 
 import functools
@@ -30,9 +30,9 @@ class Piece(typing.NamedTuple):
     beats_a_minute: int
     eighths: int  # in a bar
     parts: dict  # chords and tune of each
-    # What is played, in order: the part, who plays its tune (and a second voice below), and who accompanies.
+    # The parts in order, each with the instruments of its tune (and of a second voice below), and the accompaniment.
     form: tuple
-    # For each eighth of a bar the step above the chord's root, or x for drums.
+    # For each eighth of a bar, the step above the chord's root, x for drums, or . for a rest.
     patterns: dict
 
 
@@ -121,17 +121,17 @@ def read_tune(tune, eighths):
                 yield at, LETTERS.index(letter.upper()) + 7 * octave, length
             at += length
         if at != number * eighths:
-            raise ValueError(f"bar {number} of {tune} doesn't end where it should")
+            raise ValueError(f"bar {number} of {tune} has the wrong length")
 
 
 def read_chords(chords, eighths):
-    """The root of each eighth, as a step below the middle C."""
+    """Returns the root of the chord at each eighth, as a step below middle C."""
     halves = [bar.split(",") for bar in chords.split()]
     return [LETTERS.index(bar[at * len(bar) // eighths][0]) - 7 for bar in halves for at in range(eighths)]
 
 
 def second_voice(step, root):
-    """The nearest note of the chord that lies a third or more below."""
+    """Returns the nearest note of the chord that is at least a third lower."""
     return next(below for below in range(step - 2, step - 9, -1) if (below - root) % 7 in (0, 2, 4))
 
 
@@ -142,7 +142,7 @@ def times(seconds):
 
 
 def harmonics(f, t, parts, vibrato=0.0):
-    """The vibrato sets in late, as players do it."""
+    """Returns a tone with harmonics. The vibrato begins late, as with real players."""
     phase = 2 * np.pi * f * t
     if vibrato:
         phase = phase + vibrato * f / 5.2 * np.clip(t / 0.5 - 0.3, 0, 1) * np.sin(2 * np.pi * 5.2 * t)
@@ -210,7 +210,7 @@ def bells(f, seconds):
 
 
 def kick(_, seconds):
-    """The knock is what a phone plays of it."""
+    """A phone only plays the knock of this drum."""
     return sounds.thud(100, 0.3, RATE)
 
 
@@ -226,7 +226,7 @@ def shaker(_, seconds):
     return sounds.noise(3000, 8000, 0.11, 0.03, 0.3, RATE)
 
 
-# How loud each is, where it sits from left to right, and by how many octaves it plays above what is written.
+# The volume of each instrument, its position from left to right, and how many octaves above the written notes it plays.
 ORCHESTRA = {
     flute: (0.20, -0.15, 0), clarinet: (0.18, 0.2, 0), horn: (0.28, 0.1, -1), violin: (0.22, -0.25, 0), bells: (0.24, -0.3, 1),
     strings: (0.075, 0, 0), guitar: (0.22, 0.35, 0), harp: (0.20, -0.4, 0), cello: (0.34, 0.3, 0), bass: (0.32, 0, -1),
@@ -236,7 +236,7 @@ BY_NAME = {player.__name__: player for player in ORCHESTRA}
 
 
 def accent(at):
-    """By the eighth of the bar."""
+    """Returns how loud an eighth of a bar is played."""
     return 1.0 if at == 0 else 0.85 if at % 2 == 0 else 0.75
 
 
@@ -264,7 +264,7 @@ def score(piece):
 
 
 def held_chords(roots, start):
-    """Each voice goes to the nearest note of the next chord."""
+    """Yields long chords. All notes are in the same octave, so that the voices move only a little."""
     changes = [at for at in range(len(roots)) if at == 0 or roots[at] != roots[at - 1]] + [len(roots)]
     for at, end in zip(changes, changes[1:]):
         for third in (0, 2, 4):
@@ -272,7 +272,7 @@ def held_chords(roots, start):
 
 
 def lay(sides, first, wave):
-    """Adds what begins at a sample; what would go beyond the end goes on at the beginning."""
+    """Adds a wave from the sample `first` on. The part beyond the end continues at the beginning."""
     length = sides.shape[1]
     while wave.shape[1]:
         first %= length
@@ -282,7 +282,7 @@ def lay(sides, first, wave):
 
 
 def hall(sides):
-    """Each side with its own echo."""
+    """Adds the echo of a hall, a different one on each side."""
     t = times(1.3)
     echo = np.random.default_rng(3).standard_normal((2, len(t))) * np.exp(-t / 0.28) * np.clip(t / 0.02, 0, 1)
     echo /= np.sqrt((echo ** 2).sum(1, keepdims=True))
@@ -326,7 +326,7 @@ def bank(name):
 def main():
     folder = pathlib.Path(sys.argv[1])
     folder.mkdir(parents=True, exist_ok=True)
-    # The server sends the one for dialogues.
+    # The server sends the piece for dialogues.
     banks = {f"music_{name}.bank": bank(name) for name in PIECES if name != "dialogue"}
     for old in folder.glob("music_*.bank"):
         old.unlink()

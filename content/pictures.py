@@ -1,12 +1,12 @@
-"""Draws the pictures of the sample game and packs bundles. What to draw stands in the folder art:
+"""Draws the pictures of the sample game and packs bundles. The drawings are in the folder art:
 
-  heroes.py, creatures.py  figures; who has no entry there gets a look by number and colour
-  things.py                things and signs, which clients bring along: a tree names them, `_sprite: "gold"`
+  heroes.py, creatures.py  figures; a figure without an entry gets a look from its number and colour
+  things.py                things and signs that come with the client; layouts name them, `_sprite: "gold"`
   places.py                backgrounds and banners
-  offers.py                what offers show beside the things that they bring
+  offers.py                pictures on offers, besides the things that they sell
 
-A table names any picture or bundle by its short name, "@place_arena". A folder bundles/NAME is a bundle
-of that name, with the pictures that its trees name.
+Tables refer to a picture or a bundle by its short name, "@place_arena". The folder bundles/NAME becomes
+the bundle NAME, with the pictures that its layouts name.
 """
 
 import concurrent.futures
@@ -30,12 +30,12 @@ HERE = pathlib.Path(__file__).parent
 
 
 class Pictures:
-    """The files, and the lists in which clients find them. What was drawn before is kept in `cache`."""
+    """Collects files, and the lists in which clients find them. `cache` keeps pictures from earlier builds."""
 
     def __init__(self, cache):
         self.cache = cache
         self.cache.mkdir(parents=True, exist_ok=True)
-        self.drawings = []  # the picture's number in other lists, until all are drawn
+        self.drawings = []  # the other lists contain indices of this one until all are drawn
         self.entries = []
         self.packed = {}
         self.files = {}
@@ -47,16 +47,16 @@ class Pictures:
         return len(self.drawings) - 1
 
     def add(self, short_name, drawing, file_id=None, quality=100, is_shipped=False):
-        """A picture that the game server sends."""
+        """Adds a picture that the game server sends."""
         return self.add_file(short_name, lambda drawn: drawn[drawing], ".png", file_id, quality, is_shipped)
 
     def add_bundle(self, short_name, files, file_id=None):
-        """Files under their names, each a text or the number of a drawing, in this order."""
+        """Adds a bundle. `files` has its contents by file name: texts, or indices of drawings."""
         def pack(drawn):
             packed = io.BytesIO()
             with zipfile.ZipFile(packed, "w") as bundle:
                 for name, content in files.items():
-                    entry = zipfile.ZipInfo(name)  # without a date, so that it is the same each time
+                    entry = zipfile.ZipInfo(name)  # without a date, so that each build makes the same bundle
                     entry.compress_type = zipfile.ZIP_DEFLATED if isinstance(content, str) else zipfile.ZIP_STORED
                     bundle.writestr(entry, drawn[content] if isinstance(content, int) else content)
             return packed.getvalue()
@@ -68,11 +68,11 @@ class Pictures:
         return file_id
 
     def pack(self, name, drawing):
-        """A picture that comes with the client and is named by its trees."""
+        """Adds a picture that comes with the client. Layouts refer to it by name."""
         self.packed[name] = drawing
 
     def draw(self):
-        """Turns drawings into pictures, several at a time, and only those that are new."""
+        """Turns drawings into pictures, several at a time. Those in the cache aren't drawn again."""
         names = [hashlib.sha256(text.encode()).hexdigest()[:40] + ".png" for text in self.drawings]
 
         def draw_one(name, text):
@@ -99,7 +99,7 @@ class Pictures:
                 self.shipped.append({"Id": file_id, "Quality": quality, "FileName": name})
 
     def write(self, folder, packed):
-        """The folder for the server, and what comes with the client."""
+        """Writes the folder for the server, and the files that come with the client."""
         shipped, named = packed / "bundles_included", packed / "pictures"
         for path in (folder, shipped, named):
             path.mkdir(parents=True, exist_ok=True)
@@ -113,11 +113,11 @@ class Pictures:
         (packed / "bundles_included.json").write_text(json.dumps(self.shipped, indent=1) + "\n")
 
 
-# As texts name them: <sprite name="Gold">.
-LARGE_THINGS = {"chest_4": 384, "trophy": 256, "gift": 256}  # stand above popups, too
+LARGE_THINGS = {"chest_4": 384, "trophy": 256, "gift": 256}  # widths of large pictures, which popups show
+# Currencies by the names that texts use: <sprite name="Gold">.
 CURRENCIES_IN_TEXTS = {"Gems": "gems", "Gold": "gold", "Energy": "energy", "Elixir": "elixir", "Brew": "brew",
                        "AutoLootTicket": "auto_loot_ticket", "PvpReRollCurrency": "arena_medal",
-                       # Only prices have these.
+                       # These are only used in prices.
                        "experience": "experience", "daily_token": "daily_token", "epic_token": "epic_token",
                        "elemental_token": "elemental_token", "portal_ticket": "portal_ticket", "arena_energy": "arena_energy"}
 
@@ -138,11 +138,11 @@ def draw_heroes(pictures, table):
     return found
 
 
-# Who speaks in dialogues without being a hero: a number for the file, colour and class.
+# Speakers of dialogues who aren't heroes: number of the file, colour and class.
 SPEAKERS = {"brakka": (1, "Red", "Tank")}
-# What stands for an event whose kind says too little.
+# The signs of events for which the sign of their type would say too little.
 EVENT_SIGNS = {"lantern_night": "lantern", "longest_night": "moon_candle", "first_lights": "festival_star"}
-# Where battles outside of the campaign take place; all others do in the forest.
+# The backgrounds of battles outside the campaign. All others take place in the forest.
 BATTLEGROUNDS = {"PvP": "desert", "PvpDefence": "desert", "ExpeditionGold": "desert", "ExpeditionGem": "mountain", "ExpeditionElixir": "marsh",
                  "GhostTower": "marsh", "BossHunt": "mountain"}
 
@@ -186,7 +186,7 @@ def draw_beside(pictures):
 
 
 def draw_start(pictures, figures_of):
-    """What is seen before the server has sent anything, and what looks over the edge of questions."""
+    """Draws the first screen, before the server has sent anything, and figures for popups."""
     pictures.pack("start_place", pictures.drawing(places.home(), (0, 0, *places.SIZE), 540))
     shadows = "".join(flat(circle(x, y, width, 13), "#1f4a2a", .35) for x, y, width in ((117, 323, 78), (383, 323, 78), (250, 361, 96)))
     team = shadows + "".join(group(figures_of[name], place, scale=size) for name, place, size in
@@ -215,7 +215,7 @@ def draw_ways(pictures):
 
 
 def draw_banners(pictures, tables, figures_of):
-    """Summons show whom they may bring, events what they are about."""
+    """Draws banners. Summons show heroes that they may bring, events show their subject."""
     def draw_sign(name, color, thing=None, figure=None):
         sign = places.event_sign(color, thing, figure)
         return pictures.add(f"banner_{name}", pictures.drawing(sign, (0, 0, *places.SIGN), places.SIGN[0]))
@@ -243,7 +243,7 @@ def draw_banners(pictures, tables, figures_of):
 
 
 def draw_signs(pictures, tables, figures_of):
-    """Things, skills and what befalls fighters."""
+    """Draws things, skills and the statuses of fighters."""
     signs = {name: pictures.drawing(drawing, (-3, -3, 106, 106), 128) for name, drawing in things.THINGS.items()}
     signs |= {f"{name}_large": pictures.drawing(things.THINGS[name], (-3, -3, 106, 106), width) for name, width in LARGE_THINGS.items()}
     signs |= {name: pictures.drawing(drawing, (0, 0, 100, 100), 144) for name, drawing in board.TILES.items()}
@@ -274,13 +274,13 @@ def draw_signs(pictures, tables, figures_of):
 
 
 def send_named_signs(pictures, tables):
-    """Signs come with the client. Those that tables name are sent as well."""
+    """Adds the signs that tables name to the server's files, although all signs come with the client."""
     for name in sorted(set(re.findall(r"@thing_(\w+)", json.dumps(tables)))):
         pictures.add(f"thing_{name}", pictures.packed[name])
 
 
 def add_combo_sounds(pictures, table):
-    """Each step of a combo sounds higher than the one before it."""
+    """Adds the sounds of combos. Each step sounds higher than the one before it."""
     for combo in table:
         step = combo["ComboId"]
         sound = sounds.bank([sounds.effect(f"combo/{step}", -20, 0, sounds.combo(step))])
@@ -288,8 +288,9 @@ def add_combo_sounds(pictures, table):
 
 
 def read_bundles():
-    """The trees of each bundle by their names. variants.json makes bundles that differ from others in a few
-    texts only."""
+    """Returns the layouts of each bundle by file name.
+
+    variants.json describes bundles that differ from others only in a few texts."""
     bundles = {folder.name: {path.name: path.read_text(encoding="utf-8") for path in sorted(folder.glob("*.tree"))}
                for folder in sorted(path for path in (HERE / "bundles").glob("*") if path.is_dir())}
     variants = HERE / "bundles" / "variants.json"
@@ -303,7 +304,7 @@ def read_bundles():
 
 
 def add_bundles(pictures):
-    """With the backgrounds that their trees name. Signs are with every client."""
+    """Adds all bundles, with the backgrounds that their layouts name. Every client has the signs already."""
     for bundle, files in read_bundles().items():
         named = set(re.findall(r'"place_(\w+)"', "".join(files.values())))
         pictures.add_bundle(bundle, files | {f"place_{name}.png": pictures.drawing(places.PLACES[name](), (0, 0, *places.SIZE), 540)
@@ -311,7 +312,7 @@ def add_bundles(pictures):
 
 
 def draw_offers(pictures, tables, figures_of):
-    """Their cards and miniatures are bundles; chains have someone who sells them, and a picture for the end."""
+    """Draws offers. Their cards and miniatures are bundles. Chains have a seller, and a picture for the end."""
     heaps = sorted((offer["Rewards"][0]["Reward"]["Amount"], name) for name, offer in tables["StaticOffers"].items() if offer["Type"] == "Gem")
     for size in range(1, min(len(heaps), 6) + 1):
         pictures.add(f"offer_gems_{size}", pictures.drawing(offers.heap_of_gems(size), (-5, -15, 160, 130), 256))
@@ -335,7 +336,7 @@ def draw_offers(pictures, tables, figures_of):
 
 
 def draw(tables, cache):
-    """Draws everything, and gives the tables' rows their pictures unless they name one."""
+    """Draws everything, and gives each row of the tables its pictures unless it names one."""
     pictures = Pictures(cache)
     figures_of = draw_heroes(pictures, tables["StaticHeroes"])
     draw_speakers(pictures)
@@ -360,7 +361,7 @@ def draw(tables, cache):
     for name, tier in tables["StaticLevelTiers"].items():
         tier.setdefault("Icon", "@thing_map")
     for level in tables["StaticLevels"]:
-        # The regions of the campaign are called after their tier.
+        # The regions of the campaign are named after their tiers.
         region = level.get("TierId", "").removeprefix("@").removesuffix("_tier") or BATTLEGROUNDS.get(level["Type"], "forest")
         level.setdefault("BackgroundFile", f"@battleground_{region}")
     send_named_signs(pictures, tables)

@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Makes the sounds that come with the client, each from a few notes and noises.
 
-All keep to five notes, A C D E G, so that whatever sounds together fits, the music too. C E G is glad, A C E sad.
+All sounds use the same five notes, A C D E G, so that they go well together, and with the music. C E G sounds
+happy, A C E sounds sad.
 """
 
 import json
@@ -11,12 +12,12 @@ import sys
 import numpy as np
 
 RATE = 32000
-SCALE = (0, 3, 5, 7, 10)  # minor, without the notes that clash
+SCALE = (0, 3, 5, 7, 10)  # semitones above A: the minor scale without the notes that clash
 random = np.random.default_rng(7)
 
 
 def pitch(step):
-    """The frequency of a step of the scale, from the middle A on."""
+    """Returns the frequency of a step of the scale. Step 0 is the A above middle C."""
     octave, note = divmod(step, len(SCALE))
     return 440 * 2 ** (octave + SCALE[note] / 12)
 
@@ -26,7 +27,7 @@ def times(seconds, rate=RATE):
 
 
 def shape(t, attack, decay):
-    """Soft in, ever softer out, and silent at the end."""
+    """Returns the volume over time: it rises softly, fades, and is 0 at the end."""
     rise = np.clip(t / attack, 0, 1)
     end = np.clip((t[-1] - t) / 0.012, 0, 1)
     return np.sin(rise * np.pi / 2) ** 2 * np.exp(-t / decay) * end
@@ -40,7 +41,7 @@ def ring(f, seconds, soft, rate=RATE):
     t = times(seconds, rate)
     tone = sum(part * np.sin(2 * np.pi * f * ratio * t) * np.exp(-t * speed)
                for ratio, part, speed in ((1, 1, 0), (2, 0.35 * soft, 4), (3.01, 0.22 * soft, 9), (5.4, 0.1 * soft, 18))
-               if f * ratio < rate / 2)  # what is higher would come back as a wrong tone
+               if f * ratio < rate / 2)  # higher tones would turn into wrong ones
     return tone * shape(t, 0.006, seconds / 4)
 
 
@@ -60,7 +61,7 @@ def slide(start, end, seconds, swells=False):
 
 
 def thud(frequency=110, seconds=0.25, rate=RATE):
-    """A blow on something heavy. A phone plays nothing as low as that: there the knock is heard."""
+    """A blow on something heavy. A phone can't play such a low tone, so there only the knock is heard."""
     t = times(seconds, rate)
     fall = np.exp(-t * 22)
     body = np.sin(2 * np.pi * np.cumsum(frequency * (0.45 + 0.55 * fall)) / rate)
@@ -69,7 +70,7 @@ def thud(frequency=110, seconds=0.25, rate=RATE):
 
 
 def noise(low, high, seconds=0.2, attack=0.01, decay=0.3, rate=RATE):
-    """Wind, water, fire: a band of all frequencies."""
+    """Noise like wind, water or fire, made of all frequencies in a band."""
     t = times(seconds, rate)
     parts = np.fft.rfft(random.standard_normal(len(t)))
     frequencies = np.fft.rfftfreq(len(t), 1 / rate)
@@ -80,7 +81,7 @@ def noise(low, high, seconds=0.2, attack=0.01, decay=0.3, rate=RATE):
 
 
 def mix(*layers):
-    """Each layer is (when it begins, how loud it is, its samples)."""
+    """Adds up layers. Each is (start in seconds, volume, samples)."""
     whole = np.zeros(max(int(start * RATE) + len(samples) for start, _, samples in layers))
     for start, gain, samples in layers:
         first = int(start * RATE)
@@ -93,8 +94,9 @@ def run(steps, gap, kind=bell, seconds=0.5, gain=1.0):
 
 
 def sounds():
-    """Path: how loud a phone plays it, in decibels, by how much its pitch varies, and its samples. Of several
-    recordings each playing takes the next one."""
+    """Returns by path: the loudness on a phone in decibels, how much the pitch varies, and the samples.
+
+    If there are several recordings, they are played in turn."""
     return {
         "ui/tap": (-22, 0.02, mix((0, 1, pluck(5, 0.12)), (0, 0.25, noise(1500, 5000, 0.03)))),
         "ui/back": (-22, 0.02, mix((0, 1, pluck(3, 0.13)), (0.035, 0.6, pluck(0, 0.14)))),
@@ -174,29 +176,29 @@ def as_samples(wave):
 
 
 def heard(wave, rate=RATE):
-    """How loud its loudest tenth of a second is, without what a phone's small speaker can't play."""
+    """Returns how loud the loudest tenth of a second is on a phone, whose speaker plays no low tones."""
     parts, f = np.fft.rfft(wave / np.abs(wave).max()), np.fft.rfftfreq(len(wave), 1 / rate)
     played = np.fft.irfft(parts * f ** 2 / (f ** 2 + 300 ** 2), len(wave))
     return np.sqrt(np.convolve(played ** 2, np.full(rate // 10, 10 / rate)).max())
 
 
 def effect(path, loud, variation, wave, rate=RATE):
-    """An entry of a bank, as loud on a phone as it says, whatever it is made of."""
+    """Returns an entry of a bank, with the gain that makes the sound as loud on a phone as `loud` says."""
     gain = 10 ** (loud / 20) / heard(wave, rate)
     if gain > 0.9:
-        raise ValueError(f"a phone plays too little of {path}")
+        raise ValueError(f"{path} would be too quiet on a phone")
     samples = as_samples(wave)
     return {"Path": f"event:/{path}", "Gain": round(gain, 3), "Variation": variation, "Rate": rate, "Frames": len(samples)}, samples
 
 
 def bank(entries):
-    """Entries are pairs of what the client is told of a sound, and its samples."""
+    """Returns a file of sounds. Each entry is a sound's description for the client, and its samples."""
     text = json.dumps([about for about, _ in entries], separators=(",", ":"))
     return b"bank\n" + text.encode() + b"\n" + b"".join(samples.tobytes() for _, samples in entries)
 
 
 def combo(step):
-    """Two notes upwards, the second on the step's own height."""
+    """Two rising notes. The second one is the step itself."""
     return run((step - 2, step), 0.07, bell, 0.5)
 
 

@@ -1,7 +1,7 @@
-"""Wordless voices of heroes and enemies, and the sounds of skills. Each gets its own by itself.
+"""Makes wordless voices for heroes and enemies, and the sounds of skills. New ones get their own automatically.
 
-A voice is a hum with the resonances of a mouth. Its height follows from how somebody looks, so whoever has a beard
-is not heard as a girl.
+A voice is a hum with the resonances of a mouth. Its pitch depends on the character's look, so that a man with a
+beard doesn't sound like a girl.
 """
 
 import zlib
@@ -13,10 +13,10 @@ from art import creatures, heroes
 
 RATE = 16000
 
-# The resonances of a mouth that says so, in Hz.
+# The resonances of a mouth that says these vowels, in Hz.
 VOWELS = {"a": (800, 1250, 2600), "e": (520, 1850, 2500), "i": (320, 2250, 2900), "o": (480, 850, 2450), "u": (330, 800, 2250)}
 
-# What is said: syllables, each a vowel, the height that it begins and ends with, its seconds and its strength.
+# The syllables of each call: vowel, pitch at the beginning and at the end, seconds and volume.
 SAYS = {
     "Attack": (("a", 1.25, 0.95, 0.24, 1.0),),
     "Hit": (("u", 1.05, 0.8, 0.17, 0.9),),
@@ -25,17 +25,17 @@ SAYS = {
     "SkillReady": (("o", 1.0, 1.15, 0.14, 0.8), ("i", 1.4, 1.5, 0.22, 0.9)),
     "SkillUse": (("i", 1.1, 1.2, 0.12, 0.8), ("a", 1.5, 1.0, 0.45, 1.0)),
 }
-# In decibels, as for sounds.effect().
+# The loudness of each call in decibels, as for sounds.effect().
 LOUD = {"Attack": -27, "Hit": -28, "Dying": -26, "Chosen": -22, "SkillReady": -25, "SkillUse": -19}
 
-# The music steps back while a hero says these.
+# The music becomes quieter during these calls of a hero.
 SPEECH = {"Chosen", "SkillUse"}
 STEP_BACK = ({"Path": "snapshot:/speech", "Group": "vca:/music", "Gain": 0.5, "Frames": 0}, np.zeros(0, "<i2"))
 
 LOW = {"beard", "longbeard", "moustache", "goatee", "tusks", "stern", "eyepatch"}
 HIGH = {"dress", "braids", "ponytail", "bun", "bob", "freckles", "witch", "tiara"}
 
-# Hz, and how rough it growls; all others are in between.
+# The pitch of a voice in Hz, and how much it growls. All others are in between.
 CREATURES = {"bat": (520, 0.1), "bird": (560, 0.0), "moth": (480, 0.1), "mushroom": (300, 0.1), "frog": (190, 0.6), "imp": (330, 0.3),
              "snail": (240, 0.2), "fish": (260, 0.2), "wisp": (420, 0.0), "fox": (290, 0.4), "candle": (380, 0.0), "countess": (230, 0.1),
              "wolf": (130, 0.7), "old_wolf": (95, 0.8), "boar": (110, 0.8), "bear": (85, 0.8), "golem": (70, 0.6), "ice_golem": (75, 0.5),
@@ -91,7 +91,7 @@ def add_voices(pictures, tables):
 
 
 def skill_parts():
-    """By the effect that is seen: how loud, and the samples. A hero's call is heard above them."""
+    """Returns loudness and samples by the visible effect. A hero's call is louder than these sounds."""
     s = sounds
     return {
         "cast": (-29, s.mix((0, 0.7, s.noise(500, 3500, 0.35, 0.15)), (0, 0.6, s.slide(0, 7, 0.3)))),
@@ -107,7 +107,7 @@ def skill_parts():
 
 
 def add_skill_sounds(pictures, tables):
-    """Effects sound as they look, and each skill begins with a call of its own."""
+    """Adds the sounds of skills. Each visible effect has its sound, and each skill begins with its own call."""
     s = sounds
     s.random = np.random.default_rng(5)  # the same noises with each build
     files = {}

@@ -2,9 +2,9 @@
 //
 //   table_views SOURCE_FOLDER OUTPUT_FOLDER data/tables/static/heroes.fbs
 //
-// gives data/tables/static/heroes.h and heroes.cpp: an enum class for each enumeration, and for
-// each table a class with one reader a field. All the reading itself is in data/tables/row.h.
-// heroes.d tells the build which schemas it read.
+// writes data/tables/static/heroes.h and heroes.cpp. They contain an enum class for each
+// enumeration, and for each table a class with a getter for each field. The code that reads the
+// data is in data/tables/row.h. heroes.d tells the build which schemas were read.
 
 #include <algorithm>
 #include <filesystem>
@@ -53,7 +53,7 @@ std::string NumberType(BaseType type) {
   }
 }
 
-// Types are written qualified, since a field may be named like its type.
+// Returns a type with its namespace, since a field may have the same name as its type.
 std::string ElementType(const flatbuffers::Type& type) {
   if (type.base_type == flatbuffers::BASE_TYPE_STRING) return "std::string";
   if (type.base_type == flatbuffers::BASE_TYPE_STRUCT) return "Tables::" + type.struct_def->name;
@@ -68,7 +68,8 @@ std::string Enumerator(const std::string& name) {
 std::string Default(const FieldDef& field) {
   const auto& type = field.value.type;
   if (type.enum_def != nullptr) {
-    // Else a missing choice would read as the first one: an offer without a price as a free one.
+    // Otherwise a missing value would be read as the first one. An offer without a price, for
+    // example, would be free.
     if (type.enum_def->FindByValue(field.value.constant)->name != "NULL") {
       throw std::runtime_error("The choice " + field.name + " needs = NULL.");
     }
@@ -112,7 +113,7 @@ bool HoldsTexts(const FieldDef& field) {
           (type.base_type == flatbuffers::BASE_TYPE_STRUCT && HoldsTexts(*type.struct_def)));
 }
 
-// Itself or in the tables below it.
+// Returns whether the table, or a table inside it, has text fields.
 bool HoldsTexts(const StructDef& table) {
   return std::ranges::any_of(table.fields.vec, [](auto* field) { return HoldsTexts(*field); });
 }
@@ -149,7 +150,7 @@ void WriteEnumeration(std::ostream& out, const EnumDef& enumeration) {
       << names.str() << "  });\n}\n";
 }
 
-// Tables after those that they hold.
+// Adds a table after the tables that it contains.
 void AddInOrder(const StructDef& table, std::vector<const StructDef*>& ordered,
                 std::set<const StructDef*>& seen) {
   if (table.generated || !seen.insert(&table).second) return;
@@ -220,14 +221,14 @@ std::string Read(const std::filesystem::path& path) {
   return text.str();
 }
 
-// A file that stays the same keeps its time, so that nothing is built again because of it.
+// Doesn't write a file that stays the same, so that nothing is built again because of it.
 void Write(const std::filesystem::path& path, const std::string& text) {
   if (std::filesystem::exists(path) && Read(path) == text) return;
   std::filesystem::create_directories(path.parent_path());
   std::ofstream(path, std::ios::binary) << text;
 }
 
-// As the build expects it in lists of dependencies.
+// Escapes a path as the build expects it in lists of dependencies.
 std::string Escape(const std::string& path) {
   std::string escaped;
   for (const char each : path) {

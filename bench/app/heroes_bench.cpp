@@ -39,7 +39,7 @@ struct Heroes : ScreenTest {
     Driver.Step();
   }
   void TestBody() override {}
-  // With the frame in which it is seen.
+  // Opens a screen and runs the frame in which it appears.
   void Show(PanelOpening opening) {
     Open(std::move(opening));
     Driver.Step();

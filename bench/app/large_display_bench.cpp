@@ -1,4 +1,5 @@
-// A window that fills a large display: game and drawing together, for 60 pictures a second.
+// Measures game and drawing together, in a window that fills a large display. The goal is 60
+// pictures per second.
 #include <algorithm>
 #include <chrono>
 #include <functional>
@@ -32,10 +33,10 @@ struct LargeDisplay : RunningGame {
   void Check(const testing::AssertionResult& result) {
     if (!result) State.SkipWithError(result.message());
   }
-  // Ninety-nine of a hundred pictures are faster.
+  // Measures the 99th percentile of the time for a picture.
   void Measure(const std::function<void()>& move = [] {}) {
     constexpr int kPictures = 300;
-    constexpr int kFirst = 60;  // in which whatever has just opened comes to rest
+    constexpr int kFirst = 60;  // not measured, since a new screen is still moving
     for (auto _ : State) {
       std::vector<double> seconds;
       for (int picture = 0; picture < kFirst + kPictures; ++picture) {
@@ -60,7 +61,7 @@ void BM_SlowPictureOfMainScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_SlowPictureOfMainScreen)->UseManualTime()->Iterations(1);
 
-// They turn behind a popup.
+// The rays turn behind a popup.
 void BM_SlowPictureOfRays(benchmark::State& state) {
   LargeDisplay game(state);
   game.Services()->PanelsManager()->Open(PanelType::BuyPortalSmashEnergyPopup);

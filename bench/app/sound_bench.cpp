@@ -17,7 +17,7 @@ using namespace Brannick;
 
 const Bench::TimeGoal frame("BM_SoundsOfAFrame", 200e3);
 
-// kMusic plays, and a device takes its samples on a thread of its own.
+// Music plays, and another thread takes its samples, as a sound device does.
 struct LoudGame : ModelServices {
   LoudGame() {
     Platform::Host::Current().UsePackedFiles(BuildFolder() / "packed");
@@ -44,7 +44,7 @@ struct LoudGame : ModelServices {
   std::jthread _device;
 };
 
-// Three new sounds in each, as in a busy battle.
+// Starts three sounds in each frame, as in a busy battle.
 void BM_SoundsOfAFrame(benchmark::State& state) {
   LoudGame game;
   for (auto _ : state) {

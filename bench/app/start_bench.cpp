@@ -33,17 +33,17 @@ const Bench::TimeGoal largeFirstStart("BM_LargeFirstStart/1", 500e6);
 const Bench::TimeGoal largeFirstStartAt60("BM_LargeFirstStart/16", 1e9);
 const Bench::TimeGoal largeSecondStart("BM_LargeSecondStart", 100e6);
 const Bench::TimeGoal idle("BM_IdleMainScreen", 20e3);
-const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop looks once in 1 ms
+const Bench::TimeGoal roundTrip("BM_RoundTrip", 500e3 + 1e6);  // the game's loop checks every 1 ms
 const Bench::TimeGoal records("BM_Apply500Records", 300e3);
 
-// Real time passes, as for a player. A steady game would sleep while there is none.
+// Lets real time pass, as for a player. A steady game would sleep while it has no services.
 const RunningGame::Options inRealTime{.SteadyStart = {}};
 
 void Check(benchmark::State& state, const testing::AssertionResult& result) {
   if (!result) state.SkipWithError(result.message());
 }
 
-// On a new device, until the player is asked to accept the policy.
+// The start on a new device, until the player is asked to accept the privacy policy.
 void BM_FirstStart(benchmark::State& state) {
   for (auto _ : state) {
     RunningGame game(inRealTime);
@@ -52,8 +52,8 @@ void BM_FirstStart(benchmark::State& state) {
 }
 BENCHMARK(BM_FirstStart)->Unit(benchmark::kMillisecond);
 
-// The middle of ten starts of somebody who has nearly everything, in a process of its own each,
-// until a tap on the main screen has an effect.
+// The median of ten starts, until a tap on the main screen has an effect. Each start is a new
+// process, with a player who has nearly everything.
 void BM_StartToFirstTap(benchmark::State& state) {
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("first_tap_" + std::to_string(getpid()));
@@ -79,7 +79,7 @@ void BM_StartToFirstTap(benchmark::State& state) {
 }
 BENCHMARK(BM_StartToFirstTap)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Nothing may stay from one start to the next.
+// Also checks that a restart leaves no open files, threads or memory behind.
 void BM_Restart(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
@@ -99,13 +99,13 @@ void BM_Restart(benchmark::State& state) {
     before = measure();
     state.ResumeTiming();
   }
-  // What comes and goes by itself makes less of a difference.
+  // Changes that happen by themselves are smaller than this.
   const std::string growth = measure().GrowthSince(before, 400);
   if (!growth.empty()) state.SkipWithError(growth.c_str());
 }
 BENCHMARK(BM_Restart)->Unit(benchmark::kMillisecond)->Iterations(100);
 
-// When nothing happens.
+// A frame of the main screen when nothing happens.
 void BM_IdleMainScreen(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());
@@ -115,7 +115,7 @@ void BM_IdleMainScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_IdleMainScreen);
 
-// Forty tables, twenty megabytes.
+// Makes the static data large: forty tables with 20 MB in all.
 void MakeLarge(Server::GameServer& server) {
   for (const auto& file :
        std::filesystem::directory_iterator(BuildFolder() / "content/static_data")) {
@@ -130,7 +130,7 @@ bool IsLoggedIn(const RunningGame& game) {
   return game.Services() && game.Services()->LoginManager()->IsLoggedIn();
 }
 
-// The range is the time from one frame to the next in milliseconds.
+// The argument is the time from one frame to the next in milliseconds.
 void BM_LargeFirstStart(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
@@ -160,7 +160,7 @@ void BM_LargeSecondStart(benchmark::State& state) {
 }
 BENCHMARK(BM_LargeSecondStart)->Iterations(5)->Unit(benchmark::kMillisecond);
 
-// When all pictures are there, for they come on the same line.
+// Measured when all pictures have been loaded, since they use the same connection.
 void BM_RoundTrip(benchmark::State& state) {
   RunningGame game;
   Check(state, game.Start());

@@ -46,7 +46,7 @@ struct Items : ScreenTest {
     Driver.Step();
   }
   void TestBody() override {}
-  // With the frame in which it is seen.
+  // Opens a screen and runs the frame in which it appears.
   void Show(PanelOpening opening) {
     Open(std::move(opening));
     Driver.Step();

@@ -8,8 +8,9 @@
 
 namespace Bench {
 
-// The measure for all taps: the least that one on a board of 7 x 7 tiles can cost. Find the group,
-// clear it, let tiles fall, fill up from the battle's random source.
+// A lower limit with which all taps are compared. On a board of 7 x 7 tiles, it does only what a
+// tap needs: finds the group, clears it, lets tiles fall, and fills up from the battle's random
+// source.
 class BareBoard {
  public:
   static constexpr int kWidth = 7;
@@ -17,7 +18,7 @@ class BareBoard {
 
   explicit BareBoard(Brannick::Core::Battle::IRandom& random);
 
-  // Taps the next tile that has a partner; gives the size of its group.
+  // Taps the next tile with a neighbour of its colour, and returns the size of the group.
   int Tap();
 
  private:

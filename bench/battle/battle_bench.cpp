@@ -27,8 +27,8 @@ BattleGrid& FillAtRandom(BattleGrid& grid) {
   return grid;
 }
 
-// Five heroes against waves of three enemies. Nobody dies and no skill is ready, if they are
-// endless.
+// Five heroes against waves of three enemies. In an endless fight, nobody dies and no skill becomes
+// ready.
 class Fight {
  public:
   Fight(int waves, bool isEndless) : _battle(FillAtRandom(_board.Grid)) {
@@ -108,7 +108,7 @@ void BM_BattleTap(benchmark::State& state) {
 BENCHMARK(BM_BattleTap);
 const Bench::RatioGoal tap("BM_BattleTap", "BM_BareBoardTap", 50);
 
-// Three waves from the set-up to the end.
+// A battle with three waves, from the setup to the end.
 void BM_AutoBattle(benchmark::State& state) {
   for (auto _ : state)
     benchmark::DoNotOptimize(Fight(3, false).PlayToTheEnd());

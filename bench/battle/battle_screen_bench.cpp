@@ -30,13 +30,13 @@ const Bench::TimeGoal chainInWideWindow("BM_SlowPictureOfBombs/1920/1080", 16.7e
 const Bench::TimeGoal chainInHighWindow("BM_SlowPictureOfBombs/1080/1920", 16.7e6);
 const Bench::TimeGoal chainOnLargeDisplay("BM_SlowPictureOfBombs/3840/2160", 16.7e6);
 
-// The largest one, eight by seven, where the bomb in the middle is tapped.
+// The largest board, with 8 by 7 slots. The bomb in the middle is tapped.
 struct LargeBoard : BattleScreen {
   static constexpr Battle::Point2Int kMiddle{3, 3};
 
   void TestBody() override {}
 
-  // The time of each picture, beginning with the slowest. Several threads draw it.
+  // Returns the time for each picture, the slowest first. Several threads draw a picture.
   std::vector<double> Play(uint32_t seed, const ItemsAt& bombs, int pictures, int width = kWidth,
                            int height = kHeight) {
     Platform::Host::Current().Device().Screen.Resize(width, height);
@@ -61,7 +61,7 @@ struct LargeBoard : BattleScreen {
                 90);
   }
 
-  // The first one hits four others, and these hit more.
+  // The first bomb hits four others, and these hit more.
   std::vector<double> PlayChain(uint32_t seed, int width, int height) {
     using enum Battle::ElementColor;
     return Play(seed,
@@ -89,7 +89,7 @@ void BM_PictureOfColorBomb(benchmark::State& state) {
 }
 BENCHMARK(BM_PictureOfColorBomb)->UseManualTime()->Iterations(10);
 
-// Ninety-nine of a hundred are faster.
+// The 99th percentile of the time for a picture.
 void BM_SlowPictureOfColorBomb(benchmark::State& state) {
   LargeBoard board;
   uint32_t seed = 0;
@@ -117,7 +117,7 @@ BENCHMARK(BM_SlowPictureOfBombs)
     ->UseManualTime()
     ->Iterations(10);
 
-// Who has a thousand heroes still sees the choice of a team at once.
+// The list for choosing a team must appear at once, even with a thousand heroes.
 const Bench::TimeGoal picker("BM_OpenPicker", 300e6);
 const Bench::TimeGoal scrolling("BM_PictureOfScrolledPicker", 16e6);
 

@@ -17,7 +17,7 @@ namespace Bench {
 
 namespace Battle = Brannick::Core::Battle;
 
-// Of the levels that the game has.
+// The size of the largest board in the game's levels.
 inline constexpr Battle::Point2Int kLargestBoard{8, 7};
 
 // A grid of tiles in all colours, with a generator over each column.
@@ -25,7 +25,7 @@ class Board {
  public:
   Board();
 
-  // The next bomb or group, all over the board.
+  // Returns the position of the next bomb or group. The positions are spread over the whole board.
   Battle::Point2Int NextTap();
 
   Battle::Random Random{1};
@@ -36,7 +36,7 @@ class Board {
   std::size_t _next = 0;
 };
 
-// A board that plays taps by itself, with bombs of one kind or the other.
+// A board that chooses its taps itself. `Bombs` and `Config` say how its bombs work.
 template <typename Bombs, typename Config>
 class PlayedBoard {
  public:

@@ -8,7 +8,7 @@
 namespace Brannick::Core::Battle {
 namespace {
 
-// The hints of groups stay from move to move.
+// The icons that announce bombs stay on their groups from move to move.
 void BM_TapWithSingleBombs(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithoutCombinations, BombsControllerWithoutCombinationsConfig>
       board({.RotateDiodeBomb = true,

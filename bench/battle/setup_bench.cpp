@@ -1,5 +1,5 @@
-// From the server's answer to a battle that can be played: five heroes, three waves, with the texts
-// that the scene shows, on the largest grid.
+// Measures the time from the server's answer to a playable battle: five heroes and three waves on
+// the largest grid, with the texts that the scene shows.
 #include <filesystem>
 
 #include "base/ordered_map.h"

@@ -28,7 +28,8 @@ struct Game : WebAssets {
     Services.Logger = logger;
   }
 
-  // What the main thread does meanwhile, in seconds. Going to sleep between frames is no work.
+  // Returns how long the main thread works until the condition holds, in seconds. Sleep between
+  // frames doesn't count.
   template <class Condition>
   double PlayUntil(Condition condition) {
     double seconds = 0;
@@ -43,8 +44,8 @@ struct Game : WebAssets {
   }
 };
 
-// A thousand pictures that are on the device. Counts the time of the main thread for each, or until
-// all are there.
+// Loads a thousand pictures that are on the device. Measures the main thread's time for each
+// picture, or the time until all are loaded.
 void LoadPictures(benchmark::State& state, bool countsMainThread) {
   constexpr int count = 1000;
   const Bytes picture = PictureOf(64, {10, 20, 30, 255});
@@ -76,7 +77,7 @@ void LoadThousandPictures(benchmark::State& state) {
 BENCHMARK(LoadThousandPictures)->UseManualTime()->Iterations(3);
 const Bench::TimeGoal allPicturesGoal("LoadThousandPictures", 1e9);
 
-// What the main thread has to do with a file of 10 MB until it is checked, kept and shown.
+// Measures how long the main thread works on a file of 10 MB until it is checked, stored and shown.
 void FinishDownload(benchmark::State& state) {
   Platform::Bitmap noise{1600, 1600, Bytes(1600 * 1600 * 4)};
   std::mt19937 random(1);

@@ -1,3 +1,3 @@
-# The logger is measured beside it.
+# The logger is compared with spdlog.
 find_package(spdlog REQUIRED)
 target_link_libraries(framework_bench PRIVATE spdlog::spdlog)

@@ -12,7 +12,7 @@ namespace {
 using namespace Ostrel;
 using namespace Ostrel::Core::Threading;
 
-// Also while jobs write what was marked before.
+// The goal also holds while jobs write earlier marks.
 const Bench::TimeGoal goal("BM_Mark", 200'000);
 
 void BM_Mark(benchmark::State& state) {

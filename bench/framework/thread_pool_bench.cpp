@@ -10,7 +10,7 @@
 namespace Ostrel::Core::Threading {
 namespace {
 
-// From handing a job over until it runs, on a thread that is parked.
+// Measures the time from handing over a job until it runs, on a thread that was waiting.
 void HandOverJob(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
   ThreadPool pool(true, nullptr, std::make_shared<TimestampGenerator>());
@@ -26,7 +26,7 @@ void HandOverJob(benchmark::State& state) {
       std::this_thread::yield();
     return began.load() - start;
   };
-  handOver();  // makes the thread
+  handOver();  // creates the thread
   for (auto _ : state) {
     state.SetIterationTime(std::chrono::duration<double>(handOver()).count());
   }

@@ -14,7 +14,7 @@
 namespace Brannick::Model {
 namespace {
 
-// All that the server sends when a player logs in who has been here for years.
+// All data that the server sends at the login of a player who has played for years.
 struct Login : ModelServices {
   Login() {
     GLog::SetLogger(nullptr);
@@ -71,7 +71,7 @@ void UpdateAfterLogin(benchmark::State& state) {
     game.Receive();
     state.ResumeTiming();
     dataRoot.NotifyDataUpdated(game.Answer);
-    // What the home screen asks for first.
+    // The data that the home screen needs first.
     benchmark::DoNotOptimize(dataRoot.HeroesTeams().GetTeam(1).GetTeamPower());
     benchmark::DoNotOptimize(dataRoot.EventsCache().GetAllEventsToShow(&game.Clock));
     benchmark::DoNotOptimize(

@@ -25,7 +25,7 @@ void RunningTweens(benchmark::State& state) {
 BENCHMARK(RunningTweens)->Unit(benchmark::kMicrosecond);
 const Bench::TimeGoal tweensGoal("RunningTweens", 200'000);
 
-// A frame of a thousand animators, each with a clip that leads three numbers.
+// A frame of a thousand animators, each with a clip that changes three numbers.
 void RunningAnimators(benchmark::State& state) {
   Runtime runtime;
   AnimationClip clip{.Name = "walk", .Duration = 1, .IsLooping = true};

@@ -66,7 +66,7 @@ void BM_OpenNewScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_OpenNewScreen)->Iterations(500);
 
-// Its layout is read as well.
+// This includes reading the screen's layout.
 void BM_OpenFirstScreen(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
@@ -80,7 +80,7 @@ void BM_OpenFirstScreen(benchmark::State& state) {
 }
 BENCHMARK(BM_OpenFirstScreen)->Iterations(50);
 
-// What each test of a screen begins with. The main screen's tabs are empty there.
+// The setup of each test of a screen. The main screen's tabs are empty there.
 void BM_ScreenTest(benchmark::State& state) {
   for (auto _ : state)
     Screens screens("");

@@ -1,4 +1,4 @@
-// Binding the static data when the game starts, and reading fields in place.
+// Measures binding the static data when the game starts, and reading fields in place.
 #include "bench/goals.h"
 #include "data/tables/binding.h"
 #include "data/tables/player/inventory.h"
@@ -64,7 +64,7 @@ std::vector<std::uint8_t> Hero() {
   return Bytes(builder);
 }
 
-// Fields near and far, one of them absent.
+// Reads fields from the beginning and the end of the table. One of them is absent.
 template <class HeroRow>
 std::uint64_t ReadFields(const HeroRow& hero) {
   return hero.Id() + hero.IsLocked() + hero.HeroTpl() + hero.Stars() + hero.Exp() +
@@ -83,8 +83,8 @@ BENCHMARK(BM_ReadFieldsOfView)->MinTime(0.05)->Repetitions(20);
 void BM_ReadFieldsGenerated(benchmark::State& state) {
   const auto bytes = Hero();
   const auto* hero = flatbuffers::GetRoot<Schema::PlayerHeroRef>(bytes.data());
-  // Lies in memory, as the one within a view does. Else this would only measure where the compiler
-  // has room for it.
+  // Keeps the pointer in memory, as in a view. Otherwise the result would depend on where the
+  // compiler keeps it.
   benchmark::DoNotOptimize(&hero);
   for (auto _ : state) {
     benchmark::DoNotOptimize(ReadFields(*hero));

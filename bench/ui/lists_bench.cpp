@@ -34,7 +34,7 @@ using BenchGrid = CollectionOf<BenchCard>;
 const Platform::Registered<BenchCard> registeredCard;
 const Platform::Registered<BenchGrid> registeredGrid("BenchGrid");
 
-// Ten rows of four cards in view, each of seven objects.
+// A list with ten rows of four cards in view. Each card has seven objects.
 struct List {
   explicit List(int64_t count) {
     auto items = std::make_shared<BenchGrid::Items>();

@@ -1,4 +1,4 @@
-"""The battle's board on fields of 100 x 100: tiles, what lies on them, bombs and what flies."""
+"""Drawings for the battle's board, each 100 x 100: tiles, things on them, bombs, and things that fly."""
 
 from art.creatures import creature
 from art.heroes import emblem
@@ -59,7 +59,7 @@ TILES = {
     "tile_poison": bare(shape("M12,62Q8,34 34,32Q50,14 68,32Q94,36 88,62Q80,86 50,84Q18,86 12,62Z", "#7fc93e", 4.5, 6) + "".join(shape(circle(x, y, r), "#b5f070", 3, 2) for x, y, r in ((34, 52, 9), (60, 44, 7), (66, 66, 10))) + flat(circle(44, 68, 4), "#d9ffa0")),
     "tile_key": bare(soft(50, 50, 44, 44, "#ffe27a", .6) + group(THINGS["tower_key"], (14, 14), scale=.72)), "tile_event_key": bare(soft(50, 50, 44, 44, "#ffb0e0", .6) + group(THINGS["festival_star"], (15, 13), scale=.7)),
     "ice_1": ice(1), "ice_2": ice(2), "ice_3": ice(3), "chains_1": chains(1), "chains_2": chains(2), "cloud_1": cloud(1), "cloud_2": cloud(2),
-    # Bombs and the small signs of tiles that would become one
+    # Bombs, and the icons of tiles that would become bombs
     **{name: drawing for element, color in (("", None), *((f"_{name.lower()}", color) for name, color in ELEMENTS.items())) for name, drawing in (
         (f"bomb_row{element}", bare(points((90, 270)) + ball(color or "#77809e", clipped(flat("M42,20H58V80H42Z", WHITE), circle(50, 50, 27))))),
         (f"bomb_column{element}", bare(points((0, 180)) + ball(color or "#77809e", clipped(flat("M20,42H80V58H20Z", WHITE), circle(50, 50, 27))))),
@@ -71,10 +71,10 @@ TILES = {
         ("row", ((90, GOLD), (270, GOLD))), ("column", ((0, GOLD), (180, GOLD))), ("row_or_column", ((0, "#8d97c8"), (180, "#8d97c8"), (90, GOLD), (270, GOLD))), ("cross", ((0, GOLD), (90, GOLD), (180, GOLD), (270, GOLD))))},
     "icon_small_cross": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + flat("M41,22H59V41H78V59H59V78H41V59H22V41H41Z", GOLD),
     "icon_round": shape(circle(50, 50, 43), "#e0e6f8", 5, 0) + group(bomb(), (18, 18), scale=.62), "icon_color": shape(circle(50, 50, 43), "#2a2a4e", 5, 0) + group("".join(flat(circle(50 + 26 * math.cos(i * 1.2566), 50 + 26 * math.sin(i * 1.2566), 12), color) for i, color in enumerate(ELEMENTS.values()))),
-    # What flies and glows
+    # Things that fly and glow
     **{f"spark_{name.lower()}": soft(50, 50, 48, 48, color, .9) + flat(circle(50, 50, 19), light(color, .75)) + sparkle(50, 50, 42) for name, color in ELEMENTS.items()},
     "blast": beam("#ffb03a"), "aim": line(circle(50, 50, 42), INK, 11) + line(circle(50, 50, 42), RED, 5.5) + "".join(group(shape("M50,21L41,2H59Z", WHITE, 3.5, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "ring": line(circle(50, 50, 40), "#ffffff", 9, .9) + line(circle(50, 50, 40), "#ffe27a", 4), "smoke": soft(38, 56, 34, 34, "#d9dcf0", .9, .3) + soft(64, 58, 32, 32, "#c0c5e0", .9, .3) + soft(50, 38, 34, 34, "#eef0fa", .9, .3), "slash": flat("M8,84Q30,30 94,10Q60,50 8,84Z", "#ffffff", .95) + flat("M20,74Q44,40 88,16Q60,46 20,74Z", "#bfe6ff"),
-    # On which ghosts float
+    # The mist on which ghosts float
     "mist": soft(50, 58, 49, 34, "#d6f1ff", .95, .25) + soft(26, 62, 25, 24, "#ffffff", .8) + soft(74, 62, 25, 24, "#ffffff", .8)
     + line("M12,70Q22,52 34,66T58,64T84,70M26,82Q40,70 52,80T78,80", "#ffffff", 4, .85),
     "can_choose": line(box(7, 7, 86, 86, 17), "#fff1b8", 5),

@@ -1,4 +1,4 @@
-"""Enemies, bosses and obstacles, each on a field of 200 x 200, standing on 190."""
+"""Drawings of enemies, bosses and obstacles, each 200 x 200. Their feet are at a height of 190."""
 
 from art.heroes import emblem, hero
 from art.svg import *
@@ -207,7 +207,7 @@ def king_crab(color):
 
 
 def sleeper():
-    """A ghost with a nightcap, who is there while the game is not."""
+    """A ghost with a nightcap, which screens show while the game can't be played."""
     lids = "".join(clipped(flat(circle(x, 96, 17, 19), WHITE) + flat(circle(x, 102, 11, 12), "#2b3f8e") + flat(circle(x - 4, 99, 4), "#ffffff") + flat(box(x - 20, 70, 40, 25), "#8fc6f5"), circle(x, 96, 17, 19))
                    + line(circle(x, 96, 17, 19), INK, 5) + line(f"M{x - 17},95H{x + 17}", INK, 5) for x in (76, 124))
     body = shape("M40,88Q42,40 100,38T160,88L162,106Q178,92 190,102Q196,116 166,134L170,176Q158,190 146,176Q132,192 118,178Q100,194 84,178Q68,192 56,176Q44,190 32,176L36,134Q4,116 10,102Q22,92 38,106Z", "#bfe4ff")
@@ -239,6 +239,6 @@ COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f
 
 
 def creature(name, number, color):
-    """Whoever has no entry is one of the common kinds, the same one with each build."""
+    """Returns the drawing of an enemy. One without an entry is of a common kind, the same with each build."""
     common = ("blob", "golem", "crab", "imp", "bat", "mushroom")
     return KINDS[LOOKS.get(name, common[number % len(common)])](COLORS.get(name, ELEMENTS[color]))

@@ -1,18 +1,18 @@
-"""Turns drawings into skeletons: pictures on bones, and how these move. Lengths are those of the
-drawings, angles turn to the left, and a figure stands on 0, 0."""
+"""Turns drawings into skeletons: pictures on bones, and the motions of these bones. Lengths are in
+units of the drawings, angles turn to the left, and a figure stands on 0, 0."""
 
 from art.svg import group
 
 SCALE = 1.5  # pixels of the page for each unit
 
-# Where each part of a hero lies: x, y, width and height.
+# The area of each part in a hero's drawing: x, y, width and height.
 HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (92, 230, 78, 84),
               "off_arm": (140, 60, 124, 240), "body": (56, 136, 148, 184), "arm": (-50, 56, 164, 258),
               "head": (40, -22, 180, 240)}
 
 
 def poses(*poses):
-    """Each a time, and what then differs from rest: Angle, Shift, Scale or Alpha."""
+    """Each pose is a time, and what differs then from the position of rest: Angle, Shift, Scale or Alpha."""
     return "[" + " ".join("{ Time: %g %s }" % (time, " ".join(f"{k}: {v}" for k, v in what.items())) for time, what in poses) + "]"
 
 
@@ -53,11 +53,12 @@ def joint(name, parent, place, more=""):
 
 
 def put(drawings, joints, middle, ground, motions, bounds):
-    """Drawings as (name, joint, area, content), from the back to the front; the joints come before all
-    pictures, so that what hangs behind moves with them too. Returns the page with all pictures, its size
-    in pixels and the skeleton."""
+    """Returns the page with all pictures of a figure, its size in pixels, and the skeleton.
+
+    Drawings are (name, joint, area, content), from the back to the front. In the skeleton, all joints come
+    before the pictures, so that pictures in the back can move with them, too."""
     page, places, x, y, row = "", [], 0, 0, 0
-    for _, _, (_, _, width, height), _ in drawings:  # in rows of the page
+    for _, _, (_, _, width, height), _ in drawings:  # puts the pictures on the page in rows
         if x + width > 520:
             x, y, row = 0, y + row + 2, 0
         places.append((x, y))

@@ -34,7 +34,7 @@ LOOKS = {
     "straw_knight": "straw straw red knight stitches armor fork"}
 
 
-# How high what is on a head reaches; any other head ends at 48.
+# The upper ends of hats and of hair. All others end at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
             "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
             "strawhat": 22, "halo": 16}
@@ -42,7 +42,7 @@ HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
 
 
 def look_of(name, number, hero_class):
-    """Whoever has no entry gets a look all the same, the same one with each build."""
+    """Returns the look of a hero. One without an entry also gets a look, the same with each build."""
     if name in LOOKS:
         return LOOKS[name].split()
     hold = {"Attacker": "sword axe bow daggers spear", "Tank": "shield hammer", "Mage": "orb firestaff moonstaff",
@@ -241,7 +241,7 @@ def face(skin, hair, mood, iris):
 
 
 def clothes(kind, element, skin):
-    """Legs, body and behind it all: what hangs from the shoulders."""
+    """Returns the cape behind the hero, his legs, his body, and the colour of his sleeves."""
     deep = dark(element, .3)
     cape = shape("M98,158C76,200 66,260 64,298Q130,312 196,298C194,260 184,200 162,158Z", deep)
     boots = {"armor": STEEL, "fur": "#7a4a2c", "leather": "#4b3a5a"}.get(kind, WOOD)
@@ -281,7 +281,7 @@ def clothes(kind, element, skin):
 
 
 def weapon(kind, element):
-    """Held in the hand at 0, 0; tall things stand upright."""
+    """What a hero holds, with his hand at 0, 0. Tall things are upright."""
     pole = lambda top, bottom=92, color=WOOD: limb(f"M0,{top}V{bottom}", color, 7, 4)
     jewel = shape(around(0, -92, 6, 17, 17), element, 4, 5) + sparkle(-5, -98, 6)
     claw = shape("M-6,-66Q-28,-80 -20,-104Q-14,-90 -2,-84V-66ZM6,-66Q28,-80 20,-104Q14,-90 2,-84V-66Z", WOOD, 4, 3)
@@ -350,7 +350,7 @@ def weapon(kind, element):
 
 
 def hero_parts(name, number, color, hero_class):
-    """The pictures of the bones, from the back to the front: name and drawing."""
+    """Returns the parts of a hero from the back to the front, each with its name and drawing."""
     skin, style, hair, hat_kind, mood, wear, held = look_of(name, number, hero_class)
     element, skin, hair = ELEMENTS[color], SKINS[skin], HAIRS[hair]
     iris = {"Red": "#c9562e", "Green": "#3fa04a", "Blue": "#3f8fe0", "Yellow": "#c98a1e", "Purple": "#8d55d6"}[color]
@@ -389,18 +389,18 @@ def hero_parts(name, number, color, hero_class):
 
 
 def bust(*who):
-    """Without arms, so that nothing he holds lies over his neighbour's face."""
+    """A hero without arms, so that nothing in his hands covers the face of the hero beside him."""
     return "".join(drawing for part, drawing in hero_parts(*who) if part not in ("arm", "off_arm"))
 
 
 def hides_neighbours(name, number, hero_class):
-    """Whether his ears, hair or hood would lie over a face beside him."""
+    """Whether his ears, hair or hood would cover the face of the hero beside him."""
     _, hair, _, worn, *_ = look_of(name, number, hero_class)
     return hair == "ponytail" or worn in ("fins", "hood")
 
 
 def portrait_area(name, number, hero_class):
-    """Head and shoulders, with the same air above each head."""
+    """Returns the area of head and shoulders, with the same space above each head."""
     _, hair, _, worn, *_ = look_of(name, number, hero_class)
     top = max(-22, min(HAT_TOPS.get(worn, 48), HAIR_TOPS.get(hair, 48)) - 26)
     size = min(192, 186 - top)

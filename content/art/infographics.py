@@ -1,4 +1,4 @@
-"""What items do in battle, each in one picture: the item, an arrow, and what comes of it."""
+"""Pictures that explain what items do in battle: the item, an arrow, and its effect."""
 
 from art.board import TILES
 from art.creatures import creature
@@ -19,7 +19,7 @@ def burst():
 
 
 def grid(changed=(), into="", turned=0):
-    """The board, whose changed fields show something else."""
+    """The board. The changed fields show `into`, or a flash."""
     names = list(ELEMENTS)
     rest = "".join(field(x, y, group(TILES["tile_" + names[(x * 2 + y * 3 + x * y * y) % len(names)].lower()], turn=turned * (-1) ** (x + y), around=(50, 50), scale=1 - abs(turned) / 90))
                    for x in range(COLUMNS) for y in range(ROWS) if (x, y) not in changed)
@@ -31,7 +31,7 @@ def on_fighter(figure, sign):
 
 
 def infographic(effect, thing, hero):
-    """By the skill's effect. The hero stands for any of the own ones."""
+    """Returns the picture for a skill's effect. The hero stands for any hero of the player."""
     x, y = PICKED
     around_it = [(x + i, y + j) for i in (-1, 0, 1) for j in (-1, 0, 1) if abs(i) + abs(j) < 2]
     ally = group(hero, (178, 22), scale=.82)

@@ -1,5 +1,5 @@
-"""What landscapes are made of. The further away a thing is, the more it takes the air's colour, and nothing
-here has the dark outline of figures: these stand out before it."""
+"""Parts of landscapes. The further away a thing is, the more it has the colour of the air. Nothing here has
+the dark outline of figures, so that figures stand out."""
 
 import random
 
@@ -9,13 +9,13 @@ LINE = 3.0  # thinner than around figures
 
 
 def scattered(seed, count, draw):
-    """The same places with each build."""
+    """Draws something at random places, which are the same with each build."""
     dice = random.Random(seed)
     return "".join(draw(dice) for _ in range(count))
 
 
 def far(content, air, part=.55):
-    """Drawn things, seen through so much air."""
+    """Makes the outlines of distant things paler, by the colour of the air."""
     return content.replace(INK, mix(INK, air, part))
 
 
@@ -47,7 +47,7 @@ def sun(x, y, r, color="#fff3b0"):
 
 
 def haze(y, color, high=60, alpha=.75):
-    """Air that lies before what is far away."""
+    """Haze in front of distant things."""
     return sky(box(0, y - high, 540, high), color + "00", color + f"{round(alpha * 255):02x}")
 
 
@@ -89,7 +89,7 @@ def pine(x, y, s, color="#2f6b4a"):
 
 
 def wood(y, color, seed, high=30, step=13):
-    """A far row of pines: no more than their shape."""
+    """The silhouette of a distant row of pines."""
     def one(d, x):
         h, w = d.uniform(.65, 1.1) * high, d.uniform(.22, .3) * high
         return f"M{x - w:.1f},{y}L{x - w * .5:.1f},{y - h * .42:.1f}L{x - w * .72:.1f},{y - h * .42:.1f}L{x:.1f},{y - h:.1f}L{x + w * .72:.1f},{y - h * .42:.1f}L{x + w * .5:.1f},{y - h * .42:.1f}L{x + w:.1f},{y}Z"

@@ -1,4 +1,4 @@
-"""What offers show beside the things that they bring."""
+"""Pictures on offers, besides the things that they sell."""
 
 from art.places import rays
 from art.svg import box, group, sky, soft
@@ -6,7 +6,7 @@ from art.things import THINGS
 
 
 def heap_of_gems(size):
-    """From a single gem, at 1, to full chests between gems, at 5 and 6. 150 wide and 100 high."""
+    """A heap of gems, 150 x 100. Size 1 is a single gem, 5 and 6 are a full chest between gems."""
     gem = lambda x, y, scale: group(THINGS["gems"], (x, y), scale=scale)
     if size <= 1:
         return gem(30, 6, .9)
@@ -24,7 +24,7 @@ CHAIN = (600, 314)
 
 
 def final_picture(figures):
-    """What a row of bought offers becomes: two or three heroes on their gold, each on a card of his own."""
+    """What a chain of offers shows when all are bought: two or three heroes on gold, each on his own card."""
     w, h = CHAIN
     heap = "".join(group(THINGS["gold"], (x, y), scale=s) for y, s, places in ((236, .62, range(-24, 590, 58)), (262, .7, range(-50, 590, 62))) for x in places)
     return sky(box(0, 0, w, h), "#fff0b8", "#ffd870", "#f0a83a") + group(rays(w / 2, 150, "#ffffff", .3)) \

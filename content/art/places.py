@@ -1,5 +1,5 @@
-"""Backgrounds of 540 x 1170 and banners of 600 x 240. What matters stands in the middle: screens of
-other shapes cut the edges off."""
+"""Backgrounds of 540 x 1170 and banners of 600 x 240. Important things are in the middle, since screens
+of other shapes cut off the edges."""
 
 from art.creatures import creature
 from art.heroes import emblem, hero
@@ -56,8 +56,8 @@ def forest():
 
 
 def victory():
-    """Where a team celebrates. It stands a little above the edge of the land, and the ground below is that of the panel.
-    On high screens the panel's sky goes on above it, so sky and rays fade out at the top."""
+    """The place where a team celebrates, a little above the edge of the land. The ground below belongs to the panel.
+    On tall screens, the panel's sky continues above this picture, so sky and rays fade out at the top."""
     air = sky(box(0, 0, 540, 600), "#5fb0ee", "#a4dcf4", "#eaf6d4", "#fff0b4") + rays(270, 470, "#ffffff", .3)
     seen = sky(ALL, "#ffffff00", *["#ffffff"] * 9)
     return f'<mask id="seen" maskUnits="userSpaceOnUse" x="0" y="0" width="540" height="1170">{seen}</mask><g mask="url(#seen)">{air}</g>' + soft(270, 470, 300, 230, "#fff6c0", .85) + "".join(cloud(x, y, s, "#fffdf0", a) for x, y, s, a in ((70, 190, 1.2, .8), (450, 130, 1.35, .8), (250, 80, .9, .6), (500, 330, .9, .6), (40, 360, .8, .5))) \
@@ -136,7 +136,7 @@ def ring(x, y, r, stone="#5a4a96", core="#8a6af0"):
 
 
 def summon():
-    """Its sky ends in one colour, which goes on above it on high screens."""
+    """The sky ends in a single colour, which continues above this picture on tall screens."""
     shaft = box(14, 200, 66, 600, 3)
     pillar = soft(47, 130, 120, 120, "#b48aff", .6) + sky(shaft, "#8a74d8", "#6a52b8", "#463088", x=1, y=0) + "".join(line(f"M{x},212V782", "#3a2678", 3, .5) for x in (26, 68)) + line(shaft, INK, LINE) + shape(box(2, 176, 90, 34, 5), "#8a76d8", LINE, 6) + shape(box(2, 780, 90, 40, 5), "#8a76d8", LINE, 6) \
         + "".join(soft(47, 260 + i * 84, 30, 30, "#8af0ff", .55) + emblem(list(ELEMENTS)[i % 5], 47, 260 + i * 84, 17) for i in range(6)) + group(THINGS["ascension_crystal"], (-6, 64), scale=1.08)
@@ -187,7 +187,7 @@ def world_map():
     free = lambda x, y, r: all((x - a) ** 2 + (y - b) ** 2 > r * r for a, b in road)
 
     def spread(count, x0, x1, y0, y1, gap, draw):
-        """In rows from far to near, without touching each other or the road."""
+        """Draws things in rows from far to near. They don't touch each other or the road."""
         found = []
         for _ in range(count * 30):
             x, y = dice.uniform(x0, x1), dice.uniform(y0, y1)
@@ -206,7 +206,7 @@ def world_map():
 
 def festival():
     burst = lambda x, y, r, c: "".join(line(f"M{x + r * .3 * math.cos(a / 2.55):.0f},{y + r * .3 * math.sin(a / 2.55):.0f}L{x + r * math.cos(a / 2.55):.0f},{y + r * math.sin(a / 2.55):.0f}", c, 4, .9) + flat(circle(round(x + r * 1.1 * math.cos(a / 2.55)), round(y + r * 1.1 * math.sin(a / 2.55)), 4), c) for a in range(16)) + soft(x, y, r, r, c, .4)
-    # Titles stand above them, and things in the middle leave both ends free.
+    # There are titles above the pennants, and things in the middle cover all but the ends.
     hanging = lambda x: round(206 + 30 * abs(math.sin(x * math.pi / 270)))
     bulbs = "".join(soft(x, y, 16, 16, "#ffe08a", .8) + flat(circle(x, y, 5), "#fff6c8") for x in range(0, 550, 26) for y in (round(304 + 20 * math.sin(x / 86)),))
     pennants = line("M" + "L".join(f"{x},{hanging(x)}" for x in range(0, 541, 10)), INK, 4) + "".join(shape(polygon((x, hanging(x)), (x + 28, hanging(x + 28)), (x + 14, hanging(x + 14) + 36)), list(ELEMENTS.values())[x // 36 % 5], LINE, 2) for x in range(4, 540, 36))
@@ -235,13 +235,13 @@ def night():
 
 
 def who(name, number, color, kind, x, feet, size, turned_left=False):
-    """A hero who stands somewhere."""
+    """A hero, standing with his feet at x, feet."""
     figure = hero(name, number, color, kind)
     return group(mirrored(figure, 130) if turned_left else figure, (x - 130 * size, feet - 330 * size), scale=size)
 
 
 def raised(scene, way, ground):
-    """What stands on the ground comes into the upper half, which events show."""
+    """Moves a scene up, so that the things on its ground are in the upper half, which events show."""
     return flat(ALL, ground) + group(scene, (0, -way)) + sky(box(0, 1000 - way, 540, 200 + way), ground + "00", ground, ground)
 
 
@@ -268,8 +268,8 @@ def first_lights():
 
 
 def ways():
-    """What the cards of the explore tab show above their names. They are high enough for tall phones; others
-    see less of the sky."""
+    """Pictures for the cards of the explore tab. They are high enough for tall phones. Other screens show
+    less of the sky."""
     return {"way_tower": ((250, 500), group(tower(), (-50, -212), scale=.65) + flat(circle(176, 492, 84, 12), "#141032", .45) + group(creature("cinder_drake", 9, "Green"), (84, 318), scale=.88)),
             "way_portal": ((250, 212), group(portal(), (-24.5, -129), scale=.55)),
             "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + who("odrun", 101, "Blue", "Tank", 74, 232, .52) + who("ishka", 109, "Yellow", "Attacker", 176, 232, .52, True)),
@@ -288,7 +288,7 @@ def wheel_face():
 
 
 def wheel_rim():
-    """Stays while the face turns."""
+    """The rim of the wheel, which doesn't turn with the face."""
     bulbs = "".join(shape(circle(round(250 + 228 * math.sin(i * math.pi / 12), 1), round(250 - 228 * math.cos(i * math.pi / 12), 1), 7), "#fffbe0" if i % 2 else "#ff8a6a", 2.5, 1) for i in range(24) if i)
     ring = lambda r, w, color: line(circle(250, 250, r), color, w)
     return ring(228, 38, INK) + ring(228, 30, "#e8952a") + ring(234, 14, "#ffc95a") + bulbs + shape(circle(250, 250, 44), GOLD, LINE + 1, 5) + shape(circle(250, 250, 31), "#5a2a9a", LINE, 3) + shape(star(250, 251, 21), "#ffd65a", LINE, 2) \
@@ -304,7 +304,7 @@ BESIDE = (1000, 1080)
 
 
 def beside(is_right=False):
-    """The camp at night, which a wide window shows beside the game, with the wall that the game stands in."""
+    """The camp at night, which a wide window shows beside the game, with a wall around the game."""
     w, h = BESIDE
     wide = lambda content: group(content, scale=(w / 540, 1))
     lit = lambda x, y, r: soft(x, y, r, r, "#ffb84a", .5)
@@ -341,7 +341,7 @@ def devices(figure):
 
 
 def icon(figure):
-    """The game's own sign, 256 wide and high: a hero looks out of a tile."""
+    """The game's icon, 256 x 256: a hero looks out of a tile."""
     tile = box(8, 8, 240, 240, 52)
     ground = sky(tile, light(ELEMENTS["Blue"], .35), ELEMENTS["Blue"], dark(ELEMENTS["Blue"], .45))
     rim = line(tile, INK, 14) + line(tile, GOLD, 6)
@@ -353,7 +353,8 @@ SUMMON = (640, 256)
 
 
 def summon_banner(color, busts, thing=None):
-    """Whom a summon may bring: up to three large heads at the right, of whom the last one stands before the others. The left half is for its name."""
+    """The banner of a summon: up to three heroes that it may bring, as large heads on the right, the last one in front.
+    The left half has room for the summon's name."""
     w, h = SUMMON
     middle = 484 if busts else 330
     whole = sky(box(0, 0, w, h), dark(color, .5), color, light(color, .35), x=1, y=0) + group(rays(middle, 150, "#ffffff", .17), turn=5, around=(middle, 150)) + soft(middle, 150, 190, 150, "#ffffff", .55)
@@ -368,7 +369,7 @@ def summon_banner(color, busts, thing=None):
 
 
 def banner(color, figures, thing=None):
-    """A wide picture with up to three figures before rays of a colour."""
+    """A wide picture with up to three figures in front of coloured rays."""
     w, h, middle = 600, 240, 300
     whole = sky(box(0, 0, w, h), light(color, .2), dark(color, .35), dark(color, .6)) + group(rays(middle, 130, "#ffffff", .12), (0, 0)) + scattered(91, 40, lambda d: flat(circle(d.uniform(0, w), d.uniform(0, h), d.uniform(1.5, 4)), "#ffffff", .6)) + soft(middle, 130, 260, 140, "#ffffff", .4)
     if thing:
@@ -383,7 +384,7 @@ SIGN = (220, 150)
 
 
 def event_sign(color, thing=None, figure=None):
-    """What a small card of the home tab shows: one thing, or a hero's head, before rays."""
+    """The picture of a small card on the home tab: a thing or a hero's head in front of rays."""
     w, h = SIGN
     whole = sky(box(0, 0, w, h), light(color, .3), color, dark(color, .35)) + group(rays(w / 2, h * .55, "#ffffff", .16)) + soft(w / 2, h * .55, 110, 84, "#ffffff", .6)
     if figure:
@@ -394,7 +395,7 @@ def event_sign(color, thing=None, figure=None):
 
 
 def page_land():
-    """Lies at the foot of lists, 540 x 300: the camp by night, no more than its shape, for pages with little on them."""
+    """The silhouette of the camp at night, 540 x 300, at the bottom of lists on pages with little on them."""
     def layer(content, alpha):
         return group(content, alpha=alpha)
     tower = lambda x, y, w, h: box(x - w / 2, y - h, w, h + 4) + polygon((x - w * .72, y - h + 1), (x, y - h - w * 1.5), (x + w * .72, y - h + 1))
@@ -408,6 +409,6 @@ def page_land():
 
 
 def page_sky():
-    """Lies behind the title of a full screen, 540 x 135."""
+    """The background of a full screen's title, 540 x 135."""
     clouds = "".join(cloud(x, y, size, "#ffb0b8", a) for x, y, size, a in ((60, 92, 1.1, .5), (214, 60, .8, .35), (330, 112, 1.2, .45), (500, 70, 1, .5)))
     return sky(box(0, 0, 540, 135), "#54449c", "#b0609c", "#f08c8c") + rays(250, 160, "#ffffff", .08) + soft(250, 150, 180, 90, "#ffd8a0", .6) + clouds + far(castle(250, 142, .5, "#a880c0", "#8058a8", "#ffe0a0"), "#a060a0", .8) + wood(140, "#8a4f90", 5, 26, 12)

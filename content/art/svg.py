@@ -1,4 +1,4 @@
-"""What all pictures are drawn with: shapes with a dark outline, lit from above on the left."""
+"""Functions that draw all pictures: shapes with a dark outline, lit from the upper left."""
 
 import colorsys
 import hashlib
@@ -67,7 +67,7 @@ def line(path, color=INK, width=4, alpha=1):
 
 
 def clipped(content, path):
-    """What of the content lies within the path."""
+    """The part of the content inside the path."""
     name = "c" + hashlib.md5(path.encode()).hexdigest()[:10]
     return f'<clipPath id="{name}"><path d="{path}"/></clipPath><g clip-path="url(#{name})">{content}</g>'
 
@@ -142,7 +142,7 @@ def sky(path, *colors, x=0, y=1):
 
 
 def page(content, area, width=None):
-    """The whole file: the part `area` (x, y, width, height) of what was drawn."""
+    """The SVG file with the part `area` (x, y, width, height) of the content."""
     x, y, w, h = area
     width = width or w
     return (f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="{x:g} {y:g} {w:g} {h:g}" '

@@ -1,4 +1,4 @@
-"""Things and signs, each on a field of 100 x 100: an entry is a name and its drawing."""
+"""Drawings of things and signs by name, each 100 x 100."""
 
 from art.heroes import emblem, weapon
 from art.svg import *
@@ -169,7 +169,7 @@ def league(number):
 THINGS = {
     "hand": group(shape("M37,56V15Q37,6 46,6T55,15V44Q56,37 63,38T70,47Q72,41 78,43T84,52Q87,47 91,50T95,58V74Q95,96 70,96H56Q46,96 39,86L19,64Q14,56 21,52T33,57Z", WHITE, 5, 4)
                   + line("M55,44V58M70,48V60M84,53V63", INK, 4), turn=-14, around=(50, 50), scale=.92),
-    # Money and what battles, summons and events ask for
+    # Currencies, and what battles, summons and events cost
     "gold": coin(36, 38, 24) + coin(68, 42, 24) + coin(50, 66, 27),
     "gems": gem("#38c98b"), "elixir": flask(PURPLE), "energy": shape("M58,4L14,56H44L36,96L86,38H54Z", GOLD),
     "experience": shape(around(50, 50, 6, 46), "#1fb8a6") + line("M28,50L50,30L72,50M28,70L50,50L72,70", WHITE, 10),
@@ -222,7 +222,7 @@ THINGS = {
     "crown": shape("M8,34L30,50L50,12L70,50L92,34L84,86H16Z", GOLD) + "".join(shape(circle(x, y, 7), c, 4, 2) for x, y, c in ((8, 31, BLUE), (50, 11, RED), (92, 31, BLUE))) + shape("M50,56L59,67L50,78L41,67Z", RED, 3.5, 2), "star": shape(star(50, 53, 47), GOLD), "star_ascended": shape(star(50, 53, 47), "#ff6aa8") + flat(star(50, 54, 20), "#ffd0e4"),
     "health": heart(50, 52, 44), "attack": held("sword", RED, (26, 72), .82, 58), "defence": shield(BLUE, flat(star(50, 50, 18), WHITE)), "speed": shape("M44,10H76V54L92,70V88H34Q26,70 44,54Z", "#a8663a") + shape(box(40, 8, 40, 13, 4), "#e0b070", 4.5, 3) + shape(box(30, 84, 66, 10, 3), "#6a4128", 4, 2) + shape("M44,40L4,26Q8,40 20,44Q8,44 10,52Q18,62 44,60Z", WHITE, 4.5, 3), "power": shape(around(50, 48, 10, 46, 34), GOLD) + shape("M30,36Q30,24 40,26Q46,18 54,24Q64,20 66,30Q76,32 72,46L68,66H36Q24,50 30,36Z", "#f7c59f", 4.5, 4) + line("M42,28V42M54,27V42M65,32V44M34,50Q46,44 56,52", INK, 3.5) + shape(box(33, 66, 38, 24, 4), RED, 4.5, 3),
     "twinkle": flat("M50,2Q55,45 98,50Q55,55 50,98Q45,55 2,50Q45,45 50,2Z", WHITE), "glow": soft(50, 50, 50, 50, WHITE),
-    # On badges, where nothing but the outline of a gift is seen.
+    # For badges, which show only the outline of a gift
     "collect": flat(box(8, 34, 36, 19, 4) + box(56, 34, 36, 19, 4) + box(14, 60, 30, 34, 4) + box(56, 60, 30, 34, 4), WHITE)
     + line("M50,30C24,32 18,6 34,7Q46,9 50,30C54,9 66,7 66,7C82,6 76,32 50,30", WHITE, 9),
     "critical": shape(around(50, 50, 8, 46, 26), "#ff8a2e") + shape(around(50, 50, 8, 27, 15), "#ffe27a", 0, 2), "mana": drop(BLUE), "skill_level": shape(box(12, 6, 76, 88, 14), PURPLE, 6, 4) + shape(star(50, 50, 27), GOLD, 4, 2), "gift": shape(box(14, 42, 72, 50, 5), PINK) + shape(box(7, 28, 86, 20, 5), light(PINK, .15)) + shape(box(42, 28, 16, 64, 1), GOLD, 4, 2) + shape("M50,28C20,30 20,4 36,6Q48,10 50,28C80,30 80,4 64,6Q52,10 50,28Z", GOLD, 5, 3), "ranking": shape(box(6, 52, 30, 40, 3), STEEL) + shape(box(64, 62, 30, 30, 3), "#cf8a4a") + shape(box(34, 34, 32, 58, 3), GOLD) + shape(star(50, 17, 15), "#ffe27a", 4, 2) + line("M50,50V74", WHITE, 8),
@@ -231,7 +231,7 @@ THINGS = {
     "link": line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", INK, 19) + line("M44,34L56,22A16,16 0 0 1 80,46L66,60M56,66L44,78A16,16 0 0 1 20,54L34,40M40,60L60,40", STEEL, 9), "camera": shape(box(8, 28, 84, 60, 10), STEEL) + shape(box(34, 14, 32, 20, 5), STEEL, 5, 2) + shape(circle(50, 57, 21), BLUE, 5, 5), "eye": shape("M4,50Q50,-4 96,50Q50,104 4,50Z", WHITE) + eye(50, 50, 19, BLUE), "level_up": shape("M50,6L92,46H70V92H30V46H8Z", GREEN), "ascend": shape("M50,4L88,36L74,50L50,30L26,50L12,36Z", GOLD, 4.5, 3) + shape("M50,34L88,66L74,80L50,60L26,80L12,66Z", "#ff8a2e", 4.5, 3) + flat(star(50, 84, 13), "#ffe27a"), "target": shape(circle(50, 50, 38), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 13), RED, 0, 2) + "".join(group(shape("M50,34L40,4H60Z", WHITE, 4, 2), turn=a, around=(50, 50)) for a in (0, 90, 180, 270)), "auto": group(gear("#5f6a96"), (0, 0)) + shape("M38,28L76,50L38,72Z", GREEN, 5, 3),
     "wheel": shape(circle(50, 52, 43), GOLD) + "".join(clipped(flat(f"M50,52L{50 + 60 * math.cos(math.radians(45 * i)):.1f},{52 + 60 * math.sin(math.radians(45 * i)):.1f}L{50 + 60 * math.cos(math.radians(45 * i + 45)):.1f},{52 + 60 * math.sin(math.radians(45 * i + 45)):.1f}Z", (RED, WHITE, BLUE, GOLD)[i % 4]), circle(50, 52, 34)) for i in range(8)) + shape(circle(50, 52, 10), GOLD, 4, 2) + shape("M50,28L38,4H62Z", PINK, 4.5, 2),
     "team_level": shape(around(50, 50, 6, 47), "#24418f", 5, 0) + shape(around(50, 50, 6, 38), "#3f7fe8", 0, 4) + line(around(50, 50, 6, 30), "#8cc4ff", 2.5, .7),
-    # What offers are about whose rewards are alike
+    # Subjects of offers that have similar rewards
     "old_map": group(shape("M12,20Q32,28 50,20T88,20V80Q68,88 50,80T12,80Z", "#f2d79c", 5, 4, inside=flat("M86,92V62L72,74L58,92Z", "#dba964", .7)
                            + line("M27,72L32,66M39,60L46,58M53,61L59,57", BROWN, 5) + line("M55,33L73,49M73,33L55,49", INK, 14) + line("M55,33L73,49M73,33L55,49", RED, 7))
                      + shape(box(4, 10, 17, 82, 8), "#e0a95c", 4.5, 3) + shape(box(79, 8, 17, 82, 8), "#e0a95c", 4.5, 3), turn=-7, around=(50, 50)) + coin(38, 83, 14),
@@ -245,7 +245,7 @@ THINGS = {
     # Elements and classes
     **{name.lower(): element(name) for name in ELEMENTS},
     "attacker": hero_class(RED, group(swords(), (7, 6), scale=.86)), "tank": hero_class(BLUE, group(shield("#8fbcff", line("M50,20V82M24,46H76", WHITE, 6), WHITE), (22, 22), scale=.56)), "healer": hero_class("#2fae6e", shape("M41,24H59V41H76V59H59V76H41V59H24V41H41Z", WHITE, 4.5, 3)), "support": hero_class("#e0912a", limb("M36,24V78", WHITE, 4, 4) + shape("M38,24H74L66,37L74,50H38Z", WHITE, 4.5, 3) + flat(star(52, 38, 9), "#ff8a2e")), "mage": hero_class(PURPLE, shape("M32,64Q38,26 62,20Q68,28 60,32L68,64Z", "#cdb0ff", 4.5, 4) + shape("M18,68Q50,50 82,68Q50,80 18,68Z", "#cdb0ff", 4.5, 3) + flat(star(50, 48, 8), "#ffe27a")),
-    # What befalls fighters
+    # Statuses of fighters
     "attack_up": up_down(swords(1.1), True), "attack_down": up_down(swords(1.1), False), "defence_up": up_down(shield(BLUE), True), "defence_down": up_down(shield(BLUE), False), "speed_up": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), True), "speed_down": up_down(shape("M8,14L50,50L8,86Z", GOLD) + shape("M48,14L92,50L48,86Z", GOLD), False),
     "critical_up": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), True), "critical_down": up_down(shape(around(50, 50, 8, 44, 24), "#ff8a2e"), False), "accuracy_up": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), True), "accuracy_down": up_down(shape(circle(50, 50, 40), RED) + shape(circle(50, 50, 25), WHITE, 0, 0) + shape(circle(50, 50, 12), RED, 0, 0), False),
     "regeneration": heart(46, 48, 36, "#4cc96a") + shape("M70,54H84V68H98V82H84V96H70V82H56V68H70Z", WHITE, 4, 2), "poison": status("#4a6a9e", drop("#8fe03a", 42, 58, .72) + shape(circle(73, 34, 11), "#8fe03a", 4, 3) + shape(circle(80, 62, 7), "#8fe03a", 4, 2)), "bleeding": status("#a8203a", drop(PINK, 36, 46, .62) + drop(PINK, 66, 62, .5)), "frost": status("#4aa8e8", snow(s=1.05)), "burn": status("#7a2340", flame(50, 52, .9)), "silence": status("#5a4690", shape("M20,24H80V64H52L34,80V64H20Z", WHITE, 4.5, 3) + line("M36,34L64,56M64,34L36,56", RED, 7)), "mirror": status("#2f8f9e", shape(circle(50, 40, 25, 28), GOLD, 4.5, 3) + shape(circle(50, 40, 17, 20), "#d9f7ff", 3, 3) + limb("M50,70V84", GOLD, 6, 4)), "delirium": status(PURPLE, line("M50,50m-28,0a28,28 0 1 1 28,28a20,20 0 1 1 14,-34a13,13 0 1 1 -18,18", WHITE, 7)), "blinding": status("#55506e", shape("M14,50Q50,14 86,50Q50,86 14,50Z", WHITE, 4.5, 3) + flat(circle(50, 50, 14), INK) + line("M20,82L80,18", RED, 9)), "link_of_fate": status("#c23f7a", heart(36, 44, 20, WHITE, 4) + heart(64, 60, 20, GOLD, 4)), "barrier": soft(50, 50, 50, 50, "#7fe0ff", .6) + shape(around(50, 50, 6, 44), "#7fcfff", 5, 7) + line("M50,8V92M14,30L86,70M86,30L14,70", WHITE, 3, .7), "ghost": shape("M16,90V44Q16,8 50,8T84,44V90L70,80L60,92L50,80L40,92L30,80Z", "#d9ecff") + flat(circle(38, 44, 6, 8), INK) + flat(circle(62, 44, 6, 8), INK) + flat(circle(50, 62, 6, 8), INK), "dead": skull(1.15), "revival": soft(50, 50, 50, 50, "#ffe27a", .8) + heart(50, 54, 34) + f'<ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="{INK}" stroke-width="9"/><ellipse cx="50" cy="12" rx="22" ry="6" fill="none" stroke="#ffe27a" stroke-width="4"/>',
@@ -261,19 +261,19 @@ def skill(color, sign):
 
 
 def hero_shard(figure, color):
-    """A torn half of his portrait."""
+    """The torn half of a hero's portrait."""
     torn = "M14,10H58L50,28L68,36L56,52L76,62L62,74L68,90H14Z"
     return shape(torn, GOLD) + clipped(flat(box(0, 0, 100, 100), light(color, .2)) + group(figure, (-26, -4), scale=.52), "M21,17H46L40,32L56,39L44,53L64,64L52,73L56,83H21Z") + sparkle(84, 22, 11) + sparkle(88, 78, 8)
 
 
 def thing(name, kind):
-    """The picture of an item; one without an entry shows its kind."""
+    """Returns the picture of an item. An item without an entry gets the picture of its kind."""
     kinds = {"Gold": "gold", "Gem": "gems", "Elixir": "elixir", "Energy": "energy", "Beer": "brew", "HeroShards": "heroes", "BattleItem": "bomb", "Ascension": "ascension_crystal", "EventKey": "festival_star",
              "AutoOpenLoot": "chest_2", "Craft": "arena_medal", "DailySummon": "daily_token", "EpicSummon": "epic_token", "TowerKey": "tower_key"}
     return THINGS.get(name) or THINGS[kinds.get(kind, "gift")]
 
 
-# The sign of a skill goes by its effects: the first that is named here.
+# The signs of skills by effect. A skill has the sign of its first effect that is listed here; damage comes last.
 SKILL_SIGNS = {"burn": "burn", "poison": "poison", "frost": "frost", "silence": "silence", "revival": "revival", "blinding": "blinding", "shared_fate": "link_of_fate", "mirror": "mirror", "red_barrier": "barrier", "defence_break": "defence_down",
                "regeneration": "regeneration", "heal": "health", "flat_heal": "health", "attack_change": "attack_up", "critical_change": "critical_up", "defence_change": "defence_up", "mana_theft": "mana", "mana_fire": "mana", "draining_strike": "bleeding",
                "removed_item": "mallet", "removed_row": "barrel", "removed_column": "anvil", "spreading_colour": "paint_pot", "placed_item": "bomb", "new_order": "bellows", "flat_damage": "flask_of_fire", "damage": "attack", "no_effect": "eye"}
@@ -282,14 +282,14 @@ OWN_SIGNS = {"hammer_fall": "mallet", "breaking_hammer": "defence_down", "bite":
 
 def skill_look(name, skill):
     effects = [effect[1:] for effect in skill.get("Effects", []) if isinstance(effect, str)]
-    effects.sort(key=lambda effect: effect == "damage")  # which most skills have
+    effects.sort(key=lambda effect: effect == "damage")  # last, since most skills have it
     sign = OWN_SIGNS.get(name) or next((SKILL_SIGNS[effect] for effect in effects if effect in SKILL_SIGNS), None)
     if not sign:
         raise ValueError(f"no effect of the skill {name} has a sign in SKILL_SIGNS of art/things.py")
     return (RED, PURPLE, BLUE, "#2fae6e", "#e0912a")[skill["Id"] % 5], sign
 
 
-# The sign of a status goes by what it changes, and whether to more or to less of it.
+# The signs of statuses by what they change. Some have a sign for more and one for less of it.
 STATUS_SIGNS = {"Poison": "poison", "Frost": "frost", "Burn": "burn", "Bleed": "bleeding", "Delirium": "delirium", "BlockSkillUsage": "silence", "Reflect": "mirror", "LifeLink": "link_of_fate", "HealPerTurn": "regeneration", "ChangeHealAmount": "health", "ManaMultiplier": "mana",
                 "Barrier": "barrier", "Immunity": "barrier", "Attack": "attack_{0}", "Defense": "defence_{0}", "CriticalChance": "critical_{0}", "Accuracy": "accuracy_{0}"}
 

@@ -66,7 +66,7 @@ bool SteadyPlayer::Fight() {
     return Top() == PanelType::BattleVictory || Top() == PanelType::BestScoreEventVictory ||
            Top() == PanelType::BattleDefeat;
   };
-  // Auto battle is off again at the start of each battle.
+  // Auto battle may be off at the start of a battle.
   const auto isAuto = [&] {
     return Driver.Find("BattlePanel/Auto")->Get<Brannick::Ui::MultiSwitch>()->State() != 0;
   };
