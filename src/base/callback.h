@@ -90,7 +90,7 @@ class Callback<Result(Arguments...)> {
     _life = LifeOf(owner);
   }
 
-  // Calls a free function or a function object, which no target limits.
+  // Calls a free function or a function object that doesn't depend on any target.
   template <Detail::FunctionFor<Callback, Result, Arguments...> Function>
   Callback(Function function) {
     if constexpr (std::is_pointer_v<Function>) {

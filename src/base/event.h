@@ -48,7 +48,7 @@ class Event {
     _handlers.ForEach(call);
   }
 
-  // Returns false if no handler is left whose target exists.
+  // Returns true if there is any handler to call. Handlers whose target is gone don't count.
   explicit operator bool() const { return HandlerCount() > 0; }
   std::size_t HandlerCount() const {
     const auto handlers = _handlers.Snapshot();

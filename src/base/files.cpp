@@ -35,7 +35,7 @@ class File {
     }
   }
 
-  // Fails with EINVAL if the file system can't sync folders, which is ignored.
+  // fsync fails with EINVAL if the file system can't sync folders. That error is ignored.
   void Sync() {
     if (fsync(_number) != 0 && errno != EINVAL) Fail("Can't save", _path);
   }

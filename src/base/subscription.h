@@ -4,7 +4,7 @@
 
 namespace Base {
 
-// Keeps a handler subscribed until it is destroyed.
+// The handler stays subscribed until the last copy of its Subscription is destroyed.
 using Subscription = std::shared_ptr<void>;
 
 }  // namespace Base

@@ -16,7 +16,7 @@ TEST(ConcurrentEventTest, NoCallBeginsOnceTheSubscriptionIsGone) {
   own = event.Subscribe([&] {
     ++calls;
     own.reset();
-    event();  // this very call still keeps the handler
+    event();  // the handler still exists during this call, but isn't called again
   });
   event();
   EXPECT_EQ(calls, 1);

@@ -86,7 +86,7 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  bool IsOfTheGame = false;     // the player waits for it, and it measures the network
+  bool IsOfTheGame = false;     // the player waits for it, and NetworkMonitor measures it
   bool IsAlwaysOnline = false;  // even if developers switch the game server off
   Base::Callback<bool()> RefusesPages = nullptr;
   const std::atomic<int32_t>* DelayMilliseconds =
@@ -181,7 +181,7 @@ NetworkCommunicatorBuilder::CreateNetworkCommunicator() {
        .OnFinalFailure = [*this](const Failure& failure,
                                  auto& logger) mutable { ReloadAfter(failure, logger, false); },
        .IsOfTheGame = true,
-       // While the servers are closed for maintenance, they may answer with a page.
+       // While the servers are closed for maintenance, they may answer with a web page.
        .RefusesPages =
            [data = _services.DataRoot()] {
              return data->Alert().Type() != Tables::AlertType::Maintenance;

@@ -98,7 +98,7 @@ class ArrayDataCache : public DataCache {
 };
 
 // The same for the player's records of one type, by their ids. Records that ShouldSkipDataObject
-// rejects have no object. If such a record returns, it gets a new object.
+// rejects have no object. If such a record is accepted again later, it gets a new object.
 template <class Record, class Wrapper>
 class DictionaryDataCache : public DataCache {
  public:

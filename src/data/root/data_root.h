@@ -60,7 +60,7 @@ class DataRoot final : public Base::Living {
   ~DataRoot();
   DataRoot(const DataRoot&) = delete;
 
-  // The last table received, or a table without any fields.
+  // The last table received. If there is none yet, a table without any fields.
   template <class T>
   const T& Table() const;
 #define READ_TABLE(Name)             \

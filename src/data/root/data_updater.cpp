@@ -22,7 +22,7 @@
 namespace Brannick::Data {
 namespace {
 
-// Uses the device's clock, since the server may correct its own meanwhile.
+// Uses the device's uptime, since the server's time may be corrected between two calls.
 double Now() {
   return std::chrono::duration<double>(Platform::Host::Current().Clock().UptimeWithSleep()).count();
 }

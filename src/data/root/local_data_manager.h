@@ -90,7 +90,7 @@ class LocalDataManager final : public Ostrel::Vantic::IGeoLocalizationStorage,
   static constexpr auto PowerCut = Ostrel::Vantic::Safety::PowerCut;
 
   SETTING(std::string, Token, _token, _player, "token", "", PowerCut);
-  // The id of the auto battle that is on, or -1. For new players it is off.
+  // Which automation of battles is on: 0 for auto battle, 1 for automatic skills, -1 for none.
   SETTING(int32_t, AutoBattleState, _autoBattleState, _player, "auto-battle-state", -1);
   SETTING(Transactions, TransactionsEventData, _transactionsEventData, _shared,
           "transactions-event-data");

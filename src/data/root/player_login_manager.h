@@ -33,7 +33,8 @@ struct LoginHooks {
   Base::Callback<std::vector<std::string>()> Drafts;
 };
 
-// Owns the player's token, by which alone the server recognises him, and logs him in at each start.
+// Owns the player's token and logs him in at each start. The server identifies him only by the
+// token.
 class PlayerLoginManager final : public Net::ILogin, public Base::Living {
  public:
   PlayerLoginManager(ServiceLocator& services, LoginHooks hooks);

@@ -244,8 +244,8 @@ void StaticDataHelper::Download(const std::string& name, int64_t bytesLeft) {
         _services.ApplicationController(),
         Explain(_services, Trouble::Game, "broken settings for static data download"), false);
   }
-  // Called on another thread. The progress counts bytes on the wire, which may be fewer than the
-  // table has.
+  // `tellProgress` is called on another thread. Its progress counts bytes on the wire, which may be
+  // fewer than the table has.
   const Base::Callback<void(int64_t)> tell(
       this, [this, name](int64_t left) { NotifyLoadingState(name, left); });
   const auto tellProgress = [tell, dispatcher = _services.Dispatcher(), bytesLeft,

@@ -96,7 +96,7 @@ std::uint16_t MaxHeroLevel(const StaticHeroExps& levels, int stars) {
   std::map<std::uint16_t, std::uint8_t> starsOfLevels;
   for (const auto& row : levels.Collection())
     starsOfLevels[row.Level()] = row.Stars();
-  // A level is only a limit if it needs more stars than the level before.
+  // Only levels that need more stars than the level before can be out of reach.
   for (const auto& [level, needed] : starsOfLevels) {
     const auto before = starsOfLevels.find(static_cast<std::uint16_t>(level - 1));
     if (level > 1 && before != starsOfLevels.end() && before->second < needed && needed > stars) {

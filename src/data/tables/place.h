@@ -8,8 +8,8 @@
 
 namespace Brannick::Tables {
 
-// A position in the bytes of one table file or answer. All places in them share their ownership.
-// The bytes are an aligned copy and never change.
+// A position in the bytes of one table file or answer. The bytes are an aligned copy, which never
+// changes. It exists until the last Place in it is destroyed.
 class Place {
  public:
   // Points at a block of zeros, which reads as a table without any fields.

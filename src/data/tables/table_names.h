@@ -3,7 +3,7 @@
 // The types of tables that the server sends. The order of the lists is fixed.
 
 // clang-format off
-// Of these, the client keeps the last one received.
+// The client keeps only the last table of each of these types.
 #define EACH_ROOT_TABLE(USE)                                  \
   USE(Pong) USE(StaticDataCrc) USE(StaticDataGlobalCrc)       \
   USE(CheckName) USE(Rewards) USE(GameSettings)               \

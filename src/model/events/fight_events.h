@@ -20,8 +20,8 @@ class EventEnergyIncreaseData final : public EventDataComponent {
  public:
   struct Energy {
     uint32_t IncreasedCount = 0;   // not added by the server yet
-    int64_t LastEnergyGainTs = 0;  // 0 if the energy no longer grows
-    int64_t NextEnergyGainTs = 0;  // 0 if the energy no longer grows
+    int64_t LastEnergyGainTs = 0;  // 0 if there is nothing to gain
+    int64_t NextEnergyGainTs = 0;  // 0 if there is nothing to gain
   };
 
   explicit EventEnergyIncreaseData(EventSource event) : EventDataComponent(std::move(event)) {}
@@ -46,7 +46,7 @@ class FightEventDataBase : public EventData {
  public:
   virtual Tables::LevelType LevelType() const = 0;
 
-  // Rows list the allowed colours, but the denied classes.
+  // The event's row lists the allowed colours, but the denied classes.
   bool IsHeroColorAllowed(Tables::HeroColor color) const;
   bool IsHeroClassAllowed(Tables::HeroClass heroClass) const;
   bool IsBattleHeroAllowed(const IHeroInstance* heroInstance) const;

@@ -46,7 +46,7 @@ class CurrenciesManager final : public Base::Living {
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> CurrenciesUpdatedEvent;
 
   bool HasEnoughCurrency(int64_t expectedAmount, CurrencyType currencyType) const;
-  // Returns an empty currency if there is no such one.
+  // Returns an empty currency if the type or the item is unknown.
   const BasicCurrency& GetCurrency(CurrencyType currencyType) const;
   const BasicCurrency& GetCurrency(uint16_t itemTemplateId) const;
   CurrencyType GetCurrencyType(uint16_t itemTemplateId) const {

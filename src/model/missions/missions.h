@@ -76,7 +76,7 @@ class MissionsDataHelper final {
 
   // The price in gems for replacing all missions that are neither started nor locked.
   int32_t GetRefreshCost() const;
-  // The chances of new missions to have each number of stars.
+  // How likely a new mission is to have each number of stars.
   std::vector<MissionRaritySlot> GetProbabilities(uint8_t level) const;
   // In seconds. Negative if the time is over but the server hasn't finished the mission yet.
   int64_t GetTimeLeft(const MissionInstance& mission) const;

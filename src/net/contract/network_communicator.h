@@ -37,7 +37,7 @@ class INetworkCommunicator {
 
   virtual void SendRequest(RequestPointer request, Callbacks callbacks) = 0;
   void SendRequest(RequestPointer request) { SendRequest(std::move(request), {}); }
-  // The next layer down, if the class gives access to it.
+  // Returns the next layer down, or null if the class gives no access to it.
   virtual INetworkCommunicator* Parent() { return nullptr; }
   virtual bool IsWaitingForResponse() const = 0;
 };

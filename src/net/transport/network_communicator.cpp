@@ -201,7 +201,7 @@ class NetworkCommunicator::Job {
   const std::shared_ptr<std::atomic<int>> _exchangesOnTheWire;
   const std::atomic<int32_t>* const _delay;
   const std::shared_ptr<Exchange> _exchange;
-  const Base::Weak<NetworkCommunicator> _communicator;  // only used on the main thread
+  const Base::Weak<NetworkCommunicator> _communicator;  // only dereferenced on the main thread
 };
 
 void NetworkCommunicator::SendRequest(const RequestPointer& request, Callbacks callbacks,

@@ -44,7 +44,7 @@ class NetworkCommunicator final : public Base::Living {
     std::shared_ptr<IOstrelLogger> Logger;
     std::shared_ptr<NetworkDynamicTimeout> Timeout;
     // These may be null.
-    Base::Callback<bool()> RefusesPages = nullptr;  // whether pages count as failures
+    Base::Callback<bool()> RefusesPages = nullptr;  // whether web pages count as failures
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
@@ -55,8 +55,9 @@ class NetworkCommunicator final : public Base::Living {
   explicit NetworkCommunicator(Parts parts) : _parts(std::move(parts)) {}
 
   // Calls either ResponseReceived or `onFailed`, but neither if the application shuts down
-  // meanwhile or if game code throws while it handles new data. After a failure a blocking request
-  // still blocks input, until it is sent again or OnRequestFinished is called.
+  // meanwhile or if game code throws while it handles new data. If the answer was broken, input is
+  // unblocked before `onFailed` is called. After any other failure, a blocking request still blocks
+  // input, so the caller must send it again or call OnRequestFinished.
   void SendRequest(const RequestPointer& request, Callbacks callbacks, Failed onFailed);
   void OnRequestFinished(const INetworkRequest& request) const;
   bool IsWaitingForResponse() const { return *_exchangesOnTheWire > 0; }
@@ -78,7 +79,7 @@ class NetworkCommunicator final : public Base::Living {
       std::make_shared<std::atomic<int>>(0);
 };
 
-// Sends a request again after each failure, after the next of RetriesDelays.
+// Repeats failed requests. The delays before the retries are in RetriesDelays.
 class RetryingNetworkCommunicator final : public AnyCommunicator, public Base::Living {
  public:
   struct Failure {

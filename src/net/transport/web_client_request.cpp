@@ -89,8 +89,8 @@ WebAnswer WebClientRequestFactory::Send(const WebRequest& request,
     answer = Platform::SendHttp(MakeRequest(request), watcher);
   } catch (const Platform::HttpError& error) {
     Fail(error);
-    // The device may lack memory or another resource for the moment.
   } catch (const std::exception&) {
+    // The device may lack memory or another resource for the moment.
     std::throw_with_nested(NetworkRequestException("Unknown exception while sending request", {}));
   }
   if (answer.StatusCode / 100 != 2) Refuse(answer);

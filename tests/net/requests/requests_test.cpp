@@ -144,7 +144,8 @@ TEST(Requests, SplitLongAscensions) {
       HeroesGroupAscendRequest::GenerateAutoAscendRequests(login, {ids, ids, ids}, "1_2");
   ASSERT_TRUE(requests);
   ASSERT_EQ(requests->size(), 2U);
-  // 31 times three ids of ten digits, and their commas, are the first to reach 1,000.
+  // With 31 ids of ten digits each, and their commas, the three lists first exceed 1,000
+  // characters.
   EXPECT_EQ((*requests)[0]->Parameters().Find("hero_ids")->size(), 31 * 11 - 1);
   EXPECT_EQ((*requests)[1]->Parameters().Find("hero_ids")->size(), 29 * 11 - 1);
   EXPECT_FALSE(HeroesGroupAscendRequest::GenerateAutoAscendRequests(login, {ids, ids, {}}, "1_2"));
