@@ -118,7 +118,8 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   Platform::Routine Explode() override;
 
  private:
-  // Returns the seconds until the bomb explodes, after all lightnings have struck.
+  // Starts the lightning. Returns the seconds until the bomb explodes, after all its tiles have
+  // been struck.
   float CreateLightnings();
   Platform::Routine Strike(size_t index, float delay, float lightningTime);
   void PlayBounce(size_t index, AnimationStateEnum state) const;
@@ -128,7 +129,7 @@ class DestroyColorBombBehaviour : public DestroyBombBehaviourBase {
   float _additionalWaitTimeAfterAllLightning = 1;
 
   // At run time.
-  bool _isExploding = false;  // from now on, no tile starts to shake
+  bool _isExploding = false;  // if true, no more tiles start to shake
 };
 
 // Grows a circle over the whole board that destroys everything it reaches.

@@ -57,9 +57,9 @@ class VanticBattleConsumableItem : public SceneObject {
   Platform::Handle<Ostrel::Vantic::OstrelImage> _icon;
   Platform::Handle<Ui::TextSetter> _countTextSetter;
   Platform::Handle<Ui::MultiSwitch> _slotEmptySwitch;
-  Platform::Handle<Ui::MultiSwitch> _showEmptySlotIconSwitch;  // before the fight it can be filled
+  Platform::Handle<Ui::MultiSwitch> _showEmptySlotIconSwitch;  // on while the slot can be filled
   Platform::Handle<Ui::MultiSwitch> _noItemsLeftSwitch;
-  Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // before the fight
+  Platform::Handle<Ui::ItemTooltipOpener> _itemTooltipOpener;  // active before the fight
 
   // At run time.
   Battle::BattleConsumableInfo* _info = nullptr;
@@ -120,7 +120,7 @@ class VanticBattleConsumableItems : public SceneObject, public IBattlePart {
   void FillEmptyPlaces() const;
   // Returns the battle item with the fewest stars that isn't in the set yet, or null.
   static std::shared_ptr<Model::ItemInstance> GetConsumableItem(const Model::BattleSetModel& set);
-  // Returns true from the player's first battle item on, even if he has none left.
+  // Whether the player has a battle item, or has ever had one.
   static bool HasBattleItemsInInventory();
   void ShowBar() const;
   // Returns the items in the order of the battle set.

@@ -112,7 +112,7 @@ void VanticEnemyHero::FitFigure() {
   const float width = data->Bounds.Width * scale;
   MoveStand(WayIntoPicture(width));
   if (_shadow) {
-    constexpr float kPart = 0.72F;  // of the figure, without arms and wings
+    constexpr float kPart = 0.72F;  // of the figure's width, since arms and wings have no shadow
     _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
   }
   if (_mist) _mist->Transform().AsRectangle()->SetSize({width * 1.25F, width * 0.6F});

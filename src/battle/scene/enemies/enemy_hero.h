@@ -33,7 +33,7 @@ class VanticEnemyHero : public VanticBattleHero {
  public:
   struct Options {
     bool IsBoss = false;
-    bool UseHeroTemplates = false;  // they are another player's heroes
+    bool UseHeroTemplates = false;  // true for another player's heroes
   };
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
@@ -83,7 +83,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<AvatarMiddlePoint> _avatarMiddlePointAvatar;
   Platform::Handle<Ui::HeroSkeletonGraphicLoader> _skeletonGraphicLoader;
   Platform::Handle<Platform::SkeletonGraphic> _skeletonGraphic;
-  // Holds the figure, and is hidden with it.
+  // Holds the figure. Scaled to 0 to hide it.
   Platform::Handle<Platform::RectTransform> _avatarParent;
   Platform::Handle<Platform::RectTransform> _head;  // numbers float above it
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;

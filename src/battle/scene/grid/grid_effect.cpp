@@ -50,7 +50,7 @@ void TileShards::Draw(Drawing& drawing) const {
                              .Alpha = drawing.Alpha()});
   }
   for (int i = 0; i < kShards; ++i) {
-    // The shards are spread evenly, with deviations that depend on the number.
+    // The shards are spread evenly, with deviations that depend on `_number`.
     const uint32_t shake = (_number * 2654435761U + static_cast<uint32_t>(i) * 40503U) >> 8 & 255U;
     const float chance = static_cast<float>(shake) / 255;
     const float angle = (static_cast<float>(i) + chance) / kShards * 2 * std::numbers::pi_v<float>;

@@ -12,7 +12,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Above the tutorial's blocker, below its texts and what the hand points at.
+// The sorting order of lifted objects: above the tutorial's blocker, but below its texts and what
+// its hand points at.
 constexpr int kOrder = 6500;
 
 }  // namespace

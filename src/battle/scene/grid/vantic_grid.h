@@ -127,7 +127,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
   // Shown in place of the grid before the fight. Its upper edge follows the board, too.
   Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
-  float _edge = 18;  // of the board
+  float _edge = 18;  // height of the board's frame above the top row
   float _maxGrayscaleItem = 0.5F;
   uint32_t _defaultWarmUpCount = 5;
 

@@ -72,7 +72,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
   bool IsPlayingDeathAnimation() const { return _isPlayingDeathAnimation; }
   // Shows the hero as healthy, whatever his health is.
   void ShowHealthy();
-  // Follows the displayed health.
+  // Updates the card to the displayed health.
   void ShowState();
   void Describe(Platform::Fields& fields) override;
 
@@ -98,7 +98,7 @@ class ChangeHealthPlayerHeroBehaviour : public ChangeHealthBehaviour {
 };
 
 // Plays an enemy's attack. The chained records are played when the blow lands, or when the enemy's
-// view is removed before.
+// view is removed before that.
 class EnemyAttackBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandEnemyAttack, VanticEnemyHero> {
  public:
@@ -166,7 +166,7 @@ class HeroResurrectBehaviour : public VanticHeroBehaviourBase<Battle::CommandHer
   Platform::Handle<Ui::MultiSwitch> _resurrectSwitch;
 };
 
-// Enemies can revive each other, too.
+// Shows the revival of an enemy. Enemies can revive each other, too.
 class EnemyHeroResurrectBehaviour
     : public VanticHeroBehaviourBase<Battle::CommandHeroResurrect, VanticEnemyHero> {
  protected:

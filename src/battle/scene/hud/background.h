@@ -86,7 +86,7 @@ class VanticBackground : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::SkeletonGraphic> _animatedBackground;
   std::string _animatedBackgroundAnimationName = "waves";
   Platform::Handle<Platform::RectTransform> _spawnedParent;
-  Platform::Handle<Platform::Graphic> _scenery;  // behind it, for battles without a background
+  Platform::Handle<Platform::Graphic> _scenery;  // visible if the battle has no background
 
   // At run time.
   BattleScene::VanticGameController* _controller = nullptr;

@@ -22,7 +22,8 @@
 namespace Brannick::BattleScene {
 namespace {
 
-// Points out a move when the player waits for long: a bomb, or else one of the largest groups.
+// If the player waits for some seconds, highlights a possible move: a bomb, or else one of the
+// largest groups.
 class VanticBattleHints : public SceneObject, public IBattlePart {
  public:
   void Init(BattleScene::VanticGameController& controller) override;
@@ -52,7 +53,7 @@ class VanticBattleHints : public SceneObject, public IBattlePart {
 
 const Platform::Registered<VanticBattleHints> registered;
 
-// The best one first.
+// Bomb classes, the best one first.
 constexpr std::array ItemTypesPriorities{
     &Battle::ColorBomb::kClass,      &Battle::CrossBomb::kClass,
     &Battle::RadialBomb::kClass,     &Battle::SmallCrossBomb::kClass,

@@ -423,7 +423,7 @@ std::string_view TriggerOf(Battle::ImpulseType type) {
   }
 }
 
-// Returns whether two bombs are of similar kinds. Such bombs merge when they touch.
+// Returns whether two bombs are of similar kinds. Such bombs can merge if they touch.
 bool AreAlike(const Battle::ItemBase& first, const Battle::ItemBase& found) {
   const auto& one = first.Class();
   const auto& other = found.Class();

@@ -175,8 +175,8 @@ class DestroyItemBehaviour
   bool _isReleased = true;
 };
 
-// Does the same for an item that takes several hits, or any number of them. After each hit, the
-// remaining item gets a new view, which plays the next hit.
+// Bursts an item that takes several hits, or any number of them. After each hit, the remaining item
+// gets a new view, which plays the next hit.
 class DestroyItemWithStatesBehaviour : public DestroyItemBehaviour {
  protected:
   void AfterRelease(const Battle::CommandDestroyItem& command) override;
@@ -275,7 +275,7 @@ class ColorItemMatchBehaviourBase
   std::string _battleMergeGridItemsAnimationSpeedName = "BattleMergeGridItemsAnimationSpeed";
 };
 
-// A tile has this behaviour and the next one. Each match is played by one of them.
+// Plays matches that create a bomb. ColorItemMatchNoBombBehaviour plays all others.
 class ColorItemMatchBombBehaviour : public ColorItemMatchBehaviourBase {
  public:
   ColorItemMatchBombBehaviour() : ColorItemMatchBehaviourBase("MatchBomb") {}
@@ -343,7 +343,7 @@ class CommandRefreshHintBehaviour
   bool _isShowingHint = false;
 };
 
-// A tile shakes from the moment at which lightning strikes it until it bursts.
+// Shakes a tile from the moment at which lightning strikes it until it bursts.
 class BounceLightningBehaviour
     : public VanticItemBehaviourBase<CommandBounceLightning, Battle::ItemBase> {
  protected:

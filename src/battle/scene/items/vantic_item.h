@@ -66,8 +66,8 @@ class VanticItemBase : public SceneObject {
 
   bool IsDestroyAnimationEnded() const;
   bool IsMoving() const;
-  // Draws an item above those of higher rows, and an overlay above the items that it covers, even
-  // if they are newer.
+  // Draws the item in front of those in the rows above it, and an overlay in front of the items
+  // that it covers, even if they are newer.
   void SetSortingOrder();
   void SetGrayscale(float amount);
   void SetHighlight(bool isHighlighted);

@@ -235,7 +235,7 @@ void VanticPlayerHeroes::ChangeSelectedSlot(VanticBattlePlayerHeroSlot* slot) {
 }
 
 void VanticPlayerHeroes::SetFirstEmptySlotAsSelected() {
-  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // -1 (none) gets huge
+  const auto place = static_cast<size_t>(Team().GetFirstEmptySlot());  // -1 (none) becomes huge
   ChangeSelectedSlot(place < _slots.size() ? _slots[place].Get() : nullptr);
 }
 

@@ -44,8 +44,9 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   // Sends the team to the server if the player has changed it. Then calls `then`, even if the
   // server refuses the team.
   void SendSelectedTeamToServer(bool blockInput, const Action& then);
-  // Sends the team for a fight, in which the server must accept it. The team is also sent if it
-  // only lacks heroes that the battle doesn't allow.
+  // Sends the team for a fight, unless it is unchanged. If the server refuses it, calls `refused`
+  // instead of `then`. A team has also changed if it only lacks heroes that the battle doesn't
+  // allow.
   void SendFightersToServer(bool blockInput, const Action& then, const Action& refused);
 
   // The next functions are for the preview. A new hero goes into the selected slot.

@@ -28,7 +28,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   static constexpr std::string_view LAUNCH_LAST_BATTLE_KEY = "LAUNCH_LAST_BATTLE";
 
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
-  // A tutorial about the elements ends with a legend that flies to this rectangle.
+  // The legend of the elements. When a tutorial about them ends, the legend flies from the
+  // tutorial's tooltip to its own place.
   const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const override {
     return _elementsTooltip;
   }
@@ -40,8 +41,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void OnSystemBackButtonPressed() override;
   void OnDestroyed() override;
 
-  // For developers: the next battle screen starts the last stored battle again. `WithReplay` also
-  // repeats its moves.
+  // For developers: the next start of the game opens this screen with the last stored battle. The
+  // second method also repeats its moves. Both return false without the developer tools.
   bool DEBUG_LaunchLastBattle() const;
   bool DEBUG_LaunchLastBattleWithReplay() const;
 

@@ -266,7 +266,8 @@ void VanticGameController::PreloadHeroesAssets() {
   }
 }
 
-// The loader keeps loaded assets for a while, so the handle can be released at once.
+// The loader keeps loaded assets until unused ones are unloaded, so the handle can be released at
+// once.
 void VanticGameController::PreloadHeroAsset(uint64_t fileId) {
   if (fileId == 0 || _heroesAssetsToLoad.contains(fileId)) return;
   const auto handle = Services().AssetsLoader()->LoadAssetAsync(fileId);
@@ -578,7 +579,7 @@ void VanticGameController::OnCommandsFinished() {
 Platform::Routine VanticGameController::PlayAutoBattle() {
   _isAutoBattleDeciding = true;
   // Waits for the next frame. Otherwise, lists that are played within one call would make auto
-  // battle loop endlessly.
+  // battle recurse endlessly.
   co_await Platform::NextFrame();
   co_await Platform::WaitWhile([this] {
     return _vanticGridProjectiles->AreAnyFlying() || _vanticCommandsManager->IsPlayingCommands();

@@ -85,7 +85,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   Platform::GameObject& AnimationsContainer() const;
   PreBattleTransitionsController& TransitionsController() const;
   const Platform::Handle<PanelBehaviour>& BattlePanel() const { return _battlePanel; }
-  // Returns the first part of this class, or null.
+  // Returns the first part of type `Part`, or null.
   template <class Part>
   Part* FindPart() const {
     return FindPartIn<Part>(_parts);

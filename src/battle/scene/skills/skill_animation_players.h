@@ -15,8 +15,8 @@ class DefaultSkillIconAndSoundConfig;
 
 namespace Brannick::BattleScene {
 
-// Keeps track of the running effects. An effect makes the next one on its track wait until it
-// unblocks it.
+// Keeps track of the running effects. Each is on a track, which is blocked until the effect lets
+// the next one begin.
 class SkillAnimationsTracker {
  public:
   using Effect = Platform::Handle<SkillAnimationEffect>;

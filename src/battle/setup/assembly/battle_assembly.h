@@ -19,7 +19,7 @@ class Combatants;
 // source, so the order of the steps affects the battle.
 class BattleAssembly {
  public:
-  // For the preview, the random slots of the grid are filled in a simpler way than for the fight.
+  // For the preview, the random items of the grid are chosen in a simpler way than for the fight.
   BattleAssembly(const BattleDataDefault& kind, uint16_t levelNo, bool isPreBattle);
 
   // Returns null and logs an error if something is missing.

@@ -19,8 +19,8 @@ struct VanticSkillEffectData {
   uint64_t TargetSoundId = 0;
 };
 
-// The same for a whole skill. It keeps the skill alive, so that the addresses of the skill and its
-// behaviours aren't reused.
+// The sound file of a skill, and the files of its effects. Keeps the skill alive, so that the
+// addresses of the skill and its behaviours aren't reused.
 struct VanticSkillData {
   Battle::Ref<Battle::ISkill> Skill;
   uint64_t SoundId = 0;

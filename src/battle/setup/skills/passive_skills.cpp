@@ -48,7 +48,8 @@ Battle::Triggers* TriggersOf(Battle::TriggersManager& manager, PassiveSkillTrigg
   }
 }
 
-// A trigger that cancels statuses has no skill to use; its effect only says when.
+// Creates a trigger that uses the skill. A trigger that cancels statuses uses no skill, and only
+// takes the conditions of its effect.
 Battle::Ref<Battle::ITrigger> MakeTrigger(Battle::IBattleHero& hero,
                                           Battle::Ref<Battle::ISkill> skill,
                                           const SkillEffectDTO& first) {

@@ -46,7 +46,7 @@ class Skill final : public Model::RowWrapper<Skill, Tables::StaticSkillEntity> {
   // does.
   std::string GetDescription(SkillGrade grade, uint32_t heroAtk,
                              std::string_view customFormat = {}) const;
-  // The same for a part of the description.
+  // Fills in the values in `text`, which is a part of the description.
   std::string FillDescription(std::string text, SkillGrade grade, uint32_t heroAtk,
                               std::string_view customFormat = {}) const;
 

@@ -122,7 +122,7 @@ struct BattlePanelTest : BattleScreen {
         default:
           TapAnywhere();
       }
-      if (Draw(3) == 0) {  // too early
+      if (Draw(3) == 0) {  // acts before the last move has been played
         Driver.Advance(0.15);
         TapAnywhere();
         UseAllSkills();
@@ -269,7 +269,7 @@ TEST_F(BattlePanelTest, IceThatRemainsAfterAHitIsShownWhereItHasFallen) {
 }
 
 TEST_F(BattlePanelTest, TheBattleGoesOnWhenASkillHasHitAllItsTargets) {
-  ReceiveBattleItems({41});  // rolls along a row
+  ReceiveBattleItems({41});  // a barrel, which rolls along a row
   Fight(1, 3, [](auto& setup) { setup.AttackersItems = {41}; });
   UseAnItem();
   EXPECT_TRUE(Controller().VanticCommandsManager().IsPlayingCommands());
@@ -385,7 +385,7 @@ TEST_F(BattlePanelTest, AReplacedObstacleDoesNotComeBack) {
   EXPECT_FALSE(board.GetVanticItem(obstacle.get()));
 }
 
-// Also where walls shorten the column, and while another screen hides the battle.
+// Must also work if walls shorten the column, and if another screen hides the battle.
 TEST_F(BattlePanelTest, BombsHitByAnAnvilExplodeOneAfterAnother) {
   ReceiveBattleItems({42});
   for (const bool isHidden : {false, true}) {
@@ -482,7 +482,7 @@ TEST_F(BattlePanelTest, EveryItemIsDrawn) {
   for (size_t i = 0; i < items.size(); ++i) {
     places.push_back({{static_cast<int32_t>(i % 8), static_cast<int32_t>(i / 8)}, items[i]});
   }
-  int32_t column = 0;  // they lie on tiles
+  int32_t column = 0;  // covers must lie on tiles
   for (const Ref<ItemBase>& cover : {Ref<ItemBase>(New<Chains>(1)), Ref<ItemBase>(New<Chains>(2)),
                                      Ref<ItemBase>(New<Cloud>(1)), Ref<ItemBase>(New<Cloud>(2))})
     places.push_back({{column++, 5}, cover});
@@ -502,12 +502,13 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     Fight(static_cast<uint16_t>(seed % 30 + 1), seed, [&](Tables::Schema::BattleSetupT& setup) {
       setup.AttackersItems = {40, 41, 42, 43, 44, 45, 46, 47, 48};
       for (uint16_t hero = 0; hero < setup.Attackers.size(); ++hero)
-        setup.Attackers[hero]->SkillId = 301 + (seed * 5 + hero) % 29;  // all that heroes have
+        // Uses all skills that heroes have.
+        setup.Attackers[hero]->SkillId = 301 + (seed * 5 + hero) % 29;
       setup.Params->Gravity = seed & 1;
       setup.Params->BombsDestroyBehaviour = seed >> 1 & 1;
       setup.Params->ProjectilesController = seed >> 2 & 1;
       for (const auto& hero : setup.Attackers)
-        if (seed % 3 == 0) hero->Hp = 60;  // they fall, and are revived
+        if (seed % 3 == 0) hero->Hp = 60;  // so that heroes die and are revived
       if ((seed & 8) == 0) return;
       setup.Params->BombsController = 1;
       setup.Params->BombsController1SmallCrossMin = setup.Params->BombsController1SmallCrossMax = 3;
@@ -522,7 +523,7 @@ TEST_F(BattlePanelTest, PlaysByChanceUnderAllRules) {
     moves += Controller().GameConfig().GridController().MovesCount();
     FightWith({{{1, 1}, Items.GetInstance("CA2")},
                {{5, 4}, Items.GetInstance("MM2")},
-               {{0, 4}, Items.GetInstance("CA1")}});  // and items to use
+               {{0, 4}, Items.GetInstance("CA1")}});  // in a dummy battle, with other consumables
     PlayByChance(10);
     if (HasFailure()) return;
     moves += Controller().GameConfig().GridController().MovesCount();

@@ -338,7 +338,7 @@ TEST_F(FightersTest, ARevivedEnemyIsVisibleAgain) {
   const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
   const HeroBarAnimator& bar = *view.Object().GetAllInChildren<HeroBarAnimator>(true)[0];
   change(-all, Battle::ChangeHealthType::NormalAttack);
-  Driver.Advance(0.2);  // it still falls
+  Driver.Advance(0.2);  // the enemy is still dying
   EXPECT_FALSE(bar.IsActiveAndEnabled());
   change(all / 2, Battle::ChangeHealthType::Heal);
   Driver.Advance(1);
@@ -420,7 +420,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
 
 TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsThatCanBeReadAndTouched) {
   for (const uint8_t width : {1, 2}) {
-    Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // the latter has eight columns
+    Fight(width == 1 ? 1 : 10, 3, [&](auto& setup) {  // level 10 has eight columns
       for (auto& enemy : setup.Defenders) {
         enemy->Width = width;
         enemy->PosX = static_cast<uint8_t>(enemy->PosX / 2 * width + 1);
@@ -451,7 +451,7 @@ TEST_F(FightersTest, NumbersOfOneFighterMakeRoomForEachOther) {
             enemy, type, int64_t{-1234}, int64_t{400}, Battle::Invoker()));
   }
   size_t most = 0;
-  Driver.Advance(0.16);  // each time the newest one has just found its place
+  Driver.Advance(0.16);  // so that each check comes just after a new number
   for (int i = 0; i < 8; ++i) {
     std::vector<Platform::Rect> shown;
     for (const auto* const label :
@@ -484,7 +484,7 @@ TEST_F(FightersTest, NumbersDoNotCoverTheWaveDisplay) {
   }
   const Platform::RectTransform& sign = *Driver.Find("Waves")->Transform().AsRectangle();
   size_t seen = 0;
-  Driver.Advance(0.16);  // each time all have just found their places
+  Driver.Advance(0.16);  // so that each check comes just after the numbers have moved
   for (int i = 0; i < 8; ++i) {
     for (const auto* const label :
          Platform::Runtime::Current().FindAll<AttackNumbersVisualizer>()) {
@@ -492,7 +492,7 @@ TEST_F(FightersTest, NumbersDoNotCoverTheWaveDisplay) {
       if (!label->IsActiveAndEnabled() || group->Alpha() < 0.5F) continue;
       const Platform::RectTransform& place = *label->Transform().AsRectangle();
       Platform::Rect text = place.BoundsIn(*place.Parent());
-      text.X += text.Width * 0.3F;  // it is short
+      text.X += text.Width * 0.3F;  // the text only fills the middle of its label
       text.Width *= 0.4F;
       EXPECT_FALSE(text.Overlaps(sign.BoundsIn(*place.Parent()))) << i;
       ++seen;
