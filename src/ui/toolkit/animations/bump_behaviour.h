@@ -18,7 +18,8 @@ class BumpBehaviour : public SceneObject {
  public:
   // Does nothing during a bump.
   void Bump();
-  // Jumps to the end of the current movement. If the rectangle was growing, it still shrinks.
+  // Jumps to the end of the current movement, which is either growing or shrinking. The remaining
+  // movements still follow.
   void Stop() { _bumpAnimation.Complete(); }
 
   void Describe(Platform::Fields& fields) override;
@@ -33,7 +34,7 @@ class BumpBehaviour : public SceneObject {
   float _scale = 1.15F;
   float _duration = 0.12F;     // in seconds, for growing and again for shrinking
   int32_t _amountOfBumps = 1;  // endless if 0 or less
-  // Disabled during a bump, because it would hold the scale.
+  // Disabled during a bump, because it would overwrite the scale.
   Platform::Handle<Platform::Animator> _parentAnimator;
 
   // At run time.

@@ -22,7 +22,7 @@ constexpr auto EnumNames(PlayGroup) {
   return std::to_array<Base::EnumEntry>({{Sound, "Sound"}, {Music, "Music"}});
 }
 
-// The moment at which sounds start or stop without a call.
+// When sounds start or stop by themselves. `Custom` means never.
 enum class PlayMoment : int32_t { Custom, OnCreation, OnFirstFrame, OnEnable, OnDisable };
 constexpr auto EnumNames(PlayMoment) {
   using enum PlayMoment;
@@ -39,7 +39,7 @@ class PlayAudio : public SceneObject {
  public:
   void Play();
   void Stop();
-  // From now on it plays this event in place of all others.
+  // Replaces all sounds of this component with this event.
   void SetupCustomSound(const std::string& eventPath);
 
   void Describe(Platform::Fields& fields) override;

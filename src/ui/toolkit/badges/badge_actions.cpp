@@ -251,7 +251,7 @@ bool BadgeActions::HaveRequiredShardsToSummon(Model::SummonType type,
   auto& items = DATA.CurrentPlayerItemsInventory();
   const auto first = std::ranges::find(slots, type, &Model::SummonSlotData::Type);
   if (type == Model::SummonType::Elemental && first != slots.end()) {
-    // An elemental summon can also be paid with tokens, which are its first price.
+    // The first price of an elemental summon may be tokens.
     const auto& row = (*first)->Entity();
     const auto currency = _serviceLocator.Currencies()->GetCurrencyType(row.Currency1ItemId());
     if (currency >= Model::CurrencyType::DailySummonToken &&

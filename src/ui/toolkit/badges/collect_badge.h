@@ -33,7 +33,7 @@ class CollectBadge : public SceneObject {
  private:
   using Mark = Platform::Handle<MultiSwitchGameObjectActive>;
   void Show(const Mark& mark) const;
-  // Waits for the end of the frame, because an answer of the server changes many things at once.
+  // Refreshes only once a frame, because an answer of the server changes many things at once.
   void RefreshLater() { _isStale = true; }
 
   Mark _content;

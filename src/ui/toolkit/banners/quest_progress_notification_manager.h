@@ -90,7 +90,8 @@ class QuestProgressNotificationManager : public SceneObject {
   bool _isDisplayingNotifications = false;
 };
 
-// Banners are off during other celebrations. Does nothing if there is no main scene.
+// Switches the quest banners on or off. They are off while something else is celebrated. Does
+// nothing if there is no main scene.
 void SetQuestBannersActive(bool isActive);
 
 }  // namespace Brannick::Ui

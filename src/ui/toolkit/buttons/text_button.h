@@ -23,7 +23,8 @@ class TextButton : public Platform::Button {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // Fits the size of the letters to the height of the button, unless the layout has its own label.
+  // Fits the size of the letters to the height of the button, unless the button is in a menu or the
+  // layout has its own label.
   void FitText() const;
 
   std::string _tag;

@@ -80,7 +80,7 @@ constexpr auto EnumNames(InventoryItemCategory) {
                                          {Unknown, "Unknown"}});
 }
 
-// Which items the tabs of the inventory show.
+// Decides which items each tab of the inventory shows.
 class ItemsClientConfig : public ExtendedBehaviour {
  public:
   struct CategoryTypes {

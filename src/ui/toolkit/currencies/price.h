@@ -28,7 +28,7 @@ bool CanPay(const Price& price, const ShowLocalizedAlertBehaviour& whyNot);
 // `_values: [Grey Gold]`.
 Platform::ButtonLook LookOfPrice(const Price& price);
 
-// What a battle in the arena costs.
+// Returns the price of a battle in the arena.
 Price ArenaPrice();
 
 }  // namespace Brannick::Ui

@@ -49,7 +49,7 @@ class MemoryUsageBehaviour : public SceneObject {
   std::optional<Ostrel::Vantic::Performance::UpdateInterval<std::string>> _updateInterval;
 };
 
-// Shows or hides such displays, as set by the developer option `ShowDevInfo`.
+// Shows or hides the displays for developers, as set by the developer option `ShowDevInfo`.
 class DevInfoSwitcher : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

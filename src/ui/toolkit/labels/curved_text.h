@@ -22,7 +22,7 @@ class CurvedTextOnACurve : public ExtendedBehaviour {
 
  protected:
   void CustomOnEnable() override { _forceUpdate = true; }
-  // Returns true if they have changed since the last call.
+  // Returns true if the parameters have changed since the last call.
   virtual bool ParametersHaveChanged() = 0;
   // Returns the transform of a letter. `zeroToOnePos` is its position within the width of the text.
   virtual Platform::Affine ComputeTransformationMatrix(

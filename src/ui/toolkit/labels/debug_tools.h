@@ -5,8 +5,8 @@
 namespace Brannick::Ui {
 
 struct DebugTools {
-  // Returns a text that only developers see on labels, such as an id. It is empty unless they have
-  // switched such texts on.
+  // For texts that only developers need, such as ids. Returns `text` if a developer has switched
+  // such texts on, otherwise an empty string.
   static std::string ProcessDebugLabelString(std::string text);
 };
 

@@ -18,7 +18,7 @@ class MultiSwitch;
 class TextSetter;
 
 // Counts down to a time of the server, even while its screen is hidden. At the end it calls its
-// action and hides, unless `_canBeNegative` lets it count on below zero.
+// action and hides. If `_canBeNegative` is set, it calls the action but counts on below zero.
 class GenericTimerBehaviour : public SceneObject {
  public:
   using Action = Base::Callback<void()>;

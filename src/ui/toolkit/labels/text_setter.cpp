@@ -138,7 +138,7 @@ void TextSetter::SetOneParameter(std::string parameter) {
   if (!_textFormat.empty()) {
     return Show(Base::ReplaceAll(_textFormat, kFirstPlace, parameter));
   }
-  // Without a tag and a format, the text is the parameter itself.
+  // If there is neither a format nor a tag, the text is the parameter itself.
   if (_translationTag.empty()) return Show(std::move(parameter));
   GLog::Warning("Tried to set text parameters but this text has no format", this);
   Show("");

@@ -35,7 +35,7 @@ class VersionNumberBehaviour : public Platform::Component {
   Platform::Handle<Platform::Label> _versionLabel;
 };
 
-// Which game server a developer has chosen.
+// Shows which game server a developer has chosen.
 class ServerTypeBehaviour : public SceneObject {
  public:
   void Describe(Platform::Fields& fields) override;

@@ -54,7 +54,7 @@ class ResizeableRectTransformBehaviour : public ExtendedBehaviour {
   Platform::Handle<Platform::Canvas> _rootCanvas;
 };
 
-// The same for one of several pages, which a layout group places.
+// Makes one of several pages as wide as the whole canvas. A layout group places the pages.
 class HorizontalScrolledScreenBehaviour : public ResizeableRectTransformBehaviour {
  public:
   void SetLayout() override;

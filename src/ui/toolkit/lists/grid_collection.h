@@ -274,7 +274,7 @@ class CollectionOf : public ExtendableGridCollection<typename SlotClass::ItemTyp
   }
 };
 
-// The same for a few items that are all visible, such as buttons.
+// Like `CollectionOf`, but for a few items that are all visible, such as buttons.
 template <class SlotClass>
 class ShortCollectionOf : public ExtendableGridCollection<typename SlotClass::ItemType> {
  public:

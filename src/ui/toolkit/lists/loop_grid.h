@@ -29,7 +29,7 @@ class SmartTemplateSpawnerElement : public ExtendedBehaviour {
   Platform::SceneEvent<int> _setupEvent;
 };
 
-// The arguments when an element shows another item.
+// The arguments of the event that is raised when an element shows another item.
 struct SetupObjectEventArgs : Ostrel::Core::EventArgs {
   SetupObjectEventArgs(Platform::GameObject& object, int index)
       : SpawnedObject(&object), ItemIndex(index) {}

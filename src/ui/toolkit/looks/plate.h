@@ -20,7 +20,8 @@ class Plate : public Platform::Graphic {
     _shade = shade;
   }
   void SetRim(const Platform::HexColor& rim) { _rim = rim; }
-  // The filled part of a bar always has room for its round ends, unless the bar is empty.
+  // Makes this plate the filled part of a bar. Unless the bar is empty, the plate is then always
+  // wide enough for its round ends.
   void SetFillsBar() { _fillsBar = true; }
 
   void Draw(Platform::Drawing& drawing) const override;

@@ -61,7 +61,7 @@ class AlertSlotBehaviour : public SceneObject {
   bool _hasLeft = false;
 };
 
-// Shows alerts above all screens, including those that the server sends.
+// Shows alerts above all screens, including alerts from the server.
 class AlertManager : public SceneObject, public IAlertManager {
  public:
   void Show(const AlertContent& content) override;

@@ -37,7 +37,7 @@ class PanelOpener : public SceneObject {
   MainScreenType _mainScreenToOpen = MainScreenType::Home;
 };
 
-// The same, but without tabs of the main screen.
+// Like `PanelOpener`, but can't choose a tab of the main screen.
 class PanelsManagerPanelSetter : public SceneObject {
  public:
   void ShowPanel() const;

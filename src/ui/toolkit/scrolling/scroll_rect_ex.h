@@ -15,8 +15,8 @@ class ScrollRectEx : public Platform::ScrollView {
   bool IsBeingDragged() const { return _isBeingDragged; }
 
   ScrollRectEx* GetParentScroll() const { return _parentScroll.Get(); }
-  // Once a parent was set, this view no longer looks for one above it. If all parents are null, it
-  // drops the drags that it doesn't use.
+  // After one of the next two calls, even with null, the view no longer looks for a parent above
+  // it. If all parents are null, it drops the drags that it doesn't use.
   void SetParentScroll(ScrollRectEx* parent);
   void SetParentSnap(ScrollRectSnap* parent);
 

@@ -100,7 +100,7 @@ class ScrollRectSnap : public ExtendedBehaviour,
   bool _useDrag = true;
   bool _snapHorizontally = true;
   bool _snapVertically = true;
-  bool _neglectSomeChildren = false;  // those whose names begin with "__"
+  bool _neglectSomeChildren = false;  // ignores children whose names begin with "__"
   bool _tryMoveSnapToViewportCenter = false;
   float _snapTime = 0.25F;
   int _virtualChildrenCount = 0;

@@ -43,7 +43,7 @@ class InputBlocker : public SceneObject, public IInputBlocker {
     Base::LivenessToken Life;
     bool IsNetworkBlock;
 
-    // Whether the player is told to restart the game if the block lasts too long.
+    // Whether the game restarts if the block lasts too long.
     bool IsLongWait() const {
       return Reason == InputBlockReason::GeneralLoading ||
              Reason == InputBlockReason::StaticDataUpdate;

@@ -75,7 +75,7 @@ TEST_F(ScrollingTest, SwipesMoveByOnePageAndSlowDragsToTheNearest) {
   EXPECT_EQ(_snap.CurrentTarget(), 2) << "there are no more";
 }
 
-TEST_F(ScrollingTest, AViewWithoutPagesStaysAtTheFirst) {
+TEST_F(ScrollingTest, AViewWithoutPagesCanBeDragged) {
   auto& empty = Platform::ReadObject(R"(
     object "Empty" {
       RectTransform { _sizeDelta: (400, 600) }
