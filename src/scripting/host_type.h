@@ -270,8 +270,8 @@ class HostType {
     }};
     return std::move(*this);
   }
-  // `reader` is a field, which scripts can read and write, or a function that only reads. A second
-  // function can write.
+  // `reader` is a field, which scripts can read and write, or a function, which makes the property
+  // read-only. The second form adds a function that writes.
   template <class Reader>
   HostType&& Property(std::string name, Reader reader) && {
     HostClass::Member& member = _type.Members[std::move(name)];

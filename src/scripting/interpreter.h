@@ -64,8 +64,8 @@ class Interpreter : public std::enable_shared_from_this<Interpreter> {
   lua_State* State() const { return _lua; }
   static Interpreter& Of(lua_State* lua);
 
-  // Counts work for which the interpreter executes no instructions. Stops the script if it exceeds
-  // the limit.
+  // Counts executed instructions, or other work converted to instructions. Stops the script if it
+  // exceeds a limit.
   void Charge(lua_State* lua, double instructions);
 
  private:

@@ -117,8 +117,8 @@ bool TutorialManager::RunScript(const char* function,
   const int run = _run;
   const bool isTooDeep = ++_runningScripts > kMaxScripts;
   if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
-  // The tutorial ends, because its step may wait for the function that has failed. Later tutorials
-  // don't.
+  // Ends the tutorial, because its step may be waiting for the function that has failed. Does
+  // nothing if that tutorial has already ended.
   const auto onCallbackError = [this, run] {
     if (run == _run) SaveAndStopTutorial("lua_script_error");
   };

@@ -46,7 +46,7 @@ class TutorialUtils : public Base::Living {
   void WaitUntil(Base::Callback<bool()> predicate, Action onFinish);
   void Wait(int32_t frames, Action onFinish);
   void WaitSeconds(float seconds, Action onFinish);
-  // Also stops everything that the tutorial was waiting for.
+  // Stops everything that the tutorial was waiting for, and notifies the battle.
   void OnTutorialEnded();
   // Calls the action this number of steps later.
   void InvokeInStep(int32_t stepDelay, Action action);

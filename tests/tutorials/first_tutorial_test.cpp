@@ -81,7 +81,7 @@ TEST_F(FirstTutorialTest, HoldsBackLevelUpsAndTheBackButton) {
 
   Manager.StopTutorial();
   EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerLevelPopup));
-  Driver.Advance(0.5);  // he looks at it
+  Driver.Advance(0.5);  // the player looks at the popup
   Screens().HidePanel(PanelType::PlayerLevelPopup);
   Driver.PressBack();
   Driver.Advance(0.5);

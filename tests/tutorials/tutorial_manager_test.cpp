@@ -70,7 +70,7 @@ TEST_F(TutorialManagerTest, ContinuesUnlessAScriptWaits) {
   EXPECT_TRUE(Manager.IsTutorialCompleted("Initial"));
 }
 
-// However many follow each other, the stack doesn't grow.
+// However many steps follow each other, the stack doesn't grow.
 TEST_F(TutorialManagerTest, MayHaveAnyNumberOfStepsThatDoNotWait) {
   struct Listener : Base::Living {
     void OnStep(const Ostrel::Core::EventArgs&) { Frames.push_back(__builtin_frame_address(0)); }

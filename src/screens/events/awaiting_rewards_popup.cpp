@@ -119,7 +119,8 @@ class BattleEventAwaitingRewardsPopup : public AwaitingRewardsPopup {
 
   Platform::Handle<Platform::Label> _name;
   Platform::Handle<Platform::Label> _placeLabel;
-  // 0 unclaimed rewards without a place, 1 to 3 places with a medal, 4 up to place 10, 5 others.
+  // 0 for unclaimed rewards without a place, 1 to 3 for places with a medal, 4 up to place 10, 5
+  // for all others.
   Platform::Handle<MultiSwitch> _place;
   Platform::Handle<EventHeaderBundleLoader> _headerLoader;
   Platform::Handle<PlayerAvatarBehaviour> _avatar;

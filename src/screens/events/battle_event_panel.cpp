@@ -138,7 +138,7 @@ class BattleEventPanel : public PanelOn<EventPanel, EventConfig> {
     ClaimMilestones();
   }
 
-  // If the screen is kept while it is hidden, its routine would continue.
+  // Stops `Begin`, which would otherwise continue on a hidden screen that is kept.
   void CleanupPanel() override { _begin.Stop(); }
 
   bool IsBusy() const override { return _waitingForResponse || _scoreAnimation->IsAnimating(); }

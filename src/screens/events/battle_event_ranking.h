@@ -13,8 +13,8 @@
 
 namespace Brannick::Ui {
 
-// Calls `onFinish` at once if the ranking is already known. With `sendRequest`, calls it again
-// after the server has answered, with null if there is no ranking.
+// Calls `onFinish` at once if the ranking is already known. With `sendRequest`, also calls it after
+// the server has answered, with null if there is still no ranking.
 void FindRanking(const EventPointer& event, const Model::RankingsCache::OnFinish& onFinish,
                  bool sendRequest);
 

@@ -146,7 +146,7 @@ Model::PlayerOffersCache::List BestScoreEventPanel::Offers() const {
 // The second offer sells energy. The first one is always visible on the screen.
 void BestScoreEventPanel::OnClickAddCurrency() {
   const auto offers = Offers();
-  if (offers.size() < 2) return UpdatePlus();  // it has just ended
+  if (offers.size() < 2) return UpdatePlus();  // the second offer is gone
   const auto& offer = offers[1];
   if (offer->IsChainOffer()) {
     Open(OffersChainPopupConfig{.ChainId = offer->Template()->Data().ChainId()});

@@ -29,7 +29,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// The content of the welcome popup, which each event has a layout for.
+// The content of the welcome popup. Each event has its own layout for it.
 class EventWelcomePopupContent : public SceneObject {
  public:
   void Setup(const EventPointer& event) const {
@@ -177,7 +177,7 @@ class EventsWelcomePopupOpener : public HomePopupOpener {
     _nextContent->Clear();
     return nullptr;
   }
-  // Waits until the popup has begun to close.
+  // Opens the event's screen once the popup has begun to close.
   Platform::Routine OpenEventPanel(uint64_t eventId) {
     co_await Platform::EndOfFrame();
     const auto event = Services().DataRoot()->EventsCache().GetEvent(eventId);

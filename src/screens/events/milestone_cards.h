@@ -73,13 +73,13 @@ class EventMilestoneCollectionSlot : public BasicGridCollectionSlot<EventMilesto
   Platform::Handle<MultiSwitch> _claimed;
 };
 
-// The milestone is a number of heroes of one element.
+// The card of a milestone that requires a number of heroes of one element.
 class CollectHeroesEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
  protected:
   Goal GoalOf(const EventMilestoneData& data) const override;
 };
 
-// The milestone is a number of summons.
+// The card of a milestone that requires a number of summons.
 class SummonEventMilestoneCollectionSlot : public EventMilestoneCollectionSlot {
  public:
   static constexpr std::string_view DESCRIPTION_SINGLE_SUMMON_TAG = "T_EVENT_SUMMON_DESC_SINGLE";

@@ -120,7 +120,7 @@ class SpinEventBehaviour : public SpinBehaviour {
 
   // At run time.
   bool _isJackpotClaimed = false;
-  bool _firstIconReached = false;  // of the jackpot
+  bool _firstIconReached = false;  // whether the first coin of the jackpot has arrived
   Platform::RoutineHandle _announcement;
 };
 

@@ -30,7 +30,7 @@ void AscendComparison::Setup(const HeroPointer& hero) const {
   const Model::HeroStats next =
       hero->Template()->TryGetHeroStats({nextStars, hero->Level()}, hero->SkillLevel());
   _cardBase->Setup(hero);
-  _cardBase->SetupStars(stars);  // keeps them when the server has answered
+  _cardBase->SetupStars(stars);  // the old stars stay after the server's answer
   _cardNext->Setup(hero);
   _cardNext->SetStats(hero->Level(), next);
   _cardNext->SetupStars(nextStars);

@@ -35,7 +35,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   // Slot 0 has the main hero, the others have the heroes who are given up for him. Returns null for
   // an empty slot.
   HeroPointer HeroAt(uint32_t slotNumber) const;
-  // Includes the slot of the main hero. 0 if there is none.
+  // Includes the slot of the main hero. 0 if no main hero is chosen.
   uint32_t SlotsCount() const;
   bool IsChosen(const HeroPointer& hero) const;
   // Whether the hero can take a free slot.

@@ -76,7 +76,7 @@ class EmptySlotBehaviour : public SceneObject {
  private:
   void Refresh();
 
-  Platform::Handle<MultiSwitch> _canvas;       // shades the card of an empty place
+  Platform::Handle<MultiSwitch> _canvas;       // shades the card of an empty slot
   Platform::Handle<MultiSwitch> _colorSwitch;  // on if the player has a hero who fits
   Platform::Handle<TextSetter> _colorLabel;
   Platform::Handle<Platform::Animator> _plusAnimation;

@@ -48,7 +48,7 @@ class DeckTab : public HeroesScreenTab {
   static uint32_t CapacityCost();
 
   Platform::Handle<DividableHeroesGrid> _grid;
-  Platform::Handle<UpgradeCardsPanel> _upgradeCards;  // with the sheet for the team's level
+  Platform::Handle<UpgradeCardsPanel> _upgradeCards;  // contains the TeamLevelUpBehaviour
   Platform::Handle<TeamLevelBehaviour> _teamLevel;
   Platform::Handle<Ui::HeroesTeamEditor> _heroesTeamEditor;
   Platform::Handle<TextSetter> _capacity;

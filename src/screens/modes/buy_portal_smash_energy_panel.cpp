@@ -58,7 +58,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
 
  protected:
-  // On a new day, the price starts again at the first one.
+  // Follows the player's data, because a new day resets the price and the limit.
   void CustomAwake() override {
     PanelBehaviour::CustomAwake();
     FollowTables<Tables::Player, Tables::PlayerItemRef>(*this,
@@ -86,7 +86,7 @@ class BuyPortalSmashEnergyPanel : public PanelBehaviour {
   }
   // The amount is at least 1, even if the daily limit is reached.
   void RefreshDisplay() {
-    if (_isPaying) return;  // else it would show the price of the next tickets
+    if (_isPaying) return;  // otherwise it would show the next price
     const uint32_t cap = PurchaseSizeCap();
     _purchaseSize = std::clamp(_purchaseSize, 1U, std::max(cap, 1U));
     _energyToBuyAmountLabel->SetText({_purchaseSize});

@@ -106,7 +106,7 @@ void TowerLevelCardBehaviour::SetupEnemies() const {
   }
 }
 
-// The current floor is the only one with restrictions.
+// Only shows the restrictions of the current floor, because they matter for the next battle.
 void TowerLevelCardBehaviour::SetupRestrictions() const {
   if (!_restrictionsGrid) return;
   std::vector<std::shared_ptr<TowerLevelRestriction>> restrictions;

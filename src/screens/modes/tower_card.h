@@ -73,8 +73,9 @@ class TowerLevelCardBehaviour : public LevelCardBehaviour {
 
   std::vector<Platform::Handle<SmallRewardEntryBehaviour>> _rewards;
   std::vector<Platform::Handle<EnemyInstanceCard>> _enemies;
-  std::vector<Platform::Handle<Platform::GameObject>> _crowns;  // visible above a boss
-  // Null except on the card of the current floor, like the next one.
+  // One for each enemy, only visible above a boss.
+  std::vector<Platform::Handle<Platform::GameObject>> _crowns;
+  // This field and the next one are null except on the card of the current floor.
   Platform::Handle<MultiSwitch> _restrictionsActiveSwitch;
   Platform::Handle<TowerLevelRestrictionGridCollection> _restrictionsGrid;
 };

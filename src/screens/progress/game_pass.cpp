@@ -75,7 +75,8 @@ class MilestoneRewardBehaviour : public SceneObject {
  private:
   std::vector<Platform::Handle<RewardEntryBehaviour>> _rewards;
   Platform::Handle<MultiSwitch> _stateSwitch;
-  // What locks a reward of the pass: 0 not the pass, 1 pass and points, 2 only the pass.
+  // What the player lacks for a reward of the pass: 1 the pass and points, 2 only the pass. 0 if he
+  // has the pass, or if the reward is free.
   Platform::Handle<MultiSwitch> _forceLockedStateSwitch;
 
   // At run time.
@@ -431,7 +432,7 @@ class GamePassMilestones : public SceneObject {
   bool _isWaitingForResponse = false;
 };
 
-// If only the pass is missing for a reward, a tap opens the details of the pass.
+// If the pass is missing for a reward, a tap opens the details of the pass.
 void MilestoneRewardBehaviour::OnButtonClicked() {
   if (IsReadyToClaim()) {
     Services().CurrentPlayer()->PlayerMilestoneActions().CollectMilestone(*_milestone,

@@ -35,7 +35,7 @@ void ShowMissionReward(const Tables::StaticMissionEntity& mission, RewardEntryBe
 
 // Picks heroes for a mission. Heroes who meet the most open requirements come first, then those
 // with the fewest stars and the least power. If the requirements can't all be met, only heroes who
-// meet a missing one are selected. Returns whether all are met.
+// meet a missing one are selected, and `SelectHeroes` returns false.
 class MissionHeroesSelector {
  public:
   using Requirements = std::vector<std::shared_ptr<Model::MissionRequirement>>;

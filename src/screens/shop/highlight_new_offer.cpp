@@ -54,7 +54,7 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
   bool _isAtHome = false;  // and no tutorial is running
   std::optional<Offers> _lastOffers;
   OfferPointer _offerToDisplay;
-  int _choice = 0;  // the last chosen offer; downloads of earlier ones are ignored
+  int _choice = 0;  // counts chosen offers, to ignore downloads of earlier ones
 };
 
 const Platform::Registered<HighlightNewOfferBehaviour> registered;

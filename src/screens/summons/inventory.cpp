@@ -19,7 +19,7 @@
 namespace Brannick::Ui {
 namespace {
 
-// Has a badge while shards in its tab can be merged.
+// The button of a tab, with a badge while shards in the tab can be merged.
 class InventoryScreenTabButton : public TabButtonWithEnum<InventoryItemCategory> {
  public:
   void Describe(Platform::Fields& fields) override {

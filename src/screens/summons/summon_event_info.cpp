@@ -171,7 +171,7 @@ void SummonEventInfoAnimated::SetAnimating(bool isAnimating) {
   if (_blocker) _blocker->SetActive(isAnimating);
 }
 
-// Each new hero is one point. Only the heroes of the last points fly.
+// Each new hero is one point. Only the last `gained` heroes fly.
 void SummonEventInfoAnimated::FlyHeroes(const std::vector<HeroPointer>& heroes, uint64_t gained) {
   CurrencyAnimationConfig flight;
   for (size_t i = heroes.size() - std::min<size_t>(heroes.size(), gained); i < heroes.size(); ++i)
@@ -255,7 +255,7 @@ void SummonEventInfoAnimated::ResetMilestones() {
   EventData()->ResetMilestones(
       Services(), {this, [this](const FlatBuffersNetworkResponse& answer) {
                      _waitingForResponse = false;
-                     // Finish would ask again at once.
+                     // Otherwise, `Finish` would ask again at once.
                      if (answer.IsRefusal() || EventData()->CanBeReset()) return;
                      Finish(true);
                      const auto event =

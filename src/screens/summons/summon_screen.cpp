@@ -210,7 +210,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<Platform::Label> _header;
   Platform::Handle<Platform::Label> _description;
   Platform::Handle<SummonScreenHeroSlotGridCollection> _heroes;
-  float _visiblePart = 0.4142F;  // how much of the neighbouring heroes is visible
+  float _visiblePart = 0.4142F;  // visible fraction of each neighbouring hero
   Platform::Handle<HeroInstanceCardBehaviour> _stats;
   Platform::Handle<TooltipWithMessageOpener> _skillIconTooltip;
   Platform::Handle<StarChancesTooltip> _starChances;

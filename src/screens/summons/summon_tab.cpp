@@ -215,8 +215,8 @@ class SummonScreenPanel : public MainScreenTab {
   }
 
   Platform::Handle<ScrollRectEx> _scroll;
-  Platform::Handle<SummonCardInstanceBehaviour> _card;     // is copied
-  Platform::Handle<Platform::RectTransform> _cardsParent;  // has the copies
+  Platform::Handle<SummonCardInstanceBehaviour> _card;     // copied for each summon
+  Platform::Handle<Platform::RectTransform> _cardsParent;  // the parent of the copies
   Platform::Handle<SummonScreenNavigator> _navigator;
 
   // At run time.

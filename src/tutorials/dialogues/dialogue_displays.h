@@ -22,7 +22,7 @@ class SkeletonGraphic;
 
 namespace Brannick {
 
-// Lets a line appear, and then its text letter by letter.
+// Shows a line, and then its text letter by letter.
 class DialogueAnimation : public SceneObject {
  public:
   using Finished = Base::Callback<void()>;

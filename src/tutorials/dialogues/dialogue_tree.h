@@ -53,9 +53,9 @@ class DialogueEntry {
  public:
   uint32_t Id = 0;
   std::string Text;
-  std::optional<Brannick::Character> Character;  // none for the narrator
+  std::optional<Brannick::Character> Character;  // no value for the narrator
   std::vector<DialogueChoice> Choices;
-  std::optional<uint32_t> Next;  // for a line without answers; none ends the dialogue
+  std::optional<uint32_t> Next;  // for a line without answers; no value at the end
   std::string OverrideTrigger;
   uint64_t TextVO = 0;  // the file of its voice
 

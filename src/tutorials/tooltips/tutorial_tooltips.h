@@ -56,7 +56,7 @@ class TutorialTooltipWithMessage : public PanelOf<TutorialTooltipConfig> {
  public:
   TutorialTooltipWithMessage() : TutorialTooltipWithMessage(PanelType::TutorialTooltip) {}
 
-  // The player closes the message with this button. Without one, the step closes it.
+  // Whether the player can close the message with a button. Otherwise, its step closes it.
   bool HasButton() const { return _hasButton; }
 
   void OnPanelHide() override;

@@ -214,7 +214,7 @@ TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("2 Rival"), HasSubstr("1 Me")));
   EXPECT_THAT(rows().back(), HasSubstr("499"));
   Driver.Picture("battle_event_first.png");
-  progress->ShowRankingAnimation = true;  // a battle that the player has left
+  progress->ShowRankingAnimation = true;  // as after a battle that the player has left
   OpenEvent();
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));

@@ -289,7 +289,7 @@ TEST_F(HeroRequestsTest, TheLevelUpButtonShinesWhileThePlayerCanPay) {
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
   EXPECT_TRUE(Tap("Content/Recommended/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
-  // A hidden screen may be switched off.
+  // A hidden screen may be disabled.
   for (const bool isShown : {false, true}) {
     Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
     Driver.Step(isShown ? 1 : 60);

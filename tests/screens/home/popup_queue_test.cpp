@@ -174,7 +174,7 @@ TEST_F(PopupQueueTest, StartsAgainAfterAnotherScreen) {
   CloseQuestion();
   EXPECT_THAT(TakeLog(), ElementsAre("offer")) << "he has looked at something else";
 
-  // Hidden screens may also be switched off.
+  // Hidden screens may also be disabled.
   for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {
     Receive<Tables::GameSettings>(settings);
     Arrive();

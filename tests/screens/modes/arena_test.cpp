@@ -86,7 +86,7 @@ TEST_F(ArenaTest, AMissingRankingIsReported) {
   EXPECT_EQ(Driver.TextOf("List"), "The arena can’t be reached right now.");
 }
 
-// Its rewards would open above whatever the player is doing.
+// The rewards of the arena would open above whatever the player is doing.
 TEST_F(ArenaTest, DoesNothingWhileAnotherScreenCoversIt) {
   Receive<Tables::GameSettings>(
       "{PanelSwitchingMethod: 1, PreserveScreensAndroidHd: \"ArenaRanking\"}");

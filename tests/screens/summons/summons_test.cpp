@@ -115,7 +115,7 @@ class SummonsTest : public DeedTest {
     EXPECT_TRUE(Driver.Tap("Single/Claim"));
     Server.AnswerAll();
     Driver.Advance(0.6);
-    Driver.PressBack();  // no way out before he has seen his rewards
+    Driver.PressBack();  // does nothing before he has seen his rewards
     ASSERT_TRUE(Driver.RunUntil([&] { return Screens().IsVisible(PanelType::RewardsPopup); }));
     Driver.Advance(1);
     Server.TakeRequests();
@@ -575,7 +575,7 @@ TEST_F(SummonsTest, APossibleHeroShowsTheSkillOfHisHighestLevel) {
   EXPECT_EQ(Driver.TextOf("TooltipWithMessagePopup"), promised->GetDescription({1, 10}, 120));
 }
 
-// Whatever the player does meanwhile, he gets his heroes and can go on.
+// Whatever the player does during the reveal, he gets his heroes and can continue.
 TEST_F(SummonsTest, TapsAndTheBackButtonDoNotBreakTheReveal) {
   OpenSummon(Model::SummonType::Daily);
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
