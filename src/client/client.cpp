@@ -86,7 +86,7 @@ class FramePace {
 
 // Returns the folder for the player's data. Runs without a window are tests and must not change the
 // player's own data. A login is only valid for one server and must stay unknown to others, so each
-// server has its own folder. The advanced player has one, too.
+// server has its own folder. The advanced player of `--veteran` has one, too.
 std::filesystem::path DataFolder(const Options& options) {
   const std::filesystem::path folder =
       options.DataFolder.empty()

@@ -32,7 +32,7 @@ class SROptions {
 
   static SROptions& Current();
 
-  // In the order of the panel.
+  // Sorted as they are shown.
   std::span<const Option> All() const;
   std::string Read(const Option& option) const;
   // Runs the action, changes the switch or selects the next value. Returns the output of the

@@ -76,11 +76,12 @@ class ClientConfigs : public ExtendedBehaviour {
 #undef CONFIG
 
  public:
-  // The number of full-screen panels after which memory is cleaned.
+  // The number of full-screen panels after which memory is cleaned, per gigabyte of the device.
   uint32_t MemoryCleanFrequency() const {
     return _memoryCleanFrequency;
   }
-  // The same for unloading unused assets, for each gigabyte of memory.
+  // The number of cleans after which unused assets are unloaded even if that isn't forced, per
+  // gigabyte of the device.
   uint32_t UnusedAssetsCleanFrequency() const {
     return _unusedAssetsCleanFrequency;
   }

@@ -38,7 +38,8 @@ struct MainScreenFirstVisitConfig {
   MainScreenType TabToOpen = MainScreenType::Unknown;
 };
 
-// Open the shop at the section with gems, or at the first section that takes real money.
+// The next two configs open the shop, at the section with gems or at the first section that takes
+// real money.
 struct NavigateToGemsShopSectionConfig {
   static constexpr auto Screen = PanelType::MainScreen;
 };

@@ -17,7 +17,7 @@ class RectTransform;
 
 namespace Brannick {
 
-// Tells which screens the player has yet to unlock.
+// Knows which screens the player hasn't unlocked yet.
 class IPanelsOpenGuard {
  public:
   virtual ~IPanelsOpenGuard() = default;
@@ -28,7 +28,7 @@ class IPanelsOpenGuard {
   // Returns nullopt if no level is required.
   virtual std::optional<uint16_t> GetUnlockLevel(PanelType type,
                                                  std::optional<PanelTab> tab = std::nullopt) = 0;
-  // How far the player has come in the campaign.
+  // The number of the campaign level that the player has reached.
   virtual int32_t CampaignNo() = 0;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> FlagsUpdated;
@@ -37,7 +37,7 @@ class IPanelsOpenGuard {
 // Opens, stacks and closes all screens.
 class IPanelsManager {
  public:
-  // A developer's setting: the name of the screen with which the next start begins.
+  // The developer setting with the name of the screen that the next start opens.
   static constexpr std::string_view DEBUG_PANEL_TO_LAUNCH_KEY_NAME = "DEBUG_PANEL_TO_LAUNCH";
 
   // Called with null if there is no such screen.

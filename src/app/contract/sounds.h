@@ -23,10 +23,10 @@ inline constexpr Name HeroChosen = "event:/ui/hero_chosen";
 inline constexpr Name HeroTakenOut = "event:/ui/hero_taken_out";
 
 // What the player gains.
-inline constexpr Name Coins = "event:/rewards/coins";  // one that arrives at its counter
+inline constexpr Name Coins = "event:/rewards/coins";  // a coin arrives at its counter
 inline constexpr Name Gems = "event:/rewards/gems";
 inline constexpr Name Item = "event:/rewards/item";
-inline constexpr Name Reward = "event:/rewards/reward";  // the popup of rewards
+inline constexpr Name Reward = "event:/rewards/reward";  // the rewards popup opens
 inline constexpr Name Purchase = "event:/rewards/purchase";
 inline constexpr Name LevelUp = "event:/rewards/level_up";
 inline constexpr Name Milestone = "event:/rewards/milestone";
@@ -39,7 +39,7 @@ inline constexpr Name Star = "event:/rewards/star";
 inline constexpr Name Rare = "event:/rewards/rare";  // something rare is among the rewards
 inline constexpr Name WheelStart = "event:/rewards/wheel_start";
 inline constexpr Name WheelTick = "event:/rewards/wheel_tick";
-inline constexpr Name WheelStop = "event:/rewards/wheel_stop";  // it slows down
+inline constexpr Name WheelStop = "event:/rewards/wheel_stop";  // the wheel slows down
 
 // The board.
 inline constexpr Name TileTap = "event:/board/tap";

@@ -21,7 +21,7 @@ class VanticEventRouter : public ExtendedBehaviour {
   Platform::SceneEvent<> _event;
 };
 
-// When a clip of the animator ends, this jumps to the end of the next clip.
+// When the clip `_clip` ends, this jumps to the end of the clip after it.
 class SkipNext : public ExtendedBehaviour {
  public:
   void Describe(Platform::Fields& fields) override;

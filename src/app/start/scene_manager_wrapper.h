@@ -10,8 +10,8 @@ namespace Brannick::App {
 
 class SceneManagerWrapper {
  public:
-  // The routine ends when all objects of the scene are awake.
   using Mode = Platform::SceneLoader::Mode;
+  // The routine ends when all objects of the scene are awake.
   Platform::Routine LoadSceneAsync(std::string sceneName, Mode mode = Mode::Replace);
   bool IsSceneLoaded(std::string_view sceneName) const;
 };

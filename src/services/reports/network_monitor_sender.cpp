@@ -182,8 +182,8 @@ void NetworkMonitorSender::AddNewSample(std::string sample) {
       "NetworkMonitorSender " + _settings.Name + " AddNewSample");
 }
 
-// Samples of the last run are sent at once. During the first interval, new ones are only sent when
-// they fill a batch. After that, they are sent as soon as the previous batch has arrived. After a
+// The first batch is sent at once. During the first interval, further ones are only sent when they
+// are full. After that, each batch is sent as soon as the previous one has arrived. After a
 // failure, nothing is sent for one interval.
 void NetworkMonitorSender::SendAll(const std::shared_ptr<Samples>& samples,
                                    const Base::Weak<NetworkMonitorSender>& sender,

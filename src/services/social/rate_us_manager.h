@@ -6,7 +6,8 @@
 
 namespace Brannick {
 
-// Asks the player how he likes the game when he comes home from a victory in the campaign.
+// Asks the player how he likes the game when he returns to the main screen after a victory in the
+// campaign.
 class RateUsManager final : public Base::Living {
  public:
   explicit RateUsManager(ServiceLocator& services) : _services(services) {}

@@ -67,7 +67,7 @@ void SocialManager::RequestAccount(ISocialLogin& login, bool isWaiting) {
         const auto known = _login ? _login->GetSocialLogin(type) : nullptr;
         if (known) OnAccountReceived(*known, answer);
       })
-      .Else([this] { OnDataChanged.Invoke({}); });  // it may have a player
+      .Else([this] { OnDataChanged.Invoke({}); });  // unknown if it has a player
 }
 
 void SocialManager::OnAccountReceived(ISocialLogin& login,

@@ -78,8 +78,8 @@ class SocialManager final : public Ostrel::Vantic::ISocialLoginReceiver, public 
   Ostrel::Core::OstrelLoggerWrapper _logger;
   SocialLoginManager* _login = nullptr;
   std::optional<SocialAccountData> _platformAccount;
-  std::set<std::string> _linkedAccounts;  // automatically, which happens once for each
-  bool _isAsking = false;                 // the player, whether to switch to another one
+  std::set<std::string> _linkedAccounts;  // linked automatically, only once for each
+  bool _isAsking = false;                 // the question about switching players is open
   CampaignVictory _victory;
 };
 

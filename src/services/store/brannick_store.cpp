@@ -43,7 +43,7 @@ using Ostrel::Vantic::Payments::VanticStoreListener;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
 
-// The last segment of the package id under which development builds sell the same products.
+// Development builds sell the same products, with another last segment of the package id.
 constexpr std::string_view kSegment = ".game.";
 constexpr std::string_view kDevSegment = ".gamedev.";
 

@@ -98,13 +98,13 @@ struct PreviewHeroTemplateConfig : PreviewSingleHeroConfig {
   HeroTemplatePointer Hero;
 };
 
-// Opens when the player has no room for all his heroes, and offers him ways to change that.
+// Tells the player that he has no free slot for another hero, and offers him ways to continue.
 struct FullDeckPopupSetupConfig {
   static constexpr auto Screen = PanelType::FullDeckPopup;
   Base::Callback<void()> OnFightAnywayAction;
-  Base::Callback<void()> OnUpgradeAction;  // if empty, opens the heroes screen
-  // Called with the action that the player has chosen. It must save whatever would be lost, and
-  // then run this action.
+  Base::Callback<void()> OnUpgradeAction;  // if empty, the heroes tab opens in upgrade mode
+  // Called before the player leaves for another screen. It must save whatever would be lost, and
+  // then call the action that it receives.
   Base::Callback<void(Base::Callback<void()>)> BeforeRedirectionAction;
 };
 

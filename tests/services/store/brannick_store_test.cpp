@@ -110,7 +110,7 @@ TEST_F(BrannickStoreTest, OnlyTheBuyerIsNotified) {
   EXPECT_EQ(Bought, 1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::RewardsPopup));
 
-  // The next purchase has another buyer.
+  // The next purchase doesn't call the callback of this one.
   Buy(kPaidOffer);
   Server.AnswerAll();
   EXPECT_EQ(Bought, 1);

@@ -61,7 +61,7 @@ class OfferCardTest : public ScreenTest {
     return tapped;
   }
 
-  int Purchases = 0;  // that have begun
+  int Purchases = 0;  // the number of started ones
 
  private:
   const Platform::Handle<OfferBehaviour> _card =

@@ -201,7 +201,7 @@ TEST_F(CardsTest, NewHeroesBelowTheEdgeArePresentedToo) {
 }
 
 // The reveal ends early if the player taps, scrolls the card out of view or if it is disabled.
-TEST_F(CardsTest, ANewHeroWhoseCardIsCutShortIsPresentedAtOnce) {
+TEST_F(CardsTest, ANewHeroWhoseRevealEndsEarlyIsPresentedAtOnce) {
   const std::function<void()> cuts[] = {
       [&] { EXPECT_TRUE(Driver.Tap("Collect")); },
       [&] {

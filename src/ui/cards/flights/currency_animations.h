@@ -30,7 +30,7 @@ class CurrencyBar;
 class MultiSwitch;
 
 struct CurrencyAnimationConfig {
-  float Ratio = 1;  // share of the coins that fly; for particles, their seconds
+  float Ratio = 1;  // share of the coins that fly; for particles, the burst's seconds
   std::optional<int32_t> ParticlesCount;
   uint16_t ItemTemplateId = 0;              // if not 0, this item flies instead of the currency
   std::vector<uint64_t> Pictures = {};      // file ids; if there are any, each of these flies once

@@ -26,7 +26,7 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Starts the flights at a point in the world. `onFinished` is always called, once.
   void CreateAnimation(const Rewards& rewards, Platform::Vector3 spawnPoint, float ratio,
                        Base::Callback<void()> onFinished = {});
-  // Shows the rewards of the server's last answer.
+  // Does the same for the last rewards that the server has sent.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
   // Returns the rewards of this answer. Without the check, an answer that brought none would return

@@ -71,8 +71,8 @@ class HeroInstanceCardBehaviour : public SceneObject {
   void Setup(const HeroTemplatePointer& hero, LevelMode level = LevelMode::First,
              StarsMode stars = StarsMode::MinStars);
 
-  // Shows other values than the hero's own, for example those after an upgrade. Without `maxLevel`
-  // the maximum for his stars stays.
+  // Shows other values than the hero's own, for example those after an upgrade. Without `maxLevel`,
+  // the maximum that `Setup` has shown stays.
   void SetStats(uint16_t level, const Model::HeroStats& stats,
                 std::optional<int32_t> maxLevel = std::nullopt);
   void SetupStars(uint8_t stars);

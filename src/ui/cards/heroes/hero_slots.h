@@ -49,8 +49,8 @@ class HeroSlot {
   std::optional<uint64_t> EventId;  // a fight event that may exclude the hero
   // Returns whether the card is highlighted. Called when the hero is selected or deselected.
   BonusTest GetSameColorBonusVisibility;
-  // Returns whether the hero can be selected now. If not, or if he is in the team already, his card
-  // is darkened. If this is null, no card is.
+  // Returns whether the hero can be selected now. His card is darkened if he can't, or if he is in
+  // the team already. If this is null, cards are never darkened.
   Base::Callback<bool(const HeroPointer& hero)> CanBeChosen;
 
   bool IsEmpty() const { return HeroInstance == nullptr; }

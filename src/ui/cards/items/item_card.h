@@ -129,7 +129,7 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // What the card shows in place of the amount.
+  // What the card shows where the amount usually is.
   enum class CountLabelType : int32_t { Amount, Other, None };
   friend constexpr auto EnumNames(CountLabelType) {
     using enum CountLabelType;

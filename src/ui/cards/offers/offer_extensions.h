@@ -113,7 +113,7 @@ class LevelProgressOfferBehaviourExtension : public OfferBehaviourExtension {
   Platform::Handle<TextSetter> _levelSetter;
 };
 
-// Shows the offer's rewards of some importances: one of them on a card, or several in a list.
+// Where to show the offer's rewards of certain importances: one on a card, or several in a list.
 struct OfferRewardsContainer {
   std::vector<Tables::OfferRewardImportance> RewardImportances;  // if empty, all
   Platform::Handle<RewardEntryBehaviour> SingleReward;

@@ -155,7 +155,7 @@ class ExpandableChainedOffersSectionBehaviour : public ChainedOffersSectionBehav
   int32_t Limit() const override { return _expanded ? _expandedLimit : _limit; }
 
  private:
-  int32_t _offerPriorityThreshold = 0;  // offers up to this priority are hidden until then
+  int32_t _offerPriorityThreshold = 0;  // offers up to this priority are hidden while collapsed
   int32_t _expandedLimit = 0;
   Platform::Handle<MultiSwitch> _expandedSwitch;
   Platform::Handle<Platform::RectTransform> _offersLayout;

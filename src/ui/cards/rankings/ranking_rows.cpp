@@ -27,7 +27,7 @@ const Platform::Registered<CurrentPlayerRankingSlotBehaviour> ownRow(
     "CurrentPlayerRankingSlotBehaviour");
 
 constexpr int32_t kMedals = 3;
-constexpr float kSmallestCut = 1;  // a row counts as visible if less of it is cut off, in units
+constexpr float kSmallestCut = 1;  // in units; a row counts as visible if less of it is cut off
 
 std::vector<Model::RewardEntrySlot> RewardsOf(int32_t place) {
   const auto& services = SceneObject::Services();

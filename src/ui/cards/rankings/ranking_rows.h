@@ -13,7 +13,7 @@ namespace Platform {
 class Label;
 }
 
-// The rows of which all rankings in the game consist.
+// The rows of all rankings in the game.
 namespace Brannick::Ui {
 
 class MultiSwitch;

@@ -242,7 +242,7 @@ void RewardEntryGridCollection::FitFrame(int count) {
   }
   if (!_frame || !_loopGrid || (_mostRows <= 1 && _firstRow == 0)) return;
   VirtualGridLayoutGroup& grid = _loopGrid->VirtualGrid();
-  if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);  // sizes them
+  if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);  // sets it
   const Platform::GridShape shape = grid.Shape();
   const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);
   const bool hidesSome = _mostRows > 1 && rows > _mostRows;

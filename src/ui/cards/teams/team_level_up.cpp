@@ -48,8 +48,8 @@ void TeamLevelUpBehaviour::CustomStart() {
   if (!_isInUpgradeMode) MoveTo(false, true, {});
 }
 
-// The upgrade screen stays open until the player returns to it. Its animations were stopped in the
-// meantime.
+// If the upgrade screen was open when the player left, it still is. Its animations were stopped, so
+// its values are shown again.
 void TeamLevelUpBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   if (_isInUpgradeMode) UpdateDisplayedLevelUpData();

@@ -82,9 +82,9 @@ class TeamPowerAnimation : public SceneObject {
 class TeamMightTracker : public SceneObject {
  public:
   enum class Mode : int32_t {
-    MaxPossible,  // of the strongest team that the player could have
-    Current,      // of the team for a type of levels
-    Custom,       // of the values that `UpdateValues` gets
+    MaxPossible,  // the power of the strongest team that the player could have
+    Current,      // the power of the team for a type of levels
+    Custom,       // the values that are passed to `UpdateValues`
   };
   friend constexpr auto EnumNames(Mode) {
     using enum Mode;

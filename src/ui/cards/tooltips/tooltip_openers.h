@@ -41,7 +41,7 @@ class TooltipOpenerBase : public ItemExtension,
 
   float _dragToCancelShowPopup = 10;
   float _openDelaySeconds = 0.5F;
-  Platform::Handle<Platform::RectTransform> _targetPosition;  // if null, its own
+  Platform::Handle<Platform::RectTransform> _targetPosition;  // if null, that of this object
   Platform::Handle<Platform::RectTransform> _containmentRect;
   // A tap calls `_onShortHoldReplacementAction` instead of opening the tooltip, if this requirement
   // is met.

@@ -30,12 +30,12 @@ class MultiSwitch;
 class TextSetter;
 class VolatilePopup;
 
-// What all tooltips are opened with.
+// The options that all tooltips have in common.
 struct BasicTooltipConfig {
   bool CloseOnTapOutside = true;  // otherwise the opener closes it
   Platform::Handle<Platform::RectTransform> RectToFollow;
   Platform::Handle<Platform::RectTransform>
-      ContainmentRect;  // keeps it inside; null for the screen
+      ContainmentRect;  // the tooltip stays inside it; null for the screen
 };
 
 // A small popup that is shown above an object, or below it if there is no room.
