@@ -61,7 +61,7 @@ struct AnimatorRule {
     NotEqual,
     Greater,
     Less,
-    Start,  // the animator was enabled or rebound
+    Start,  // the animator was enabled, rebound or given a new table
     End,    // the clip with that name has reached its end
   };
   friend constexpr auto EnumNames(Cause) {

@@ -37,7 +37,8 @@ bool IsCondition(const AnimatorRule& rule) {
   return rule.On >= Cause::Equal && rule.On <= Cause::Less;
 }
 
-// Replaces times that would never be reached because they are not finite, and reports them.
+// Replaces a time that isn't finite by 0 and reports it, since it would never be reached. Negative
+// times become 0, too.
 void MakeValid(float& time, const AnimationClip& clip, const GameObject& object) {
   if (!std::isfinite(time)) {
     AnimatorSystem::ReportOnce(

@@ -25,7 +25,7 @@ class AnimatorSystem : public RuntimeSystem {
   void Step();
 
   Runtime& _runtime;
-  std::vector<Animator*> _busy;  // null if removed during a step
+  std::vector<Animator*> _busy;  // null for animators that were removed
   std::unordered_set<std::string> _reported;
   Subscription _frames;
 };

@@ -11,7 +11,7 @@
 namespace Platform {
 namespace {
 
-// The frame times may miss a duration by a rounding error.
+// The sum of the frame times may miss a duration by a rounding error.
 constexpr float kTolerance = 1e-5F;
 
 GameObject* FindByPath(GameObject& object, std::string_view path) {

@@ -63,7 +63,8 @@ constexpr auto EnumNames(Ease) {
   });
 }
 
-// Progress from 0 to 1, eased. Exactly 0 at the start and 1 at the end.
+// Applies an ease to a progress from 0 to 1. Returns exactly 0 at the start and exactly 1 at the
+// end.
 float Eased(Ease ease, float progress);
 
 }  // namespace Platform

@@ -7,7 +7,7 @@
 namespace Platform {
 namespace {
 
-// The frame times may miss a duration by a rounding error.
+// The sum of the frame times may miss a duration by a rounding error.
 constexpr double kTolerance = 1e-5;
 constexpr double kMaxPasses = 1e9;
 

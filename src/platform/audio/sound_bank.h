@@ -17,9 +17,8 @@ namespace Platform {
 //
 // Several sounds in a row with the same path are recordings of one sound, which play in turn.
 //
-// A sound whose path begins with "snapshot:/" has no samples. While it plays, its group is only
-// as loud as its gain says.
-// as its gain says.
+// A sound whose path begins with "snapshot:/" has no samples. While it plays, its group is only as
+// loud as its gain says.
 struct SoundBank {
   struct Sound {
     std::string Path;
@@ -29,7 +28,7 @@ struct SoundBank {
     int32_t Channels = 1;
     int32_t Frames = 0;
     bool IsLoop = false;
-    float Variation = 0;  // how much the pitch may change at random, as a part of it
+    float Variation = 0;  // the largest random change of pitch, as a fraction of it
     RECORD(Path, Group, Gain, Rate, Channels, Frames, IsLoop, Variation);
 
     bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }

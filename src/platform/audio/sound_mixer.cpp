@@ -14,7 +14,7 @@ constexpr int kCrowd = 3;  // if so many equal sounds play, further ones are sof
 constexpr float kCrowdGain = 0.12F;
 // In seconds. A sound that starts so soon after an equal one is soft, too.
 constexpr double kTogether = 0.03;
-constexpr float kLoudest = 0.87F;  // below 1, since a speaker may go beyond the samples
+constexpr float kLoudest = 0.87F;  // below 1, since a speaker may go beyond the loudest sample
 constexpr float kLimitRelease = 0.3F;
 
 constexpr float Step(float seconds) {

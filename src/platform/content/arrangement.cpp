@@ -31,7 +31,8 @@ namespace Platform {
 namespace {
 
 constexpr float kUntouchedFontSize = 36;  // the default, which shows that nobody has set it
-// Cards with up to so many parts stand in four columns, middling ones in two.
+// Cards with up to kPartsInSmallCard parts are shown in four columns, and those with up to
+// kPartsInMiddlingCard parts in two.
 constexpr size_t kPartsInSmallCard = 5;
 constexpr size_t kPartsInMiddlingCard = 10;
 constexpr float kBadgeSize = 30;

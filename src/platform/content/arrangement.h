@@ -6,10 +6,10 @@ namespace Platform {
 
 class Scene;
 
-// Implemented by components whose parts have fixed positions, as the content of a scroll view
-// belongs into its viewport. Arrange is called once for each tree that is read, after all parts
-// were created and the component's own rectangle has got its size. It must remove the objects that
-// it places from `open`:
+// Implemented by components that know where their parts belong, such as a scroll view, whose
+// content belongs in its viewport. Arrange is called once for each tree that is read, after all
+// parts were created and the component's own rectangle has got its size. It must remove the objects
+// that it places from `open`:
 //
 //   if (open.erase(&_content->Object())) _content->Object().SetParent(&_viewport->Object(), false);
 class IArranger {

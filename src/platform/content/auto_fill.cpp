@@ -79,7 +79,7 @@ void AutoFill::Fill(const Scene& scene) {
   }
 }
 
-// Adds all components of the tree. Without a known maker, Adopt finds it later.
+// Adds all components of the tree. If `maker` is kNobody, Adopt sets their makers later.
 void AutoFill::AddOwners(const GameObject& root, size_t maker) {
   std::vector<const GameObject*> objects{&root};
   for (size_t i = 0; i < objects.size(); ++i) {
@@ -210,7 +210,8 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   return child;
 }
 
-// The component of the copied items may already be the one that is wanted.
+// Turns the object into a template with the component of the items that are copied from it. This
+// may already be the wanted component.
 EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
   _template = &object;
   object.SetActive(false);
@@ -274,7 +275,8 @@ Component* AutoFill::FindMaker(const ClassInfo& type) const {
   return nullptr;
 }
 
-// A field that refers to a view with tabs may name the classes of its entries.
+// Returns the class to create for a field. The pages and buttons of a view with tabs may have their
+// own classes, which are named by the field that refers to the view.
 const ClassInfo* AutoFill::EntryToMake(const ClassInfo& type, const Field& field) {
   if (IsPerState(field)) {
     for (const std::string_view name : StatesOfOwner().Classes) {
@@ -292,7 +294,7 @@ const ClassInfo* AutoFill::ClassToMake(std::string_view name) {
   return made;
 }
 
-// Handles the operations that the layout doesn't bind.
+// Binds operations to their events or to new buttons, unless the layout binds them.
 void AutoFill::BindOperations() {
   for (const Operation& operation : Self().Description().Operations) {
     if (operation.By == Operation::Caller::Nobody) continue;

@@ -26,7 +26,7 @@ GameObject& ReadObject(std::string_view text, std::string_view file, GameObject*
 // The same for a packed template. Unlike Template::Instantiate, this makes no copy.
 GameObject& ReadTemplate(std::string_view path, GameObject* parent = nullptr);
 
-// Fills a record from a text that has its fields in braces, as they stand in a component.
+// Fills a record from a text that has its fields in braces, written as in a component.
 void ReadRecord(std::string_view text, std::string_view file, const Description& description,
                 void* record);
 template <RecordField T>

@@ -32,8 +32,8 @@ bool IsGeometry(const FieldType& type) {
   return type.Kind >= FieldKind::Vector2 && type.Kind <= FieldKind::Rect;
 }
 
-// Rejects values that no program would write, since texts can't be trusted: infinite positions, and
-// enumerators that don't exist.
+// Returns false for values that no program would write, since texts can't be trusted: positions
+// that aren't finite, numbers that are NaN, and enumerators that don't exist.
 bool IsSound(const FieldType& type, const void* value) {
   if (IsGeometry(type)) {
     const float* const numbers = static_cast<const float*>(value);
@@ -132,7 +132,7 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
   return SetAllFields(std::move(roots));
 }
 
-// Meanwhile the object has the name from the layout, since paths begin with it.
+// While the fields are set, the object has the name from the layout, since paths begin with it.
 OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                                bool keepsTransform) {
   if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");

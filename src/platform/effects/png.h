@@ -14,7 +14,7 @@ struct Bitmap {
   int Width = 0;
   int Height = 0;
   std::vector<uint8_t> Pixels;
-  std::shared_ptr<const void> Memory = {};  // counts this memory for as long as it exists
+  std::shared_ptr<const void> Memory = {};  // keeps the pixels' memory reserved, if it is limited
 };
 
 // Returns nothing if the bytes are no PNG image, are damaged, or hold more than 4096 x 4096 pixels.

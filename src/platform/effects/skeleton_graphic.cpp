@@ -65,8 +65,8 @@ void SkeletonGraphic::FitToBounds() {
   Rectangle().SetSize(bounds.Size());
 }
 
-// Draws the current pose, with a picture on each bone. A figure without pictures shows its bones,
-// its name and its animation.
+// Draws the current pose, with the pictures of the bones. A figure without pictures shows its
+// bones, its name and its animation.
 void SkeletonGraphic::DrawFigure(Drawing& drawing, const Platform::Color& tint,
                                  const ColorChange& change) const {
   if (!_data) return;

@@ -30,8 +30,9 @@ class ClassInfo {
 
   template <class T>
   static const ClassInfo& Of();
-  // By full name ("Brannick::UI::HeroCard"), or by the last part of it if no other class shares it.
-  // Only knows classes that are registered or were already used.
+  // Finds a class by its full name ("Brannick::UI::HeroCard"), or by the last part of it if no
+  // other class shares it. Only knows classes that are registered or were already used. Returns
+  // null for others.
   static const ClassInfo* Find(std::string_view name);
   // Returns all known classes, sorted by their full names.
   static std::vector<const ClassInfo*> All();
@@ -41,7 +42,7 @@ class ClassInfo {
     Factory Create = nullptr;  // null for abstract classes
     HookSet Hooks = {};
     bool IsTransform = false;
-    size_t Size = 0;       // of a component
+    size_t Size = 0;       // in bytes; 0 for interfaces
     bool IsPanel = false;  // true for classes with a constant `kIsPanel`: the screens of a game
   };
   ClassInfo(std::string_view name, const Traits& traits);
@@ -69,7 +70,8 @@ class ClassInfo {
   // Whether instances of the other class are also instances of this one.
   bool IsBaseOf(const ClassInfo& other) const;
 
-  // Read from the class's first instance.
+  // Returns what the class lists in `Describe`. This is read from the first instance that is
+  // passed, and then kept.
   const Platform::Description& DescriptionOf(const Component& instance) const;
 
  private:

@@ -108,7 +108,7 @@ struct Operation {
   std::string_view Name;
   const FieldType* Parameter = nullptr;  // null when it takes none
   Caller By = Caller::Nobody;
-  std::vector<std::string> Values = {};  // for each of which a button is made
+  std::vector<std::string> Values = {};  // arguments, each of which gets its own button
   int32_t PartOffset = 0;  // of the reference to the component with the event; 0 for a new button
   std::string_view Event = {};
   Method Bytes = {};
@@ -158,7 +158,7 @@ class Description {
   void NameTriggers(Component& component) const;
 };
 
-// Passed to `Describe`, which lists there what its class has:
+// Passed to `Describe`, in which a class lists its fields, operations, animated values and cues:
 //
 //   void HeroCard::Describe(Fields& fields) {
 //     SceneObject::Describe(fields);

@@ -9,9 +9,9 @@
 namespace Platform {
 
 // An event about the frame or the device. Systems subscribe to it, and it is raised on the main
-// thread. Handlers may be added and removed meanwhile: removed ones are not called any more, and
-// new ones are called from the next time on. If a handler throws, the exception is logged and the
-// others are still called.
+// thread. Handlers may be added and removed while it is being raised: removed ones are not called
+// any more, and new ones are called from the next time on. If a handler throws, the exception is
+// logged and the others are still called.
 template <class... Arguments>
 class Event {
  public:

@@ -136,7 +136,8 @@ void RoutineScheduler::StepEndOfFrame() {
 }
 
 // Whether the routine may go on in this pass. A condition is tested when its wait begins, and then
-// once in each later frame. EndOfFrame, awaited at the end of a frame, lasts until the next one.
+// once in each later frame. An EndOfFrame that is awaited at the end of a frame lasts until the end
+// of the next one.
 bool RoutineScheduler::IsDue(RoutineRun& run, bool endOfFrame) const {
   if (!run._wait || run._untilEndOfFrame != endOfFrame) return false;
   if (endOfFrame) return run._waitsSincePass != _pass;

@@ -84,8 +84,8 @@ class RoutineOwner {
   RoutineRun* _newest = nullptr;
 };
 
-// What a routine can wait for. A wait begins when it is awaited, and is asked once a frame whether
-// to keep waiting. Any type with `bool ShouldWait()` can be awaited, too; it is also asked at once.
+// What a routine can wait for. A wait begins when it is awaited. It is asked at once, and then once
+// a frame, whether to keep waiting. Any type with `bool ShouldWait()` can be awaited, too.
 
 class WaitFrames {
  public:
@@ -208,7 +208,7 @@ class RoutinePromise {
     RoutinePromise& Promise;
   };
 
-  // A routine goes on at once when there is nothing to wait for, unless it has been stopped.
+  // If there is nothing to wait for, a routine goes on at once, unless it has been stopped.
   class Awaiter {
    public:
     explicit Awaiter(RoutinePromise& promise) : _promise(promise) {}
@@ -295,7 +295,7 @@ class RoutineScheduler {
   // Ends all routines, and starts no more from now on.
   void Close();
 
-  // The two points in a frame at which routines resume.
+  // Resume the routines that are due, at two different points in a frame.
   void Step() { GoThrough(false); }
   void StepEndOfFrame();
 
@@ -363,8 +363,8 @@ class CheckedRoutinePromise final : public RoutinePromise {
  public:
   CheckedRoutinePromise()
       : RoutinePromise(std::coroutine_handle<CheckedRoutinePromise>::from_promise(*this)) {}
-  // Receives the arguments of the routine, the first of which is the object of a member function.
-  // The types that g++ deduces here can't be relied on, only the values.
+  // Receives the arguments of the routine. For a member function, the first one is its object. The
+  // types that g++ deduces here can't be relied on, only the values.
   template <class First, class... Rest>
   explicit CheckedRoutinePromise(First&& first, Rest&&...) : CheckedRoutinePromise() {
     if constexpr (requires { this->BelongTo(first); }) this->BelongTo(first);

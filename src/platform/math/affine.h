@@ -6,7 +6,6 @@ namespace Platform {
 
 // Maps points from one 2D space to another. X, Y and Origin are the axes and the origin of the
 // first space, in coordinates of the second one.
-// first space, in coordinates of the second one.
 struct Affine {
   Vector2 X{1, 0};
   Vector2 Y{0, 1};
@@ -19,7 +18,8 @@ struct Affine {
   constexpr Affine operator*(const Affine& inner) const {
     return {Turn(inner.X), Turn(inner.Y), (*this)(inner.Origin)};
   }
-  // Whether rectangles stay upright, and nothing is mirrored from left to right.
+  // Whether upright rectangles keep horizontal and vertical sides, and nothing is mirrored from
+  // left to right.
   constexpr bool IsUpright() const { return X.Y == 0 && Y.X == 0 && X.X > 0; }
 };
 

@@ -77,7 +77,7 @@ struct Color {
   }
 };
 
-// X and Y are its lower left corner.
+// A rectangle. X and Y are its lower left corner.
 struct Rect {
   float X = 0;
   float Y = 0;

@@ -107,7 +107,7 @@ class GameObject final : public EngineObject {
     return found;
   }
 
-  // Calls a hook of all active and enabled components that override it.
+  // Calls a hook of all active and enabled components of this object that override it.
   void Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const;
 
   // The same searches for a ClassInfo. `found` points to that class or interface, not to Component.

@@ -116,8 +116,9 @@ void LifeCycle::EndWork(Component& component) {
   CallHook(component, &Component::OnDisabled);
 }
 
-// A component that becomes active in a first-frame hook gets its own one in the same frame.
-// Inactive components are dropped from the list, and added again when they become active.
+// If a first-frame hook activates another component, that component's own first-frame hook is
+// called in the same frame. Inactive components are dropped from the list, and added again when
+// they become active.
 void LifeCycle::CallFirstFrames() {
   for (size_t i = 0; i < _awaitFirstFrame.size(); ++i) {
     Component& component = *_awaitFirstFrame[i];

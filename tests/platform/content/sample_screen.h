@@ -34,7 +34,7 @@ class Caption : public UiComponent {
   Color _color;
 };
 
-// Shows a progress.
+// Shows the progress of something.
 class Gauge : public UiComponent {
  public:
   virtual void SetValue(float value) = 0;

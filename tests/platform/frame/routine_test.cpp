@@ -14,7 +14,7 @@
 namespace Platform {
 namespace {
 
-// Values that may or may not be in a co_await expression, or parameters of a routine.
+// Values that may or may not be used in a co_await expression, or as arguments of a routine.
 const int captured = 1;
 const auto capturing = [text = std::string("x")] { return text.empty(); };
 const auto capturingRoutine = [copy = captured](int) { return copy; };
@@ -176,7 +176,7 @@ TEST_F(RoutineTest, WaitersResumeWhenTheAwaitedRoutineEnds) {
   EXPECT_EQ(Story(), "a.after end after failure s1|");
   EXPECT_EQ(logged, "runtime_error: broken");
   stopped.Stop();
-  EXPECT_EQ(Story(), "");  // never inside the stopping call
+  EXPECT_EQ(Story(), "");  // routines never resume inside Stop
   Frame();
   EXPECT_EQ(Story(), "after stop |");
   EXPECT_FALSE(ended.IsRunning());

@@ -177,7 +177,7 @@ TEST_F(ObjectTest, LastHooksRunForAllObjectsInOrder) {
             "c.destroyed d.destroyed b.awake b.on ");
 }
 
-// Their last hooks would not be called a second time.
+// If they woke again, their last hooks would not be called a second time.
 TEST_F(ObjectTest, ObjectsBeingRemovedDoNotWakeAgain) {
   GameObject& top = Make("top");
   GameObject& a = Make("a", &top);
