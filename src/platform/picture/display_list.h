@@ -73,8 +73,9 @@ struct DrawnLetter {
   const Typeface* Face = nullptr;
   uint32_t Glyph = 0;
   float Stroke = 0;
-  float Outline = 0;  // how far it reaches beyond its usual lines, in parts of its size
-  Affine Place;       // from its own space, in which its size is 1, to pixels
+  // how far the outline reaches beyond the letter, relative to the letter's size
+  float Outline = 0;
+  Affine Place;  // from the letter's own space, in which its size is 1, to pixels
   Platform::Color Color;
 
   bool operator==(const DrawnLetter&) const = default;

@@ -50,7 +50,7 @@ void Put(const PlacedLetter& letter, cairo_surface_t* target, const PixelArea& w
           window);
   const Color& color = letter.Color;
   const int colors[] = {Channel(color.B), Channel(color.G), Channel(color.R), 255};
-  const int alpha = Channel(color.A) + 1;  // so that 256 is the whole
+  const int alpha = Channel(color.A) + 1;  // 256 is opaque
   for (int y = place.Top; y < place.Bottom; ++y) {
     const uint8_t* covered =
         &mask.Coverage[static_cast<size_t>(y - letter.Top) * static_cast<size_t>(mask.Width) +

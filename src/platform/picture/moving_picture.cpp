@@ -72,7 +72,7 @@ struct Way {
 };
 
 // Calls `readInside` for positions whose four pixels are all inside the picture, and `readAny` for
-// the others. If this is true for two positions, it is true for all positions between them.
+// the others. All positions between two inside ones are inside, too.
 template <class ReadAny, class ReadInside>
 void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const ReadAny& readAny,
           const ReadInside& readInside) {

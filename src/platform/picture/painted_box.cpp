@@ -17,7 +17,7 @@ Rect Grow(const Rect& area, float by) {
   return {area.X - by, area.Y - by, area.Width + 2 * by, area.Height + 2 * by};
 }
 
-// They lie a little lower than the box.
+// Paints the soft shadow and the hard one. Both are a little lower than the box.
 void PaintShadows(cairo_t* context, const DrawnBox& box) {
   for (int i = 0; box.Shadow > 0 && i < kShadowSteps; ++i) {
     const float reach = box.Shadow * static_cast<float>(i) / kShadowSteps;
@@ -48,7 +48,7 @@ void PaintGround(cairo_t* context, const DrawnBox& box) {
   cairo_fill(context);
 }
 
-// What the area has more than itself moved by so much.
+// Fills the part of the area that it doesn't share with a copy of itself, moved up by `up`.
 void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const Color& color) {
   cairo_save(context);
   Outline(context, area, radius);
@@ -61,8 +61,8 @@ void PaintEdge(cairo_t* context, const Rect& area, float radius, float up, const
   cairo_restore(context);
 }
 
-// A line that lies within the area. What lies between two outlines is filled quicker than one is
-// drawn.
+// Draws a line along the inside of the area's edge. Filling the space between two outlines is
+// faster than stroking one.
 void PaintLine(cairo_t* context, const Rect& area, float radius, float width, const Color& color) {
   const Rect inner = Grow(area, -width);
   Outline(context, area, radius);

@@ -13,7 +13,7 @@ void PaintBox(cairo_t* context, const DrawnBox& box);
 void Outline(cairo_t* context, const Rect& area, float radius);
 void AddOutline(cairo_t* context, const Rect& area, float radius);
 
-// Whether the box is only a rectangle of one colour, without a rim, shadows or other decorations.
+// Whether the whole box has a single colour, without a gradient, rim, shadow or other decoration.
 bool HasOneColor(const DrawnBox& box);
 
 }  // namespace Platform

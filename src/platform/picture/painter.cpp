@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kLargestKept = 4096;  // largest width and height of cached surfaces, in pixels
 constexpr int kLargestDot = 48;
-constexpr int kPhases = 4;           // places of a letter within a pixel that look different
+constexpr int kPhases = 4;           // subpixel positions of letters, on each axis
 constexpr float kFaintest = 0.002F;  // alpha that is still invisible
 
 // The kinds of cached surfaces. The kind is the first number of a surface's key.
@@ -212,8 +212,8 @@ void Painter::Cut(int32_t clip) {
   }
 }
 
-// Replaces the layers since `_cutsAskew` by a single picture of them that the rotated clips have
-// cut.
+// Draws the layers from `_cutsAskew` on into one picture, cuts it with the rotated clips, and
+// replaces the layers with it.
 void Painter::CutAskew() {
   const size_t first = *std::exchange(_cutsAskew, {});
   if (first == _layers.size()) return;

@@ -50,8 +50,8 @@ class PictureCache {
 
   bool Has(const Key& key) const { return _entries.contains(key); }
 
-  // Called after each frame. The frame may have been a small part of the screen, so entries that
-  // were used a while ago are removed first, and not all that this frame didn't use.
+  // Called after each frame. The frame may have been a small part of the screen, so the cache first
+  // removes entries that were used long ago, not everything that this frame didn't use.
   void Trim() {
     for (uint32_t age = 512; _bytes > _mostBytes && age > 0; age /= 2) {
       std::erase_if(_entries, [&](const auto& each) {

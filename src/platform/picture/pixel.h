@@ -71,7 +71,8 @@ class PixelColoring {
   Kind _kind;
   Color _tint;
   ColorChange _change;
-  TwoPixels _white;  // what white and black become; 256 is a full channel
+  // What white and black become. 256 is a full channel.
+  TwoPixels _white;
   TwoPixels _black;
 };
 

@@ -99,7 +99,7 @@ class FadingPaint {
     const Vector2 row = _perRow * (static_cast<float>(run.Y) + 0.5F - _middle.Y);
     const float middle = static_cast<float>(_alike) / 2 - _middle.X;
     for (int i = 0; i < run.Count;) {
-      // The same for whichever part of the row is drawn.
+      // Groups start at the same columns, whichever part of the row is drawn.
       const int first = (run.X + i) / _alike * _alike;
       const int end = std::min(first + _alike - run.X, run.Count);
       const Vector2 at = row + _perColumn * (static_cast<float>(first) + middle);
@@ -112,7 +112,7 @@ class FadingPaint {
   }
 
  private:
-  static constexpr float kSteps = 200;  // distinguishable ones, from the centre to the edge
+  static constexpr float kSteps = 200;  // distinguishable alphas from the centre to the edge
 
   uint64_t _color;
   TwoPixels _twice;
@@ -249,7 +249,7 @@ void ShapePainter::Cover(const Edge& edge, int top, int bottom) {
 }
 
 // Everything to the right of the edge is covered. `height` is the part of the row's height that the
-// edge passes through.
+// edge passes through, multiplied by its Side.
 void ShapePainter::CoverInRow(float* changes, float low, float high, float height) const {
   if (low < 0) {
     const float outside = high <= 0 ? height : height * -low / (high - low);

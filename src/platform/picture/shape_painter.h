@@ -19,7 +19,7 @@ class ShapePainter {
   struct Edge {
     Vector2 High;  // the end with the smaller Y
     Vector2 Low;
-    float Side;  // 1 or -1, the direction of the edge; all pixels to its right count this
+    float Side;  // 1 or -1, the edge's direction; added to the coverage of all pixels to its right
   };
 
   void AddOutline(std::span<const Vector2> corners);

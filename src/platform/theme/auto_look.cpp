@@ -581,7 +581,7 @@ class Look {
   const Rect _area;
   const Graphic* _graphic = nullptr;
   Color _tint;
-  bool _isHidden = false;     // all graphics are disabled
+  bool _isHidden = false;     // the object has graphics, but all are disabled
   bool _hasBackdrop = false;  // there is a graphic, visible or not
 };
 

@@ -20,7 +20,7 @@ enum class AutoKind : uint8_t {
   Menu,    // at the bottom of a screen
   Card,
   Well,  // a darker area in a card
-  Chip,  // with an amount
+  Chip,  // a rounded well that shows an amount
   Badge,
   Group,  // without a frame
   List,

@@ -16,7 +16,7 @@ namespace {
 const Registered<AutoRows> registered;
 
 constexpr int kPartsThatNeedAFrame = 3;
-constexpr size_t kPartsInHalfARow = 2;  // in a card that takes half a row
+constexpr size_t kPartsInHalfARow = 2;  // largest number of parts in a card that takes half a row
 constexpr size_t kButtonsInRow = 3;
 constexpr float kNameHeight = 1.4F;  // relative to the font size
 constexpr float kRoomBelowName = 5;  // above a part with a frame

@@ -20,7 +20,8 @@ class Canvas : public UiComponent, public Sorted {
 
   bool OverridesSorting() const { return _overridesSorting; }
   void SetOverridesSorting(bool overrides) { _overridesSorting = overrides; }
-  // The place where it is really drawn. Canvases with the same place follow the order of the tree.
+  // The actual place in the drawing order. Canvases with the same place follow the order of the
+  // tree.
   SortingPlace DrawnPlace() const;
 
   // Gives a root canvas the size of the screen.

@@ -52,7 +52,7 @@ class Graphic : public UiComponent {
   // Gives the rectangle the original size of its picture.
   virtual void SetNativeSize() {}
 
-  // Overrides of these functions must call them, too.
+  // Overrides must call these base versions, too.
   void OnEnabled() override;
   void OnDisabled() override;
   void Describe(Fields& fields) override;

@@ -181,7 +181,8 @@ void Layout::Rebuild(RectTransform& rectangle) {
   Settle(&rectangle.Object());
 }
 
-// Returns parents first, since they change the sizes of their descendants.
+// Removes and returns the marks below `scope`, or all if it is null. Parents come first, since they
+// change the sizes of their descendants.
 std::vector<Layout::Mark> Layout::TakeMarks(const GameObject* scope) {
   std::erase_if(_marks, [](const Mark& mark) { return !mark.Root; });
   const auto taken = std::ranges::stable_partition(

@@ -48,7 +48,7 @@ class ScrollView : public UiComponent,
   // Whether the content keeps moving after the finger has left it.
   bool HasInertia() const { return _hasInertia; }
   void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
-  // In units a second.
+  // In units per second.
   Vector2 Velocity() const { return _velocity; }
   void SetVelocity(Vector2 velocity) { _velocity = velocity; }
   void StopMovement() { _velocity = {}; }
@@ -67,9 +67,9 @@ class ScrollView : public UiComponent,
   virtual void SetContentAnchoredPosition(Vector2 position);
 
   bool IsDragged() const { return _isDragged; }
-  // Raised once for each frame in which the content has moved, even if code has moved it.
+  // Raised once for each frame in which the position or a size has changed, even if code did it.
   SceneEvent<Vector2>& OnPositionChanged() { return _onPositionChanged; }
-  // Raises OnPositionChanged at once if the content has moved. For code that runs after
+  // Raises OnPositionChanged at once if something has changed. For code that runs after
   // OnLateUpdate.
   void ReportChange();
 

@@ -72,7 +72,8 @@ class Selectable : public UiComponent,
   const SelectionTriggers& AnimationTriggers() const { return _animationTriggers; }
 
   SelectionState State() const { return _state; }
-  // "disabled", or the state that derived classes return.
+  // Returns "disabled" if the control isn't interactable. Otherwise derived classes return their
+  // state.
   std::string Reading() const override { return IsInteractable() ? "" : "disabled"; }
 
   void OnPointerDown(PointerEvent& event) override;

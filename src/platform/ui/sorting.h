@@ -36,7 +36,7 @@ struct SortingPlace {
   auto operator<=>(const SortingPlace&) const = default;
 };
 
-// What canvases, sorting groups and renderers have in common.
+// The common base class of canvases, sorting groups and renderers.
 class Sorted {
  public:
   int SortingLayerId() const { return _sortingLayerId; }

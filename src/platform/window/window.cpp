@@ -20,7 +20,7 @@ constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kSmallest = 200;
 constexpr double kUsualDisplay = 1080;   // its shorter side; larger displays have smaller pixels
-constexpr double kPartOfDisplay = 0.92;  // the largest part for the window with its frame
+constexpr double kPartOfDisplay = 0.92;  // the window with its frame is never larger
 constexpr float kWheelStep = 0.08F;      // of the window's height
 
 // Returns a size in the shape of a phone that fits the display. It is larger if pixels are small.
@@ -268,7 +268,7 @@ class Window::Screen {
     return isCharacter && (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));
   }
 
-  // On keyboards without Latin letters, V is the key in the place where others have it.
+  // On keyboards without Latin letters, V is the key at the same position as on other keyboards.
   static bool IsV(const SDL_Keysym& key) {
     const bool isLatin = key.sym < 0x80;
     return isLatin ? key.sym == SDLK_v : key.scancode == SDL_SCANCODE_V;

@@ -279,7 +279,7 @@ TEST_F(LayoutTest, SizesThatAreNotANumberAreReportedAndIgnored) {
   EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth is not a number");
 }
 
-// Gives its own size to the first child.
+// Gives its own size to its parent's first child.
 class Twin : public UiComponent {
  public:
   void OnRectangleChanged() override {
