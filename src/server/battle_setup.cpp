@@ -122,8 +122,8 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Places obstacles at the right end, where they are hit first, and the enemy with the most health
-// at the left end. That one usually falls last, because nobody would cover its columns after it.
+// Places obstacles at the right end, where they are hit first. The enemy with the most health
+// stands at the left end, because it usually falls last, and nobody covers its columns after that.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;

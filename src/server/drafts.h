@@ -15,7 +15,7 @@ StaticData MakeDraft(const World& world);
 // Returns nothing if the client uses the published data.
 std::optional<StaticData> FindDraft(const Call& call);
 
-// The players whom this server knows, as JSON.
+// Returns all players that this server knows, as JSON.
 std::string ListAccounts(World& world);
 
 }  // namespace Brannick::Server

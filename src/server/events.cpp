@@ -18,7 +18,8 @@ namespace Brannick::Server {
 namespace {
 
 constexpr std::uint16_t kFirstNewbieLevel = 101;
-// In seconds. Clients don't report that a player has left a fight.
+// In seconds. After this time, the player is assumed to have left the fight, because clients don't
+// report that.
 constexpr std::int64_t kLongestFight = 60 * 60;
 
 struct Event {

@@ -134,7 +134,7 @@ Answer Game::AskAsPlayer(const Request& request) {
     account = &_world.Players.Add(
         NewAccount(_world, request.Token(), Texts(_world.Data, request.Language())));
   }
-  // A client that missed an answer sends the same request again. Logins are never repetitions,
+  // A client that missed an answer sends the same request again. Logins never count as repetitions,
   // because the numbers of requests start again with each one.
   const auto isSame = [&](const auto& sent) { return sent.Address == request.Address; };
   const auto* const sent = request.Path == kLogin ? nullptr : FindRecord(account->Sent, isSame);

@@ -36,14 +36,14 @@ class GameServer {
     std::filesystem::path Content;           // the compiled sample game
     std::filesystem::path Players;           // the folder with the players' files
     std::function<std::int64_t()> Now = {};  // in seconds since 1970; the machine's time by default
-    std::optional<std::uint32_t> Seed = {};  // of all random numbers; by default random itself
+    std::optional<std::uint32_t> Seed = {};  // of all random numbers; random by default
     double EnemyStrength = 1;                // a factor; with 3, every battle is lost
     bool IsVeteran = false;                  // new players start as advanced ones
     bool HasTutorials = false;               // if false, new players have completed all tutorials
     bool IsForDevelopers = false;            // adds a console, drafts and a list of all accounts
     Server::CheckPayment CheckPayment = {};  // without it, nobody can pay; called on any thread
     int Port = 0;                            // 0 lets the system choose
-    std::function<void(const std::string&)> Log = {};  // by default the terminal; on any thread
+    std::function<void(const std::string&)> Log = {};  // prints by default; called on any thread
     std::chrono::milliseconds PaymentDelay{0};  // before answers to requests that spend something
   };
 
@@ -60,8 +60,8 @@ class GameServer {
   void Stop();
   void Start();
 
-  // For tests. Write paths without slashes at their ends. Only a path that stands for all paths
-  // below it ends with a slash.
+  // For tests. `path` doesn't begin with a slash. It only ends with one if it stands for all paths
+  // below it.
   void SetScript(const std::string& path, Script script);
   void ClearScripts();
   void ReplaceTable(const std::string& name, std::vector<std::uint8_t> bytes);
@@ -69,7 +69,7 @@ class GameServer {
   int CountRequests(std::string_view pathStart) const;
   // Returns the paths and texts of the last reports that clients sent, such as errors.
   std::vector<std::pair<std::string, std::string>> Reports() const;
-  // Returns what clients did that no client may do.
+  // Returns messages about requests that broke the rules for clients, up to a limit.
   std::vector<std::string> Complaints() const;
 
  private:

@@ -100,8 +100,8 @@ bool IsReached(const Tables::StaticEventEntity& event, const Records::PlayerEven
          record.CollectHeroScores[place] >= event.CollectHeroAmount()[place];
 }
 
-// Returns the record that collects what the player has left on all tracks. It waits on the main
-// screen, like the awards of rankings.
+// Returns the record of the rewards that the player has reached but not taken, on all tracks. Adds
+// it if there is none. It waits on the main screen, like the awards of rankings.
 Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& account) {
   auto* const known = FindRecord(account.AwaitingRewards, [](const auto& each) {
     return !each.IsDeleted && each.Type == "Event" && each.Place == 0;

@@ -20,7 +20,7 @@ void GiveOffer(PlayerCall& call, Records::PlayerOfferRefT& record,
                const Tables::StaticOfferEntity& offer, Rewards& rewards);
 
 // Whether the player can buy the offer now. If a chain is sold in order, earlier offers must be
-// sold out first. The gift for the first purchase needs a purchase.
+// sold out first. The gift for the first purchase can only be taken after a purchase.
 bool CanBuyOffer(const World& world, const Account& account, const Records::PlayerOfferRefT& record,
                  const Tables::StaticOfferEntity& offer, std::int64_t now);
 

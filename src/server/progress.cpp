@@ -91,7 +91,7 @@ void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
 void StartSeason(const World& world, Account& account, std::int64_t now) {
   using enum Tables::MilestoneType;
   const std::int64_t end = std::exchange(account.Player->NextMonthlyJobsTs, NextMonth(now));
-  if (end == 0) return;  // new players already have everything
+  if (end == 0) return;  // a new account has nothing to restart
   RestartTracks(world, account, std::array{Quest, QuestPass}, end);
   RestartTracks(world, account, std::array{Mission, MissionPass}, end);
   account.Player->IsHeroOfTheMonthAvailable = true;
@@ -120,7 +120,7 @@ void StartDay(World& world, Account& account, std::int64_t now) {
   auto& player = *account.Player;
   SettleArena(world, account, now);
   if (now < player.NextDailyJobsTs) return;
-  // New players already have everything.
+  // A new account has nothing to renew.
   if (player.NextDailyJobsTs != 0) RenewDailyThings(world, account, now);
   if (player.NextWeeklyJobsTs != 0 && now >= player.NextWeeklyJobsTs) {
     RestartQuests(world, account, Tables::QuestType::WeeklyQuest);

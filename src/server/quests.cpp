@@ -29,7 +29,7 @@ void Reach(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
   ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, place); });
 }
 
-// Whether the place of the quest is unlocked.
+// Whether the player has unlocked the place where the quest is done, such as the arena.
 bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   const auto& settings = call.World.Data.Get<Tables::GameSettings>();
   const auto isReached = [&](int level) { return call.Account.Player->NoCampaign >= level; };
@@ -59,8 +59,8 @@ std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity
   return 0;
 }
 
-// Adds quests. Only a few main quests are open at a time, in their order. One whose place isn't
-// unlocked yet is left out, but no other gets its turn.
+// Adds new quests. Main quests come in order, and only a few are open at a time. If the next one's
+// place isn't unlocked yet, it isn't added, but no other takes its turn.
 void AddQuests(PlayerCall& call) {
   std::size_t open = 0;
   std::vector<Tables::StaticQuestEntity> more;

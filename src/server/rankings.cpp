@@ -70,7 +70,8 @@ Records::PlayerAwaitingRewardRefT MakeAwaitingReward(const char* type, std::size
 }
 
 std::uint64_t StagesOf(const World& world, const Tables::StaticEventEntity& event) {
-  // The levels of each event for new players have their own hundred of numbers.
+  // Levels of the first event for new players have the numbers from 101 on, those of the second
+  // from 201 on.
   const int order = event.NewbieFixedOrder();
   const auto type =
       order == 0 ? Tables::LevelType::EventBestScore : Tables::LevelType::NewbieEventBestScore;

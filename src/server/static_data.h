@@ -31,7 +31,7 @@ class StaticData {
   const Table& Get() const {
     return std::get<Table>(_tables);
   }
-  // Has an index, because nearly every answer needs texts.
+  // Uses an index, because nearly every answer needs texts.
   std::optional<Tables::StaticClientStringEntity> FindText(const std::string& tag) const;
 
  private:

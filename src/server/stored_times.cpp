@@ -8,7 +8,8 @@
 namespace Brannick::Server {
 namespace {
 
-// The year in which the game came out. If the clock shows an earlier time, it isn't set.
+// The year in which the game came out. If the clock shows an earlier time, it isn't set, and
+// nothing is corrected.
 constexpr std::int64_t kRelease = 1'767'225'600;
 // A season that ends later than this was started by a clock that was ahead. One that ends sooner is
 // kept: the clock may be behind now, and a new season would cost the player his points.

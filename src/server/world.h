@@ -56,8 +56,8 @@ struct PlayerCall : Call {
 };
 
 // Thrown by functions that refuse a request. Nothing is changed then, and the player reads the
-// reason. That is the tag of a text with one placeholder for `value`. Reasons that only faulty
-// clients and developers get to read may be plain English.
+// reason. `reason` is the tag of a text, and `value` fills the placeholder of this text, if it has
+// one. Reasons that only faulty clients and developers get to read may be plain English.
 struct Refusal : std::runtime_error {
   explicit Refusal(const std::string& reason, Base::FormatArgument value = {},
                    Records::AlertType type = Records::AlertType_Generic)

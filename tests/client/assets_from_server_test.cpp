@@ -31,7 +31,7 @@ object "Screen" {
   }
 })";
 
-// Sends requests over the network, in a job.
+// Sends requests over the network, on a background thread.
 struct HttpCommunicator final : AssetDownloads::Communicator {
   HttpCommunicator(std::string address, std::shared_ptr<Core::Threading::IBackgroundWorker> worker)
       : Address(std::move(address)), Worker(std::move(worker)) {}
@@ -120,8 +120,8 @@ TEST_F(AssetsFromServerTest, ShowsTheShippedPictureUntilTheBetterOneIsDownloaded
   EXPECT_TRUE(Loader->AllAssetsAreReleased());
 }
 
-// The server names one address for pictures, and the built-in address has none. Only the picture
-// that the server lacks may cause errors.
+// The server names one address for pictures, and the built-in address has no pictures. Only the
+// picture that the server lacks may cause errors.
 TEST(AssetsOfTheGameTest, AllLoadExceptTheOneThatTheServerLacks) {
   RunningGame game;
   const std::string server = game.Server.Address();

@@ -17,7 +17,7 @@ class BalanceTest : public testing::Test {
  protected:
   void SetUp() override { ASSERT_TRUE(Game.Start()); }
 
-  // Returns after how many minutes of play something has happened first.
+  // Returns how many minutes the player had played when this first happened, or `kNever`.
   static int FirstTime(const SimulatedPlayer& player, const std::string& what) {
     const auto found = player.FirstTimes().find(what);
     return found == player.FirstTimes().end() ? kNever : found->second / 60;

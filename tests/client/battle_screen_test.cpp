@@ -305,7 +305,8 @@ TEST(BattleScreenTest, ALostFloorOfTheTowerShowsTheMissedRewards) {
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
-// Opens the screen on which the player chooses his heroes for a battle of the event.
+// Opens the screen on which the player chooses his heroes for a battle of an event. Returns the
+// event.
 std::shared_ptr<Model::FightEventDataBase> OpenEventBattle(RunningGame& game) {
   const auto& data = *game.Services()->DataRoot();
   std::shared_ptr<Model::FightEventDataBase> fight;

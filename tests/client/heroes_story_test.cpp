@@ -92,7 +92,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   }
   EXPECT_TRUE(tap("UpgradeSkillPanel/Close"));
 
-  // Ascends the next hero who can be ascended, with chosen heroes.
+  // Ascends the next hero who can be ascended, and chooses the heroes that this uses up.
   for (int page = 0; page < 30 && !player->Shown()->CanBeAscended(); ++page) {
     EXPECT_TRUE(player->Driver.Drag("HeroInstanceDetailsScreen/Heroes", {-400, 0}));
     player->Driver.Advance(1);

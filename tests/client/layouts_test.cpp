@@ -20,7 +20,7 @@ TEST(Layouts, AllClassesFindTheirDefaultParts) {
   EXPECT_EQ(FindMissingClasses(), "");
 }
 
-// Lists the objects that can be read or pressed: this object, or those below it.
+// Lists the texts, buttons and pictures of an object: the object itself, or those below it.
 void ListThings(const GameObject& object, std::vector<const RectTransform*>& things) {
   const RectTransform* const place = object.Transform().AsRectangle();
   if (!object.IsActive() || !place) return;

@@ -55,7 +55,7 @@ void DoubleTap(RunningGame& game, std::string_view name) {
   game.Driver.TapAt(Platform::Input::Current().PointerPosition());
 }
 
-// Buys an offer, up to the question of the device's store.
+// Starts to buy an offer, and stops when the device's store asks for confirmation.
 void ChoosePouch(RunningGame& game) {
   static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases).Ask = StoreDialog::Ask;
   const Model::OfferInstance* pouch = nullptr;
@@ -187,8 +187,7 @@ TEST(PaymentsTest, AChainOfOffersContinuesAfterTheAccountQuestion) {
   EXPECT_TRUE(tap("AccountManagementPanel/Close"));
 }
 
-// Buys an offer like a purchase that the platform delivers late, because a bank or a parent has to
-// agree first.
+// Buys an offer that the platform delivers late, as if a bank or a parent had to agree first.
 void PayLate(RunningGame& game, const std::string& product, const std::string& offer) {
   auto& store = static_cast<DevicePurchases&>(*OutsideServices::Current().Purchases);
   store.Ask = {};

@@ -229,7 +229,8 @@ TEST(RunningGameTest, AsksBeforeQuitting) {
 // A run of the game must not leave anything behind for the next one.
 TEST(RunningGameTest, RestartsLeakNothing) {
   RunningGame game;
-  // Otherwise, the game would keep the figures that were loaded last, which depend on chance.
+  // Otherwise, the game would keep the character figures that were loaded last, which depend on
+  // chance.
   Platform::Host::Current().Device().SystemMemoryMegabytes = 0;
   ASSERT_TRUE(game.Start());
   const auto restart = [&](int times) {
@@ -517,8 +518,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   game.Driver.Advance(6);
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Maintenance/Play"); }));
   Look(game, "maintenance_over.png");
-  EXPECT_EQ(game.Driver.TextOf("Maintenance/Open"),
-            "We’re back! The servers are open again. Play");
+  EXPECT_EQ(game.Driver.TextOf("Maintenance/Open"), "We’re back! The servers are open again. Play");
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(game.Driver.IsSeen("UpcomingMaintenance/Notice/Sign"))

@@ -69,7 +69,7 @@ struct Possessions {
   }
 };
 
-// A way to turn items into something else. `Play` goes up to the request.
+// A way to turn items into something else. `Play` taps up to the button that sends the request.
 struct Use {
   std::string Name;
   std::string Path;

@@ -17,7 +17,7 @@ using testing::IsEmpty;
 
 class HeroesTest : public VeteranServerTest {
  protected:
-  // Returns the ids of such heroes that were in no team at the login.
+  // Returns the ids of the matching heroes that weren't in the first team at the login.
   std::vector<std::string> Find(const char* name, int stars, bool isLocked = false) const {
     std::vector<std::string> ids;
     for (const auto& hero : login.All<Tables::PlayerHeroRef>()) {

@@ -67,7 +67,7 @@ class TestClient {
   Received End(bool isWon, const Parameters& more = {});
 
   std::string Token;
-  std::string Language;  // that the player has chosen
+  std::string Language;  // chosen by the player; not sent if empty
   int Number = 0;        // of the last request
 
  private:

@@ -61,7 +61,7 @@ Records::PlayerPvpRefT& TodaysArenaRecord(PlayerCall& call) {
   return ArenaRecordOf(call.World, call.Account, static_cast<std::uint32_t>(DayNumber(call.Now)));
 }
 
-// Some requests for an arena fight don't name an opponent.
+// Chooses an opponent if a request for an arena fight doesn't name one.
 void ChooseOpponent(PlayerCall& call, BattlePlan& plan) {
   if (plan.Type != Records::LevelType_PvP || plan.OpponentId != 0) return;
   plan.OpponentId = FirstOpponent(call.World, call.Account, call.Now);
@@ -92,7 +92,7 @@ void TakeFee(PlayerCall& call, const Schema::BattleT& battle) {
   }
 }
 
-// Some floors of the tower lack a colour, and don't admit heroes of that colour.
+// Refuses heroes of a colour that the level's tiles lack, as on some floors of the tower.
 void CheckColours(const PlayerCall& call, const BattlePlan& plan,
                   const Records::BattleSetupT& setup) {
   const auto colours = ColoursOf(call.World, LevelOf(call.World, plan.Type, plan.LevelNo));
@@ -309,7 +309,7 @@ void SkipExpedition(PlayerCall& call) {
   battle.LevelNo = plan.LevelNo;
   RecordOfLevel(call.Account, battle).IsFirstWinExpeditionRewardTaken = true;
   Rewards rewards(call);
-  rewards.IgnoreHeroLimit();  // the client doesn't ask the player about them before
+  rewards.IgnoreHeroLimit();  // the client doesn't warn of missing room before a skip
   GiveRewards(call, battle, level, std::move(rewards));
   CountDeed(call, Schema::Deed_ExpeditionVictory);
 }

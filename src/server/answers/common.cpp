@@ -54,7 +54,7 @@ namespace {
 
 constexpr std::ptrdiff_t kOpenExpeditions = 1;
 
-// Returns all expeditions. Each day starts with another one.
+// Returns all expeditions in the order in which they open, beginning with today's.
 auto ExpeditionsFrom(std::int64_t now) {
   auto all = kExpeditions;
   std::ranges::rotate(all, all.begin() + DayNumber(now) % std::ssize(all));

@@ -25,7 +25,7 @@ void CollectQuest(PlayerCall& call) {
   rewards.AddToAnswer();
 }
 
-// The type and the number at the same index name a milestone.
+// The request lists types and numbers. Those at the same index name a milestone.
 void CollectMilestones(PlayerCall& call) {
   const std::string names = call.Request.Text("type");
   const auto types = Base::Split(names, ",");
@@ -38,7 +38,7 @@ void CollectMilestones(PlayerCall& call) {
     CollectMilestone(call, type.value_or(Tables::MilestoneType::None), numbers[i], eventId,
                      rewards);
   }
-  // Adds up the rewards of all steps of an event.
+  // The steps of an event are taken together, so their rewards are shown as one sum.
   if (eventId != 0) rewards.AddUpChests();
   rewards.AddToAnswer();
 }

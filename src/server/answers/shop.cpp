@@ -146,8 +146,8 @@ void NoteLast(Account& account, const std::string& order, const Records::Rewards
 }
 
 // Gives the rewards of a purchase only once, whoever sends it. If the purchase comes again, it is
-// confirmed again so that the platform's store can forget it, and the player is told once more what
-// it has brought.
+// confirmed again, so that the platform's store can forget it. If it was the player's last one, the
+// answer also lists its rewards again.
 void Verify(PlayerCall& call) {
   Purchase purchase;
   try {
