@@ -29,7 +29,7 @@ namespace {
 
 constexpr std::int32_t kBattlesOfTestRun = 2000;
 constexpr int kActions = 30;
-// One of so many battles is played again from its recorded moves.
+// One battle in this many is played again from its recorded moves.
 constexpr std::int32_t kRepeatedBattles = 10;
 
 std::int32_t playedSeed = 0;

@@ -179,7 +179,7 @@ Ref<CommandList> RandomBattle::PlayAnything() {
 
 Ref<CommandList> RandomBattle::Tap() {
   const Slot* slot = _dice.Pick(grid.GetAllSlots());
-  // Most taps are moves.
+  // Prefers slots with a bomb or a group of tiles, so that most taps are moves.
   for (int tries = 0; tries < 20 && !grid.IsInColorGroup(*slot) && !slot->Has<BombBase>(); ++tries)
     slot = _dice.Pick(grid.GetAllSlots());
   return battle.Controller().ApplyPlayerMoveOnGrid(slot->Position());

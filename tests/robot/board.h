@@ -10,7 +10,7 @@ class ServiceLocator;
 namespace Robot {
 
 // Returns the differences between the battle on the screen and its rules, and the faults of its
-// board. Empty while the battle plays its records.
+// board. Empty while the screen still plays the effects of a move.
 std::vector<std::string> FindWrongBattle(const Brannick::ServiceLocator& services);
 
 // Returns the slot that the battle highlights as a hint if the player waits for long. Empty if

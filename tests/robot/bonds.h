@@ -22,7 +22,7 @@ struct Bonds {
   // Running routines, without countdowns and routines that wait for the end of an offer. Their
   // number depends on how many things are for sale for a limited time.
   size_t Routines = 0;
-  // Handles to objects and components in scenes, and handlers of the application's events.
+  // Handles to objects and components in scenes, and handlers of frame and application events.
   size_t Subscriptions = 0;
   std::map<std::string, size_t> PerObject;  // the largest number for one object, by its path
 };

@@ -252,7 +252,7 @@ std::vector<std::string> FindForeignTexts(const ServiceLocator& services) {
     }
     return languages;
   }();
-  // each is in its own language
+  // In the list of languages, each name is in its own language.
   if (services.PanelsManager()->IsVisible(PanelType::ChooseLanguage)) return {};
   const auto own = all.find(Data::CodeOf(services.LanguageManager()->Language()));
   std::vector<std::string> foreign;

@@ -326,7 +326,7 @@ void Player::Act(const std::vector<Touchable>& touchables) {
   GoBack();
 }
 
-// Returns a tile. In a battle, he mostly taps the board.
+// Returns a tile, or null to choose something else. In a battle, he mostly taps the board.
 const Touchable* Player::ChooseTile(const std::vector<Touchable>& touchables) {
   std::vector<const Touchable*> tiles;
   for (const Touchable& each : touchables) {
@@ -502,7 +502,7 @@ void Player::Rest() {
     constexpr int frames = 3;
     _game->Driver.Step(frames);
     _game->WaitForJobs();
-    // answers that it still waits for never come
+    // The answers that the game still waits for never come.
     if (Platform::Application::Current().HasQuit()) return;
     constexpr double passed = frames / 60.0;
     if (const std::string cause = Awaited(); !cause.empty()) {

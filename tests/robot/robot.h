@@ -119,7 +119,7 @@ class Player : public Base::Living {
   };
   using Look = std::map<std::int32_t, std::string>;  // texts by the ids of their objects
 
-  // The program keeps the data of its last run.
+  // Start and end the program. Each run continues with the data of the last one.
   void StartGame();
   void EndGame();
   void Reinstall();

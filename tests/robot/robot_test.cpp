@@ -179,7 +179,7 @@ TEST(RobotTest, FindsFalseInformation) {
   PlantPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
   EXPECT_TRUE(finds("Offer/Title is in another language: Musik"));
 
-  offer.Add<Ui::EventHeader>();  // of an event that goes on
+  offer.Add<Ui::EventHeader>();  // of an event that is still running
   const double now = game.Services()->ProjectedServerTime()->Now();
   auto& time = PlantPart(offer, "Time");
   time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);

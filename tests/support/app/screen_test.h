@@ -16,9 +16,9 @@
 #include "tests/support/tables/sample_game.h"
 #include "ui/toolkit/badges/badge_actions.h"
 
-// Opens screens without starting the whole game, which takes only a moment. There are the game's
-// services, the settings, texts and pictures of the sample game, and the real panels manager. The
-// test answers the requests that a screen sends to the server:
+// Opens screens quickly, without starting the whole game. There are the game's services, the
+// settings, texts and pictures of the sample game, and the real panels manager. The test answers
+// the requests that a screen sends to the server:
 //
 //   Server.On("api/quests/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{...}")});
 //   Open(PanelType::Quests);

@@ -7,8 +7,8 @@
 #include "app/contract/audio.h"
 #include "base/liveness.h"
 
-// Records what it is asked to play: "Play 17", "Stop 17", "Play event:/coins", "Music 4", "Preload
-// 17".
+// Records the calls as text: "Play 17", "Stop 17", "Play event:/coins", "Music 4",
+// "Preload 17".
 class RecordingAudio final : public Brannick::IAudioManager, public Base::Living {
  public:
   void SetServices(Brannick::IAudioLocalStorage*, Ostrel::Vantic::Assets::AssetsLoader*) override {}

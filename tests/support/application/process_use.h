@@ -27,8 +27,8 @@ struct ProcessUse {
             .HeapKilobytes = static_cast<int64_t>((memory.uordblks + memory.hblkhd) / 1024)};
   }
 
-  // Leaves out the threads of a run's thread pool. Their number is chance, since it depends on how
-  // many jobs once ran at the same time. They end with the run.
+  // Leaves out the threads of `pool`, which end with this run of the game. Their number varies,
+  // since it depends on how many jobs once ran at the same time.
   static ProcessUse Measure(const Ostrel::Core::Threading::ThreadPool& pool) {
     ProcessUse use = Measure();
     const auto own = pool.GetThreadsInfo();
@@ -36,8 +36,8 @@ struct ProcessUse {
     return use;
   }
 
-  // Returns an empty string if the process uses no more than before. Some files, threads and memory
-  // are allowed for, since they may just be being opened or closed.
+  // Describes how much more the process uses than before. Empty if it is at most one file, two
+  // threads and `mostKilobytes`, since some may just be opening or closing.
   std::string GrowthSince(const ProcessUse& before, int64_t mostKilobytes = 1000) const {
     const int64_t files = OpenFiles - before.OpenFiles;
     const int64_t threads = Threads - before.Threads;

@@ -38,8 +38,8 @@ using namespace Ostrel::Core::Threading;
 
 namespace {
 
-// Returns the server's folder. If `folder` isn't empty, the device keeps its files there, but is
-// otherwise a made-up one all the same.
+// Returns the server's folder. If `folder` isn't empty, the made-up device keeps its files there,
+// too.
 std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
   auto& host = Platform::Host::Current();
   if (folder.empty()) return host.Device().PersistentDataFolder / "players";
@@ -50,8 +50,8 @@ std::filesystem::path PrepareFolders(const std::filesystem::path& folder) {
 }
 
 // Returns whether a job is running, waiting for the network, or told to end. Other sleeping jobs
-// don't count. A job may begin or stop waiting for the network between two checks, so both are made
-// twice.
+// don't count. A job may begin or stop waiting for the network between the two checks, so both are
+// made twice.
 bool IsJobAtWork(const ThreadPool& pool) {
   const auto threads = pool.GetThreadsInfo();
   const auto isEnding = [](const auto& thread) {
@@ -73,8 +73,8 @@ std::function<int64_t()> RealTime() {
   };
 }
 
-// Returns a clock for the server. It follows the device's uptime, since a test may change the
-// device's date.
+// Sets the device's date and returns a clock for the server. The server's clock follows the
+// device's uptime, since a test may change the device's date.
 std::function<int64_t()> SteadyTime(int64_t start) {
   auto& host = Platform::Host::Current();
   host.ManualClock().SetNow(Platform::Clock::Moment(std::chrono::seconds(start)));
@@ -229,10 +229,10 @@ testing::AssertionResult RunningGame::CloseAllPopups() {
                          !services->NetworkCommunicator()->IsWaitingForResponse();
     quietFrames = isQuiet ? quietFrames + 1 : 0;
     if (top && top->Type() == Brannick::PanelType::IdleRewardsPopup) {
-      // the back button doesn't close this popup
+      // The back button doesn't close this popup.
       static_cast<void>(Driver.Tap("IdleRewardsPopup/Collect"));
     } else if (top && top->Type() == Brannick::PanelType::DailyRewardsPopup) {
-      // otherwise the popup opens again
+      // Otherwise the popup opens again.
       static_cast<void>(Driver.Tap("DailyRewardsPopup/Days/Day1"));
     } else if (top && top->Type() == Brannick::PanelType::Dialogue) {
       static_cast<void>(Driver.Tap("DialoguePanel/Skip"));

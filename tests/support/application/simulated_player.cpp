@@ -88,9 +88,8 @@ int SecondsOf(const Setup::VanticBattleGameConfig& battle) {
   return static_cast<int>(SimulatedPlayer::kSecondsOfTap * static_cast<double>(taps));
 }
 
-// Returns the target for an item: an enemy or a tile if there is one, otherwise the hero with the
-// least health. Null if no hero has less than half of his health. Of the board, only tiles without
-// anything on top are chosen.
+// Returns the target for an item: the first enemy or free tile. If there is none, it is the hero
+// with the least health, but only if he has less than half of it. Otherwise returns null.
 Core::Battle::ISkillTarget* ChooseTarget(const Core::Battle::List<Core::Battle::ISkillTarget*>& all,
                                          Core::Battle::HeroSpan heroes) {
   constexpr double kHurt = 0.5;
@@ -378,7 +377,8 @@ void SimulatedPlayer::OpenBag() {
   }
 }
 
-// Buys heroes and summon tokens, but keeps the gold for raising the team.
+// Buys heroes and summon tokens with gold, but keeps some gold for raising the team. Buys
+// everything that costs neither gold nor gems.
 void SimulatedPlayer::GoShopping() {
   const auto& settings = Settings(_data);
   for (const auto& [key, row] : _data.ShopItemsSlotsCache().Data()) {
@@ -386,7 +386,7 @@ void SimulatedPlayer::GoShopping() {
     const bool isForGold = goods.Currency() == settings.ItemGoldId();
     const bool makesStronger =
         goods.Hero() != 0 || goods.Item() == settings.ItemDailySummonTokenId();
-    // Gems have a better use, and other currencies have no other use.
+    // Gems have a better use.
     if (goods.Currency() == settings.ItemGemsId() || (isForGold && !makesStronger)) continue;
     const uint32_t kept = isForGold ? 2000 + 150 * TeamLevel() : 0;
     for (int i = 0; i < 5 && !_data.PlayerShopRowsCache().IsSoldOut(*row) &&
@@ -613,8 +613,8 @@ void SimulatedPlayer::FightInEvents() {
   }
 }
 
-// Challenges opponents as the "Challenge" button does, from the best one down. He doesn't try again
-// in the same visit if an opponent has beaten him.
+// Challenges opponents as the "Challenge" button does, from the best one down, but each of them
+// only once per visit.
 void SimulatedPlayer::FightInArena() {
   const auto& settings = Settings(_data);
   if (LevelNo(LevelType::Campaign) < settings.FeatureUnlockLevelArena()) return;

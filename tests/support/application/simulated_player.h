@@ -56,7 +56,7 @@ class SimulatedPlayer {
   // Plays in the morning, at noon and in the evening. The very first visit is a long one.
   void PlayDay();
 
-  // Returns how many of so many tries he would win in that level now. The tries cost nothing.
+  // Returns how many of `tries` battles he would win in that level now. They cost nothing.
   int TryOut(Brannick::Tables::LevelType type, uint16_t number, int tries);
 
   // Returns both sides as they would meet in that level now, with his best team.

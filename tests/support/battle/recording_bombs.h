@@ -8,8 +8,8 @@
 
 namespace Brannick::Core::Battle {
 
-// Bombs that only record calls: "4 at (0;1)" for a match, "tap (0;1) with 2" for a bomb, "icons of
-// 5" for the tiles of a refreshed board.
+// Bombs that only record calls: "4 at (0;1)" for a match, "tap (0;1) with 2" for a bomb,
+// "icons of 5" for the tiles of a refreshed board.
 class RecordingBombs final : public IBombsController, public IBombsControllerConfig {
  public:
   explicit RecordingBombs(std::int64_t matchesCountToSpawnBomb = 4)

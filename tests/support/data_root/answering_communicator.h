@@ -30,8 +30,8 @@ class AnsweringCommunicator final
   // Paths are compared without slashes at their ends.
   void On(std::string_view path, Answer answer);
   void On(std::string_view path, Tables tables = {});
-  // Refuses the request. The response is null, or an alert with changes of other tables if the
-  // request expects a certain table.
+  // Refuses requests to this path from now on. The response is null, or an alert with changes of
+  // other tables if the request expects a certain table.
   void Refuse(std::string_view path) { _refused.push_back(Trimmed(path)); }
 
   template <class Record>

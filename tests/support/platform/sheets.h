@@ -13,7 +13,8 @@ class Runtime;
 // such as "de". Then each picture that a test saves is also drawn on other screens and in that
 // language. tools/draw_sheets.sh puts these pictures side by side.
 bool DrawsSheets();
-// Draws a sheet into the folder, with the flaws of each picture and of all languages.
+// Saves pictures of the current screen in several sizes to the folder, and lists the flaws of each
+// picture and of all languages there.
 void DrawSheet(Runtime& runtime, const std::filesystem::path& folder);
 
 // Returns the language in which tests check whether texts fit. It is German, which has long texts,

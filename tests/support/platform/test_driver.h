@@ -58,8 +58,8 @@ class TestDriver {
   // exist.
   GameObject* Find(std::string_view name);  // null if there is none
   bool IsSeen(std::string_view name);
-  std::string TextOf(std::string_view name);               // all of it, joined by spaces
-  std::vector<std::string> ListOf(std::string_view name);  // the text of each child
+  std::string TextOf(std::string_view name);  // all texts in the object, joined by spaces
+  std::vector<std::string> ListOf(std::string_view name);  // the texts of each child
   bool IsOn(std::string_view toggle);
   // Describes everything that is visible, one object per line: `Buy "120 [Gems]" (disabled)`.
   std::string Dump();
