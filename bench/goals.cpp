@@ -28,7 +28,8 @@ std::vector<Ratio>& RatioGoals() {
   return goals;
 }
 
-// Why a benchmark failed, if it did. The library's versions have it under different names.
+// Returns why a benchmark failed, or null if it didn't. The names of the fields differ between
+// versions of the library.
 std::optional<std::string> FailureOf(const auto& run) {
   if constexpr (requires { run.error_occurred; }) {
     if (run.error_occurred) return run.error_message;

@@ -6,8 +6,9 @@ goes well together. Each piece has its own keynote: C in the village, A in a bat
 Sounds that fade after the end of a piece are added to its beginning, so that it loops without a gap. Its last part
 leads back to its first.
 
-Tunes are written as letters: C to B from middle C upwards, c to b an octave higher, c' and C, another octave higher or
-lower, z for a rest. A number after a letter is its length in eighths. A chord lasts a bar, or half a bar: "Dm,G".
+Tunes are written as letters: C to B from middle C upwards, c to b an octave higher, z for a rest. An apostrophe raises
+a note by an octave, a comma lowers it. A number after a letter is its length in eighths. A chord lasts a bar, or half a
+bar: "Dm,G".
 """
 
 import functools
@@ -210,7 +211,7 @@ def bells(f, seconds):
 
 
 def kick(_, seconds):
-    """A phone only plays the knock of this drum."""
+    """A low drum, of which a phone only plays the knock."""
     return sounds.thud(100, 0.3, RATE)
 
 

@@ -17,7 +17,7 @@ void BM_BareBoardTap(benchmark::State& state) {
 }
 BENCHMARK(BM_BareBoardTap);
 
-// With bombs that combine.
+// Taps on a board with bombs that combine.
 void BM_GridTap(benchmark::State& state) {
   Bench::PlayedBoard<BombsControllerWithCombinations, BombsControllerWithCombinationsConfig> board(
       {.RotateDiodeBomb = true, .DiodeBomb = {5, 6}, .RadialBomb = {7, 8}, .ColorBomb = {9, 1000}});

@@ -1,4 +1,4 @@
-"""Drawings of enemies, bosses and obstacles, each 200 x 200. Their feet are at a height of 190."""
+"""Drawings of enemies, bosses and obstacles, each 200 x 200. Their feet are at y = 190."""
 
 from art.heroes import emblem, hero
 from art.svg import *
@@ -239,6 +239,6 @@ COLORS = {"grey_wolf": "#8b9cc0", "thorn_boar": "#8a6a4a", "storm_gull": "#dfe9f
 
 
 def creature(name, number, color):
-    """Returns the drawing of an enemy. One without an entry is of a common kind, the same with each build."""
+    """Returns the drawing of an enemy. An enemy that isn't in LOOKS gets a common kind, always the same one."""
     common = ("blob", "golem", "crab", "imp", "bat", "mushroom")
     return KINDS[LOOKS.get(name, common[number % len(common)])](COLORS.get(name, ELEMENTS[color]))

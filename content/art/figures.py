@@ -12,7 +12,7 @@ HERO_PARTS = {"cape": (56, 148, 148, 164), "hair": (44, 50, 172, 156), "legs": (
 
 
 def poses(*poses):
-    """Each pose is a time, and what differs then from the position of rest: Angle, Shift, Scale or Alpha."""
+    """Writes poses. Each is a time, and the values that differ from those at rest: Angle, Shift, Scale or Alpha."""
     return "[" + " ".join("{ Time: %g %s }" % (time, " ".join(f"{k}: {v}" for k, v in what.items())) for time, what in poses) + "]"
 
 

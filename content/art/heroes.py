@@ -34,7 +34,7 @@ LOOKS = {
     "straw_knight": "straw straw red knight stitches armor fork"}
 
 
-# The upper ends of hats and of hair. All others end at 48.
+# The y coordinates at which hats and hair end. All others end at 48.
 HAT_TOPS = {"witch": -4, "wizard": -12, "turban": 4, "tophat": 0, "knight": -4, "flame": 32, "crown": 20, "sun": 18, "tiara": 34,
             "hood": 22, "wolf": 12, "raven": 22, "horns": 22, "spikes": 12, "beret": 6, "feather": 2, "sailor": 30, "baker": 2,
             "strawhat": 22, "halo": 16}
@@ -42,7 +42,7 @@ HAIR_TOPS = {"bun": 23, "mohawk": 14, "spiky": 30, "leafy": 26, "curls": 39}
 
 
 def look_of(name, number, hero_class):
-    """Returns the look of a hero. One without an entry also gets a look, the same with each build."""
+    """Returns the look of a hero. A hero who isn't in LOOKS gets a look from his number and class."""
     if name in LOOKS:
         return LOOKS[name].split()
     hold = {"Attacker": "sword axe bow daggers spear", "Tank": "shield hammer", "Mage": "orb firestaff moonstaff",
@@ -246,7 +246,7 @@ def clothes(kind, element, skin):
     cape = shape("M98,158C76,200 66,260 64,298Q130,312 196,298C194,260 184,200 162,158Z", deep)
     boots = {"armor": STEEL, "fur": "#7a4a2c", "leather": "#4b3a5a"}.get(kind, WOOD)
     trousers = {"armor": "#6f7896", "fur": skin, "leather": "#5d4a6b", "tunic": "#6b5146"}.get(kind, "#6b5146")
-    legs = "".join(shape(box(x, 238, 23, 58, 4), trousers) + shape(f"M{x - 3},272h29v22q{6 * side},4 {5 * side},14h{-29 - 5 * 0}Z" if False else box(x - 4 + 2 * side, 276, 31, 32, 9), boots)
+    legs = "".join(shape(box(x, 238, 23, 58, 4), trousers) + shape(box(x - 4 + 2 * side, 276, 31, 32, 9), boots)
                    for x, side in ((103, -1), (134, 1)))
     belt = shape(box(97, 222, 66, 12, 3), "#6a4128", 4, 3) + shape(box(121, 219, 18, 18, 4), GOLD, 4, 3)
     torso = "M100,162Q130,150 160,162L166,228H94Z"

@@ -15,7 +15,7 @@ def scattered(seed, count, draw):
 
 
 def far(content, air, part=.55):
-    """Makes the outlines of distant things paler, by the colour of the air."""
+    """Mixes the colour of the air into the outlines of distant things."""
     return content.replace(INK, mix(INK, air, part))
 
 
@@ -117,7 +117,7 @@ def grass(seed, y0, y1, color, flowers=()):
 
 
 def heaven(*colors):
-    """The sky of a place whose land begins at half of its height."""
+    """The sky of a place down to its land, where the last colour continues."""
     return sky(box(0, 0, 540, 440), *colors) + flat(box(0, 438, 540, 732), colors[-1])
 
 

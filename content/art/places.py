@@ -235,7 +235,7 @@ def night():
 
 
 def who(name, number, color, kind, x, feet, size, turned_left=False):
-    """A hero, standing with his feet at x, feet."""
+    """A hero who stands at `x`, with his feet at the height `feet`."""
     figure = hero(name, number, color, kind)
     return group(mirrored(figure, 130) if turned_left else figure, (x - 130 * size, feet - 330 * size), scale=size)
 
@@ -304,7 +304,7 @@ BESIDE = (1000, 1080)
 
 
 def beside(is_right=False):
-    """The camp at night, which a wide window shows beside the game, with a wall around the game."""
+    """The camp at night, which a wide window shows beside the game, with a wall next to the game."""
     w, h = BESIDE
     wide = lambda content: group(content, scale=(w / 540, 1))
     lit = lambda x, y, r: soft(x, y, r, r, "#ffb84a", .5)

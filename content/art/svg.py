@@ -132,7 +132,7 @@ def soft(x, y, rx, ry, color, alpha=1, middle=0.0):
 
 
 def sky(path, *colors, x=0, y=1):
-    """A path filled from top to bottom, or in another direction."""
+    """A path with a gradient from top to bottom, or in another direction."""
     direction = "" if (x, y) == (0, 1) else f"{x}{y}"
     name = "v" + hashlib.md5("".join(map(str, colors + (direction,))).encode()).hexdigest()[:10]
     stops = "".join(f'<stop offset="{i / (len(colors) - 1):g}" stop-color="{color}"/>'
