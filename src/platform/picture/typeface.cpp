@@ -1,6 +1,7 @@
 #include "platform/picture/typeface.h"
 
 #include <ft2build.h>
+#include <hb-ft.h>
 
 #include <cmath>
 #include <optional>
@@ -56,11 +57,13 @@ class Outlined {
 struct Typeface::Face {
   FT_Library Library = nullptr;
   FT_Face Self = nullptr;
+  hb_font_t* Shapes = nullptr;
 
   Face() = default;
   Face(const Face&) = delete;
   Face& operator=(const Face&) = delete;
   ~Face() {
+    hb_font_destroy(Shapes);
     if (Self) FT_Done_Face(Self);
     if (Library) FT_Done_FreeType(Library);
   }
@@ -70,16 +73,19 @@ struct Typeface::Face {
   }
 };
 
-Typeface::Typeface(const std::filesystem::path& file) : _face(std::make_unique<Face>()) {
+Typeface::Typeface(const std::filesystem::path& file, int index) : _face(std::make_unique<Face>()) {
   static uint32_t count = 0;
   _number = ++count;
   if (FT_Init_FreeType(&_face->Library)) throw std::runtime_error("FreeType doesn't start");
-  if (FT_New_Face(_face->Library, file.c_str(), 0, &_face->Self)) {
+  if (FT_New_Face(_face->Library, file.c_str(), index, &_face->Self)) {
     throw std::runtime_error("No typeface: " + file.string());
   }
   if (_face->Self->units_per_EM == 0) {
     throw std::runtime_error("A typeface of pixels: " + file.string());
   }
+  hb_face_t* const tables = hb_ft_face_create(_face->Self, nullptr);
+  _face->Shapes = hb_font_create(tables);
+  hb_face_destroy(tables);
 }
 
 Typeface::~Typeface() = default;
@@ -91,6 +97,31 @@ uint32_t Typeface::GlyphOf(char32_t letter) const {
 float Typeface::AdvanceOf(uint32_t glyph) const {
   if (FT_Load_Glyph(_face->Self, glyph, FT_LOAD_NO_SCALE)) return 0;
   return _face->Scaled(_face->Self->glyph->metrics.horiAdvance);
+}
+
+std::vector<Glyph> Typeface::Shape(std::u32string_view word) const {
+  // Each letter of a label can have its own colour and can appear or move alone.
+  static constexpr hb_feature_t kNoLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
+                                             HB_FEATURE_GLOBAL_END};
+  const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),
+                                                                          &hb_buffer_destroy);
+  const int length = static_cast<int>(word.size());
+  hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(word.data()), length, 0,
+                      length);
+  hb_buffer_guess_segment_properties(buffer.get());
+  hb_shape(_face->Shapes, buffer.get(), &kNoLigatures, 1);
+  unsigned count = 0;
+  const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+  const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer.get(), &count);
+  std::vector<Glyph> glyphs(count);
+  for (unsigned i = 0; i < count; ++i) {
+    glyphs[i] = {.Face = this,
+                 .Index = infos[i].codepoint,
+                 .Letter = infos[i].cluster,
+                 .Advance = _face->Scaled(places[i].x_advance),
+                 .Offset = {_face->Scaled(places[i].x_offset), _face->Scaled(places[i].y_offset)}};
+  }
+  return glyphs;
 }
 
 float Typeface::Ascent() const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "platform/math/affine.h"
@@ -19,11 +20,24 @@ struct LetterMask {
   std::vector<uint8_t> Coverage;
 };
 
+class Typeface;
+
+// A picture in a typeface: a letter, a part of one, or several joined letters. Measures are for a
+// size of 1.
+struct Glyph {
+  const Typeface* Face = nullptr;
+  uint32_t Index = 0;   // in the typeface; 0 is the box that stands for a missing letter
+  uint32_t Letter = 0;  // the first letter that it shows, as an index into its word
+  float Advance = 0;    // to the next glyph on the line
+  float Stroke = 0;     // added to its lines, to make it as bold as other typefaces
+  Vector2 Offset;       // from its place on the baseline
+};
+
 // The letters of one file. Measures are for a size of 1.
 class Typeface {
  public:
-  // Throws std::runtime_error when the file is no typeface.
-  explicit Typeface(const std::filesystem::path& file);
+  // Throws std::runtime_error when the file is no typeface. Some files have several.
+  explicit Typeface(const std::filesystem::path& file, int index = 0);
   ~Typeface();
 
   // No other one ever had the same.
@@ -32,6 +46,8 @@ class Typeface {
   // 0 when it lacks the letter.
   uint32_t GlyphOf(char32_t letter) const;
   float AdvanceOf(uint32_t glyph) const;
+  // Returns the glyphs of a word from left to right, with kerning and joined letters.
+  std::vector<Glyph> Shape(std::u32string_view word) const;
   float Ascent() const;   // above the baseline
   float Descent() const;  // below it
   float LineHeight() const;

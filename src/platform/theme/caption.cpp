@@ -7,6 +7,7 @@
 #include "platform/picture/drawing.h"
 #include "platform/ui/font.h"
 #include "platform/ui/text_layout.h"
+#include "platform/ui/text_shaping.h"
 
 namespace Platform {
 namespace {
@@ -31,10 +32,11 @@ class LaidOutCaptions : public RuntimeSystem {
     return known->second;
   }
 
-  static RichText Read(std::string_view text, float size, bool isBold) {
+  RichText Read(std::string_view text, float size, bool isBold) const {
     RichText read = RichText::ReadPlain(text, size);
     for (TextItem& item : read.Items)
       item.IsBold = isBold;
+    Shape(read, Standard);
     return read;
   }
 
@@ -84,7 +86,7 @@ void Caption::Draw(Drawing& drawing) const {
 
 float Caption::WidthOf(std::string_view text, float size, bool isBold) {
   const LaidOutCaptions& captions = Captions();
-  return TextLayout::SizeWithin(LaidOutCaptions::Read(text, size, isBold),
+  return TextLayout::SizeWithin(captions.Read(text, size, isBold),
                                 {.Font = &captions.Standard, .Size = size}, INFINITY)
       .X;
 }

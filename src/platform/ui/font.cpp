@@ -1,7 +1,9 @@
 #include "platform/ui/font.h"
 
+#include <algorithm>
+
 #include "platform/device/game_folder.h"
-#include "platform/picture/typeface.h"
+#include "platform/picture/system_typefaces.h"
 
 namespace Platform {
 namespace {
@@ -50,7 +52,7 @@ std::shared_ptr<Font> Font::FromFile(const std::filesystem::path& file) {
   return font;
 }
 
-const Font::Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
+const Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
   Known& known = _known[isBold ? 1 : 0];
   Glyph& glyph = letter < known.Latin.size() ? known.Latin[letter] : known.Others[letter];
   if (!glyph.Face) glyph = Find(letter, isBold);
@@ -58,7 +60,7 @@ const Font::Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
 }
 
 // What nobody has is shown by the font's own empty box.
-Font::Glyph Font::Find(char32_t letter, bool isBold) const {
+Glyph Font::Find(char32_t letter, bool isBold) const {
   const bool hasBold = isBold && _bold;
   Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
   // The bold zero has a dot, with which it looks like an 8 where it is small.
@@ -70,10 +72,45 @@ Font::Glyph Font::Find(char32_t letter, bool isBold) const {
   };
   const bool isSecondBold = hasBold && lookIn(SecondBoldFace());
   if (lookIn(FallbackFace())) glyph.Stroke += kFallbackStroke;
+  const Typeface* const system = glyph.Index == 0 ? SystemTypefaceWith(letter) : nullptr;
+  if (system && lookIn(*system)) glyph.Stroke += kFallbackStroke;
   if (isBold && !isSecondBold && glyph.Face != _bold.get())
     glyph.Stroke += IsIdeograph(letter) ? kBoldIdeographStroke : kBoldStroke;
   glyph.Advance = glyph.Face->AdvanceOf(glyph.Index) + glyph.Stroke;
   return glyph;
+}
+
+std::span<const Glyph> Font::GlyphsOf(const std::u32string& word, bool isBold) const {
+  const auto [known, isNew] = _known[isBold ? 1 : 0].Words.try_emplace(word);
+  if (isNew) known->second = Shape(word, isBold);
+  return known->second;
+}
+
+// Letters from different typefaces, and those that are missing, don't depend on each other.
+std::vector<Glyph> Font::Shape(std::u32string_view word, bool isBold) const {
+  std::vector<Glyph> shaped;
+  for (size_t first = 0; first < word.size();) {
+    const Glyph& alone = GlyphOf(word[first], isBold);
+    if (alone.Index == 0) {
+      shaped.push_back(alone);
+      shaped.back().Letter = static_cast<uint32_t>(first++);
+      continue;
+    }
+    const auto isFromSameFace = [&](char32_t letter) {
+      const Glyph& other = GlyphOf(letter, isBold);
+      return other.Face == alone.Face && other.Index != 0;
+    };
+    const size_t end = static_cast<size_t>(
+        std::find_if_not(word.begin() + first + 1, word.end(), isFromSameFace) - word.begin());
+    for (Glyph& glyph : alone.Face->Shape(word.substr(first, end - first))) {
+      glyph.Letter += static_cast<uint32_t>(first);
+      glyph.Stroke = GlyphOf(word[glyph.Letter], isBold).Stroke;
+      if (glyph.Advance > 0) glyph.Advance += glyph.Stroke;
+      shaped.push_back(glyph);
+    }
+    first = end;
+  }
+  return shaped;
 }
 
 float Font::Ascent() const {

@@ -3,13 +3,15 @@
 #include <array>
 #include <filesystem>
 #include <memory>
+#include <span>
+#include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "platform/effects/asset.h"
+#include "platform/picture/typeface.h"
 
 namespace Platform {
-
-class Typeface;
 
 // The letters of labels. Measures are for a size of 1. Letters that its own typeface lacks come
 // from another one that has those of all languages.
@@ -21,13 +23,11 @@ class Font final : public Asset {
   // Throws std::runtime_error when the file is no typeface.
   static std::shared_ptr<Font> FromFile(const std::filesystem::path& file);
 
-  struct Glyph {
-    const Typeface* Face = nullptr;
-    uint32_t Index = 0;
-    float Advance = 0;
-    float Stroke = 0;  // that makes it as bold as the others
-  };
+  // The glyph of a letter that stands alone. Glyphs stay where they are as long as the font lives.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
+  // The glyphs of a word, which depend on neighbouring letters. Those of one letter are side by
+  // side.
+  std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;
   }
@@ -38,12 +38,14 @@ class Font final : public Asset {
 
  private:
   Glyph Find(char32_t letter, bool isBold) const;
+  std::vector<Glyph> Shape(std::u32string_view word, bool isBold) const;
 
   std::shared_ptr<const Typeface> _regular;
   std::shared_ptr<const Typeface> _bold;  // may be missing
   struct Known {
     std::array<Glyph, 128> Latin;
     std::unordered_map<char32_t, Glyph> Others;
+    std::unordered_map<std::u32string, std::vector<Glyph>> Words;
   };
   mutable std::array<Known, 2> _known;  // normal and bold
 };

@@ -8,6 +8,7 @@
 #include "platform/fields/fields.h"
 #include "platform/ui/camera.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/text_shaping.h"
 
 namespace Platform {
 namespace {
@@ -73,6 +74,7 @@ const RichText& Label::Content() const {
         _isRichText ? RichText::Read(_text, _fontSize) : RichText::ReadPlain(_text, _fontSize);
     for (TextItem& item : _content.Items)
       item.IsBold |= _isBold;
+    Shape(_content, UsedFont());
     _isRead = true;
   }
   return _content;

@@ -50,6 +50,8 @@ class Label : public Graphic, public ILayoutElement {
   Rect TextBounds() const;
   const std::vector<TextSprite>& Sprites() const { return Content().Sprites; }
   const std::vector<TextLink>& Links() const { return Content().Links; }
+  // Whether the text begins on the right, such as a name in Arabic.
+  bool RunsFromRight() const { return Content().RunsFromRight; }
   // What a player reads, with inline sprites as "[Gold]".
   std::string ShownText() const;
   // The link at a point of the screen, null when there is none.

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "platform/math/vector.h"
+#include "platform/picture/typeface.h"
 
 namespace Platform {
 
@@ -17,9 +19,13 @@ struct TextItem {
   float Size = 0;
   float Space = 0;        // more room after it
   Platform::Color Color;  // multiplied with the label's own
+  std::span<const Glyph>
+      Glyphs;  // from left to right, set by Shape; empty if a neighbour's show it
   bool IsBold = false;
   bool IsItalic = false;
+  uint8_t Level = 0;  // of writing direction, set by Shape: odd if it runs from right to left
 
+  bool RunsFromRight() const { return Level % 2 != 0; }
   bool IsSprite() const { return Sprite >= 0; }
   bool IsSpace() const;
 };
@@ -43,6 +49,8 @@ struct RichText {
   std::vector<TextSprite> Sprites;
   std::vector<TextLink> Links;
   float Indent = 0;  // room before the first item
+  // Whether it begins on the right. Single words may run from right to left in any text.
+  bool RunsFromRight = false;
 
   static RichText Read(std::string_view text, float size);
   static RichText ReadPlain(std::string_view text, float size);

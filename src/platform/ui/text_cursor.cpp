@@ -52,8 +52,10 @@ void TextCursor::Draw(Drawing& drawing) const {
   const double time = Runtime::Current().Time().UnscaledTime - _start;
   if (std::fmod(time, kBlink) >= kBlink / 2) return;
   const bool isAtStart = characters.empty() || characters.back().Item.Letter == '\n';
-  const float end = isAtStart ? line.X : characters.back().Corners[3].X;
-  drawing.Add({end + width / 2, line.Y + line.Height * 0.1F, width, line.Height * 0.8F}, color);
+  float left = (isAtStart ? line.X : characters.back().Corners[3].X) + width / 2;
+  if (!isAtStart && characters.back().Item.RunsFromRight())
+    left = characters.back().Corners[0].X - width * 3 / 2;
+  drawing.Add({left, line.Y + line.Height * 0.1F, width, line.Height * 0.8F}, color);
 }
 
 }  // namespace Platform

@@ -56,16 +56,15 @@ void TextField::Show() {
   }
 }
 
-// A line that is longer than the field ends at its right edge.
+// A line that is longer than the field ends at its edge.
 void TextField::KeepEndInView() {
   if (_isMultiLine) return;
   _label->SetWraps(false);
   const bool isLonger = _label->PreferredWidth() > _label->Rectangle().Width();
-  if (isLonger == _usualAlignment.has_value()) return;
   if (isLonger) {
-    _usualAlignment = _label->Alignment();
-    _label->SetAlignment(Alignment::MiddleRight);
-  } else {
+    if (!_usualAlignment) _usualAlignment = _label->Alignment();
+    _label->SetAlignment(_label->RunsFromRight() ? Alignment::MiddleLeft : Alignment::MiddleRight);
+  } else if (_usualAlignment) {
     _label->SetAlignment(*std::exchange(_usualAlignment, std::nullopt));
   }
 }

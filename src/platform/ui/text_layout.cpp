@@ -1,5 +1,7 @@
 #include "platform/ui/text_layout.h"
 
+#include <unicode/ubidi.h>
+
 #include <algorithm>
 #include <limits>
 #include <optional>
@@ -27,10 +29,15 @@ constexpr float kOutlineShade = 0.36F;  // of the ground, which is what it is ma
 constexpr char32_t kDots = 0x2026;
 constexpr char32_t kNoBreakSpace = 0xA0;  // keeps what stands beside it on one line
 
-float WidthOf(const TextItem& item, const Font& font) {
-  if (item.Letter == '\n') return 0;
-  const float width = item.IsSprite() ? kSpriteWidth : font.AdvanceOf(item.Letter, item.IsBold);
-  return width * item.Size + item.Space;
+float AdvanceOf(const TextItem& item) {
+  float advance = item.IsSprite() ? kSpriteWidth : 0;
+  for (const Glyph& glyph : item.Glyphs)
+    advance += glyph.Advance;
+  return advance;
+}
+
+float WidthOf(const TextItem& item) {
+  return item.Letter == '\n' ? 0 : AdvanceOf(item) * item.Size + item.Space;
 }
 
 bool EndsWord(const TextItem& item) {
@@ -95,7 +102,6 @@ struct Movable {
 Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
                   float width) {
   const std::vector<TextItem>& items = text.Items;
-  const Font& font = *style.Font;
   Broken broken;
   std::vector<TextLine>& lines = broken.Lines;
   float wanted = text.Indent;  // with blanks that may turn out to be the last
@@ -107,7 +113,7 @@ Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const 
   };
   for (size_t i = 0; i < items.size(); ++i) {
     const TextItem& item = items[i];
-    const float advance = WidthOf(item, font);
+    const float advance = WidthOf(item);
     if (!EndsWord(item) && BreaksBefore(items, i)) {
       letter = {i, lines.back().Extent.Width};
       if (phrases.empty() || phrases[i]) word = letter;
@@ -123,7 +129,7 @@ Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const 
       begin(first);
       wanted = 0;
       for (size_t next = first; next < i; ++next)
-        wanted += WidthOf(items[next], font);
+        wanted += WidthOf(items[next]);
     }
     wanted += advance;
     if (EndsWord(item)) {
@@ -204,15 +210,15 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
   const auto dots = [&](const TextItem& item) {
     return style.Font->AdvanceOf(kDots, item.IsBold) * item.Size;
   };
-  while (end > last.First + 1 &&
-         width - WidthOf(text.Items[end - 1], *style.Font) + dots(text.Items[end - 1]) >
-             place.Width + kTolerance) {
-    width -= WidthOf(text.Items[--end], *style.Font);
+  while (end > last.First + 1 && width - WidthOf(text.Items[end - 1]) + dots(text.Items[end - 1]) >
+                                     place.Width + kTolerance) {
+    width -= WidthOf(text.Items[--end]);
   }
   if (end == last.First) return;
   TextItem& cut = text.Items[end - 1];
-  width += dots(cut) - WidthOf(cut, *style.Font);
+  width += dots(cut) - WidthOf(cut);
   cut.Letter = kDots;
+  cut.Glyphs = {&style.Font->GlyphOf(kDots, cut.IsBold), 1};
   cut.Sprite = -1;
   cut.Space = 0;
   last.Extent.Width = std::min(width, place.Width);
@@ -254,6 +260,31 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   return {std::move(broken.Lines), std::move(changed)};
 }
 
+// Puts the characters of a line that stand from left to right into the order in which they are
+// shown.
+void Reorder(std::span<TextCharacter> characters, const TextLine& line, bool runsFromRight) {
+  const auto lastSeen = std::find_if(characters.rbegin(), characters.rend(), [](const auto& each) {
+                          return !each.Item.IsSpace();
+                        }).base();
+  std::vector<UBiDiLevel> levels;
+  float width = 0;
+  for (auto each = characters.begin(); each != characters.end(); ++each) {
+    levels.push_back(each < lastSeen ? each->Item.Level : runsFromRight ? 1 : 0);
+    width += WidthOf(each->Item);
+  }
+  std::vector<int32_t> order(characters.size());
+  ubidi_reorderVisual(levels.data(), static_cast<int32_t>(levels.size()), order.data());
+  float left = runsFromRight ? line.Extent.Right() - width : characters.front().Corners[0].X;
+  for (const int32_t i : order) {
+    TextCharacter& character = characters[static_cast<size_t>(i)];
+    const float space = character.Item.RunsFromRight() ? character.Item.Space : 0;
+    const float way = left + space - character.Corners[0].X;
+    for (Vector2& corner : character.Corners)
+      corner.X += way;
+    left += WidthOf(character.Item);
+  }
+}
+
 void DrawSprite(Drawing& drawing, const TextSprite& sprite, const std::array<Vector2, 4>& corners,
                 float alpha) {
   const Vector2 size = corners[2] - corners[0];
@@ -280,10 +311,10 @@ void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter,
                 bool isOutline) {
   const TextItem& item = letter.Item;
   const std::array<Vector2, 4>& corners = letter.Corners;
-  const Font::Glyph& glyph = font.GlyphOf(item.Letter, item.IsBold);
   const Vector2 up = (corners[1] - corners[0]) / (font.Ascent() + font.Descent());
   Affine place{.X = {item.Size, 0}, .Y = up, .Origin = corners[0] + up * font.Descent()};
-  if (glyph.Advance > 0) place.X = (corners[3] - corners[0]) / glyph.Advance;
+  const float advance = AdvanceOf(item);
+  if (advance > 0) place.X = (corners[3] - corners[0]) / advance;
   if (item.IsItalic) place.Y += place.X * kSlant;
   Color shown = ColorOf(item, color);
   const Color& ground = drawing.Ground().Color;
@@ -292,12 +323,17 @@ void DrawLetter(Drawing& drawing, const Font& font, const TextCharacter& letter,
   } else if (drawing.KeepsTextReadable() && !(item.IsBold && IsLight(shown))) {
     shown = Theme::Current().ReadableOn(ground, shown);
   }
-  drawing.Add(Drawing::Letter{.Face = glyph.Face,
-                              .Glyph = glyph.Index,
-                              .Stroke = glyph.Stroke,
-                              .Outline = isOutline ? kOutline : 0,
-                              .Place = place,
-                              .Color = shown});
+  for (const Glyph& glyph : item.Glyphs) {
+    Affine own = place;
+    own.Origin = place(glyph.Offset);
+    drawing.Add(Drawing::Letter{.Face = glyph.Face,
+                                .Glyph = glyph.Index,
+                                .Stroke = glyph.Stroke,
+                                .Outline = isOutline ? kOutline : 0,
+                                .Place = own,
+                                .Color = shown});
+    place.Origin += place.X * glyph.Advance;
+  }
 }
 
 }  // namespace
@@ -322,9 +358,10 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
     const float size = line.Extent.Height / font.LineHeight();
     const float baseline = top - font.Ascent() * size;
     float x = line.Extent.X + (line.First == 0 ? shown.Indent : 0);
+    bool isMixed = false;
     for (size_t i = line.First; i < line.First + line.Count; ++i) {
       const TextItem& item = shown.Items[i];
-      const float width = WidthOf(item, font);
+      const float width = WidthOf(item);
       const float right = x + width - (item.Letter == '\n' ? 0 : item.Space);
       const float bottom = baseline - font.Descent() * item.Size;
       const float upper = baseline + font.Ascent() * item.Size;
@@ -334,7 +371,9 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
            .Baseline = baseline,
            .Corners = {{{x, bottom}, {x, upper}, {right, upper}, {right, bottom}}}});
       x += width;
+      isMixed |= item.Level != 0;
     }
+    if (isMixed) Reorder(std::span(Characters).last(line.Count), line, shown.RunsFromRight);
     top -= line.Extent.Height;
   }
 }
@@ -369,14 +408,16 @@ void TextLayout::DrawLinks(Drawing& drawing, const Color& color, size_t count) c
   for (size_t i = 0; i < end;) {
     const TextCharacter& first = Characters[i++];
     if (first.Item.Link < 0 || !(first.Item.Size > 0)) continue;
-    const TextCharacter* last = &first;
+    float left = first.Corners[0].X;
+    float right = first.Corners[3].X;
     for (;
          i < end && Characters[i].Item.Link == first.Item.Link && Characters[i].Line == first.Line;
-         ++i)
-      last = &Characters[i];
+         ++i) {
+      left = std::min(left, Characters[i].Corners[0].X);
+      right = std::max(right, Characters[i].Corners[3].X);
+    }
     const float thickness = first.Item.Size * kLinkLine;
-    drawing.Add({first.Corners[0].X, first.Baseline - 3 * thickness,
-                 last->Corners[3].X - first.Corners[0].X, thickness},
+    drawing.Add({left, first.Baseline - 3 * thickness, right - left, thickness},
                 ColorOf(first.Item, color));
   }
 }

@@ -18,6 +18,7 @@
 #include "platform/ui/screen_view.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/sprite_renderer.h"
+#include "platform/ui/text_cursor.h"
 #include "tests/platform/ui/ui_fixture.h"
 
 namespace Platform {
@@ -206,9 +207,24 @@ TEST_F(PictureTest, LettersAreDrawnWhereTheLabelPlacesThem) {
   EXPECT_NE(At(30, 0), "FFFFFF");
 }
 
-// Objects appear, disappear, move and cover each other. Nothing old may stay, and nothing may be
-// missing.
-TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
+TEST_F(PictureTest, TheCaretStandsWhereTheNextLetterAppears) {
+  Label& label = Make<Label>("label", {-100, -50, 200, 100});
+  label.SetFontSize(100);
+  const TextCursor& cursor = TextCursor::MakeFor(label);
+  for (const char* const text : {"I", "Iא", "א"}) {
+    label.SetText(text);
+    const auto& [item, line, baseline, corners] = label.Characters().back();
+    const bool isOnLeft = item.Letter != 'I';
+    const float x = isOnLeft ? corners[0].X - 8 : corners[3].X + 8;
+    EXPECT_EQ(At(x, 0), "FFFFFF") << text;
+    cursor.Object().SetActive(false);
+    EXPECT_NE(At(x, 0), "FFFFFF") << text;
+    cursor.Object().SetActive(true);
+  }
+}
+
+// Whatever comes, goes, moves or is covered meanwhile, nothing old stays and nothing is missing.
+TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
   std::mt19937 chance(1);
   const auto pick = [&](int count) {
     return static_cast<float>(chance() % static_cast<unsigned>(count));

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "base/text.h"
 #include "platform/ui/fitters.h"
 #include "ui_fixture.h"
 
@@ -142,6 +143,74 @@ TEST_F(LabelTest, TypefaceGivesTheLettersTheirWidths) {
   _label.SetFontSize(100);
   _label.SetText("Mi");
   EXPECT_NEAR(_label.PreferredWidth(), 114.1F, 0.1F);
+}
+
+TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
+  const auto widthOf = [&](const char* text) {
+    _label.SetText(text);
+    return _label.PreferredWidth();
+  };
+  for (const bool isBold : {false, true}) {
+    _label.SetBold(isBold);
+    EXPECT_LT(widthOf("To"), 0.97F * (widthOf("T") + widthOf("o")));
+    EXPECT_FLOAT_EQ(widthOf("<color=red>T</color>o"), widthOf("To"));
+    EXPECT_FLOAT_EQ(widthOf("17"), widthOf("1") + widthOf("7"))
+        << "a number keeps still while it counts";
+  }
+}
+
+TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
+  _label.SetFontSize(20);
+  _label.SetAlignment(Alignment::MiddleLeft);
+  // What a reader sees from left to right; "|" is an inline sprite.
+  const auto shown = [&] {
+    std::vector<Label::Character> characters = _label.Characters();
+    std::ranges::stable_sort(characters, {}, [](const auto& each) { return each.Corners[0].X; });
+    std::string text;
+    for (const Label::Character& each : characters)
+      Base::AppendCodePoint(text, each.Item.IsSprite() ? U'|' : each.Item.Letter);
+    return text;
+  };
+  struct Case {
+    const char* Text;
+    const char* Shown;
+  };
+  for (const Case& each : std::initializer_list<Case>{
+           {"אבג דה", "הד גבא"},
+           {"אב 12!", "!12 בא"},
+           {"אב ", " בא"},
+           {"Beat אב גד now", "Beat דג בא now"},
+           {"<color=red>א</color>ב <sprite name=\"Cup\">12", "בא |12"},
+       }) {
+    _label.SetText(each.Text);
+    EXPECT_EQ(shown(), each.Shown);
+    EXPECT_FLOAT_EQ(_label.TextBounds().X, -100);
+  }
+  _label.SetText("(א)");
+  EXPECT_EQ(_label.Characters()[0].Item.Glyphs[0].Index, Font().GlyphOf(')').Index);
+  _label.SetText("א<space=10>ב");
+  const auto& [first, second] = std::tie(_label.Characters()[0], _label.Characters()[1]);
+  EXPECT_NEAR(first.Corners[0].X - second.Corners[3].X, 10, 0.01F);
+
+  // Lines are still filled from the beginning of the text.
+  _label.SetText("Beat אבגד הוזח");
+  _label.Rectangle().SetSize({_label.PreferredWidth() - 1, 100});
+  ASSERT_EQ(_label.Lines().size(), 2U);
+  EXPECT_EQ(_label.Lines()[1].First, 10U);
+  EXPECT_EQ(_label.Characters()[10].Item.Letter, U'ה');
+  EXPECT_NEAR(_label.Characters()[5].Corners[3].X, _label.Lines()[0].Extent.Right(), 0.01F);
+}
+
+TEST_F(LabelTest, ArabicLettersAreJoined) {
+  const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+  if (!std::filesystem::exists(file)) GTEST_SKIP() << "no typeface at hand";
+  _label.SetFont(Font::FromFile(file));
+  _label.SetText("بب سلا");
+  const auto& characters = _label.Characters();
+  const auto glyph = [&](size_t i) { return characters[i].Item.Glyphs[0].Index; };
+  EXPECT_NE(glyph(0), glyph(1)) << "the same letter at the beginning and at the end";
+  EXPECT_TRUE(characters[5].Item.Glyphs.empty()) << "one glyph shows the last two letters";
+  EXPECT_EQ(characters[5].Corners[0].X, characters[5].Corners[3].X);
 }
 
 TEST_F(LabelTest, ShrinksToFitAndEndsInDotsWhenThatIsNotEnough) {
