@@ -391,7 +391,30 @@ TEST_F(PictureTest, ASqueezedRoundBoxBecomesAnOval) {
   EXPECT_FALSE(isRed(30, 10) || isRed(170, 30)) << "it has the corners of a bar";
 }
 
-TEST_F(PictureTest, ShrunkPicturesShowAveragedPixels) {
+TEST_F(PictureTest, TheColourOfABoxIsNotSeenOutsideOfItsRim) {
+  DisplayList list{.Width = 40, .Height = 40};
+  list.Items.push_back({-1, DrawnBox{.Place = {{1, 0}, {0, -1}, {0, 0}},
+                                     .Area = {0, -40, 40, 40},
+                                     .Radius = 20,
+                                     .Top = kRed,
+                                     .Bottom = kRed,
+                                     .RimWidth = 4,
+                                     .Rim = {0, 0, 0, 1}}});
+  Painter painter;
+  painter.Paint(list);
+  const auto red = [&](int column, int row) {
+    return painter.Pixels()[row * painter.BytesInRow() + 4 * column + 2];
+  };
+  EXPECT_EQ(red(20, 20), 255);
+  for (int row = 0; row < 40; ++row) {
+    for (int column = 0; column < 40; ++column) {
+      if (std::hypot(column - 19.5, row - 19.5) < 18) continue;
+      EXPECT_EQ(red(column, row), 0) << column << ", " << row;
+    }
+  }
+}
+
+TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
   Bitmap stripes{60, 60, {}};
   for (int i = 0; i < 60 * 60; ++i) {
     const uint8_t grey = i % 2 == 0 ? 255 : 0;
