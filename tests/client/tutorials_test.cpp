@@ -692,7 +692,7 @@ TEST(TutorialsTest, TheLegendReturnsToItsPositionEachTime) {
   ASSERT_TRUE(game.Driver.Tap("Home/Battle"));
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
   game.Driver.Advance(5);
-  const auto& legend = game.Driver.Find("BattlePanel/ElementsTooltip")->Transform();
+  const auto& legend = game.Driver.Find("Legend/ElementsTooltip")->Transform();
   const Platform::Vector3 home = legend.Position();
   for (int time = 0; time < 2; ++time) {
     game.Services()->PanelsManager()->Open(PanelType::TutorialLegendTooltip);

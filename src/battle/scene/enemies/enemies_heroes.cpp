@@ -35,7 +35,7 @@ void VanticEnemiesHeroes::CustomIntProperty::Describe(Platform::Fields& fields) 
 void VanticEnemiesHeroes::Describe(Platform::Fields& fields) {
   SceneObject::Describe(fields);
   fields(FIELDS(_defaultSpotHeight, _delayBetweenSpawnHeroes));
-  fields.Optional(FIELDS(_customSpotHeights));
+  fields.Optional(FIELDS(_customSpotHeights, _legend));
 }
 
 void VanticEnemiesHeroes::Init(BattleScene::VanticGameController& controller) {

@@ -37,6 +37,8 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
   float SpotHeight() const;
+  // The place of the legend of the colours, below which figures stay. Null if there is none.
+  const Platform::Handle<Platform::RectTransform>& Legend() const { return _legend; }
 
   void Describe(Platform::Fields& fields) override;
 
@@ -58,6 +60,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   int _defaultSpotHeight = 180;
   std::vector<CustomIntProperty> _customSpotHeights;
   float _delayBetweenSpawnHeroes = 0.5F;
+  Platform::Handle<Platform::RectTransform> _legend;
 
   // At run time.
   BattleRoutines _routines;

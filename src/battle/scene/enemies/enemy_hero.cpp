@@ -5,6 +5,7 @@
 
 #include "battle/engine/core/battle_commands.h"
 #include "battle/engine/core/hero_commands.h"
+#include "battle/scene/enemies/enemies_heroes.h"
 #include "battle/scene/heroes/hero_behaviours.h"
 #include "battle/scene/heroes/hero_widgets.h"
 #include "battle/scene/hud/draw_order_changer.h"
@@ -27,6 +28,9 @@ namespace Brannick::BattleScene {
 namespace {
 
 const Platform::Registered<VanticEnemyHero, TurnsLeftAnimator> registered;
+
+constexpr float kHoverHeight = 14;
+constexpr float kGapBelowLegend = 4;
 
 }  // namespace
 
@@ -104,6 +108,7 @@ void VanticEnemyHero::FitFigure() {
   const float plate = _avatarParent->AnchoredPosition().Y;  // height of the plate below its feet
   float scale = std::min(room.X / data->Bounds.Width, (room.Y - plate) / data->Bounds.Height);
   if (_isHighlighted) scale *= _highlightedBossScale;
+  scale = std::min(scale, HeightBelowLegend(data->Bounds.Width * scale) / data->Bounds.Height);
   Platform::Tween::KillAllOf(_skeletonGraphic->Rectangle());
   _skeletonGraphic->Rectangle().SetLocalScale({scale, scale, 1});
   _skeletonGraphic->Rectangle().SetAnchoredPosition(
@@ -131,8 +136,22 @@ float VanticEnemyHero::WayIntoPicture(float width) const {
   return right < 0 ? right - free : 0;
 }
 
-// Moves the figure and its effects, but not the bars or the button. These stay above the enemy's
-// columns, beside those of its neighbours.
+// Returns how high a figure of this width may be without reaching into the legend of the colours.
+float VanticEnemyHero::HeightBelowLegend(float width) const {
+  const auto& legend = VanticGameController().VanticEnemiesHeroes().Legend();
+  if (!legend) return std::numeric_limits<float>::max();
+  const Platform::Transform& picture = VanticGameController().BattlePanel()->Transform();
+  const Platform::Rect sign = legend->BoundsIn(picture);
+  const Platform::Rect stand = _stand->BoundsIn(picture);
+  const float middle = stand.Center().X + WayIntoPicture(width);
+  const bool isBeside = middle - width / 2 > sign.Right() || middle + width / 2 < sign.X;
+  if (isBeside) return std::numeric_limits<float>::max();
+  const float feet = stand.Y + _avatarParent->AnchoredPosition().Y;
+  return sign.Y - kGapBelowLegend - feet - (IsGhost() ? kHoverHeight : 0);
+}
+
+// All that is drawn of it, but for its bars: they and what answers a finger stay above its columns,
+// beside the others'.
 void VanticEnemyHero::MoveStand(float way) const {
   _stand->SetAnchoredPosition({way, 0});
   for (const Platform::Transform* const part : {&_plate->Transform(), &_button->Transform()}) {
@@ -142,10 +161,9 @@ void VanticEnemyHero::MoveStand(float way) const {
 }
 
 void VanticEnemyHero::Hover() const {
-  constexpr float kHeight = 14;
   constexpr float kSeconds = 1.3F;
   Platform::RectTransform& figure = _skeletonGraphic->Rectangle();
-  Platform::Tweens::AnchoredY(figure, figure.AnchoredPosition().Y + kHeight, kSeconds)
+  Platform::Tweens::AnchoredY(figure, figure.AnchoredPosition().Y + kHoverHeight, kSeconds)
       .SetEase(Platform::Ease::InOutSine)
       .SetLoops(Platform::Tween::kEndless, Platform::Tween::Loop::Return);
 }

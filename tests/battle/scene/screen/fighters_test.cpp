@@ -651,7 +651,28 @@ TEST_F(FightersTest, ABossIsNotCutOffAtTheEdge) {
   }
 }
 
-TEST_F(FightersTest, ALongSkillDescriptionIsShownInFull) {
+TEST_F(FightersTest, NoFigureReachesIntoTheLegendOfTheColours) {
+  Fight(10, 3, [&](auto& setup) {  // seven rows leave the least room
+    for (const auto& enemy : setup.Defenders)
+      enemy->Width = static_cast<uint8_t>(8 - enemy->PosX);
+  });
+  Driver.Advance(1);
+  const auto& picture = Panel->Transform();
+  const Platform::Rect legend =
+      Driver.Find("Legend/ElementsTooltip")->Transform().AsRectangle()->BoundsIn(picture);
+  int below = 0;
+  for (const auto& enemy : Controller().VanticEnemiesHeroes().VanticEnemies()) {
+    const auto& figure = *enemy->Object().GetInChildren<Platform::SkeletonGraphic>();
+    const Platform::Rect bounds = figure.Data()->Bounds;
+    const auto corner = picture.ToLocal(figure.Transform().ToWorld({bounds.Right(), bounds.Top()}));
+    if (corner.X < legend.X) continue;
+    EXPECT_LT(corner.Y, legend.Y);
+    ++below;
+  }
+  EXPECT_GT(below, 0);
+}
+
+TEST_F(FightersTest, ALongSkillIsToldWhole) {
   Fight(1, 3);
   Driver.Advance(2);
   for (const std::string name : {"VanticEnemyHero", "VanticBattlePlayerHero"}) {
