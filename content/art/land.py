@@ -88,13 +88,16 @@ def pine(x, y, s, color="#2f6b4a"):
     return group(line("M0,0V-14", "#5b3a2a", 8) + tiers, (x, y), scale=s)
 
 
-def wood(y, color, seed, high=30, step=13):
-    """The silhouette of a distant row of pines."""
+def wood(y, color, seed, high=30, step=13, foot=0):
+    """A far row of pines: no more than their shape. With a foot, which goes on so far below `y` behind the next hill,
+    nothing is seen through it."""
     def one(d, x):
         h, w = d.uniform(.65, 1.1) * high, d.uniform(.22, .3) * high
-        return f"M{x - w:.1f},{y}L{x - w * .5:.1f},{y - h * .42:.1f}L{x - w * .72:.1f},{y - h * .42:.1f}L{x:.1f},{y - h:.1f}L{x + w * .72:.1f},{y - h * .42:.1f}L{x + w * .5:.1f},{y - h * .42:.1f}L{x + w:.1f},{y}Z"
+        return f"M{x - w:.1f},{y}L{x - w * .5:.1f},{y - h * .42:.1f}L{x - w * .72:.1f},{y - h * .42:.1f}L{x:.1f},{y - h:.1f}L{x + w * .72:.1f},{y - h * .42:.1f}L{x + w * .5:.1f},{y - h * .42:.1f}L{x + w:.1f},{y}Z" \
+            + (f"M{x - w * .72:.1f},{y - h * .42:.1f}H{x + w * .72:.1f}V{y + foot}H{x - w * .72:.1f}Z" if foot else "")
     dice = random.Random(seed)
-    return sky("".join(one(dice, x + dice.uniform(-4, 4)) for x in range(-6, 552, step)) + box(-10, y - high * .18, 560, high * .2), color, light(color, .3))
+    undergrowth = high * (.32 if foot else .18)
+    return sky("".join(one(dice, x + dice.uniform(-4, 4)) for x in range(-6, 552, step)) + box(-10, y - undergrowth, 560, undergrowth + high * .02 + foot), color, light(color, .3))
 
 
 def bush(x, y, s, color="#3f9a3a", flowers=()):
