@@ -49,7 +49,7 @@ std::string NumberType(BaseType type) {
     case flatbuffers::BASE_TYPE_DOUBLE:
       return "double";
     default:
-      throw std::runtime_error("The views know no unions, structs or arrays.");
+      throw std::runtime_error("Table views don't support unions, structs or arrays.");
   }
 }
 
@@ -71,7 +71,7 @@ std::string Default(const FieldDef& field) {
     // Otherwise a missing value would be read as the first one. An offer without a price, for
     // example, would be free.
     if (type.enum_def->FindByValue(field.value.constant)->name != "NULL") {
-      throw std::runtime_error("The choice " + field.name + " needs = NULL.");
+      throw std::runtime_error("The enum field " + field.name + " needs the default NULL.");
     }
     return ElementType(type) + "::None";
   }

@@ -104,7 +104,7 @@ Decimal Decimal::ShiftPoint(int places) const {
     result._coefficient *= 10;
     ++result._decimals;
   }
-  if (result._decimals < 0) throw std::overflow_error("The decimal number grows too large");
+  if (result._decimals < 0) throw std::overflow_error("The decimal number is too large");
   if (result._decimals > kMaxDigits) {
     result._coefficient = DropDigits(result._coefficient, result._decimals - kMaxDigits);
     result._decimals = kMaxDigits;

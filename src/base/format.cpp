@@ -32,7 +32,7 @@ FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> 
   FormatResult result;
   Detail::FormatPiece piece;
   for (std::string_view rest = format; !rest.empty();) {
-    if (!Detail::TakeFormatPiece(rest, piece)) return failure(rest, "Broken place");
+    if (!Detail::TakeFormatPiece(rest, piece)) return failure(rest, "Invalid placeholder");
     if (!piece.is_place) {
       result.text += piece.text;
       continue;
@@ -41,7 +41,7 @@ FormatResult TryFormat(std::string_view format, std::span<const FormatArgument> 
       return failure(rest, "No argument " + std::to_string(piece.index));
     }
     const std::optional<std::string> value = arguments[piece.index].Text(piece.text);
-    if (!value) return failure(rest, "Unfit number format");
+    if (!value) return failure(rest, "Invalid number format");
     Append(result.text, *value, piece.width);
   }
   return result;

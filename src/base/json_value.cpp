@@ -171,8 +171,8 @@ void JsonValue::Refuse(std::string_view reason) const {
 
 void JsonValue::Expect(JsonKind kind) const {
   if (Kind() == kind) return;
-  static constexpr std::array<std::string_view, 6> names = {"null",   "true or false", "a number",
-                                                            "a text", "an array",      "an object"};
+  static constexpr std::array<std::string_view, 6> names = {
+      "null", "true or false", "a number", "a string", "an array", "an object"};
   Refuse(std::string(names[static_cast<std::size_t>(kind)]) + " is expected");
 }
 

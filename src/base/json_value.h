@@ -201,7 +201,7 @@ void JsonValue::ReadTo(T& value) const {
   } else if constexpr (Enumeration<T>) {
     value = ReadEnum<T>();
   } else if constexpr (std::same_as<T, std::string>) {
-    if (Kind() >= JsonKind::Array) Refuse("a text is expected");
+    if (Kind() >= JsonKind::Array) Refuse("a string is expected");
     value = Text();
   } else if constexpr (HasFields<T>) {
     ReadRecord(value);
@@ -212,7 +212,7 @@ void JsonValue::ReadTo(T& value) const {
   } else if constexpr (Detail::kIsA<T, std::tuple>) {
     Expect(JsonKind::Array);
     if (std::ranges::distance(begin(), end()) != std::tuple_size_v<T>)
-      Refuse("the array has another size");
+      Refuse("the array has the wrong size");
     std::apply([item = begin()](auto&... items) mutable { ((*item++).ReadTo(items), ...); }, value);
   } else if constexpr (Detail::kIsA<T, std::variant>) {
     ReadVariant(value);
@@ -284,7 +284,7 @@ void JsonValue::ReadRecord(T& record) const {
 
 template <typename... Records>
 void JsonValue::ReadVariant(std::variant<Records...>& value) const {
-  static_assert((HasFields<Records> && ...), "only records say their type");
+  static_assert((HasFields<Records> && ...), "all types of the variant must be records");
   Expect(JsonKind::Object);
   const std::optional<JsonValue> type = Find(kJsonTypeName);
   if (!type) Refuse("the type is missing");
@@ -309,7 +309,7 @@ Key JsonValue::ReadName() const {
     Key key = 0;
     const std::string_view name = Name();
     const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), key);
-    if (error != std::errc() || end != name.data() + name.size()) Refuse("the name is no number");
+    if (error != std::errc() || end != name.data() + name.size()) Refuse("the name isn't a number");
     return key;
   }
 }

@@ -11,7 +11,7 @@ class MissingReference : public std::runtime_error {
  public:
   // `place` says where the reference is, if the caller knows that.
   explicit MissingReference(std::string_view type, const std::string& place = {})
-      : std::runtime_error("The " + std::string(type) + " that is asked for is missing" +
+      : std::runtime_error("The " + std::string(type) + " doesn't exist" +
                            (place.empty() ? "" : ": " + place)) {}
 };
 

@@ -226,9 +226,9 @@ std::string Explain(const std::filesystem::filesystem_error& error) {
   const std::string trouble = error.code().message() + "\n" + error.path1().string();
   const auto own = error.path1().lexically_relative(GameFolder());
   if (!own.empty() && *own.begin() != "..") {
-    return "The game isn't whole. It can't read one of its files:\n" + trouble;
+    return "The game is incomplete. It can't read this file:\n" + trouble;
   }
-  return "The game can't keep its data:\n" + trouble + "\n--data names another folder.";
+  return "The game can't save its data:\n" + trouble + "\nUse --data to choose another folder.";
 }
 
 bool SavePicture(const std::filesystem::path& file) {
@@ -240,8 +240,8 @@ bool RunGame(const Options& options) {
   const std::filesystem::path dataFolder = DataFolder(options);
   const DataLock lock(dataFolder);
   if (lock.IsTaken()) {
-    throw std::runtime_error("The game is running already, with the data in\n" +
-                             dataFolder.string() + "\n--data names another folder.");
+    throw std::runtime_error("The game is already running with the data in\n" +
+                             dataFolder.string() + "\nUse --data to choose another folder.");
   }
   QuitWhenInterrupted();
   // The first stack trace reads the debug information, which takes a tenth of a second. So this is

@@ -117,10 +117,10 @@ class Command {
       for (const auto& entry : Base::kEnumEntries<T>) {
         if (Base::EqualIgnoringCase(entry.name, word)) return static_cast<T>(entry.number);
       }
-      throw CommandError("'" + word + "' is none of" + ArgumentName<T>());
+      throw CommandError("'" + word + "' must be one of" + ArgumentName<T>());
     } else {
       const std::optional<T> number = Base::ParseWhole<T>(word);
-      if (!number) throw CommandError("'" + word + "' is no number that fits");
+      if (!number) throw CommandError("'" + word + "' isn't a valid number here");
       return *number;
     }
   }

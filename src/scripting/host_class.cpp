@@ -40,7 +40,7 @@ const HostClass::Member& Expect(lua_State* lua, const HostClass& type, void*& ta
 
 void* Target(lua_State* lua, const HostReference& reference) {
   if (reference.HasLife && !reference.Life.IsAlive()) {
-    luaL_error(lua, "a %s that is gone", reference.Class->ShortName().c_str());
+    luaL_error(lua, "this %s no longer exists", reference.Class->ShortName().c_str());
   }
   return reference.Target;
 }
@@ -123,7 +123,7 @@ const luaL_Reg kClassMethods[] = {
        const HostClass& type = ClassAt(lua, 1);
        const auto made = type.Members.find("");
        if (made == type.Members.end()) {
-         return luaL_error(lua, "%s can't be made", type.ShortName().c_str());
+         return luaL_error(lua, "scripts can't create a %s", type.ShortName().c_str());
        }
        return Guarded(lua, [&] { return made->second.Call(lua, nullptr, 2); });
      }},

@@ -179,7 +179,7 @@ void PushObject(lua_State* lua, T* object, std::shared_ptr<void> owned = {}) {
       reference.HasLife = true;
     }
   }
-  if (!reference.Class) throw ScriptError("an object that scripts can't use");
+  if (!reference.Class) throw ScriptError("scripts can't use this object");
   PushReference(lua, std::move(reference));
 }
 
@@ -208,7 +208,7 @@ struct Passed<std::shared_ptr<T>> {
   static std::shared_ptr<T> Read(lua_State* lua, int index) {
     std::shared_ptr<void> owned;
     auto* const target = static_cast<T*>(ReadReference(lua, index, typeid(T), &owned));
-    luaL_argcheck(lua, !target || owned, index, "an object that somebody else owns");
+    luaL_argcheck(lua, !target || owned, index, "this object belongs to the game");
     return {owned, target};
   }
 };
@@ -218,7 +218,7 @@ requires(std::is_class_v<T> && !Text<T> && !Point<T>) struct Passed<T> {
   static void Push(lua_State* lua, const T& object) { PushObject(lua, &object); }
   static T& Read(lua_State* lua, int index) {
     T* const object = Passed<T*>::Read(lua, index);
-    luaL_argcheck(lua, object, index, "nothing");
+    luaL_argcheck(lua, object, index, "nil isn't allowed here");
     return *object;
   }
 };

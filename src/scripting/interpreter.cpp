@@ -233,7 +233,7 @@ void Interpreter::Do(const std::function<void(lua_State*)>& action) {
   size_t length = 0;
   const char* const text =
       lua_type(_lua, -1) == LUA_TSTRING ? lua_tolstring(_lua, -1, &length) : nullptr;
-  const std::string error = text ? std::string(text, length) : "an error without a text";
+  const std::string error = text ? std::string(text, length) : "an error without a message";
   lua_settop(_lua, top);
   throw ScriptError(error);
 }

@@ -31,7 +31,7 @@ void ClientRules::Complain(const Request& request, const std::string& what) {
 
 void ClientRules::OnBegin(const Request& request, bool isPlayerKnown) {
   if (IsForFile(request) && !request.Token().empty()) {
-    Complain(request, "it carries the player's token");
+    Complain(request, "must not contain the player's token");
   }
   if (!IsQueued(request)) return;
   for (const char* const header : {"device_id", "platform", "version"}) {
@@ -56,8 +56,9 @@ void ClientRules::OnEnd(const Request& request) {
 
 void ClientRules::CheckToken(const Request& request, const Device& device) {
   const bool hasToken = request.Headers.contains("qz-token");
-  if (device.HasPlayer && request.Token().empty()) Complain(request, "no token of the player");
-  if (!device.HasPlayer && hasToken) Complain(request, "a token before there is a player");
+  if (device.HasPlayer && request.Token().empty())
+    Complain(request, "the player's token is missing");
+  if (!device.HasPlayer && hasToken) Complain(request, "token sent before a player was created");
 }
 
 void ClientRules::CheckNumber(const Request& request, Device& device) {
@@ -65,13 +66,13 @@ void ClientRules::CheckNumber(const Request& request, Device& device) {
   const int number = request.Get<int>("request_id");
   auto& numbers = device.Numbers;
   if (request.Path == "api/player/init") {
-    if (number != 1) Complain(request, "its number is " + std::to_string(number));
+    if (number != 1) Complain(request, "request_id is " + std::to_string(number) + " instead of 1");
     numbers.clear();
   }
   const std::size_t hash = std::hash<std::string>()(request.Address);
   const bool isOld = numbers.size() == kMaxNumbers && number < numbers.begin()->first;
   if (isOld || numbers.try_emplace(number, hash).first->second != hash) {
-    Complain(request, "number " + std::to_string(number) + " comes twice");
+    Complain(request, "request_id " + std::to_string(number) + " was used twice");
   }
   if (numbers.size() > kMaxNumbers) numbers.erase(numbers.begin());
 }

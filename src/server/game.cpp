@@ -146,7 +146,7 @@ Answer Game::AskAsPlayer(const Request& request) {
 }
 
 void Game::ReportUnanswered(const Request& request) {
-  if (_unanswered.insert(request.Path).second) _world.Log("no answer to " + request.Path);
+  if (_unanswered.insert(request.Path).second) _world.Log("unknown path: " + request.Path);
 }
 
 Answer Game::Play(const Request& request, Account& account) {

@@ -29,7 +29,7 @@ void PrintLine(const std::string& line) {
 Schema::ServerDataT ReadOwnData(const std::filesystem::path& file) {
   const Bytes bytes = Base::ReadBytes(file);
   if (!Tables::Verify<Schema::ServerData>(bytes)) {
-    throw std::runtime_error("This is no server's data: " + file.string());
+    throw std::runtime_error("Not a server data file: " + file.string());
   }
   Schema::ServerDataT data;
   flatbuffers::GetRoot<Schema::ServerData>(bytes.data())->UnPackTo(&data);
@@ -163,7 +163,9 @@ class GameServer::Implementation {
       port = _http.bind_to_any_port(kHost);
     else if (!_http.bind_to_port(kHost, port))
       port = -1;
-    if (port < 0) throw std::runtime_error("The game server gets no port, or another has it");
+    if (port < 0)
+      throw std::runtime_error(
+          "The game server can't open its port. Another program may be using it");
     return port;
   }
 

@@ -15,7 +15,7 @@ constexpr std::uint32_t kMinutesPerThing = 180;
 // Returns how long the chest takes to get another hero. Later tiers are faster.
 std::uint32_t MinutesPerHero(const Tables::StaticLevelEntity& level) {
   constexpr std::uint32_t kMinutes = kMaxSeconds / 60;
-  static_assert(kMinutes % (3 * 4 * 5) == 0, "a full chest would hold fewer than it promises");
+  static_assert(kMinutes % (3 * 4 * 5) == 0, "a full chest would have fewer heroes than promised");
   return kMinutes / std::clamp<std::uint32_t>(level.TierId() + 1u, 3, 6);
 }
 

@@ -44,7 +44,7 @@ TutorialStepConfig MakeConfig(std::string tutorialTag, std::string textTag, std:
   const size_t comma = std::min(position.find(','), position.size() - 1);
   const auto column = Base::ParseWhole<int32_t>(position.substr(0, comma));
   const auto row = Base::ParseWhole<int32_t>(position.substr(comma + 1));
-  if (!column || !row) throw Scripting::ScriptError("no position: " + position);
+  if (!column || !row) throw Scripting::ScriptError("invalid position: " + position);
   config.BlockPosition = {*column, *row};
   return config;
 }

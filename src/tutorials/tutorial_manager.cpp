@@ -116,7 +116,7 @@ bool TutorialManager::RunScript(const char* function,
                                 const std::vector<Scripting::LuaManager::Argument>& arguments) {
   const int run = _run;
   const bool isTooDeep = ++_runningScripts > kMaxScripts;
-  if (isTooDeep) GLog::Error("The scripts of a tutorial go on calling each other");
+  if (isTooDeep) GLog::Error("Tutorial scripts call each other endlessly");
   // Ends the tutorial, because its step may be waiting for the function that has failed. Does
   // nothing if that tutorial has already ended.
   const auto onCallbackError = [this, run] {

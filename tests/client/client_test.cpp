@@ -27,7 +27,7 @@ TEST(ClientTest, NamesMissingFiles) {
       std::filesystem::path(testing::TempDir()) / ("without_files_" + std::to_string(getpid()));
   const auto run = [&] { Client::Run({.IsHeadless = true, .Frames = 1, .DataFolder = folder}); };
   EXPECT_THAT(run, testing::ThrowsMessage<std::runtime_error>(
-                       AllOf(HasSubstr("The game isn't whole"), HasSubstr("Boot.tree"))));
+                       AllOf(HasSubstr("The game is incomplete"), HasSubstr("Boot.tree"))));
   std::filesystem::remove_all(folder);
 }
 

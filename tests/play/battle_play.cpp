@@ -63,7 +63,7 @@ std::string Write(const CommandList& commands) {
 bool IsExpected(const std::string& line) {
   return line.starts_with("NotImplementedException ") ||
          line.starts_with("BlockingProjectiles, can't remove item") ||
-         line.starts_with("Triggers set each other off");
+         line.starts_with("Triggers keep triggering each other");
 }
 
 // Plays the recorded moves in a second battle, which must leave the same records after each move.

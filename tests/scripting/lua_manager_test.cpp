@@ -215,7 +215,7 @@ TEST_F(LuaManagerTest, FunctionsOfScriptsOutliveTheirCall) {
   Lamp.reset();
   Town::Later();
   EXPECT_EQ(CallbackErrors, 1);
-  EXPECT_THAT(Log->All, Contains(HasSubstr("is gone")));
+  EXPECT_THAT(Log->All, Contains(HasSubstr("no longer exists")));
 
   // The functions do nothing once the run of the game has ended.
   Scripts.reset();

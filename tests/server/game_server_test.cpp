@@ -114,7 +114,7 @@ TEST_F(ServerTest, UsesTheGivenPortAndLogsUnknownPathsOnce) {
   client.Start();
   client.Ask("api/not/there");
   client.Ask("api/not/there");
-  EXPECT_THAT(log, ElementsAre("no answer to api/not/there"));
+  EXPECT_THAT(log, ElementsAre("unknown path: api/not/there"));
 
   const std::string address = server->Address();
   options.Port = std::stoi(address.substr(address.rfind(':') + 1));
@@ -158,8 +158,8 @@ TEST_F(ServerTest, PlayersSurviveARestart) {
   EXPECT_EQ(again.Get<Tables::PlayerLogin>().Token(), client.Token);
   EXPECT_THAT(again.All<Tables::PlayerHeroRef>(), SizeIs(5));
   EXPECT_THAT(server->Complaints(),
-              ElementsAre("unlogged/geturls: a token before there is a player",
-                          "api/player/init: a token before there is a player"));
+              ElementsAre("unlogged/geturls: token sent before a player was created",
+                          "api/player/init: token sent before a player was created"));
 }
 
 // Returns the parameters by which the support page recognizes the player.
@@ -361,11 +361,12 @@ TEST_F(ServerTest, ComplainsAboutClientsThatBreakTheRules) {
   client.Ask("unlogged/getdrafts");
   client.Token = token;
   client.Fetch(server->Address() + "unlogged/geturls");
-  EXPECT_THAT(
-      server->Complaints(),
-      ElementsAre("api/player/getenergy: number 2 comes twice", "api/player/init: its number is 5",
-                  "unlogged/getdrafts: no token of the player", "unlogged/geturls: no device_id",
-                  "unlogged/geturls: no platform", "unlogged/geturls: no version"));
+  EXPECT_THAT(server->Complaints(),
+              ElementsAre("api/player/getenergy: request_id 2 was used twice",
+                          "api/player/init: request_id is 5 instead of 1",
+                          "unlogged/getdrafts: the player's token is missing",
+                          "unlogged/geturls: no device_id", "unlogged/geturls: no platform",
+                          "unlogged/geturls: no version"));
 }
 
 TEST_F(ServerTest, ComplainsAboutSimultaneousRequests) {

@@ -78,7 +78,7 @@ void* DataRoot::Object(Place place) const {
   };
   const auto index = static_cast<size_t>(place);
   if (index < _objects.size() && _objects[index]) return _objects[index].get();
-  throw std::logic_error("The data root has not made " + std::string(names[index]));
+  throw std::logic_error("The data root has no " + std::string(names[index]));
 }
 
 template <class T>

@@ -77,7 +77,7 @@ void Serialize(const DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files,
 
 void Deserialize(DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files, std::string_view name) {
   const auto text = files.LoadText(PathOf(name));
-  if (!text) throw std::runtime_error("There is no snapshot of that name");
+  if (!text) throw std::runtime_error("There is no snapshot with this name");
   const auto storage = Base::FromJson<DataStorage>(*text);
   for (const auto& [table, bytes] : storage._files) {
     if (bytes.empty()) continue;

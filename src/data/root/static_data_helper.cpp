@@ -164,7 +164,7 @@ void StaticDataHelper::CacheServerData() {
     const std::string_view name = parts[0];
     if (name.empty()) continue;
     if (!IsPlainName(name)) {
-      _logger->Warning("refused a static table by its name");
+      _logger->Warning("refused a static table because of its name");
       continue;
     }
     _serverData[name] = {parts.size() > 1 ? std::string(parts[1]) : "",

@@ -46,7 +46,7 @@ Trouble TroubleOf(const std::exception_ptr& error) {
 }
 
 std::string Explain(const ServiceLocator& services, Trouble trouble, std::string_view details) {
-  GLog::Info("The player is told of trouble: " + std::string(details));
+  GLog::Info("Showing an error to the player: " + std::string(details));
   const Sentence& sentence = kSentences[static_cast<size_t>(trouble)];
   Ostrel::Core::ILocalization* const texts =
       services.DataRoot() ? services.DataRoot()->Localization() : nullptr;

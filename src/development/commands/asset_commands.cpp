@@ -52,9 +52,9 @@ const CommandGroup AssetsCommands(
          }},
         {"update",
          [](Services& services) {
-           if (!services.GraphicFilesHelper()->IsUpdateRequired()) return "The list is current";
+           if (!services.GraphicFilesHelper()->IsUpdateRequired()) return "The list is up to date";
            services.GraphicFilesHelper()->UpdateIfRequired(
-               [] { GLog::Info("the list of graphics is current"); });
+               [] { GLog::Info("the list of graphics is up to date"); });
            return "Updating";
          }},
         {"png",

@@ -86,7 +86,7 @@ const CommandGroup NotificationCommands(
 
 std::string ListDrafts() {
   const StaticDataDrafts* const drafts = DeveloperTools::Drafts();
-  if (!drafts || !drafts->Names()) return "The server has not told its drafts yet";
+  if (!drafts || !drafts->Names()) return "The server hasn't sent its drafts yet";
   std::string text = "DATA DRAFTS:\n";
   auto subscribed = drafts->Subscribed();
   for (const std::string& name : *drafts->Names())

@@ -70,7 +70,7 @@ DateTime LocalTime(double timestamp) {
   constexpr double firstYear = -62'135'596'800;
   constexpr double pastLastYear = 253'402'300'800;
   if (!(timestamp >= firstYear && timestamp < pastLastYear)) {
-    GLog::Info("timestamp: " + Base::ToText(timestamp) + " is no date");
+    GLog::Info("timestamp: " + Base::ToText(timestamp) + " is not a valid date");
     timestamp = 0;
   }
   const auto time =

@@ -15,11 +15,11 @@ const Data::RegisteredObject<TutorialsStepsCache> registered;
 // Throws a JsonError if the text isn't an object or contains nested values.
 PlayerTutorialStep::Configuration ReadConfiguration(std::string_view text) {
   const Base::JsonDocument document(text);
-  if (document.Root().Kind() != Base::JsonKind::Object) document.Root().Refuse("is no object");
+  if (document.Root().Kind() != Base::JsonKind::Object) document.Root().Refuse("must be an object");
   PlayerTutorialStep::Configuration configuration;
   for (const Base::JsonValue& value : document.Root()) {
     if (value.Kind() == Base::JsonKind::Array || value.Kind() == Base::JsonKind::Object) {
-      value.Refuse("is no plain value");
+      value.Refuse("must not be nested");
     }
     configuration.Set(value.Name(), std::string(value.Text()));
   }

@@ -55,7 +55,7 @@ std::exception_ptr FailureByPage(std::span<const uint8_t> body) {
   const std::string_view text(reinterpret_cast<const char*>(body.data()), body.size());
   if (!IsPage(text)) return nullptr;
   return std::make_exception_ptr(
-      NetworkRequestException("A web page came in place of the answer: " +
+      NetworkRequestException("Received a web page instead of an answer: " +
                                   ErrorText(body.first(std::min(body.size(), longest))),
                               {.Type = NetworkRequestExceptionType::ServerError,
                                .StatusCode = 200,

@@ -42,7 +42,7 @@ bool IsCondition(const AnimatorRule& rule) {
 void MakeValid(float& time, const AnimationClip& clip, const GameObject& object) {
   if (!std::isfinite(time)) {
     AnimatorSystem::ReportOnce(
-        "Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" has a time that is no number",
+        "Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" has a time that is not finite",
         object);
     time = 0;
   }
@@ -84,7 +84,8 @@ void Raise(GameObject& object, const AnimationClip& clip, const ClipEvent& event
   if (target ? CallOn(*target, event) : CallAround(object, event)) return;
   const std::string receiver = event.Receiver.empty() ? "" : event.Receiver + ".";
   AnimatorSystem::ReportOnce("Clip \"" + clip.Name + "\" of \"" + object.Name() + "\" calls " +
-                                 receiver + event.Operation + ", which nothing there has",
+                                 receiver + event.Operation +
+                                 ", but no component there has this operation",
                              object);
 }
 
@@ -142,7 +143,8 @@ void Animator::DropAll() {
 }
 
 void Animator::SetTable(AnimatorTable table) {
-  if (_stepDepth > 0) throw std::logic_error("An animator's table can't change while it plays");
+  if (_stepDepth > 0)
+    throw std::logic_error("An animator's table can't be replaced while it plays");
   DropAll();
   _players.clear();
   _table = std::move(table);
@@ -273,8 +275,7 @@ void Animator::MoveTo(int32_t hash, float normalizedTime, bool isHeld) {
   if (!clip) {
     if (!HasGraph()) return;  // the animator has no clips yet
     AnimatorSystem::ReportOnce(
-        "The animator of \"" + Object().Name() + "\" has no clip of the name that it is moved to",
-        *this);
+        "The animator of \"" + Object().Name() + "\" has no clip with the requested name", *this);
     return;
   }
   ClipPlayer& player = PlayerOf(*clip);

@@ -60,7 +60,7 @@ void ClipPlayer::Bind(GameObject& object, const ClipTrack& track) {
   if (!field) {
     AnimatorSystem::ReportOnce("Clip \"" + _clip->Name + "\" of \"" + object.Name() +
                                    "\" animates \"" + track.Object + "\" " + track.Component + "." +
-                                   track.Field + ", which isn't there",
+                                   track.Field + ", which doesn't exist",
                                object);
     return;
   }

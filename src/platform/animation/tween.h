@@ -206,7 +206,7 @@ class Tween {
   template <class T>
   TweenedValueOf<T>& ValueAs() {
     auto* const value = dynamic_cast<TweenedValueOf<T>*>(Value());
-    if (!value) throw std::invalid_argument("The tween leads a value of another type");
+    if (!value) throw std::invalid_argument("The tween changes a value of another type");
     return *value;
   }
   TweenedValue* Value() const;

@@ -27,7 +27,7 @@ void Build(std::string_view text, std::string_view file, Scene& aside, const Gam
 
 GameObject& OnlyRoot(const Scene& scene, std::string_view file) {
   if (scene.Roots().size() == 1) return *scene.Roots().front();
-  throw ContentError(file, 1, "here should stand exactly one object");
+  throw ContentError(file, 1, "expected exactly one object");
 }
 
 std::string SceneFile(std::string_view name) {
@@ -52,7 +52,8 @@ GameObject& BuildTemplate(std::string_view path, Scene& aside, const GameObject*
     const std::string name = QuoteContent(ClassAtEndOf(path));
     Build("object " + name + " { " + name + " {} }", file, aside, outer);
   } else {
-    throw ContentError(file, 1, "there is no such file, and no class " + ClassAtEndOf(path));
+    throw ContentError(file, 1,
+                       "neither this file nor the class " + ClassAtEndOf(path) + " exists");
   }
   return OnlyRoot(aside, file);
 }

@@ -36,14 +36,14 @@ class Parser {
  public:
   Parser(std::string_view text, std::string_view file) : _rest(text), _file(file) {
     if (text.size() > kMaxSize) Fail("the text is too large");
-    if (!Base::IsValidUtf8(text)) Fail("this is no UTF-8 text");
+    if (!Base::IsValidUtf8(text)) Fail("the text is not valid UTF-8");
     if (_rest.starts_with(kByteOrderMark)) _rest.remove_prefix(kByteOrderMark.size());
   }
 
   std::vector<ContentObject> Parse() {
     std::vector<ContentObject> objects;
     while (SkipSpace(), !_rest.empty()) {
-      if (TakeWord("'object'") != "object") Fail("only objects can stand here");
+      if (TakeWord("'object'") != "object") Fail("only objects are allowed here");
       ParseObject(objects.emplace_back());
     }
     return objects;
@@ -53,7 +53,7 @@ class Parser {
     Expect('{');
     std::vector<ContentField> fields;
     ParseFields(fields);
-    if (SkipSpace(), !_rest.empty()) Fail("nothing can stand behind the record");
+    if (SkipSpace(), !_rest.empty()) Fail("unexpected text after the record");
     return fields;
   }
 
@@ -62,7 +62,7 @@ class Parser {
   class Level {
    public:
     explicit Level(Parser& parser) : _depth(parser._depth) {
-      if (++_depth > kMaxDepth) parser.Fail("this is nested too deeply");
+      if (++_depth > kMaxDepth) parser.Fail("the text is nested too deeply");
     }
     ~Level() { --_depth; }
 
@@ -74,8 +74,8 @@ class Parser {
     throw ContentError(_file, _line, reason);
   }
   [[noreturn]] void FailToFind(std::string_view expected) const {
-    Fail(_rest.empty() ? "the text ends where " + std::string(expected) + " should stand"
-                       : "here should stand " + std::string(expected));
+    Fail(_rest.empty() ? "unexpected end of the text, expected " + std::string(expected)
+                       : "expected " + std::string(expected));
   }
 
   // Parses everything directly into the result, since moving it there would take as long as
@@ -197,7 +197,7 @@ class Parser {
   std::string_view TakeUpTo(char end) {
     const size_t length = LengthUntil([end](char c) { return c == end || c == '\n'; });
     if (length == _rest.size() || _rest[length] != end) {
-      Fail(std::string("the line has no '") + end + "' any more");
+      Fail(std::string("missing '") + end + "' on this line");
     }
     const std::string_view taken = _rest.substr(0, length);
     _rest.remove_prefix(length + 1);
@@ -210,7 +210,7 @@ class Parser {
     while (true) {
       const size_t length = LengthUntil([](char c) { return c == '"' || c == '\\' || c == '\n'; });
       if (length == _rest.size() || _rest[length] == '\n') {
-        Fail("a text is not closed on its line");
+        Fail("missing closing quote on this line");
       }
       const char end = _rest[length];
       text += _rest.substr(0, length);
@@ -234,7 +234,7 @@ class Parser {
       case '\\':
         return code;
       default:
-        Fail("after \\ can stand n, t, r, \" and \\ only");
+        Fail("after \\ only n, t, r, \" and \\ are allowed");
     }
   }
 

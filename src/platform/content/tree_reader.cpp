@@ -135,7 +135,7 @@ OpenParts TreeReader::Read(const std::vector<ContentObject>& objects) {
 // While the fields are set, the object has the name from the layout, since paths begin with it.
 OpenParts TreeReader::ReadInto(GameObject& place, const std::vector<ContentObject>& objects,
                                bool keepsTransform) {
-  if (objects.size() != 1) throw ContentError(_file, 1, "here should stand exactly one object");
+  if (objects.size() != 1) throw ContentError(_file, 1, "expected exactly one object");
   if (keepsTransform) {
     _withTransform = &place;
   } else {
@@ -233,8 +233,8 @@ void TreeReader::DrawLike(GameObject& object, const ContentValue& part) {
   const auto fail = [&](std::string_view reason) {
     throw ContentError(_file, part.Line, "the part " + part.Text + std::string(reason));
   };
-  if (!IsBare(object)) fail(" can't be drawn over another one");
-  if (IsReading(DrawnParts::FileOf(part.Text))) fail(" would be like itself");
+  if (!IsBare(object)) fail(" can only be used by an empty object");
+  if (IsReading(DrawnParts::FileOf(part.Text))) fail(" uses itself");
   if (!DrawnParts::AddTo(object, part.Text, _open, this)) fail(" has no file");
 }
 
@@ -284,7 +284,7 @@ void TreeReader::MakeComponent(GameObject& object, const ContentComponent& sourc
   Component* component = nullptr;
   if (type->IsTransform()) {
     if (!_open.Unplaced.erase(&object)) {
-      throw ContentError(_file, source.Line, "an object has one transform only");
+      throw ContentError(_file, source.Line, "an object can have only one transform");
     }
     if (&object.Transform().Class() != type) object.Add(*type);
   } else {
@@ -313,10 +313,10 @@ void TreeReader::SetFields(const Description& description, void* owner,
   }
 }
 
-// Throws if the field is given twice. Only called for names that exist, so there are few of them.
+// Throws if the field is set twice. Only called for names that exist, so there are few of them.
 void TreeReader::RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field) {
   if (&*std::ranges::find(fields, field.Name, &ContentField::Name) == &field) return;
-  throw ContentError(_file, field.Value.Line, field.Name + " is given twice");
+  throw ContentError(_file, field.Value.Line, field.Name + " is set twice");
 }
 
 void TreeReader::SetValue(const FieldType& type, void* to, const ContentValue& value) {
@@ -329,7 +329,7 @@ void TreeReader::SetValue(const FieldType& type, void* to, const ContentValue& v
       return SetEvent(type, to, value);
     case FieldKind::Record:
       if (value.Is != ContentValue::Form::Record) {
-        throw ContentError(_file, value.Line, "here should stand fields in braces");
+        throw ContentError(_file, value.Line, "expected fields in braces");
       }
       return SetFields(type.Record(), to, value.Fields, type.Name);
     default:
@@ -347,7 +347,7 @@ void TreeReader::SetReference(const FieldType& type, void* to, const ContentValu
     return;
   }
   if (value.Is != ContentValue::Form::Text) {
-    throw ContentError(_file, value.Line, "here should stand a path in quotes or 'none'");
+    throw ContentError(_file, value.Line, "expected a path in quotes or 'none'");
   }
   const auto fits = [&](EngineObject& target) { return type.Accepts(target); };
   EngineObject* target = _paths->Find(value.Text, *_current, fits);
@@ -373,7 +373,7 @@ Component* TreeReader::MakeWhereBare(const FieldType& type, const std::string& p
 
 void TreeReader::SetList(const FieldType& type, void* to, const ContentValue& value) {
   if (value.Is != ContentValue::Form::List) {
-    throw ContentError(_file, value.Line, "here should stand a list in brackets");
+    throw ContentError(_file, value.Line, "expected a list in brackets");
   }
   type.List->Resize(to, 0);  // so that all entries start with their default values
   type.List->Resize(to, value.Items.size());
@@ -384,7 +384,7 @@ void TreeReader::SetList(const FieldType& type, void* to, const ContentValue& va
 
 void TreeReader::SetEvent(const FieldType& type, void* to, const ContentValue& value) {
   if (value.Is != ContentValue::Form::List) {
-    throw ContentError(_file, value.Line, "here should stand a list of calls in brackets");
+    throw ContentError(_file, value.Line, "expected a list of calls in brackets");
   }
   auto& bindings = static_cast<SceneEventBase*>(to)->Bindings;
   bindings.assign(value.Items.size(), {});
@@ -400,7 +400,7 @@ void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
     throw ContentError(_file, value.Line, reason);
   };
   if (value.Is != ContentValue::Form::Call) {
-    fail("here should stand a call such as \"Panel\".Close()");
+    fail("expected a call such as \"Panel\".Close()");
   }
   const auto find = [&](EngineObject& target) -> const Operation* {
     auto* const component = dynamic_cast<Component*>(&target);
@@ -424,7 +424,7 @@ void TreeReader::SetBinding(const FieldType* passed, EventBinding& binding,
   if (argument.Is == ContentValue::Form::Word && argument.Text == "value") {
     binding.Passes = EventBinding::Passing::Value;
     if (!SceneEventBase::CanPass(passed, parameter)) {
-      fail("the event doesn't pass what " + value.Operation + " takes");
+      fail("the event's value doesn't fit the parameter of " + value.Operation);
     }
     return;
   }

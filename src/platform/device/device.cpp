@@ -63,7 +63,7 @@ std::string LoadUniqueId(const fs::path& folder) {
   try {
     Base::ReplaceFile(path, std::as_bytes(std::span(id)));
   } catch (const fs::filesystem_error& error) {
-    Log::Warning(std::string("Can't keep the device's id: ") + error.what());
+    Log::Warning(std::string("Can't save the device's id: ") + error.what());
     std::string machine = FirstLine("/etc/machine-id");
     if (!machine.empty()) return Base::Md5(machine.append(folder.native()));
   }
@@ -130,7 +130,7 @@ MemoryInUse ReadMemoryInUse() {
 void OpenLink(const std::string& link) {
   if (!link.starts_with("https://") && !link.starts_with("http://") &&
       !link.starts_with("mailto:")) {
-    Log::Warning("No page and no mail, so it isn't opened: " + link);
+    Log::Warning("Refused to open a link that is neither a web page nor an e-mail: " + link);
     return;
   }
   std::string program = "xdg-open", argument = link;
@@ -138,7 +138,7 @@ void OpenLink(const std::string& link) {
   pid_t process = 0;
   if (posix_spawnp(&process, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
     // The rest of the link may be signed for this player, so it isn't logged.
-    Log::Warning("Nothing here can open " + link.substr(0, link.find('?')));
+    Log::Warning("Found no program to open " + link.substr(0, link.find('?')));
     return;
   }
   std::thread([process] { waitpid(process, nullptr, 0); }).detach();
@@ -176,8 +176,8 @@ fs::path Device::UserDataFolder(std::string_view applicationName) {
   const fs::path home = HomeFolder();
   if (!home.empty()) return home / ".local/share" / applicationName;
   const fs::path folder = TemporaryFolder() / applicationName;
-  Log::Warning("This user has no home folder, so the data lies in " + folder.string() +
-               " and may be gone soon");
+  Log::Warning("This user has no home folder. The data is kept in " + folder.string() +
+               ", where it may be deleted");
   return folder;
 }
 

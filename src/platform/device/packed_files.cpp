@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 // file exists, since a screen has a hundred files, and reading them finds out anyway.
 const fs::path& Found(const std::optional<fs::path>& path, std::string_view name) {
   if (path) return *path;
-  throw fs::filesystem_error("There can't be such a packed file", fs::path(name),
+  throw fs::filesystem_error("Invalid name of a packed file", fs::path(name),
                              std::make_error_code(std::errc::no_such_file_or_directory));
 }
 

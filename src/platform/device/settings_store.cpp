@@ -145,8 +145,9 @@ SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)
     const std::filesystem::path aside = _path.string() + ".damaged";
     std::filesystem::copy_file(_path, aside, std::filesystem::copy_options::overwrite_existing,
                                error);
-    Log::Warning("The settings in " + _path.string() + " were damaged; what their copy holds is " +
-                 "taken, and the damaged file kept as " + aside.string());
+    Log::Warning("The settings in " + _path.string() +
+                 " were damaged and have been restored from their copy. " +
+                 "The damaged file was kept as " + aside.string());
     // If the copy is damaged, too, entries that only the damaged file has are kept. A last line
     // that a crash has cut off in the copy doesn't count as damage.
     const size_t end = copy.rfind('\n') + 1;

@@ -64,7 +64,7 @@ std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes) {
 std::vector<uint8_t> EncodePng(const Bitmap& image) {
   if (image.Width <= 0 || image.Height <= 0 ||
       image.Pixels.size() != size_t{4} * image.Width * image.Height) {
-    throw std::invalid_argument("The pixels don't fit the size of the image");
+    throw std::invalid_argument("The number of pixels doesn't match the size of the image");
   }
   PngImage png;
   png.width = image.Width;

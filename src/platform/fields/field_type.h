@@ -120,7 +120,8 @@ consteval std::string_view ClassOfHandle(const Handle<T>*) {
 }
 template <class T>
 consteval const FieldType* ElementOfList(const std::vector<T>*) {
-  static_assert(!std::is_same_v<T, bool>, "A list of switches needs elements of its own");
+  static_assert(!std::is_same_v<T, bool>,
+                "std::vector<bool> has no elements that fields could refer to");
   return &kFieldType<T>;
 }
 template <class T>

@@ -69,7 +69,7 @@ bool Argument::Read(const FieldType& wanted, void* to) const {
 void Operation::operator()(Component& target, const Argument& argument) const {
   if (Invoke(target, Bytes, argument)) return;
   throw std::invalid_argument(std::string(target.Class().Name()) + "::" + std::string(Name) +
-                              " can't take what it is given");
+                              " got an argument of the wrong type");
 }
 
 const Field* Description::FindField(std::string_view name) const {

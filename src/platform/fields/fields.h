@@ -175,7 +175,7 @@ class Fields {
     template <class T>
     Member(T& member) : Address(&member), Type(&kFieldType<T>) {
       static_assert(kFieldType<T>.Kind != FieldKind::Opaque,
-                    "Give the type a Describe of its own, or ParseField and PrintField");
+                    "The type needs its own Describe, or ParseField and PrintField");
     }
 
     const void* Address;

@@ -24,13 +24,13 @@ const Field& Find(const Component& component, std::string_view name) {
 void SetField(Component& component, std::string_view name, std::string_view value) {
   const Field& field = Find(component, name);
   if (!ParseValue(*field.Type, value, field.In(&component))) {
-    Refuse(component, name, "takes no such value");
+    Refuse(component, name, "doesn't accept this value");
   }
 }
 
 void SetField(Component& component, std::string_view name, EngineObject& target) {
   const Field& field = Find(component, name);
-  if (field.Type->Kind != FieldKind::Reference) Refuse(component, name, "is no reference");
+  if (field.Type->Kind != FieldKind::Reference) Refuse(component, name, "is not a reference");
   static_cast<HandleBase*>(field.In(&component))->Point(&target);
 }
 

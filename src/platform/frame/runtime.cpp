@@ -10,7 +10,7 @@ namespace Platform {
 Runtime* Runtime::_current = nullptr;
 
 Runtime::Runtime() : _lifeCycle(std::make_unique<LifeCycle>()) {
-  if (_current) throw std::logic_error("There is a runtime already");
+  if (_current) throw std::logic_error("A runtime already exists");
   _current = this;
   AddScene("Persistent").Wake();
   SetActiveScene(AddScene(""));
@@ -45,7 +45,7 @@ Runtime& Runtime::Current() {
 
 void Runtime::CheckNoHooksRun() const {
   if (_runsHooks || _lifeCycle->IsAtWork()) {
-    throw std::logic_error("Not to be called from inside of a frame's hooks");
+    throw std::logic_error("Must not be called from inside a hook");
   }
 }
 
@@ -101,7 +101,8 @@ void Runtime::Empty(Scene& scene) {
 
 void Runtime::RemoveScene(Scene& scene) {
   CheckNoHooksRun();
-  if (&scene == &PersistentScene()) throw std::invalid_argument("The persistent scene stays");
+  if (&scene == &PersistentScene())
+    throw std::invalid_argument("The persistent scene can't be removed");
   Empty(scene);
   if (_activeScene == &scene) {
     const auto other = std::ranges::find_if(_scenes.rbegin(), _scenes.rend(),

@@ -68,7 +68,8 @@ class Turn {
       if (watcher.IsAborted && watcher.IsAborted()) {
         throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
       }
-      if (Clock::now() > end) throw HttpError(HttpError::Cause::Timeout, "Busy: " + _host);
+      if (Clock::now() > end)
+        throw HttpError(HttpError::Cause::Timeout, "Too many exchanges with " + _host);
       _someoneLeft.wait_for(lock, kLookInterval);
     }
     ++_running[_host];
@@ -114,7 +115,7 @@ class Exchange {
         _url(std::move(url)),
         _handle(curl_easy_init()),
         _lastNews(start) {
-    if (!_handle) throw std::runtime_error("The network library has no memory");
+    if (!_handle) throw std::runtime_error("The network library is out of memory");
     SetUp();
   }
 
@@ -326,7 +327,7 @@ HttpAnswer SendHttp(const HttpRequest& request, const HttpWatcher& watcher) {
     if (!mayFollow) return answer;
     url = *redirect;
   }
-  throw HttpError(HttpError::Cause::BadAnswer, "The server redirects without end");
+  throw HttpError(HttpError::Cause::BadAnswer, "The server redirects endlessly");
 }
 
 std::string EscapeForUrl(std::string_view text) {

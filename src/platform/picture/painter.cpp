@@ -116,7 +116,7 @@ void Painter::Resize(int width, int height) {
   _surface.reset(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height));
   if (cairo_surface_status(_surface.get()) != CAIRO_STATUS_SUCCESS) {
     _surface = nullptr;
-    throw std::invalid_argument("There is no picture of " + std::to_string(width) + " x " +
+    throw std::invalid_argument("Can't create a picture of " + std::to_string(width) + " x " +
                                 std::to_string(height) + " pixels");
   }
 }

@@ -16,7 +16,7 @@ namespace Platform {
 
 template <class Key>
 struct HashOfBytes {
-  static_assert(std::has_unique_object_representations_v<Key>, "It is compared byte by byte");
+  static_assert(std::has_unique_object_representations_v<Key>, "Keys are compared byte by byte");
   size_t operator()(const Key& key) const {
     return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof(key)});
   }

@@ -76,12 +76,12 @@ struct Typeface::Face {
 Typeface::Typeface(const std::filesystem::path& file, int index) : _face(std::make_unique<Face>()) {
   static uint32_t count = 0;
   _number = ++count;
-  if (FT_Init_FreeType(&_face->Library)) throw std::runtime_error("FreeType doesn't start");
-  if (FT_New_Face(_face->Library, file.c_str(), index, &_face->Self)) {
-    throw std::runtime_error("No typeface: " + file.string());
+  if (FT_Init_FreeType(&_face->Library)) throw std::runtime_error("Can't start FreeType");
+  if (FT_New_Face(_face->Library, file.c_str(), 0, &_face->Self)) {
+    throw std::runtime_error("Not a font file: " + file.string());
   }
   if (_face->Self->units_per_EM == 0) {
-    throw std::runtime_error("A typeface of pixels: " + file.string());
+    throw std::runtime_error("Bitmap fonts aren't supported: " + file.string());
   }
   hb_face_t* const tables = hb_ft_face_create(_face->Self, nullptr);
   _face->Shapes = hb_font_create(tables);

@@ -77,7 +77,7 @@ Platform::Scene& GameObject::Scene() const {
 void GameObject::SetParent(GameObject* parent, bool keepsWorldPosition) {
   if (parent == _parent) return;
   if (parent && parent->IsBelow(*this)) {
-    Log::Error(_name + " can't be moved below itself, to " + parent->_name, this);
+    Log::Error(_name + " can't be moved below its own descendant " + parent->_name, this);
     return;
   }
   Move(parent, Scene(), keepsWorldPosition);

@@ -142,7 +142,7 @@ void LifeCycle::Doom(EngineObject& object) {
   if (object._stage != EngineObject::Stage::Alive) return;
   auto* const whole = dynamic_cast<GameObject*>(&object);
   if (!whole && static_cast<Component&>(object).Class().IsTransform()) {
-    return Log::Error("An object can't be without its transform", &object);
+    return Log::Error("An object's transform can't be destroyed", &object);
   }
   object._stage = EngineObject::Stage::Doomed;
   _doomed.push_back(&object);

@@ -214,7 +214,7 @@ TEST_F(BattleAssemblyTest, UnplayableBattlesAreRefused) {
       {[](auto& setup) { setup.Params->PlayerAttackDamageCalculatorController = 4; },
        {"Error: Unknown type of GridCommandsProcessor LEVEL_TYPE: Campaign LEVEL_NO: 1"}},
       {[](auto& setup) { setup.Params->EnemySkillAttackRandomMax = -1; },
-       {"Error: An attack factor has its minimum above its maximum"}},
+       {"Error: The minimum of an attack factor is greater than its maximum"}},
       {[](auto& setup) { setup.Params->GameController = 2; },
        {"Error: Unknown GameControllerType: 2", "Error: Game controller is null"}},
       {[](auto& setup) {
@@ -236,7 +236,7 @@ TEST_F(BattleAssemblyTest, UnplayableBattlesAreRefused) {
         "Error: Can't parse enemy in DefendersList index: 8",
         "Error: Invalid waves list in LEVEL_TYPE: Campaign in LEVEL_NO: 1"}},
       {[](auto& setup) { setup.Defenders[7]->Width = setup.Defenders[8]->Width = 0; },
-       {"Error: An enemy covers no column, nothing could hit it",
+       {"Error: An enemy has a width of 0, so nothing could hit it",
         "Error: Can't parse enemy in DefendersList index: 8",
         "Error: Invalid waves list in LEVEL_TYPE: Campaign in LEVEL_NO: 1"}},
   };

@@ -287,7 +287,8 @@ TEST_F(AnimatorTest, EventsGoToTheNearestReceiverAbove) {
   EXPECT_EQ(far._notes, "");
   EXPECT_EQ(near._ended, "fly;");
   EXPECT_EQ(_messages,
-            "Clip \"fly\" of \"icon\" calls Listener.OnMoved, which nothing there has\n");
+            "Clip \"fly\" of \"icon\" calls Listener.OnMoved, but no component there has this "
+            "operation\n");
 }
 
 TEST_F(AnimatorTest, JumpsAndHolds) {
@@ -356,12 +357,13 @@ TEST_F(AnimatorTest, FaultyClipsAreReportedOnce) {
     Step(5);
   }
   EXPECT_EQ(_actor._notes, "3 moved at 0.00; 8 moved at 0.00; ");
-  EXPECT_EQ(_messages,
-            "Clip \"bad\" of \"hero\" has a time that is no number\n"
-            "Clip \"bad\" of \"hero\" animates \"Icon\" Actor._position, which isn't there\n"
-            "Clip \"bad\" of \"hero\" animates \"\" Actor._nowhere, which isn't there\n"
-            "The animator of \"hero\" has no clip \"none\" that \"Go\" starts\n"
-            "Clip \"bad\" of \"hero\" calls OnNothing, which nothing there has\n");
+  EXPECT_EQ(
+      _messages,
+      "Clip \"bad\" of \"hero\" has a time that is not finite\n"
+      "Clip \"bad\" of \"hero\" animates \"Icon\" Actor._position, which doesn't exist\n"
+      "Clip \"bad\" of \"hero\" animates \"\" Actor._nowhere, which doesn't exist\n"
+      "The animator of \"hero\" has no clip \"none\" that \"Go\" starts\n"
+      "Clip \"bad\" of \"hero\" calls OnNothing, but no component there has this operation\n");
 }
 
 // As in a battle: a routine waits for one event, and the next event returns the view to its pool.

@@ -168,16 +168,17 @@ TEST_F(FieldsTest, EventsCallOperationsByName) {
   EXPECT_EQ(other._partner, &_card);
   EXPECT_EQ(other._power, 4);
   EXPECT_EQ(heard, "Hero");
-  EXPECT_EQ(_logged,
-            "MissingReference: The Platform::{anonymous}::Card that is asked for is missing: "
-            "Card._slots[1].Owner of card, in Card.Fail of card, called by Card._onClick of card\n"
-            "invalid_argument: Platform::{anonymous}::Card::Turn can't take what it is given, "
-            "in Card.Turn of card, called by Card._onClick of card\n"
-            "invalid_argument: Platform::{anonymous}::Card has no operation Vanish, "
-            "in Card.Vanish of card, called by Card._onClick of card\n"
-            "invalid_argument: Platform::{anonymous}::Card::Meet can't take what it is given, "
-            "in Card.Meet of card, called by Card._onClick of card\n"
-            "runtime_error: deaf, in a listener, called by Card._onClick of card\n");
+  EXPECT_EQ(
+      _logged,
+      "MissingReference: The Platform::{anonymous}::Card doesn't exist: "
+      "Card._slots[1].Owner of card, in Card.Fail of card, called by Card._onClick of card\n"
+      "invalid_argument: Platform::{anonymous}::Card::Turn got an argument of the wrong type, "
+      "in Card.Turn of card, called by Card._onClick of card\n"
+      "invalid_argument: Platform::{anonymous}::Card has no operation Vanish, "
+      "in Card.Vanish of card, called by Card._onClick of card\n"
+      "invalid_argument: Platform::{anonymous}::Card::Meet got an argument of the wrong type, "
+      "in Card.Meet of card, called by Card._onClick of card\n"
+      "runtime_error: deaf, in a listener, called by Card._onClick of card\n");
   _card._onClick.Remove(listener);
   _card._onClick.Bindings.clear();
   _card._onClick("again");

@@ -255,9 +255,9 @@ TEST_F(ObjectTest, TreesAreOrderedAndSearched) {
   std::string logged;
   const auto log = Log::Listen([&](auto message, auto, LogType) { logged = message; });
   a.SetParent(&c);
-  EXPECT_EQ(logged, "a can't be moved below itself, to c");
+  EXPECT_EQ(logged, "a can't be moved below its own descendant c");
   Destroy(&a.Transform());
-  EXPECT_EQ(logged, "An object can't be without its transform");
+  EXPECT_EQ(logged, "An object's transform can't be destroyed");
   EXPECT_EQ(a.Parent(), nullptr);
 }
 

@@ -49,7 +49,7 @@ bool TriggersLimit::TryEnter() {
     return true;
   }
   if (!std::exchange(_isLogged, true)) {
-    Debug::LogError("Triggers set each other off without end, the rest of them is left out");
+    Debug::LogError("Triggers keep triggering each other; the remaining ones are skipped");
   }
   return false;
 }

@@ -161,7 +161,8 @@ void BombDestroyBehaviourWithGravityController::ParseDestroy(GridController& gri
   if (!bomb) return;
   Chain chain{gridController, commands, kBombsPerSlot * gridController.Grid().GetAllSlots().size()};
   Destroy(chain, *bomb);
-  if (chain.bombsLeft == 0) Debug::LogError("The generators of the grid keep a chain of bombs up.");
+  if (chain.bombsLeft == 0)
+    Debug::LogError("The generators keep a chain of bombs going; the rest of it is skipped.");
 }
 
 void BombDestroyBehaviourWithGravityController::Destroy(Chain& chain, BombBase& bomb) {

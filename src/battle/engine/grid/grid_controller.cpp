@@ -92,7 +92,7 @@ void GridController::ApplyGravityAndGenerateItems(CommandList& commands) {
   do {
     _gravity.ApplyGravity(commands);
     if (rounds-- == 0) {
-      Debug::LogError("The generators of the grid never fill it.");
+      Debug::LogError("The generators never fill the grid; refilling was stopped.");
       break;
     }
   } while (_grid.GenerateItems(commands) || DoActionsWhenReachGridBorder(commands));

@@ -99,7 +99,8 @@ void BattleAssembly::FindLevel() {
   _level = levels->TryGetLevel(_battle->LevelNo);
   if (!_level) Refuse(Base::Format("LEVEL_NO: {0} doesn't exists", _battle->LevelNo));
   if (!_setup.Params()) RefuseLevel("BattleSetup params are null in");
-  if (!CanDrawAttackFactors(_params)) Refuse("An attack factor has its minimum above its maximum");
+  if (!CanDrawAttackFactors(_params))
+    Refuse("The minimum of an attack factor is greater than its maximum");
 }
 
 Battle::BattleGrid& BattleAssembly::MakeGrid() {

@@ -104,7 +104,7 @@ Battle::IBattleHero* Combatants::CreatePlayerHero(const BattleCharacter& charact
 Battle::IBattleEnemyHero* Combatants::CreateEnemyHero(const BattleCharacter& character) {
   constexpr auto source = Battle::SkillSource::EnemyHero;
   if (character.Width() == 0) {
-    GLog::Error("An enemy covers no column, nothing could hit it");
+    GLog::Error("An enemy has a width of 0, so nothing could hit it");
     return nullptr;
   }
   const auto& grid = _parts.GridController.Grid();

@@ -6,7 +6,7 @@
 namespace Ostrel::Core {
 
 void ReportLostOperation(const std::type_info& operation) {
-  Platform::Log::Error("It listens to this event already, so this is never called: " +
+  Platform::Log::Error("The target already listens to this event, so this is never called: " +
                        Platform::Demangle(operation.name()));
 }
 

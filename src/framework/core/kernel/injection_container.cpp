@@ -36,14 +36,15 @@ const InjectionContainer::Binding& InjectionContainer::Find(std::string_view con
     }
   }
   if (!found) throw ContainerException("Nothing is bound to " + std::string(contract));
-  if (isAmbiguous) throw ContainerException("Several bindings of " + std::string(contract));
+  if (isAmbiguous)
+    throw ContainerException("There are several bindings for " + std::string(contract));
   return *found;
 }
 
 std::shared_ptr<void> InjectionContainer::GetOrMake(Source& source) {
   if (source.Instance || !source.Make) return source.Instance;
   if (std::find(_beingMade.begin(), _beingMade.end(), source.Type) != _beingMade.end()) {
-    throw ContainerException("Making " + std::string(source.Type) + " needs itself");
+    throw ContainerException(std::string(source.Type) + " depends on itself");
   }
   _beingMade.push_back(source.Type);
   std::shared_ptr<void> made;

@@ -81,7 +81,7 @@ class ConcurrentList {
 
  private:
   static void CheckRange(bool isInside) {
-    if (!isInside) throw std::out_of_range("The index lies outside of the list");
+    if (!isInside) throw std::out_of_range("The index is outside the list");
   }
 
   LockedObject<std::vector<T>> _object;

@@ -45,7 +45,7 @@ int OpenSocket(uint16_t port) {
 }  // namespace
 
 UdpServer::UdpServer(int32_t port, uint32_t bufferSize) : _port(port), _byteData(bufferSize) {
-  if (port < 0 || port > UINT16_MAX) throw std::out_of_range("There is no such port");
+  if (port < 0 || port > UINT16_MAX) throw std::out_of_range("Invalid port");
 }
 
 void UdpServer::Start() {

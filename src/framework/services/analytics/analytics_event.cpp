@@ -47,7 +47,7 @@ AnalyticsEvent& AnalyticsEvent::SetValue(AnalyticsValue value) {
 
 AnalyticsEvent& AnalyticsEvent::AddParameter(std::string_view key, AnalyticsValue value) {
   if (!Parameters.Add(key, std::move(value))) {
-    throw std::invalid_argument("The event has the parameter already: " + std::string(key));
+    throw std::invalid_argument("The event already has the parameter: " + std::string(key));
   }
   return *this;
 }

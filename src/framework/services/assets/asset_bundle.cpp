@@ -34,7 +34,7 @@ std::unique_ptr<zip_t, CloseZip> OpenZip(const std::vector<uint8_t>& file) {
     const std::string reason = zip_error_strerror(&error);
     zip_source_free(source);
     zip_error_fini(&error);
-    throw std::runtime_error("this is no bundle: " + reason);
+    throw std::runtime_error("this isn't a valid bundle: " + reason);
   }
   return std::unique_ptr<zip_t, CloseZip>(zip);
 }
@@ -66,7 +66,7 @@ AssetBundle::AssetBundle(const std::vector<uint8_t>& file) {
       throw std::runtime_error("the bundle is damaged");
     }
     auto memory = TakeDownloadedMemory(entry.size);
-    if (!memory) throw std::runtime_error("the bundle is far too large");
+    if (!memory) throw std::runtime_error("the bundle is too large");
     AddEntry({entry.name, {}, std::move(memory)}, Unpack(zip.get(), entry));
   }
 }
@@ -81,7 +81,7 @@ void AssetBundle::AddEntry(Entry entry, const std::vector<uint8_t>& content) {
   if (ending == ".png") {
     auto image = DecodeDownloadedPng(content);
     if (!image) {
-      throw std::runtime_error(fileName + " is no picture that can be shown");
+      throw std::runtime_error(fileName + " can't be shown as a picture");
     }
     entry.Content = std::move(*image);
   } else if (ending == ".tree") {

@@ -61,7 +61,7 @@ std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(const AssetInfo& info)
 bool AssetsLoader::IsSound(const AssetInfo& info) const {
   if (info.ID == 0 || info.FileName.empty()) return false;
   if (AssetNameRules::IsPlainFileName(info.FileName)) return true;
-  _logger->Error("this can't be the name of an asset file", {info.ToString()});
+  _logger->Error("invalid name of an asset file", {info.ToString()});
   return false;
 }
 

@@ -38,7 +38,7 @@ void DownloadedAssets::Add(std::shared_ptr<AssetRequest> request, std::vector<ui
   try {
     _services.FileStorage->SaveFile(path, data, Safety::PowerCut);
   } catch (const std::exception& error) {
-    _services.Logger->Error("cannot keep the file: " + path, {error.what()});
+    _services.Logger->Error("cannot store the file: " + path, {error.what()});
     IAssetFileLoader* const loader = _loaders.GetLoader(request->AssetInfo.Type);
     if (loader) return loader->Load(std::move(request), std::move(data));
   }

@@ -30,7 +30,7 @@ void PngFileLoader::Load(std::shared_ptr<AssetRequest> request, std::vector<uint
   }
   auto image = DecodeDownloadedPng(data);
   if (!image) {
-    _services.Logger->Error("the file is no picture that can be shown: " +
+    _services.Logger->Error("the file can't be shown as a picture: " +
                             request->AssetInfo.ToString());
     _services.DeleteIfDamaged(*request);
   }

@@ -37,7 +37,7 @@ void DeviceAccount::Authenticate(SignedIn completed) {
   const bool isAsking = std::exchange(_completed, std::move(completed)) != nullptr;
   if (isAsking) return;
   Ask([this](bool isAgreed) {
-    const std::string error = isAgreed ? Begin() : "the player doesn't want to";
+    const std::string error = isAgreed ? Begin() : "the player declined";
     std::exchange(_completed, {})(error.empty(), error);
   });
 }

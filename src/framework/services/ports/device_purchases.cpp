@@ -184,7 +184,7 @@ void DevicePurchases::Pay(const Question& order) {
     pending.push_back({productId, transactionId, receipt});
     SavePending(pending);
   } catch (const std::filesystem::filesystem_error& error) {
-    Platform::Log::Warning(std::string("The store can't keep a purchase: ") + error.what());
+    Platform::Log::Warning(std::string("The store can't save a purchase: ") + error.what());
     return _listener->OnPurchaseFailed(order.Product, PurchaseFailureReason::Unknown);
   }
   Deliver(productId, transactionId, receipt);
@@ -205,7 +205,8 @@ void DevicePurchases::Confirm(const Purchase& purchase) {
     });
     SavePending(pending);
   } catch (const std::filesystem::filesystem_error& error) {
-    Platform::Log::Warning(std::string("The store can't forget a purchase: ") + error.what());
+    Platform::Log::Warning(std::string("The store can't save the confirmation of a purchase: ") +
+                           error.what());
   }
 }
 

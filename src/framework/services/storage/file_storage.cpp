@@ -75,7 +75,7 @@ fs::path FileStorage::Find(std::string_view localPath) const {
 fs::path FileStorage::Get(std::string_view localPath) const {
   fs::path path = Find(localPath);
   if (!path.empty()) return path;
-  throw fs::filesystem_error("The file lies outside of the storage", localPath,
+  throw fs::filesystem_error("The file is outside the storage folder", localPath,
                              std::make_error_code(std::errc::operation_not_permitted));
 }
 

@@ -130,7 +130,7 @@ TEST(GridControllerTest, GeneratorsThatNeverFillTheirSlotAreStopped) {
     RecordedLog log;
     Board board("^ r r", generated);
     board.controller.ApplyGravityAndGenerateItems(*CommandList::New());
-    EXPECT_EQ(log.lines.back(), "The generators of the grid never fill it.");
+    EXPECT_EQ(log.lines.back(), "The generators never fill the grid; refilling was stopped.");
   }
 }
 

@@ -212,7 +212,7 @@ TEST_F(AssetWebProviderTest, DownloadsAreShownEvenIfTheyCantBeStored) {
   Answer(large);
   StepUntil([&] { return handle->IsCompleted(); });
   EXPECT_EQ(WidthOf(*handle), 8);
-  EXPECT_THAT(Logger->TakeLines(), testing::Contains(testing::HasSubstr("cannot keep the file")));
+  EXPECT_THAT(Logger->TakeLines(), testing::Contains(testing::HasSubstr("cannot store the file")));
 }
 
 TEST_F(AssetWebProviderTest, AFailedDownloadRestartsTheGame) {

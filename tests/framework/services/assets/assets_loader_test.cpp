@@ -62,7 +62,7 @@ TEST_F(AssetsLoaderTest, InvalidFilesCompleteWithoutAnAsset) {
     EXPECT_FALSE(handle->HasAsset<Sprite>());
   }
   EXPECT_THAT(Logger->TakeLines(),
-              testing::Contains(testing::StartsWith("Error: this can't be the name")));
+              testing::Contains(testing::StartsWith("Error: invalid name of an asset file")));
   EXPECT_EQ(Loader.LoadingCount(), 0);
 }
 
