@@ -476,8 +476,8 @@ TEST_F(ContentTest, ScenesAndTemplatesAreFoundByName) {
 
   for (const auto& [path, error] : std::initializer_list<std::pair<const char*, const char*>>{
            {"UI/Broken", "templates/UI/Broken.tree:2: "},
-           {"UI/Unknown", "there is no such file"},
-           {"../../Unknown", "there is no such file"}}) {
+           {"UI/Unknown", "neither this file nor"},
+           {"../../Unknown", "neither this file nor"}}) {
     try {
       Template::Load(path);
       ADD_FAILURE() << path;
