@@ -3,7 +3,7 @@
 . "$(dirname "$(readlink -f "$0")")/build.sh"
 build dev application_tests battle_scene_tests
 pictures=$project/build/dev/pictures
-screens=(home_far_on battle_move_1 heroes_deck mode_tower "event_Wheel of Plenty")
+screens=(home_veteran battle_move_1 heroes_deck mode_tower "event_Wheel of Plenty")
 cd "$project"
 build/dev/tests/battle_scene_tests --gtest_brief=1 --gtest_filter='BattlePanel*' &&
   build/dev/tests/application_tests --gtest_brief=1 \

@@ -132,8 +132,9 @@ class LevelReport {
   LevelReport(SimulatedPlayer& player, Brannick::Data::DataRoot& data, bool isTuning)
       : _player(player), _data(data), _isTuning(isTuning) {
     std::printf(
-        "won in %% by the careless, the average and the careful bot; then what it took the average "
-        "one\n%-16s power strength   won            taps missed  dead seconds\n",
+        "won in %% by the careless, the average and the careful bot,\n"
+        "then taps, misses, dead heroes and seconds of the average bot\n"
+        "%-16s power strength   won            taps missed  dead seconds\n",
         "");
   }
 

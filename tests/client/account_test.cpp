@@ -113,7 +113,7 @@ TEST_F(AccountTest, ThePrizeForInvitedFriendsIsPaid) {
   ASSERT_TRUE(Game.RunUntilShown(PanelType::RewardsPopup));
   ASSERT_TRUE(Game.RunUntil([&] {
     return Game.Driver.TextOf("FriendsInvitePopup/Prize/Content/Count") != first;
-  })) << "the next one is shown";
+  })) << "the next prize is shown";
 }
 
 TEST(PlatformAccountTest, APlayerWhoDeclinesIsNotAskedForAWeek) {
@@ -133,7 +133,7 @@ TEST(PlatformAccountTest, APlayerWhoDeclinesIsNotAskedForAWeek) {
     return next.has_value();
   }));
   const int64_t seconds = *next - Ostrel::Core::UnixTimeProvider().GetUnixTimeSeconds();
-  EXPECT_EQ((seconds + 3600) / 86400, 7) << "as the settings say";
+  EXPECT_EQ((seconds + 3600) / 86400, 7) << "the settings say 7 days";
 }
 
 TEST_F(AccountTest, NewMailComesWhileTheBoxIsOpen) {

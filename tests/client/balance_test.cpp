@@ -41,7 +41,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
   for (const char* const deed : {"summon", "team level", "won in Campaign"})
     EXPECT_LE(FirstTime(player, deed), 15) << deed;
   EXPECT_GE(FirstTime(player, "out of energy"), 40);
-  EXPECT_GT(player.LevelNo(LevelType::Campaign), 10) << "the first boss";
+  EXPECT_GT(player.LevelNo(LevelType::Campaign), 10) << "the player must get past the first boss";
   EXPECT_LT(player.LevelNo(LevelType::Campaign), 25);
   for (const char* const deed : {"event First Lights", "mission", "lost in Campaign"})
     EXPECT_LT(FirstTime(player, deed), kNever) << deed;
@@ -57,7 +57,7 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
       items[item].Spent += flow.Spent;
     }
   }
-  EXPECT_LE(daysWithoutLevel, 2) << "the campaign stands still";
+  EXPECT_LE(daysWithoutLevel, 2) << "the player is stuck in the campaign";
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 18);
   EXPECT_LT(player.LevelNo(LevelType::Campaign), 45);
   const auto& settings = Game.Services()->DataRoot()->GameSettings();
@@ -104,10 +104,11 @@ TEST_F(BalanceTest, ProgressInAMonthIsNeitherStuckNorTooFast) {
     }
   }
   EXPECT_GT(player.LevelNo(LevelType::Campaign), 45);
-  EXPECT_LE(player.LevelNo(LevelType::GhostTower), kLastFloor) << "nothing is left in the tower";
+  EXPECT_LE(player.LevelNo(LevelType::GhostTower), kLastFloor)
+      << "the player has finished the tower";
   EXPECT_GT(arena.Won, arena.Lost);
-  EXPECT_GT(arena.Lost, 0) << "nobody is left to be beaten";
-  EXPECT_GT(milestones, 7) << "events bring nothing any more";
+  EXPECT_GT(arena.Lost, 0) << "the player wins every arena battle";
+  EXPECT_GT(milestones, 7) << "the player no longer reaches milestones of events";
   for (const auto& [item, days] : dryDays)
     EXPECT_GT(2 * items[item].Spent, items[item].Earned) << item << " piles up";
   EXPECT_THAT(player.Refusals(), testing::IsEmpty());

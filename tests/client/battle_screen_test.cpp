@@ -87,11 +87,12 @@ TEST(BattleScreenTest, APlayerWinsALevelAndPlaysTheNext) {
   ASSERT_TRUE(
       game.Driver.RunUntil([&] { return panels.IsVisible(PanelType::BattleVictory); }, 600));
   EXPECT_TRUE(game.Driver.Find("BattleVictoryPanel/Meadow")->Get<Platform::Image>()->Sprite())
-      << "the landscape was loaded while they fought";
+      << "the background was loaded during the battle";
   ASSERT_TRUE(
       game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleVictoryPanel/Next"); }, 600));
   EXPECT_EQ(game.Driver.TextOf("Victory"), "Victory!");
-  EXPECT_GT(played->DurationWithPause, before + 10) << "the whole run counts the battle, too";
+  EXPECT_GT(played->DurationWithPause, before + 10)
+      << "the time of the whole run includes the battle";
   game.Driver.Advance(3);
   game.RunUntil([] { return false; }, 0.5);  // the pictures arrive
   game.Driver.Picture("victory_won.png");
@@ -199,7 +200,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
     ASSERT_TRUE(
         game.Driver.RunUntil([&] { return game.Driver.IsSeen("BattleDefeatPanel/Leave"); }, 600));
     game.Driver.Advance(2);
-    EXPECT_FALSE(hearsMusic()) << "the fanfare sounds alone";
+    EXPECT_FALSE(hearsMusic()) << "only the defeat sound can be heard";
   };
   const auto fight = [&] {
     ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Foot/Fight")); }));
@@ -233,7 +234,8 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
   for (const bool isOn : {false, true}) {
     EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Music"));
     EXPECT_EQ(game.Services()->LocalData()->MusicEnabled().Get(), isOn);
-    EXPECT_TRUE(game.Services()->LocalData()->AudioEnabled().Get()) << "he hears what it says";
+    EXPECT_TRUE(game.Services()->LocalData()->AudioEnabled().Get())
+        << "switching the music turns the sound on again";
   }
   EXPECT_TRUE(game.Driver.Tap("VanticPausePanel/Resume"));
   lose();
@@ -243,7 +245,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
 
   // The first tip leads to another team for the same battle.
   const auto reports = [&] { return game.Server.CountRequests("api/campaign/battleend"); };
-  EXPECT_EQ(reports(), 0) << "a revived team hasn't lost yet";
+  EXPECT_EQ(reports(), 0) << "a battle that can be revived hasn't been lost yet";
   ASSERT_TRUE(game.Driver.Tap("Tips/Tip 0"));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("Foot/Fight"); }));
   EXPECT_FALSE(panels.IsVisible(PanelType::BattleDefeat));
@@ -281,7 +283,7 @@ TEST(BattleScreenTest, ALostBattleCanBeRevivedOrLeft) {
     revive(0);
     lose();
   }
-  EXPECT_EQ(reports(), 0) << "only who leaves by the button has lost for good";
+  EXPECT_EQ(reports(), 0) << "only the Leave button reports the defeat";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
@@ -359,7 +361,8 @@ TEST(BattleScreenTest, HeroesThatAnEventExcludesAreLocked) {
     EXPECT_TRUE(game.Driver.Tap(button));
   EXPECT_TRUE(game.Driver.Drag("BattlePanel/HeroSlotSelectableGridCollectionSlot[3]", {0, 500}));
   game.RunUntil([] { return false; }, 1);
-  EXPECT_FALSE(game.Driver.IsSeen("BattlePanel/EventLock/Sign")) << "in free places";
+  EXPECT_FALSE(game.Driver.IsSeen("BattlePanel/EventLock/Sign"))
+      << "free slots don't show the event's lock";
   game.Driver.PressBack();
   game.RunUntil([] { return false; }, 1);
   game.Services()->BattleDataFactory()->GoToBattlePanel(Tables::LevelType::Campaign, 1);

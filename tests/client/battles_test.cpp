@@ -86,7 +86,7 @@ struct BattlesOfAGame : RunningGame {
     if (!battle) return std::nullopt;
     const std::string records = PlayByItself(*battle);
     const bool isWon = IsWon(records);
-    EXPECT_TRUE(isWon || records.find("CommandLose") != records.npos) << "it never ended";
+    EXPECT_TRUE(isWon || records.find("CommandLose") != records.npos) << "the battle has no end";
     const auto& provider =
         isWon ? battle->BattleEndWinProviderRequest : battle->BattleEndLoseProviderRequest;
     const Response answer = Ask(provider->GetRequest());
@@ -175,7 +175,7 @@ TEST(BattlesTest, OfAnEventRaiseItsScore) {
   ASSERT_GE(progress->CurrentScore(), 30U);
   open();
   game.Driver.Picture("event_played.png");
-  EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30";
+  EXPECT_EQ(rewards.size(), 2U) << "the chests at 10 and 30 points are open";
   EXPECT_TRUE(game.Driver.IsSeen("Ranking/Open"));
 
   // The event ends while the player is away. The award for his rank waits for him, once.

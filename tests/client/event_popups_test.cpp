@@ -50,7 +50,7 @@ TEST_F(EventPopupsTest, RewardsOfEventsAreGivenOneAfterTheOther) {
                AnsweringCommunicator::Written<Tables::Rewards>(
                    "{Collection: [{ItemRefId: 9, Amount: 100}]}")});
     EXPECT_TRUE(Driver.Tap("Claim"));
-    EXPECT_TRUE(Driver.Tap("Claim")) << "a second tap asks for nothing";
+    EXPECT_TRUE(Driver.Tap("Claim")) << "the second tap sends no request";
     Server.AnswerAll();
     EXPECT_THAT(Server.TakeRequests(),
                 ElementsAre("api/rewards/claimawaiting reward_id=" + std::string(id)));

@@ -73,7 +73,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
     player.Driver.Picture("battle_event_open.png");
     EXPECT_TRUE(player.CloseAllPopups());
     EXPECT_TRUE(player.Tap("BottomMenu/Heroes"));
-    EXPECT_TRUE(player.Driver.IsSeen("DeckTab/Slots[2]/InAnyTeam")) << "the event left him out";
+    EXPECT_TRUE(player.Driver.IsSeen("DeckTab/Slots[2]/InAnyTeam"))
+        << "the event excluded this hero, but he is still in a team";
   }
   // Some days later, the player is shortly before the last chest.
   SteadyPlayer::ChangeAccount(folder, [eventId](Server::Account& account) {
@@ -158,7 +159,8 @@ TEST(EventsStoryTest, BattlesBringAllChestsAndARank) {
       },
       60));
   player.Driver.Advance(10);
-  EXPECT_NE(player.Top(), PanelType::BattleEventAwaitingRewardsPopup) << "each comes once";
+  EXPECT_NE(player.Top(), PanelType::BattleEventAwaitingRewardsPopup)
+      << "each reward is shown once";
   EXPECT_EQ(places, 2);
   EXPECT_EQ(player.Server.Complaints(), std::vector<std::string>());
   latest.reset();

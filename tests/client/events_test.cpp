@@ -33,7 +33,8 @@ TEST(EventsTest, Look) {
   EXPECT_TRUE(game.RunUntilShown(PanelType::DailyRewardsPopup));
   closePopup(PanelType::DailyRewardsPopup);
   EXPECT_TRUE(game.RunUntilShown(PanelType::EventWelcomePopup));
-  EXPECT_EQ(game.Driver.TextOf("EventWelcomePopup/Go"), "Let’s go") << "it opens with what it says";
+  EXPECT_EQ(game.Driver.TextOf("EventWelcomePopup/Go"), "Let’s go")
+      << "the popup shows its text from the first frame";
   look("welcome");
   EXPECT_TRUE(game.Driver.Tap("Go/Button"));
   EXPECT_TRUE(game.RunUntilShown(PanelType::BattleEventPanel));

@@ -140,7 +140,7 @@ TEST(HeroesStoryTest, HeroesAreTrainedAscendedAndGivenUp) {
   const auto left = player->Everything();
   player.reset();
   player.emplace(folder, kEvening + 3600, true);
-  EXPECT_EQ(player->Everything(), left) << "the next day all is as it was";
+  EXPECT_EQ(player->Everything(), left) << "a restart changes nothing";
   player.reset();
   std::filesystem::remove_all(folder);
 }
@@ -161,7 +161,7 @@ TEST(HeroesStoryTest, ANewHeroIsMarkedUntilHeWasLookedAt) {
     player.Driver.Picture("heroes_new_in_deck.png");
     EXPECT_FALSE(player.Driver.IsSeen(
         "DeckTab/HeroSlotSelectableGridCollectionSlot[0]/CanAscend/Content/Disc"))
-        << "there is nobody whom he could use up";
+        << "no other hero can be used as material";
     EXPECT_TRUE(player.Tap("Tabs/Collection"));
     const auto& news = player.Services()->SeenBadges()->NewHeroesInCollection();
     ASSERT_EQ(news.size(), 1U);

@@ -107,14 +107,15 @@ TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevel) {
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("SelectMax"));
   const auto& gain = Game.Driver.Find("Sheet/Gain/Value")->Transform();
-  EXPECT_TRUE(Game.RunUntil([&] { return gain.LocalScale().X > 1; }, 0.3)) << "it stands still";
+  EXPECT_TRUE(Game.RunUntil([&] { return gain.LocalScale().X > 1; }, 0.3))
+      << "the gain isn't animated";
   Look("heroes_level_up.png");
   Game.Server.SetScript("api/heroes/teamlevelup", {.Times = 1, .Status = 503});
   const auto shown = [this] { return Game.Driver.TextOf("Sheet/Level/Number"); };
   const std::string level = shown();
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
   EXPECT_TRUE(Game.RunUntil([&] { return experience() > before; }));
-  EXPECT_EQ(shown(), level) << "the number goes with the bar";
+  EXPECT_EQ(shown(), level) << "the level changes together with the bar";
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_NE(shown(), level);
   EXPECT_LT(Heroes().Data().size(), heroes);
@@ -188,13 +189,14 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
   Game.Server.SetScript("api/heroes/skilllevelup", {.Times = 2, .Status = 503});
   EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade"));
   EXPECT_TRUE(Game.RunUntil([&] { return hero.second->SkillLevel() == 2; }));
-  EXPECT_EQ(Elixir(), elixir - price) << "is paid once, though the answer was lost twice";
+  EXPECT_EQ(Elixir(), elixir - price)
+      << "the upgrade is paid once, although the answer was lost twice";
   Panels().HidePanel(PanelType::UpgradeSkill);
   Look("heroes_details.png");
 
   Panels().Open(AscendScreenPanelSetupConfig{});
   EXPECT_TRUE(Tap("AscendScreen/HeroSlotSelectableGridCollectionSlot[0]"));
-  EXPECT_TRUE(Tap("AscendScreen/Material1")) << "leads to a hero who is wanted there";
+  EXPECT_TRUE(Tap("AscendScreen/Material1")) << "a tap leads to a hero who can be used as material";
   Look("heroes_ascend_wanted.png");
   FillAscension(Game);
   Look("heroes_ascend.png");
@@ -210,7 +212,7 @@ TEST_F(HeroesTest, AHeroIsTrainedAndAscended) {
                         {.Times = 1, .Status = 503, .Delay = std::chrono::milliseconds(300)});
   EXPECT_TRUE(Tap("Preview/Shown/Window/Yes"));
   EXPECT_TRUE(Tap("Effect/Shown/Continue/Button"));
-  EXPECT_LT(Heroes().Data().size(), heroes) << "those who went for it";
+  EXPECT_LT(Heroes().Data().size(), heroes) << "the heroes used as material are gone";
 }
 
 TEST_F(HeroesTest, AllHeroesAreAscendedAtOnce) {

@@ -31,11 +31,11 @@ TEST(HomeTest, ShowsTheTeamOfNewAndAdvancedPlayers) {
     RunningGame game({.IsVeteran = isVeteran});
     ASSERT_TRUE(game.Start());
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    game.Driver.Picture(isVeteran ? "home_far_on.png" : "home_new.png");
+    game.Driver.Picture(isVeteran ? "home_veteran.png" : "home_new.png");
     EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel/Team/Heroes"));
     ASSERT_TRUE(game.Driver.Tap("BottomMenu/Explore"));
     ASSERT_TRUE(game.Driver.RunUntilIdle());
-    game.Driver.Picture(isVeteran ? "explore_far_on.png" : "explore_new.png");
+    game.Driver.Picture(isVeteran ? "explore_veteran.png" : "explore_new.png");
   }
 }
 
@@ -171,7 +171,8 @@ TEST(HomeTest, TheIdleChestPays) {
     return found == all.end() ? Ostrel::Vantic::LocalTime() : found->FireDate;
   };
   EXPECT_NE(reminder("cyclic_1"), Ostrel::Vantic::LocalTime());
-  EXPECT_EQ(reminder("cyclic_999"), Ostrel::Vantic::LocalTime()) << "no table has it any more";
+  EXPECT_EQ(reminder("cyclic_999"), Ostrel::Vantic::LocalTime())
+      << "a notification whose table entry is gone is removed";
   const auto planned = reminder();
   EXPECT_NE(planned, Ostrel::Vantic::LocalTime());
   const uint32_t before = gold();
@@ -180,7 +181,7 @@ TEST(HomeTest, TheIdleChestPays) {
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   EXPECT_EQ(game.Server.CountRequests("api/idle/collect"), 1);
-  EXPECT_GT(reminder(), planned) << "it begins anew with the chest";
+  EXPECT_GT(reminder(), planned) << "the reminder is set again when the chest is emptied";
   EXPECT_NE(Client::ReportPlayer(*game.Services()).find(reminder().ToText().substr(0, 19)),
             std::string::npos);
   EXPECT_EQ(game.Driver.TextOf("TopMenu/Gold/Bar/Text"),
@@ -218,7 +219,7 @@ TEST(KilledClaimTest, TheIdleChestPaysOnce) {
   RunningGame game({.Folder = folder});
   game.ServerAhead = kAway;
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
-  ASSERT_TRUE(game.CloseAllPopups()) << "a full chest couldn't be closed";
+  ASSERT_TRUE(game.CloseAllPopups()) << "the popup of a full chest can't be closed";
   EXPECT_EQ(gold(game), expected);
   ASSERT_TRUE(game.Driver.Tap("HomeScreenPanel/Chest"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::IdleRewardsPopup));

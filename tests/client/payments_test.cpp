@@ -367,7 +367,8 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
       "api/player/init",
       {.Tables = {{"PaymentStatus", WrittenBytes<Tables::PaymentStatus>(
                                         "{Status: \"ok\", ConfirmedProducts: [{}]}")}}});
-  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy was accepted";
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen))
+      << "the policy was accepted before the restart";
   TellingPopups telling(game);
   constexpr uint32_t kGemsOfNewPlayer = 200;
   const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);
@@ -375,7 +376,7 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
   const int told = GetParam().IsTold ? 1 : 0;
   EXPECT_TRUE(game.RunUntil([&] { return telling.Count >= told; }));
   ASSERT_TRUE(game.CloseAllPopups());
-  EXPECT_EQ(GemsOf(game), expected) << "they come once";
+  EXPECT_EQ(GemsOf(game), expected) << "the gems are only paid once";
   EXPECT_EQ(telling.Count, told);
 
   ChoosePouch(game);

@@ -21,7 +21,7 @@ TEST(PlacesTest, TheMainScreenHasAllPlacesThatPartsName) {
     places.insert(place->Name());
   for (const ScreenPlace::Part& part : ScreenPlace::Parts()) {
     EXPECT_TRUE(places.contains(std::string(part.Place)))
-        << part.Class->Name() << " wants to stand in " << part.Place;
+        << part.Class->Name() << " needs the place " << part.Place;
   }
 }
 

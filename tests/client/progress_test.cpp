@@ -53,17 +53,17 @@ class ProgressTest : public testing::Test {
 };
 
 TEST_F(ProgressTest, Looks) {
-  Look("far_on_home.png");
+  Look("veteran_home.png");
   GoTo(PanelType::Quests);
-  Look("far_on_quests.png");
+  Look("veteran_quests.png");
   EXPECT_TRUE(Game.Driver.Tap("Tabs/Daily"));
-  Look("far_on_quests_daily.png");
+  Look("veteran_quests_daily.png");
   EXPECT_TRUE(Game.Driver.Tap("QuestsPanel/Pass"));
-  Look("far_on_pass.png");
+  Look("veteran_pass.png");
   GoTo(PanelType::Missions);
-  Look("far_on_missions.png");
+  Look("veteran_missions.png");
   EXPECT_TRUE(Game.Driver.Tap("MissionsPanel/Tabs/Rewards"));
-  Look("far_on_missions_rewards.png");
+  Look("veteran_missions_rewards.png");
 }
 
 TEST_F(ProgressTest, APurchaseOverABadConnectionCostsOnce) {
@@ -72,7 +72,7 @@ TEST_F(ProgressTest, APurchaseOverABadConnectionCostsOnce) {
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
   EXPECT_TRUE(Game.Driver.Tap("ShopScreenPanel/Buttons/Daily"));
   ASSERT_TRUE(Game.Driver.RunUntilIdle());
-  Game.Driver.Picture("far_on_shop.png");
+  Game.Driver.Picture("veteran_shop.png");
   auto& currencies = *Game.Services()->Currencies();
   const auto gold = [&] {
     return currencies.GetCurrency(Model::CurrencyType::Gold).CurrentAmount();
@@ -197,7 +197,7 @@ TEST_F(ProgressTest, QuestsLeadToTheirPlaces) {
     panels.GetVisiblePanelByType(panel)->PanelBehaviour()->Close();
     EXPECT_TRUE(Game.RunUntil([&] { return !panels.IsVisible(panel); }));
     Wait(0.2);
-    EXPECT_FALSE(panels.IsVisible(panel)) << "the player can leave";
+    EXPECT_FALSE(panels.IsVisible(panel)) << "the panel is still open";
   }
 }
 
@@ -211,7 +211,7 @@ TEST(DailyRewardsTest, AreOfferedOnceADay) {
   };
   const auto before = claimed();
   game.RunUntil([] { return false; }, 1);  // the popup opens, and the hero's picture arrives
-  game.Driver.Picture("far_on_daily.png");
+  game.Driver.Picture("veteran_daily.png");
   game.Server.SetScript("api/dailybonus/claim", {.Times = 1, .Status = 503});
   ASSERT_TRUE(game.RunUntil([&] { return bool(game.Driver.Tap("Marks/Take")); }));
   ASSERT_TRUE(game.RunUntil([&] { return claimed() != before; }));
@@ -242,7 +242,8 @@ TEST(DailyRewardsTest, ARestartInTheMiddleOfAClaimCostsNothing) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   const auto top = [&] { return game.Services()->PanelsManager()->GetTopMostPanel(); };
   ASSERT_TRUE(game.RunUntil([&] { return top() && top()->Type() != PanelType::MainScreen; }));
-  EXPECT_NE(top()->Type(), PanelType::DailyRewardsPopup) << "the next in the row has come";
+  EXPECT_NE(top()->Type(), PanelType::DailyRewardsPopup)
+      << "the claim is over, so the next popup is shown";
   EXPECT_EQ(claimed(), before + 1);
 }
 
@@ -279,7 +280,8 @@ TEST_F(DailyRewardsScreenTest, ComeOnceADayForFifteenDays) {
     Driver.Advance(1);
     Open(MainScreenTabToOpenSetupConfig{MainScreenType::Home});
     Driver.Advance(2);
-    EXPECT_FALSE(Screens().IsVisible(PanelType::DailyRewardsPopup)) << "once a day";
+    EXPECT_FALSE(Screens().IsVisible(PanelType::DailyRewardsPopup))
+        << "the daily rewards open once a day";
   }
 }
 
@@ -295,7 +297,7 @@ TEST(CyclicRewardsTest, ShowRewardsOfTheLogin) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::CyclicRewardsPopup));
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("CyclicRewardsPopup/Rewards"); }));
   static_cast<void>(game.RunUntil([] { return false; }, 0.5));
-  game.Driver.Picture("far_on_gift.png");
+  game.Driver.Picture("veteran_gift.png");
   EXPECT_TRUE(game.Driver.Tap("CyclicRewardsPopup/Claim"));
   EXPECT_TRUE(game.RunUntil(
       [&] { return !game.Services()->PanelsManager()->IsVisible(PanelType::CyclicRewardsPopup); }));

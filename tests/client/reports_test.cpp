@@ -119,7 +119,8 @@ TEST(ReportsTest, TheNextStartReportsAStallThatEndedInAKill) {
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
   ASSERT_TRUE(RunUntilAllIsSent(game));
   EXPECT_EQ(Received(game, "anr/stats").size(), 1U);
-  EXPECT_EQ(Received(game, "api/player/init").size(), 1U) << "the login tells that it was killed";
+  EXPECT_EQ(Received(game, "api/player/init").size(), 1U)
+      << "the login reports that the game was killed";
 }
 
 }  // namespace

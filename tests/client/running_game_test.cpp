@@ -91,11 +91,12 @@ TEST(RunningGameTest, StartsAndRestartsAfterAnError) {
        [](const auto&) { throw std::runtime_error("not even the end"); }});
   ASSERT_TRUE(game.Driver.Tap("GameReloadPanel/Window/OkButtonClicked"));
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
-  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen)) << "the policy is accepted once";
+  ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen))
+      << "the policy has to be accepted only once";
   EXPECT_EQ(game.Services()->PlayerProfile()->PlayerID(), player);
   EXPECT_EQ(game.Server.CountRequests("unlogged/createplayer"), 1);
   EXPECT_EQ(game.Server.CountRequests("unlogged/getstaticdata/"), tables)
-      << "all are on the device";
+      << "all tables are already stored on the device";
   EXPECT_EQ(game.Server.Complaints(), std::vector<std::string>());
 }
 
@@ -137,7 +138,7 @@ TEST(RunningGameTest, TheNextStartExplainsAFailedOne) {
   const int starts = game.Server.CountRequests("unlogged/geturls");
   game.Driver.Step(50);
   EXPECT_EQ(game.Server.CountRequests("unlogged/geturls"), starts)
-      << "no start before he has read it, only reports of the last one";
+      << "the game only starts after the player has closed the message";
   ASSERT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   EXPECT_TRUE(game.Start());
 }
@@ -216,7 +217,8 @@ TEST(RunningGameTest, AsksBeforeQuitting) {
   ASSERT_TRUE(game.Driver.RunUntilIdle());
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
-  EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel")) << "back leads home first";
+  EXPECT_TRUE(game.Driver.IsSeen("HomeScreenPanel"))
+      << "the back button first leads to the home screen";
   ASSERT_TRUE(game.CloseAllPopups());
   game.Driver.PressBack();
   ASSERT_TRUE(game.Driver.RunUntilIdle());
@@ -315,8 +317,10 @@ TEST(RunningGameTest, ExplainsWhyItCantStartAndTriesAgain) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
     const std::string shown = game.Driver.TextOf("ReloadPopup/Reason");
     EXPECT_THAT(shown, testing::HasSubstr(message));
-    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("StaticHeroes"))) << "tables are no text";
-    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("unlogged/"))) << "paths are for the log";
+    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("StaticHeroes")))
+        << "players don't see names of tables";
+    EXPECT_THAT(shown, testing::Not(testing::HasSubstr("unlogged/")))
+        << "players don't see paths of requests";
     Look(game, "reload_at_start.png");
   };
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Status = 404});
@@ -344,7 +348,8 @@ TEST(RunningGameTest, SurvivesAServerOutage) {
   game.Pace = 20;  // the client takes half a minute to give up
   const double begin = game.Runtime.Time().UnscaledTime;
   ASSERT_TRUE(game.RunUntil([&] { return game.Driver.IsSeen("ReloadPopup/Ok"); }));
-  EXPECT_GT(game.Runtime.Time().UnscaledTime - begin, 20) << "a server in trouble needs pauses";
+  EXPECT_GT(game.Runtime.Time().UnscaledTime - begin, 20)
+      << "the client waits longer between attempts";
   EXPECT_EQ(game.Server.CountRequests("unlogged/files/"), 2 + 11);
   game.Server.ClearScripts();
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
@@ -444,22 +449,22 @@ TEST(RunningGameTest, RemovesOldFilesFromTheDevice) {
   const auto oldPicture = device / "assets/hero_of_last_year.png";
   std::filesystem::create_directories(logs);
   for (int run = 1; run < 20; ++run)
-    std::ofstream(logs / (std::to_string(run) + ".log")) << "nobody asks any more";
+    std::ofstream(logs / (std::to_string(run) + ".log")) << "old log";
   std::filesystem::create_directories(oldPicture.parent_path());
-  std::ofstream(oldPicture) << "no list names it";
+  std::ofstream(oldPicture) << "old picture";
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(game.RunUntil([&] { return !exists(oldPicture); }));
   EXPECT_LT(std::distance(std::filesystem::directory_iterator(logs), {}), 10);
   EXPECT_EQ(game.Services()->LocalData()->StreamingAssetsInstalledVersion().Get(),
             AppInfo::AppVersion())
-      << "a newer game brings newer files, and then installs them anew";
+      << "the included files are installed once for each version";
 }
 
 // The failure must not be logged as an exception, since that would restart the game at every start.
 TEST(RunningGameTest, StartsEvenIfTheIncludedAssetsCantBeInstalled) {
   RunningGame game;
   const auto& dataFolder = Platform::Host::Current().Device().PersistentDataFolder;
-  std::ofstream(dataFolder / "assets_installed") << "in the way";
+  std::ofstream(dataFolder / "assets_installed") << "a file where the folder should be";
   game.Driver.ExpectError("cannot install the included assets");
   EXPECT_TRUE(game.Start());
 }
@@ -507,7 +512,8 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   game.Server.SetScript("api/player/void", {.Text = "<html>Closed</html>"});
   game.Driver.Advance(50);
   EXPECT_TRUE(isAsked(10)());
-  EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play")) << "this says neither yes nor no";
+  EXPECT_FALSE(game.Driver.IsSeen("Maintenance/Play"))
+      << "an answer that isn't valid changes nothing";
   EXPECT_EQ(game.Driver.TextOf("Maintenance/Timer"), "Back in 4 min 10 s");
 
   game.Server.ClearScripts();
@@ -522,7 +528,7 @@ TEST(RunningGameTest, WaitsUntilTheServersAreOpenAgain) {
   ASSERT_TRUE(game.Driver.Tap("Maintenance/Play"));
   ASSERT_TRUE(game.Start());
   EXPECT_TRUE(game.Driver.IsSeen("UpcomingMaintenance/Notice/Sign"))
-      << "said before the main screen";
+      << "the notice is visible before the main screen";
 }
 
 // Two devices with the same player would undo each other's changes.

@@ -70,7 +70,7 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForFree) {
   auto& screen = Platform::Host::Current().Device().Screen;
   const int height = screen.Height;
   screen.Resize(screen.Width, height * 5 / 4);
-  EXPECT_GT(cardHeight(), before) << "they share the new height";
+  EXPECT_GT(cardHeight(), before) << "the cards share the greater height";
   screen.Resize(screen.Width, height);
   ASSERT_TRUE(tap("SummonCardInstanceBehaviour[3]/Free"));
   ASSERT_TRUE(game.RunUntilShown(PanelType::SummonPreview));
@@ -88,7 +88,8 @@ TEST(ShopAndSummonsTest, ANewPlayerSummonsForFree) {
   driver.Advance(1);
   driver.Picture("far_summons.png");
   EXPECT_FALSE(driver.IsSeen("SummonCardInstanceBehaviour[3]/Free/Sign"));
-  EXPECT_TRUE(driver.IsSeen("SummonCardInstanceBehaviour[3]/Timer/Time")) << "until the next one";
+  EXPECT_TRUE(driver.IsSeen("SummonCardInstanceBehaviour[3]/Timer/Time"))
+      << "the timer counts down to the next free summon";
 }
 
 }  // namespace

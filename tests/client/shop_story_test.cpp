@@ -86,7 +86,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
         for (int slot = 0;; ++slot) {
           const std::string name = Base::Format("ShopItemSlotGridCollectionItem[{0}]", slot);
           auto* const object = player.Driver.Find(name);
-          if (!object) return testing::AssertionFailure() << "it isn't in view";
+          if (!object) return testing::AssertionFailure() << "the row isn't visible";
           if (object->Get<BasicGridCollectionSlot<Model::ShopItemSlot>>()->Item() == rows[i]) {
             return player.Driver.Tap(name + "/Buy");
           }
@@ -143,7 +143,7 @@ TEST(ShopStoryTest, OneOfEverythingIsBoughtAndPaidOnce) {
     EXPECT_EQ(player.Server.Complaints(), std::vector<std::string>());
     left = player.Everything();
   }
-  EXPECT_EQ(Customer(options).Everything(), left) << "nothing comes or goes by a restart";
+  EXPECT_EQ(Customer(options).Everything(), left) << "a restart changes no possessions";
   std::filesystem::remove_all(folder);
 }
 

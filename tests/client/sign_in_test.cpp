@@ -144,7 +144,7 @@ TEST_F(SignInTest, OffersToRestoreTheOldPlayer) {
   ASSERT_TRUE(Game.RunUntil(
       [&] { return Game.Services()->SocialManager()->PlatformAccount().has_value(); }));
   EXPECT_FALSE(Game.Services()->PanelsManager()->IsVisible(PanelType::PlayerRecoveryPopup))
-      << "he has declined";
+      << "the player has declined to restore it";
   EXPECT_EQ(PlayerId(), second);
 
   ASSERT_TRUE(LoseSettings());
@@ -167,10 +167,10 @@ TEST_F(SignInTest, OffersToRestoreTheOldPlayer) {
 TEST_F(SignInTest, APlayerWhoDeclinesIsNotAskedAgain) {
   ASSERT_TRUE(Game.Start());
   ASSERT_TRUE(RunUntilAsked("SignInDialog/Sheet/No"));
-  ASSERT_TRUE(Restart()) << "behind the question";
+  ASSERT_TRUE(Restart()) << "the game restarts while the question is open";
   Game.Driver.Advance(3);
   EXPECT_TRUE(Game.Services()->PanelsManager()->InputBlocker()->IsBlocking())
-      << "the back button is meant for the sheet alone";
+      << "the back button only closes the sign-in dialog";
   ASSERT_TRUE(Answer("SignInDialog/Sheet/No"));
   ASSERT_TRUE(Restart());
   ASSERT_TRUE(Game.CloseAllPopups());

@@ -24,10 +24,10 @@ Platform::RecordingAudio& Engine() {
 TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
   RunningGame game({.IsVeteran = true});
   ASSERT_TRUE(game.Start());
-  EXPECT_TRUE(Engine().IsPlaying("event:/music/intro")) << "he is here for the first time";
+  EXPECT_TRUE(Engine().IsPlaying("event:/music/intro")) << "the intro plays at the first start";
   for (const PanelType screen : {PanelType::Battle, PanelType::ArenaRanking})
     game.Services()->AudioManager()->NotifyPanelSwitch(screen);
-  EXPECT_FALSE(Engine().IsPlaying("event:/music/battle")) << "the fight in the arena is over";
+  EXPECT_FALSE(Engine().IsPlaying("event:/music/battle")) << "the battle has ended";
   const auto tap = [&](const char* button) {
     ASSERT_TRUE(game.Driver.RunUntilIdle());
     const double now = game.Runtime.Time().UnscaledTime;
@@ -35,21 +35,21 @@ TEST(SoundTest, MusicPlaysAndEachTapIsHeard) {
     const auto& last = Engine().Sounds().back();
     EXPECT_THAT(last.Path, testing::StartsWith("event:/ui/")) << button;
     EXPECT_GE(last.Start, now) << button;
-    EXPECT_LT(last.Start - now, 0.06) << button << " takes half of what would be noticed";
+    EXPECT_LT(last.Start - now, 0.06) << button << " must be heard within 60 ms";
   };
   tap("TopMenu/PlayerAvatar/Picture");
   tap("SettingsPanel/Music");
   game.Driver.PressBack();
   tap("BottomMenu/Heroes");
   tap("BottomMenu/Explore");
-  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "it was switched off";
+  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the player has switched the music off";
   EXPECT_EQ(Engine().Volume("vca:/effects"), 1);
 
   game.Services()->ApplicationController()->ReloadGame("", true);
   ASSERT_TRUE(game.RunUntil([&] { return !game.Services(); }));
   Engine().SetVolume("vca:/music", 1);
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
-  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the next start remembers it";
+  EXPECT_EQ(Engine().Volume("vca:/music"), 0) << "the setting survives the restart";
 }
 
 TEST(SoundTest, SpendingPlaysASound) {

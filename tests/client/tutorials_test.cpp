@@ -205,7 +205,7 @@ struct GuidedPlayer : RunningGame {
     Driver.PressBack();
     Driver.Advance(0.3);
     ASSERT_TRUE(Hand()) << Driver.Dump();
-    EXPECT_EQ(look(), before) << "something has happened";
+    EXPECT_EQ(look(), before) << "input outside the hand's target must not change the screen";
   }
   // Tries other input once in each step, as soon as the hand rests, and then changes the window's
   // shape. Returns true once that is done and the hand rests again.
@@ -217,7 +217,8 @@ struct GuidedPlayer : RunningGame {
       EXPECT_TRUE(IsHandInPlace()) << Step();
       EXPECT_TRUE(IsTextSeen()) << Step();
       EXPECT_TRUE(IsTargetFree()) << Step();
-      EXPECT_TRUE(!Skip() || Team().size() == 5) << "he could go without a hero at " << Step();
+      EXPECT_TRUE(!Skip() || Team().size() == 5)
+          << "skipping would leave the player without a full team at " << Step();
       std::string name = "tutorial_" + Step() + "_" + std::to_string(*Window) + ".png";
       std::ranges::replace(name, ' ', '_');
       Driver.Picture(name);
@@ -241,7 +242,7 @@ struct GuidedPlayer : RunningGame {
     EXPECT_THAT(top->Type(), testing::AnyOf(MainScreen, Battle, BattleVictory, SummonPreview,
                                             SummonAnimation, Dialogue, TutorialTooltip,
                                             TutorialLegendTooltip, TutorialBlocksTooltip))
-        << "came in between at " << Step();
+        << "unexpected screen at " << Step();
     if (Hand()) {
       if (HasTriedEverything()) Driver.TapAt(HandPlace());
       return;
@@ -365,7 +366,8 @@ TEST(TutorialsTest, StayCompletedOnAnotherDevice) {
   std::filesystem::create_directories(folder / "new");
   std::filesystem::rename(folder / "old/server", folder / "new/server");
   GuidedPlayer player(folder / "new", kNoon + 600);
-  ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600)) << "another player";
+  ASSERT_TRUE(player.RunUntil([&] { return !player.Step().empty(); }, 600))
+      << "a new player gets the tutorial";
   player.Restart([&] {
     const auto server = player.Services()->LocalData()->ServerType().Get();
     player.Services()->LoginManager()->ChangeLogin(token, server);
@@ -414,11 +416,12 @@ TEST(TutorialsTest, KeepTheListStillWhileTheyPointAtAHero) {
   EXPECT_EQ(height(), before);
   Platform::Input::Current().ReportPress(place);
   player.Driver.Advance(1);
-  EXPECT_FALSE(player.Screens()->IsVisible(PanelType::HeroCardTooltipPopup)) << "over the list";
+  EXPECT_FALSE(player.Screens()->IsVisible(PanelType::HeroCardTooltipPopup))
+      << "no tooltip opens above the list";
   Platform::Input::Current().ReportRelease();
   ASSERT_TRUE(player.Driver.Tap("PanelsManager/TutorialSkip"));
   drag(place);
-  EXPECT_NE(height(), before) << "the list is free again";
+  EXPECT_NE(height(), before) << "the list can be scrolled again";
 }
 
 // Even if the player swipes before the tab has come to rest.
@@ -446,7 +449,7 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
   game.Driver.Advance(0.3);  // it fades in
   game.Driver.Picture("new_ways.png");
   ASSERT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
-  ASSERT_TRUE(game.CloseAllPopups()) << "told again";
+  ASSERT_TRUE(game.CloseAllPopups()) << "the explanation is shown again";
   const auto& services = *game.Services();
   IPanelsManager& screens = *services.PanelsManager();
   // Closes the screen's popups first, since the explanation must come after them.
@@ -475,7 +478,8 @@ TEST(TutorialsTest, ExplainAScreenAtItsFirstVisitOnly) {
       if (isTold) {
         EXPECT_TRUE(game.Driver.Tap("TutorialTooltipWithMessage/Bubble/Button"));
         game.Driver.Advance(0.5);
-        EXPECT_EQ(screens.GetTopMostPanel()->Type(), opening.Type) << "it lay over a popup";
+        EXPECT_EQ(screens.GetTopMostPanel()->Type(), opening.Type)
+            << "the explanation was opened above a popup";
       }
       game.Driver.PressBack();
       ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen));
@@ -507,7 +511,7 @@ TEST(TutorialsTest, ExplainARuleWithoutInterruptingThePlayer) {
     EXPECT_TRUE(driver.IsSeen("BattlePanel/Auto"));
     if (!pauses) continue;
     EXPECT_EQ(player.Runtime.Time().TimeScale, 0);
-    EXPECT_TRUE(driver.Tap("VanticPausePanel/Window/Leave")) << "the battle is his own";
+    EXPECT_TRUE(driver.Tap("VanticPausePanel/Window/Leave")) << "the player can leave the battle";
   }
 }
 
@@ -528,7 +532,8 @@ TEST(TutorialsTest, ContinueAfterALostConnection) {
     player.Server.Stop();
     player.Act();
     player.Driver.Step();
-    EXPECT_FALSE(player.Driver.Tap("PanelsManager/TutorialSkip")) << "while the server is awaited";
+    EXPECT_FALSE(player.Driver.Tap("PanelsManager/TutorialSkip"))
+        << "the tutorial can't be skipped during a request";
     EXPECT_TRUE(player.RunUntilShown(PanelType::Reload));
     player.Server.Start();
     player.Driver.Advance(10);  // what came after it arrives
@@ -620,7 +625,7 @@ TEST(TutorialsTest, LeaveOutTheSecondOneAfterASummonWithoutHelp) {
   }
   ASSERT_TRUE(player.WinAlone());
   ASSERT_TRUE(player.RunUntil([&] { return bool(driver.Tap("BattleVictoryPanel/Next")); }));
-  ASSERT_TRUE(player.RunUntilShown(PanelType::Dialogue)) << "the story goes on";
+  ASSERT_TRUE(player.RunUntilShown(PanelType::Dialogue)) << "the next dialogue follows";
   driver.Advance(1);
   EXPECT_EQ(player.Step(), "");
 }
@@ -635,10 +640,11 @@ TEST(TutorialsTest, FreeThePlayerWhenTheyAreSkipped) {
     EXPECT_EQ(player.Step(), "");
     if (step == "Initial 5") {
       player.Driver.PressBack();
-      EXPECT_TRUE(player.RunUntilShown(PanelType::BattlePause)) << "the battle is his own";
+      EXPECT_TRUE(player.RunUntilShown(PanelType::BattlePause))
+          << "the player can pause the battle";
       for (const auto* const tile :
            Platform::Runtime::Current().FindAll<BattleScene::VanticItemBase>())
-        EXPECT_FALSE(tile->Picture().IsHighlighted()) << "it was lifted for him";
+        EXPECT_FALSE(tile->Picture().IsHighlighted()) << "the tutorial no longer highlights tiles";
       continue;
     }
     if (player.Driver.Tap("BottomMenu/Home")) {
@@ -646,9 +652,9 @@ TEST(TutorialsTest, FreeThePlayerWhenTheyAreSkipped) {
         const auto top = player.Services()->PanelsManager()->GetTopMostPanel();
         return top && top->Type() != PanelType::MainScreen;
       };
-      EXPECT_TRUE(player.RunUntil(isGreeted)) << "what had to wait comes now";
+      EXPECT_TRUE(player.RunUntil(isGreeted)) << "popups that were held back are shown now";
     }
-    EXPECT_TRUE(player.CloseAllPopups()) << "he comes home";
+    EXPECT_TRUE(player.CloseAllPopups()) << "the player gets back to the home screen";
     EXPECT_TRUE(player.Driver.Tap("BottomMenu/Shop"));
   }
 }

@@ -30,7 +30,7 @@ class DeveloperToolsTest : public ScreenTest {
 
 TEST_F(DeveloperToolsTest, OnlyDraftsOfTheServerCanBeSubscribedTo) {
   StaticDataDrafts drafts(Services);
-  EXPECT_FALSE(drafts.Subscribe("heroes")) << "nothing is known yet";
+  EXPECT_FALSE(drafts.Subscribe("heroes")) << "the list of drafts isn't loaded yet";
   drafts.Download([] {});
   Server.AnswerAll();
   EXPECT_TRUE(drafts.Subscribe("heroes"));
@@ -66,7 +66,7 @@ TEST_F(DeveloperToolsTest, AReportNeedsATitleAndThenAName) {
   EXPECT_TRUE(Screens().IsVisible(PanelType::BugReporter));
   EXPECT_TRUE(Driver.Tap("BugReporterPanel/Sending/Buttons/Send"));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::BugReporter)) << "nothing was sent";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::BugReporter)) << "a report without a title isn't sent";
   EXPECT_TRUE(Driver.Tap("BugReporterPanel/Sending/Buttons/Cancel"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Screens().IsVisible(PanelType::BugReporter));

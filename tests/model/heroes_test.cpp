@@ -227,7 +227,8 @@ TEST_F(AscensionTest, NeedsOtherHeroesWithTheRightStars) {
   EXPECT_FALSE(fill.CanSlotBeFilled(*Hero(1), 1));
   Own({"2:1*3!"});
   EXPECT_FALSE(Hero(1)->CanBeAscended());
-  EXPECT_TRUE(Hero(2)->CanBeAscended()) << "who is locked, or on a mission, can still rise";
+  EXPECT_TRUE(Hero(2)->CanBeAscended())
+      << "locked heroes and heroes on a mission can still be ascended";
   Own({"2:1*3"});
   EXPECT_TRUE(Hero(1)->CanBeAscended());
   EXPECT_TRUE(Hero(2)->CanBeAscended());

@@ -87,12 +87,14 @@ TEST_F(ItemsTest, BattleSetsFollowThePlayersRecords) {
   bool isSent = false;
   set.SendStateToServer(Services, false).For(&Services).Then([&] { isSent = true; });
   Receive<Tables::PlayerItemRef>("{Id: 4, ItemTpl: 5, Amount: 1}");
-  EXPECT_TRUE(set.Slots()[0].IsEmpty()) << "other news came before the answer";
+  EXPECT_TRUE(set.Slots()[0].IsEmpty())
+      << "another update before the answer must not undo the change";
   Server.AnswerAll();
   EXPECT_TRUE(isSent);
   EXPECT_THAT(Server.TakeRequests(),
               ElementsAre("api/items/selectbattleset set_no=1&slot1=0&slot2=0&slot3=2&slot4=0"));
-  EXPECT_EQ(set.Slots()[0].Item(), Inventory().Find(1)) << "the server has not changed its record";
+  EXPECT_EQ(set.Slots()[0].Item(), Inventory().Find(1))
+      << "the server's record is unchanged, so the item is back";
 }
 
 struct CurrenciesTest : ItemsTest {

@@ -132,7 +132,8 @@ TEST_F(MailTest, RefusedRewardsCanStillBeClaimed) {
   Server.Refuse("api/messages/collect");
   Mail().ClaimMessage(Services, Mail().Find(1), OnAnswered, false);
   Receive<Tables::PlayerMessageRef>("{Id: 2, IsRead: true}");
-  EXPECT_FALSE(Mail().Find(1)->CanBeTaken()) << "another letter changes nothing";
+  EXPECT_FALSE(Mail().Find(1)->CanBeTaken())
+      << "an update of another message must not undo the claim";
   Server.AnswerAll();
   EXPECT_TRUE(Mail().Find(1)->CanBeTaken());
   EXPECT_EQ(Answers, 1);

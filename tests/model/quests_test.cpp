@@ -69,7 +69,8 @@ TEST_F(QuestsTest, BelongToMilestones) {
       {Id: 3, Type: Quest, RequiredPointsQuest: 8}, {Id: 4, Type: Mission}]})");
   EXPECT_THAT(Ids(Quests().GetQuests(Tables::MilestoneType::Quest)), ElementsAre(3, 1));
   Receive<Tables::PlayerQuestRef>("{Id: 106, QuestId: 3, Progress: 1}");
-  EXPECT_EQ(Quests().GetQuests(Tables::MilestoneType::Quest)[0]->Progress, 7) << "the first one";
+  EXPECT_EQ(Quests().GetQuests(Tables::MilestoneType::Quest)[0]->Progress, 7)
+      << "the first record of the quest counts";
 }
 
 }  // namespace

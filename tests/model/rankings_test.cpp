@@ -65,7 +65,8 @@ TEST_F(RankingsTest, AreKeptByEventAndLeague) {
   Rankings().ClearRanking(key);
   Rankings().GetRanking(key, Services, OnFinish, true);
   Server.AnswerAll();
-  EXPECT_THAT(Positions, ElementsAre(2, 2, -1, NoRanking)) << "whoever asks hears the end";
+  EXPECT_THAT(Positions, ElementsAre(2, 2, -1, NoRanking))
+      << "each caller gets an answer, even without a ranking";
 }
 
 TEST_F(RankingsTest, OfTheArenaAlwaysComeFromTheServer) {

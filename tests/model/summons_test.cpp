@@ -62,7 +62,7 @@ TEST_F(SummonsTest, AreListedWithTheirRewards) {
   EXPECT_FALSE(Summons().CheckIsSlotDataValid(*summons[2]));
   EXPECT_TRUE(Summons().CheckIsSlotDataValid(*summons[3]));
   Receive<Tables::StaticSummons>("{Collection: [{Id: 14, Type: Daily, Currency1Price: 7}]}");
-  EXPECT_EQ(summons[3]->Entity().Currency1Price(), 7U) << "the one that is taken now";
+  EXPECT_EQ(summons[3]->Entity().Currency1Price(), 7U) << "the summon follows its new record";
 }
 
 TEST_F(SummonsTest, LeaveOutAMissingKindAndWaitForLoots) {
@@ -117,7 +117,7 @@ TEST_F(SummonsTest, FollowChangesInTheNextFrameIfThereAreSubscribers) {
   LogIn("{Id: 1, SummonColor: Green, NextSummonDailyTs: 1005}");
   for (int second = 0; second < 9; ++second)
     Runtime.Step(1);
-  EXPECT_EQ(listener.Updates, 3) << "the daily summon is free";
+  EXPECT_EQ(listener.Updates, 3) << "the third update came when the daily summon became free";
 }
 
 // Otherwise the first summon after a start would show points again that the player won earlier.

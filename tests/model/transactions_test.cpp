@@ -52,7 +52,7 @@ TEST_F(TransactionsTest, EachStepIsReported) {
                                          "product_id=3&product_name=Chest&product_price=P5&"
                                          "product_type=Gem&icon_id=77"));
   Answer("", "T0", 9);
-  EXPECT_THAT(Stored(), IsEmpty()) << "nobody tapped that one";
+  EXPECT_THAT(Stored(), IsEmpty()) << "a purchase that the player didn't start isn't stored";
   EXPECT_THAT(Logger->TakeLines(), SizeIs(1));
   Answer("", "T1");
   EXPECT_THAT(Stored(), SizeIs(1));

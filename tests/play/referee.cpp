@@ -35,7 +35,7 @@ std::string Referee::FindFault(const CommandList& commands) {
   std::ranges::sort(records, {}, &ICommand::CommandId);
   bool isRefilled = false;
   for (const ICommand* const record : records) {
-    if (record->CommandId() <= _lastId) return "an id comes again: " + record->ToString();
+    if (record->CommandId() <= _lastId) return "an id is used twice: " + record->ToString();
     _lastId = record->CommandId();
     isRefilled |= record->Is<CommandGridGravity>();
     const std::string fault = Follow(*record);
@@ -99,7 +99,7 @@ std::string Referee::FindFaultOfHeroes() const {
     if (hero->IsDied() != (health.CurrentValue() < 1)) return "health and life differ";
     const auto told = _health.find(hero);
     if (told != _health.end() && told->second != health.CurrentValue()) {
-      return "the last record of a hero's health tells another one";
+      return "the last record of a hero's health differs from his health";
     }
     const bool isOnStage =
         !hero->AsEnemy() || std::ranges::find(wave, hero->AsEnemy()) != wave.end();

@@ -72,11 +72,11 @@ TEST(Includes, StayWithinTheLayerTable) {
     ++filesRead;
     const std::string file = fs::relative(entry.path(), source).generic_string();
     const Layer* from = LayerOf(layers, file);
-    ASSERT_TRUE(from) << file << " lies in no layer of src/layers.txt";
+    ASSERT_TRUE(from) << file << " belongs to no layer in src/layers.txt";
     for (const std::string& include : QuotedIncludes(entry.path())) {
       const Layer* to = LayerOf(layers, include);
       EXPECT_TRUE(to) << file << " includes " << include
-                      << ", which is not written from src/ or lies in no layer";
+                      << ", whose path doesn't start in src/ or belongs to no layer";
       if (!to) continue;
       EXPECT_TRUE(from->MayInclude.contains(to->Name))
           << file << " includes " << include << ", but " << from->Name << " may not use "

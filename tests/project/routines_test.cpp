@@ -43,7 +43,7 @@ TEST(Routines, AwaitNothingMadeInBraces) {
       if (file.extension() != ".h" && file.extension() != ".cpp") continue;
       for (const std::string& expression : FindBraces(ReadText(file))) {
         ADD_FAILURE() << fs::relative(file, ProjectFolder()).string() << ": " << expression
-                      << "{...: give what stands in braces a name first";
+                      << "{...: create the object in braces as a variable first";
       }
     }
   }

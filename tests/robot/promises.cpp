@@ -220,7 +220,7 @@ std::vector<std::string> Countdowns::FindEnded() const {
     if (old == _around.end() || IsRunning(*countdown) || old->second != PartsBeside(*countdown))
       continue;
     if (IsOnTop(object) && Platform::IsSeen(*object.Parent()) && !IsEndOfEvent(*countdown))
-      ended.push_back(object.Path() + " has ended, and nothing is new");
+      ended.push_back(object.Path() + " has ended, but nothing has changed");
   }
   return ended;
 }

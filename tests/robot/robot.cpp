@@ -627,7 +627,7 @@ void Player::CheckPromises() {
     std::vector<std::string> outlived;
     for (const Touchable& each : FindTouchables())
       if (IsOutlived(*each.Object, *_game->Services()))
-        outlived.push_back(each.Name + " is alive after its end");
+        outlived.push_back(each.Name + " still works although its battle or offer is over");
     return outlived;
   });
   FindLasting(Kind::Flaw, [this] { return _countdowns.FindEnded(); });

@@ -185,7 +185,7 @@ TEST(RobotTest, FindsFalseInformation) {
   time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);
   player.Play(1);
   game.Driver.Advance(5);
-  EXPECT_TRUE(finds("Offer/Time has ended, and nothing is new"));
+  EXPECT_TRUE(finds("Offer/Time has ended, but nothing has changed"));
 
   data.Store(Tables::PlayerOfferRef::TypeName,
              WrittenBytes<Tables::PlayerOfferRef>("{Id: 99999, Offer: 1041, ExpireTs: 1}"));
@@ -195,7 +195,7 @@ TEST(RobotTest, FindsFalseInformation) {
   auto& buy = PlantPart(offer, "Buy");
   buy.Add<Platform::Graphic>();
   buy.Add<Platform::Button>();
-  EXPECT_TRUE(finds("Offer/Buy is alive after its end"));
+  EXPECT_TRUE(finds("Offer/Buy still works although its battle or offer is over"));
   Platform::Destroy(&offer);
 
   // A button that says 7, shows 5 gold, and takes or brings something else.
@@ -340,7 +340,7 @@ struct Held {
 // after each hour. In the last hour it must not hold more than in the second.
 TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
   const int hours = Wish("HOURS", 0);
-  if (hours == 0) GTEST_SKIP() << "HOURS says how many";
+  if (hours == 0) GTEST_SKIP() << "set HOURS to run this test";
   Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
                  .IsVeteran = true,
                  .IsEndurance = true});
@@ -418,7 +418,7 @@ TEST_P(JournalTest, EachScreenWasLeftAndEachButtonPressed) {
   Journal all;
   for (const Tour& tour : Tours()) {
     const std::string text = ReadText(JournalOf(tour));
-    ASSERT_NE(text, "") << tour.Name << " has not been played to its end";
+    ASSERT_NE(text, "") << tour.Name << " has no complete journal";
     auto journal = Base::FromJson<Journal>(text);
     all.Screens.merge(journal.Screens);
     for (const auto& [name, pressed] : journal.Buttons)
@@ -435,7 +435,7 @@ TEST_P(JournalTest, EachScreenWasLeftAndEachButtonPressed) {
     EXPECT_TRUE(isExcused || !journey.Exit.empty()) << entry.name << " was never left";
   }
   for (const auto& [name, pressed] : all.Buttons)
-    EXPECT_TRUE(pressed > 0 || MayStayUnpressed(name)) << "nobody has pressed " << name;
+    EXPECT_TRUE(pressed > 0 || MayStayUnpressed(name)) << "this button was never pressed: " << name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Robot, JournalTest, testing::Values(0));

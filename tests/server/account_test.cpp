@@ -88,7 +88,8 @@ TEST_F(ServerTest, RatingPaysOnceAndAvatarsNeedAKnownHero) {
     if (hero.HeroTpl() != 103) continue;
     const auto raised =
         client.Ask("api/heroes/teamlevelup", {{"components", std::to_string(hero.Id())}});
-    EXPECT_TRUE(raised.Get<Tables::PlayerHeroRef>().IsDeleted()) << "he is known still";
+    EXPECT_TRUE(raised.Get<Tables::PlayerHeroRef>().IsDeleted())
+        << "the hero is gone, but still counts as found";
   }
   EXPECT_NE(client.Ask("api/player/changeavatar", {{"hero_id", "103"}})
                 .Get<Tables::Player>()

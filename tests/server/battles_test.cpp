@@ -57,7 +57,8 @@ TEST_F(ServerTest, SetsUpBothSidesOfABattle) {
   EXPECT_TRUE(hidden.Defenders()[0]->IsObstacle());
   EXPECT_EQ(hidden.Defenders()[0]->PosY(), 0);
   EXPECT_GT(hidden.Defenders()[3]->PosY(), 0);
-  EXPECT_EQ(client.Begin("Campaign", 9, preview).Params()->Gravity(), 0) << "a rule of its own";
+  EXPECT_EQ(client.Begin("Campaign", 9, preview).Params()->Gravity(), 0)
+      << "this level has its own gravity rule";
 
   const auto goals = client.Begin("TestingBlast", 1);
   EXPECT_THAT(goals.Defenders(), IsEmpty());
@@ -112,7 +113,7 @@ TEST_F(VeteranServerTest, TheTowerPaysAsManyKeysAsItsCardPromises) {
   client.Begin("GhostTower", 17);
   const auto won = client.End(true, {{"destroyed_grid_items", "30,1"}});
   EXPECT_EQ(won.Get<Tables::Rewards>().Collection()[0]->Amount(), 5u)
-      << "four from the ghost, and the one on the board";
+      << "the ghost drops four keys, and one was on the board";
 }
 
 TEST_F(VeteranServerTest, OnlyBattlesThatCanBringHeroesAskForRoom) {
@@ -131,7 +132,8 @@ TEST_F(VeteranServerTest, AHeroPromisedByALevelNeedsNoRoom) {
   client.Start();
   const TestClient::Parameters ten{{"summon_id", "602"}, {"ntimes", "10"}, {"currency_id", "11"}};
   client.Ask("api/heroes/summon", ten);
-  ASSERT_TRUE(client.Ask("api/heroes/summon", ten).Get<Tables::Alert>().Msg()) << "no room";
+  ASSERT_TRUE(client.Ask("api/heroes/summon", ten).Get<Tables::Alert>().Msg())
+      << "the player has no room for more heroes";
   client.Begin("Campaign", 24);
   EXPECT_THAT(client.End(true).All<Tables::PlayerHeroRef>(), SizeIs(1));
 }
@@ -157,7 +159,8 @@ TEST_F(ServerTest, TheArenaRankingIsFinalBeforeTheDayEnds) {
   now = NextDay(now) - 1;
   const auto ranking = client.Ask("api/rankings/get", {{"type", "PvP"}});
   const auto ladder = ranking.Get<Tables::RankingLadder>();
-  EXPECT_EQ(ladder.Ladder()[0]->Score(), 12u) << "all that the best one wins in a day";
+  EXPECT_EQ(ladder.Ladder()[0]->Score(), 12u)
+      << "the best player has already won all fights of the day";
 }
 
 TEST_F(ServerTest, AnArenaOpponentIsTheSameInRankingPreviewAndFight) {
@@ -178,7 +181,8 @@ TEST_F(ServerTest, AnArenaOpponentIsTheSameInRankingPreviewAndFight) {
   const auto won = client.End(true);
   EXPECT_THAT(won.Get<Tables::PlayerPvpRef>().Defeated(), ElementsAre(best.AId()));
   EXPECT_EQ(AmountOf(won, Sample<Tables::GameSettings>().PvpMedalItemId()), 1u);
-  EXPECT_THAT(won.Get<Tables::Rewards>().Collection(), IsEmpty()) << "the client tells of it";
+  EXPECT_THAT(won.Get<Tables::Rewards>().Collection(), IsEmpty())
+      << "the client shows the medal itself";
 }
 
 TEST_F(ServerTest, AVictoryIsRewardedOnce) {
@@ -232,7 +236,7 @@ TEST_F(ServerTest, FightsNeedEnergyATeamAndAReachedLevel) {
                                  "ExpeditionBattleItems", "ExpeditionHeroShards"}) {
     closed += refusal(type, 1) == "This expedition has ended.";
   }
-  EXPECT_EQ(closed, 4) << "one is open each day";
+  EXPECT_EQ(closed, 4) << "only one expedition is open each day";
   int fights = 0;
   while (fights < 100 && refusal("Campaign", 1).empty())
     ++fights;
@@ -260,7 +264,8 @@ TEST_F(ServerTest, ItemsAndRevivesInAFightCostOnceAndAtOnce) {
   EXPECT_EQ(AmountOf(first, gems), 160u);
   EXPECT_EQ(first.Get<Tables::NextReviveCost>().Cost(), 80u);
   EXPECT_EQ(AmountOf(client.Ask("api/campaign/revive"), gems), 80u);
-  EXPECT_TRUE(isRefused(client.Ask("api/campaign/revive"))) << "160 gems are too many";
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/revive")))
+      << "the player can't pay for the third revive";
   const auto end = client.End(true, {{"revives", "2"}, {"items", std::to_string(bomb) + ",2"}});
   for (const auto& item : end.All<Tables::PlayerItemRef>()) {
     if (item.Id() == bomb) {
@@ -270,7 +275,8 @@ TEST_F(ServerTest, ItemsAndRevivesInAFightCostOnceAndAtOnce) {
   client.Begin("Campaign", 2);
   EXPECT_EQ(client.Ask("api/campaign/battleitemuse", use).Get<Tables::PlayerItemRef>().Amount(),
             0u);
-  EXPECT_TRUE(isRefused(client.Ask("api/campaign/battleitemuse", use))) << "none is left";
+  EXPECT_TRUE(isRefused(client.Ask("api/campaign/battleitemuse", use)))
+      << "the player has no such item left";
 }
 
 TEST_F(ServerTest, TheFightIsTheSameAsItsPreview) {
@@ -279,7 +285,8 @@ TEST_F(ServerTest, TheFightIsTheSameAsItsPreview) {
   const auto seed = client.Begin("Campaign", 1, preview).Seed();
   EXPECT_EQ(client.Begin("Campaign", 1, preview).Seed(), seed);
   EXPECT_EQ(client.Begin("Campaign", 1).Seed(), seed);
-  EXPECT_NE(client.Begin("Campaign", 1, preview).Seed(), seed) << "the next one is another";
+  EXPECT_NE(client.Begin("Campaign", 1, preview).Seed(), seed)
+      << "the next battle has another seed";
 }
 
 TEST_F(ServerTest, ForgedReportsDontEndABattle) {
@@ -321,7 +328,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountBattles) {
   }
   EXPECT_THAT(events, ElementsAre(801, 802, 803, 804, 805, 806));
   EXPECT_THAT(client.Ask("api/events/getevents").All<Tables::PlayerEventRef>(), IsEmpty())
-      << "only what has changed";
+      << "only changed events are sent";
 
   client.Begin("EventBestScore", 1, {{"event_id", ids[804]}});
   const auto won = client.End(true);
@@ -345,7 +352,7 @@ TEST_F(ServerTest, EventsOpenWithTheCampaignAndCountBattles) {
   std::vector<std::uint32_t> told;
   for (const auto& reward : lanterns.Get<Tables::Rewards>().Collection())
     told.push_back(reward.Amount());
-  EXPECT_THAT(told, UnorderedElementsAre(50u, 10u)) << "the client tells of the keys";
+  EXPECT_THAT(told, UnorderedElementsAre(50u, 10u)) << "the client shows the keys itself";
 }
 
 TEST_F(ServerTest, ItemsThatRanOutKeepTheirSlot) {
@@ -365,11 +372,11 @@ TEST_F(ServerTest, ItemsThatRanOutKeepTheirSlot) {
   using testing::Pair;
   EXPECT_THAT(placesIn(client.Ask("api/items/selectbattleset", {{"set_no", "1"}})),
               ElementsAre(Pair(places[1], 0)))
-      << "it isn't seen there, so nobody has taken it out";
+      << "this set doesn't show the item, so it keeps its slot";
   EXPECT_THAT(
       placesIn(client.Ask("api/items/selectbattleset", {{"set_no", "1"}, {"slot2", places[1]}})),
       Contains(Pair(places[2], 0)))
-      << "another one has its place";
+      << "another item has taken its slot";
 }
 
 TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
@@ -388,13 +395,14 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
       ElementsAre(std::pair(1, heroes[3].HeroTpl()), std::pair(3, heroes[0].HeroTpl()));
   EXPECT_THAT(teamOf("2"), own);
   client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[1].Id())}});
-  EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[1].HeroTpl()))) << "follows the first";
+  EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[1].HeroTpl())))
+      << "a team that was never edited follows the first one";
   EXPECT_THAT(teamOf("2"), own);
 
   client.Ask("api/heroes/teamedit", {{"team_no", "3"}});
   client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[2].Id())}});
   EXPECT_THAT(teamOf("3"), ElementsAre(std::pair(1, heroes[2].HeroTpl())))
-      << "who wasn't admitted there makes it no team of its own";
+      << "a team that only lacks excluded heroes still follows the first one";
 
   const auto idOf = [&](std::size_t hero) { return std::to_string(heroes[hero].Id()); };
   client.Ask("api/heroes/teamedit",
@@ -404,7 +412,7 @@ TEST_F(ServerTest, TeamsAndBattleItemsAreEdited) {
   EXPECT_THAT(teamOf("3"),
               ElementsAre(std::pair(1, heroes[0].HeroTpl()), std::pair(2, heroes[3].HeroTpl()),
                           std::pair(4, heroes[2].HeroTpl())))
-      << "who wasn't admitted to one fight is back for the next";
+      << "heroes excluded from one battle are back in the next";
 
   client.Ask("api/items/selectbattleset", {{"set_no", "1"}});
   EXPECT_THAT(client.Begin("Campaign", 1).AttackersItems(), IsEmpty());

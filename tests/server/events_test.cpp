@@ -86,7 +86,7 @@ TEST_F(EventsTest, ANewRoundStartsWithoutPoints) {
 
   now += 20 * kDay;
   const auto later = client.Start();
-  EXPECT_EQ(heroesOf(later), 0) << "heroes count once";
+  EXPECT_EQ(heroesOf(later), 0) << "heroes only count in one round";
   for (const auto& level : later.All<Tables::PlayerLevelRef>())
     EXPECT_EQ(level.BestScore(), 0u);
   EXPECT_EQ(playStage(later), score);
@@ -106,7 +106,7 @@ TEST_F(EventsTest, AFightCountsForTheEventInWhichItBegan) {
   const auto rewards = won.All<Tables::PlayerAwaitingRewardRef>();
   const auto isOfEvent = [&](const auto& reward) { return reward.EntityId() == event.EventId(); };
   const auto place = std::ranges::find_if(rewards, isOfEvent);
-  ASSERT_NE(place, rewards.end()) << "it ends with the fight";
+  ASSERT_NE(place, rewards.end()) << "the event's reward comes at the end of the battle";
   EXPECT_GE(place->Score(), score);
 }
 
@@ -215,7 +215,7 @@ TEST_F(RoundsTest, PayNothingTwiceIfAFightOutlastsThem) {
   client.Ask("api/events/getevents");
   const auto won = client.End(true);
   for (const auto& reward : won.All<Tables::PlayerAwaitingRewardRef>())
-    EXPECT_NE(reward.Place(), 0) << "a chest that was taken";
+    EXPECT_NE(reward.Place(), 0) << "the reward of a chest is paid twice";
   const auto next = Find(won, 801);
   EXPECT_NE(next.EventId(), event->Id());
   EXPECT_EQ(next.Score(), 0u);
@@ -241,7 +241,8 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
       now = event->EndTs() - 1;
       TakeRewards();  // of events that have ended before
       const Items promised = PromisedAt(event->EndTs());
-      EXPECT_EQ(promised.empty(), kind == 805 && !isFirst) << "heroes of before count once";
+      EXPECT_EQ(promised.empty(), kind == 805 && !isFirst)
+          << "heroes from an earlier round must not count again";
       now = event->EndTs();
       EXPECT_EQ(TakeRewards(), promised) << "event " << kind;
     }
@@ -260,7 +261,7 @@ TEST_F(RoundsTest, KeepAllUntakenRewards) {
     client.Ask("api/heroes/extendcapacity");
   Play(*event);
   now = event->EndTs();
-  EXPECT_EQ(TakeRewards(), (Items{{2, 600}})) << "two rounds, and no third one";
+  EXPECT_EQ(TakeRewards(), (Items{{2, 600}})) << "only two rounds are paid";
 }
 
 TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForTheRank) {
@@ -279,7 +280,7 @@ TEST_F(ServerTest, TheFirstEventLastsADayAndPaysForTheRank) {
   now += 1;
   const auto later = client.Start();
   const auto spark = FindById(Sample<Tables::StaticEvents>(), 806)->EnergyItemId();
-  EXPECT_EQ(AmountOf(later, spark), 0u) << "it never returns";
+  EXPECT_EQ(AmountOf(later, spark), 0u) << "the event's energy is gone for good";
   const auto waiting = later.All<Tables::PlayerAwaitingRewardRef>();
   ASSERT_THAT(waiting, SizeIs(1));
   EXPECT_EQ(waiting[0].Place(), place);
@@ -318,7 +319,7 @@ TEST_F(ServerTest, EventsThatThePlayerNeverSawPayNothing) {
   now += 8 * kDay;  // by then, a round of each event has ended
   const auto later = client.Start();
   EXPECT_THAT(later.All<Tables::PlayerAwaitingRewardRef>(), IsEmpty());
-  EXPECT_GE(heroesOf(later), heroes) << "they count in the first round that he sees";
+  EXPECT_GE(heroesOf(later), heroes) << "the heroes count in the first round that the player sees";
 }
 
 TEST_F(ServerTest, WinningAllStagesOfTheFirstEventReachesTheTopTen) {
@@ -327,15 +328,16 @@ TEST_F(ServerTest, WinningAllStagesOfTheFirstEventReachesTheTopTen) {
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
                           .Get<Tables::RankingLadder>();
   ASSERT_THAT(ladder.Ladder(), SizeIs(99));
-  EXPECT_LE(ladder.Ladder()[9]->Score(), 14500u) << "what five quick and healthy victories bring";
-  EXPECT_LE(ladder.Ladder()[0]->Score(), 15500u) << "nobody has more than five perfect ones bring";
+  EXPECT_LE(ladder.Ladder()[9]->Score(), 14500u)
+      << "five quick and healthy victories bring this score";
+  EXPECT_LE(ladder.Ladder()[0]->Score(), 15500u) << "five perfect victories bring this score";
 }
 
 TEST_F(ServerTest, EverybodyInARankingOfBattlesHasWonOne) {
   client.Start();
   const auto ladder = client.Ask("api/rankings/get", {{"type", "Event"}, {"event_id", "806"}})
                           .Get<Tables::RankingLadder>();
-  ASSERT_THAT(ladder.Ladder(), SizeIs(99)) << "the player has none yet";
+  ASSERT_THAT(ladder.Ladder(), SizeIs(99)) << "the player has no position yet";
   for (const auto& position : ladder.Ladder())
     EXPECT_GE(position.Score(), 1000u);
 }
@@ -358,7 +360,7 @@ TEST_F(EventsTest, RankingsGrowAndSurviveARestart) {
   };
   const auto before = ladder();
   ASSERT_THAT(before, SizeIs(99));
-  EXPECT_GE(before.back(), 20u) << "what opens the ranking";
+  EXPECT_GE(before.back(), 20u) << "players in the ranking need at least 20 points";
   Restart();
   client.Start();
   EXPECT_EQ(ladder(), before);
@@ -400,7 +402,7 @@ TEST_F(EventsTest, TheWinnerGetsTheWholeJackpot) {
         .JackPot();
   };
   const auto after = left();
-  EXPECT_EQ(left(), after) << "what he paid himself was won with it";
+  EXPECT_EQ(left(), after) << "the player's own payments were part of the jackpot that he won";
 
   // Another player wins every seven hours.
   const auto state = [this] {
@@ -409,11 +411,12 @@ TEST_F(EventsTest, TheWinnerGetsTheWholeJackpot) {
   constexpr std::int64_t kRound = 7 * 60 * 60;
   now += kRound - now % kRound - 1;
   const auto shown = state();
-  EXPECT_NE(shown.JackPotLogs()[0]->PlayerId(), 0u) << "he has won twice";
+  EXPECT_NE(shown.JackPotLogs()[0]->PlayerId(), 0u) << "both last wins are the player's";
   EXPECT_NE(shown.JackPotLogs()[1]->PlayerId(), 0u);
   now += 1;
   const auto next = state();
-  EXPECT_NE(next.JackPotLogs()[0]->PlayerId(), 0u) << "his own win stays among the last two";
+  EXPECT_NE(next.JackPotLogs()[0]->PlayerId(), 0u)
+      << "one of the player's wins is still among the last two";
   EXPECT_EQ(next.JackPotLogs()[1]->PlayerId(), 0u);
   EXPECT_NEAR(next.JackPotLogs()[1]->Amount(), shown.JackPot(), 1);
 
@@ -425,7 +428,8 @@ TEST_F(EventsTest, TheWinnerGetsTheWholeJackpot) {
   now += 1;
   EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1);
   left();
-  EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1) << "whatever he pays afterwards";
+  EXPECT_NEAR(state().JackPotLogs()[1]->Amount(), withOwnPart, 1)
+      << "later payments must not change the logged amount";
 }
 
 TEST(WheelTest, DrawsPrizesByTheirChances) {
@@ -449,8 +453,9 @@ TEST_F(VeteranServerTest, AnArenaDayPaysForTheRankOnce) {
   const TestClient::Parameters ask{{"type", "PvP"}};
   const auto answer = client.Ask("api/rankings/get", ask);
   const auto ladder = answer.Get<Tables::RankingLadder>();
-  EXPECT_EQ(answer.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay()) << "it needs his record";
-  ASSERT_THAT(ladder.Ladder(), SizeIs(20)) << "the places of a league";
+  EXPECT_EQ(answer.Get<Tables::PlayerPvpRef>().PvpDay(), ladder.PvpDay())
+      << "the client needs the player's record with the ranking";
+  ASSERT_THAT(ladder.Ladder(), SizeIs(20)) << "a league has 20 places";
   EXPECT_EQ(ladder.MainLeague(), "Wooden1");
   std::vector<std::string> opponents;
   for (const auto& place : ladder.Ladder()) {
@@ -582,9 +587,9 @@ TEST_F(VeteranServerTest, VictoriesLeadToTheHighestLeagueAndDefeatsDownAgain) {
   std::string league;
   for (int day = 0; day < 16; ++day)
     league = playDay(true);
-  EXPECT_EQ(league, "Diamond3") << "there is none above it";
-  EXPECT_GT(best[1], 0.9) << "too weak for so strong a player";
-  EXPECT_GT(best.back(), best[1] * 1.15) << "victories come as easily as at first";
+  EXPECT_EQ(league, "Diamond3") << "this is the highest league";
+  EXPECT_GT(best[1], 0.9) << "the opponents are too weak for the player";
+  EXPECT_GT(best.back(), best[1] * 1.15) << "the opponents don't get stronger";
   playDay(false);
   EXPECT_EQ(playDay(false), "Diamond2");
 }
@@ -623,7 +628,8 @@ TEST_F(VeteranServerTest, TicketsSkipWonStagesOfExpeditions) {
                            "{{Collection: [{{Type: {0}, No: 5, ExpeditionRewardHero: 103, "
                            "ExpeditionRewardHeroAmount: 100}}]}}",
                            open)));
-  EXPECT_THAT(skip(5).All<Tables::PlayerHeroRef>(), SizeIs(100)) << "also without room";
+  EXPECT_THAT(skip(5).All<Tables::PlayerHeroRef>(), SizeIs(100))
+      << "the rewards are given even if there is no room for the heroes";
 }
 
 TEST_F(VeteranServerTest, FloorsRefuseHeroesWhoseColourTheyLack) {
@@ -634,7 +640,8 @@ TEST_F(VeteranServerTest, FloorsRefuseHeroesWhoseColourTheyLack) {
         {{"type", "GhostTower"}, {"level_no", "13"}, {"team_no", "1"}, {"is_preview", isPreview}});
   };
   EXPECT_THAT(fight("1").All<Tables::Alert>(), IsEmpty());
-  EXPECT_THAT(RefusalOf(fight("0")), HasSubstr("Vessa")) << "there are no red tiles";
+  EXPECT_THAT(RefusalOf(fight("0")), HasSubstr("Vessa"))
+      << "the board has no tiles of this hero's colour";
   const auto heroes = login.All<Tables::PlayerHeroRef>();
   client.Ask("api/heroes/teamedit", {{"team_no", "1"}, {"slot1", std::to_string(heroes[0].Id())}});
   EXPECT_THAT(fight("0").All<Tables::Alert>(), IsEmpty());

@@ -197,8 +197,9 @@ TEST_F(ServerTest, PlayersSurviveADamagedFile) {
     Restart();
     const std::string support = server->Address() + "support/";
     client.Fetch(support + "question?question=Why&" + asker);
-    EXPECT_NE(client.Fetch(support + "unread?" + asker).Body, "0") << "found among all players";
-    EXPECT_EQ(AmountOf(client.Start(), energy), --left) << "only the copy is there";
+    EXPECT_NE(client.Fetch(support + "unread?" + asker).Body, "0")
+        << "the support page finds the player";
+    EXPECT_EQ(AmountOf(client.Start(), energy), --left) << "only the copy of the file is left";
   }
 }
 
@@ -263,11 +264,13 @@ TEST_F(ServerTest, TimeBringsEnergyNewDaysAndIdleRewards) {
   EXPECT_EQ(renewed.Get<Tables::Player>().LastEnergyRenew(), now - 10);
   now += 7 * 24 * 60 * 60;
   EXPECT_GT(client.Ask("api/player/dailyrefresh").Get<Tables::Player>().NextDailyJobsTs(), now);
-  EXPECT_EQ(AmountOf(client.Ask("api/player/getenergy"), energy), 0u) << "full, nothing changed";
+  EXPECT_EQ(AmountOf(client.Ask("api/player/getenergy"), energy), 0u)
+      << "the energy is full, so it isn't sent";
 
   const auto idle = client.Ask("api/idle/preview").Get<Tables::IdleRewards>();
   EXPECT_GT(idle.NextRefreshTs(), now);
-  EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(360, 432)) << "of 12 hours at most";
+  EXPECT_THAT(idle.ResourceItemsAmount(), ElementsAre(360, 432))
+      << "the chest holds 12 hours at most";
 }
 
 TEST_F(ServerTest, ReportsAndRequestsWithoutChangesGetEmptyAnswers) {
@@ -292,7 +295,8 @@ TEST_F(ServerTest, TheHelpPageTakesQuestions) {
   const auto page = browser.Get("/support/faq/sound?player_id=7&player_nickname=%3Cb%3ETom%27");
   ASSERT_TRUE(page);
   EXPECT_THAT(page->get_header_value("Content-Type"), HasSubstr("text/html"));
-  EXPECT_THAT(page->body, HasSubstr("Hello, &lt;b&gt;Tom&#39;!")) << "names are no markup";
+  EXPECT_THAT(page->body, HasSubstr("Hello, &lt;b&gt;Tom&#39;!"))
+      << "markup in names must be escaped";
   EXPECT_THAT(page->body, HasSubstr("<details open><summary>I can’t hear any sound"));
   const auto privacy = browser.Get("/support/privacy?game_language=de");
   ASSERT_TRUE(privacy);

@@ -72,7 +72,8 @@ TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevelOnce) {
   const auto found = [](const Received& answer) {
     return answer.Get<Tables::PlayerHeroCollection>().Collection().size();
   };
-  EXPECT_EQ(found(client.Ask("api/player/init")), found(login)) << "he remembers them";
+  EXPECT_EQ(found(client.Ask("api/player/init")), found(login))
+      << "heroes that were given away still count as found";
 }
 
 TEST_F(HeroesTest, RoomCanBeBoughtAndHeroesLocked) {

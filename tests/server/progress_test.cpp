@@ -211,11 +211,13 @@ TEST_F(VeteranServerTest, MissionsNeedSuitableHeroesAndPayOnce) {
   EXPECT_EQ(started.Get<Tables::PlayerMissionRef>().Status(), Tables::MissionStatus::Started);
   EXPECT_THAT(started.All<Tables::PlayerQuestRef>(), Not(IsEmpty()));
   client.Ask("api/missions/cancel", named);
-  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), IsEmpty()) << "quests count it once";
+  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), IsEmpty())
+      << "quests count each mission once a day";
   now = NextDay(now);
   client.Ask("api/player/dailyrefresh");
   client.Ask("api/missions/cancel", named);
-  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), Not(IsEmpty())) << "and on the next day";
+  EXPECT_THAT(start(team).All<Tables::PlayerQuestRef>(), Not(IsEmpty()))
+      << "quests count the mission again on the next day";
 
   EXPECT_THAT(RefusalOf(client.Ask("api/missions/claim", named)), HasSubstr("not over"));
   const auto price = Tables::GemCostForTime(static_cast<float>(kind->Duration()), settings);
@@ -237,7 +239,7 @@ TEST_F(VeteranServerTest, MissionsNeedSuitableHeroesAndPayOnce) {
   };
   const auto left = onOffer();
   client.Ask("api/missions/refresh");
-  EXPECT_EQ(onOffer(), left) << "nobody pays for one and gets three";
+  EXPECT_EQ(onOffer(), left) << "a refresh must not add missions";
 }
 
 // The missions were removed from the tables while they were running, and one of their heroes was
@@ -288,7 +290,8 @@ TEST_F(ServerTest, QuestsCountWhatPlayersDoAndPayOnce) {
   EXPECT_TRUE(QuestOf(client.End(true), kFirstVictory).IsFinished());
   const auto collected = client.Ask("api/quests/collect", victory);
   EXPECT_EQ(collected.Get<Tables::Rewards>().Collection().size(), 2u);
-  EXPECT_TRUE(QuestOf(collected, kFirstVictory).IsDeleted()) << "another one comes";
+  EXPECT_TRUE(QuestOf(collected, kFirstVictory).IsDeleted())
+      << "a collected quest is replaced by the next one";
   EXPECT_THAT(RefusalOf(client.Ask("api/quests/collect", victory)),
               HasSubstr("no longer available"));
 
@@ -333,7 +336,8 @@ TEST_F(ServerTest, AMainQuestCountsEarlierDeeds) {
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
   client.Begin("PvP", 1, {{"opponent_id", std::to_string(ladder.Ladder()[0]->AId())}});
   constexpr int kFirstFight = 906;
-  EXPECT_EQ(QuestOf(client.End(true), kFirstFight).QuestId(), 0) << "others come first";
+  EXPECT_EQ(QuestOf(client.End(true), kFirstFight).QuestId(), 0)
+      << "earlier quests have to be collected first";
   client.Ask("api/quests/collect", {{"quest_id", "901"}});
   EXPECT_TRUE(
       QuestOf(client.Ask("api/quests/collect", {{"quest_id", "902"}}), kFirstFight).IsFinished());
@@ -364,13 +368,15 @@ TEST_F(ServerTest, TutorialProgressIsSavedWithItsRequest) {
   EXPECT_EQ(saved.Step(), 3);
   EXPECT_EQ(saved.ClientVersion(), "1.0.1");
   EXPECT_FALSE(saved.Completed());
-  EXPECT_EQ(ask("api/dailybonus/claim", "5", "done").Type(), std::nullopt) << "refused as a whole";
+  EXPECT_EQ(ask("api/dailybonus/claim", "5", "done").Type(), std::nullopt)
+      << "a refused request must not save the tutorial's progress";
   EXPECT_FALSE(ask("api/player/void", "5", "start").Completed());
   EXPECT_TRUE(ask("api/player/void", "5", "done").Completed());
 
   const auto summoned = client.Ask("api/heroes/summon",
                                    {{"summon_id", "601"}, {"ntimes", "1"}, {"currency_id", "0"}});
-  EXPECT_EQ(summoned.Get<Tables::PlayerTutorialRef>().Type(), "Initial2") << "he knows how";
+  EXPECT_EQ(summoned.Get<Tables::PlayerTutorialRef>().Type(), "Initial2")
+      << "the tutorial is completed by a summon without help";
 }
 
 TEST_F(ServerTest, TheCalendarRestartsWhenAllItsStepsAreTaken) {

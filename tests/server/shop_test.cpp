@@ -185,7 +185,7 @@ TEST_F(ServerTest, HiddenEventsSellNothing) {
     constexpr std::uint32_t kFestivalBasket = 1030;
     return std::ranges::count(offers, kFestivalBasket, &Tables::PlayerOfferRef::Offer) != 0;
   };
-  EXPECT_FALSE(hasBasket()) << "the first day has an event of its own";
+  EXPECT_FALSE(hasBasket()) << "another event is open on the first day";
   now += kDay;
   EXPECT_TRUE(hasBasket());
 }
@@ -207,7 +207,8 @@ TEST_F(OffersTest, StartAndEndByTheirConditions) {
   now += 601;
   EXPECT_THAT(client.Ask("api/offers/getoffers").All<Tables::PlayerOfferRef>(), IsEmpty());
   now += kDay;
-  EXPECT_NE(Find(client.Start(), kShortSale).Id(), sale.Id()) << "a new one";
+  EXPECT_NE(Find(client.Start(), kShortSale).Id(), sale.Id())
+      << "the offer comes again with a new id";
 
   const TestClient::Parameters gift{{"offer_id", std::to_string(Find(login, kFreeGems).Id())}};
   EXPECT_EQ(Find(client.Ask("api/offers/getfree", gift), kFreeGems).Count(), 1);
@@ -232,13 +233,13 @@ TEST_F(OffersTest, AChainEndsWhenItIsSoldOut) {
     const auto bought =
         Find(Verify("order-" + id, "paid " + id, "com.brannick.game.offer.1"), stall);
     EXPECT_EQ(bought.Count(), 1);
-    EXPECT_EQ(bought.ExpireTs(), 0) << "the game still shows what the purchase has changed";
+    EXPECT_EQ(bought.ExpireTs(), 0) << "the offer stays until the client has shown the purchase";
   }
   const auto offers = client.Ask("api/offers/getoffers");
   for (const std::uint32_t stall : kStalls)
     EXPECT_EQ(Find(offers, stall).ExpireTs(), now);
   now += kDay;
-  EXPECT_EQ(Find(client.Start(), kStalls[0]).Count(), 1) << "it doesn't come again";
+  EXPECT_EQ(Find(client.Start(), kStalls[0]).Count(), 1) << "a sold out chain doesn't start again";
 }
 
 TEST_F(OffersTest, EachRoundOfAnEventHasNewOffers) {
@@ -378,7 +379,7 @@ TEST_F(OffersTest, ContentsOfChestsAreListedSeparately) {
       if (std::to_string(entry.ItemRefId()) == gems) told.push_back(entry.Amount());
     }
     ASSERT_FALSE(told.empty());
-    EXPECT_EQ(told[0], 3000u) << "as the offer says";
+    EXPECT_EQ(told[0], 3000u) << "the chest's own gems come first";
     found += told.size() - 1;
   }
   EXPECT_GT(found, 0u);
@@ -389,7 +390,8 @@ TEST_F(OffersTest, APurchaseIsPaidOutOnlyOnce) {
   const std::string kPouch = "paid 1002";
   const auto gems = settings.ItemGemsId();
   const auto bought = Verify("order-1", kPouch);
-  EXPECT_EQ(AmountOf(bought, gems), AmountOf(login, gems) + 2 * 500) << "the first one is doubled";
+  EXPECT_EQ(AmountOf(bought, gems), AmountOf(login, gems) + 2 * 500)
+      << "the first purchase is doubled";
   const auto status = bought.Get<Tables::PaymentStatus>();
   EXPECT_EQ(status.Status(), "ok");
   EXPECT_EQ(status.ConfirmedProducts()[0]->TransactionId(), "order-1");
@@ -401,7 +403,8 @@ TEST_F(OffersTest, APurchaseIsPaidOutOnlyOnce) {
     client.Start();
     const auto again = Verify("order-1", kPouch);
     EXPECT_EQ(again.Get<Tables::PaymentStatus>().Status(), "ok");
-    EXPECT_EQ(again.All<Tables::Rewards>().empty(), isOther) << "the game may have ended before";
+    EXPECT_EQ(again.All<Tables::Rewards>().empty(), isOther)
+        << "the rewards are sent again, since the client may not have shown them";
   }
   client.Token = token;
   client.Start();

@@ -59,7 +59,7 @@ TEST_F(LoadingPanelsTest, StayUntilTheNextScreenIsReady) {
   next->AreAllAssetsLoaded = true;
   Driver.Step(2);
   EXPECT_FALSE(Panels.IsVisible());
-  EXPECT_EQ(ends, 1) << "only the latest switch is told";
+  EXPECT_EQ(ends, 1) << "only the last call gets its callback";
 }
 
 // Two of the ten cards are hints. A chance of 1 adds eight more hints.

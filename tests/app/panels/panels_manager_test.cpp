@@ -250,7 +250,7 @@ TEST_F(PanelsManagerTest, AClosingPopupDoesNotComeBack) {
   Driver.Advance(1);
   Driver.PressBack();
   Driver.Step(2);
-  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "it shrinks";
+  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "the popup is still closing";
   Open(PanelType::EventsOverview);
   Driver.Advance(1);
   Close(PanelType::EventsOverview);
@@ -291,7 +291,8 @@ TEST_F(PanelsManagerTest, LockedScreensShowTheRequiredLevel) {
   Receive<Tables::GameSettings>("{FeatureUnlockLevelTower: 9}");
   EXPECT_TRUE(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::TowerPanel, false));
   Close(PanelType::EventsOverview);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::TowerPanel)) << "nobody is kept from the way back";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::TowerPanel))
+      << "closing a popup leads back even to a screen that has been locked";
   for (const int dialogues : {0, 1}) {
     Receive<Tables::GameSettings>("{FeatureDialogue: " + std::to_string(dialogues) + "}");
     EXPECT_EQ(Screens().PanelsOpenGuard().IsPanelLocked(PanelType::Dialogue, false),

@@ -42,14 +42,14 @@ TEST_F(QuestBannersTest, ShowDailyQuestsFirstAndOthersWhenCompleted) {
   Driver.Picture("quest_banner.png");
   ASSERT_TRUE(Driver.RunUntil([&] { return Shown() == "Win battles"; }, 5));
   banners.SetActive(false);
-  EXPECT_EQ(Shown(), "Win battles") << "this one still ends";
+  EXPECT_EQ(Shown(), "Win battles") << "a banner that is already visible stays until its end";
   Driver.Advance(5);
   EXPECT_EQ(Shown(), "");
   banners.SetActive(true);
   SetProgress(0);
   SetProgress(4);
   Driver.Advance(1);
-  EXPECT_EQ(Shown(), "") << "the same progress is no news";
+  EXPECT_EQ(Shown(), "") << "progress that was already shown isn't shown again";
 }
 
 }  // namespace

@@ -83,11 +83,11 @@ TEST_F(ShellScreensTest, ErrorsAreShownAboveTheInputBlocker) {
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)"));
   Open(GameReloadPanelConfig{});
   EXPECT_THAT(Application.Reloads, ElementsAre("no luck (forced)", " (forced)"))
-      << "there is nothing to read";
+      << "without a message, the game reloads at once";
   Screens().InputBlocker()->ForceUnblockAll();
   Driver.PressBack();
   Driver.Advance(0.3);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::Reload)) << "there is nothing to go back to";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Reload)) << "the back button doesn't close this panel";
 }
 
 TEST_F(ShellScreensTest, TheIntroCanBeSkipped) {

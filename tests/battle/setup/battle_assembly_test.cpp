@@ -68,7 +68,7 @@ TEST_F(BattleAssemblyTest, FightersTakeTheirPlaces) {
   EXPECT_THAT(obstacle.HitSlotXPositions(), ElementsAre(0, 1));
   EXPECT_EQ(made[0]->Heroes()[0]->PositionForSkills(), (Core::Battle::Point2Int{1, 1}));
   EXPECT_EQ(battle->BattleHeroesData.Get(made[0]->Heroes()[0]).HeroId, 0)
-      << "it counts in the arena alone";
+      << "the hero's id only counts in the arena";
   const auto& quiet = battle->BattleHeroesData.Get(made[2]->Heroes()[0]);
   EXPECT_EQ(quiet.SkillName + quiet.SkillDescription, "");
   EXPECT_EQ(quiet.SkillSpeed, Model::SkillSpeed::VeryFast);

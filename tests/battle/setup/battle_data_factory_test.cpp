@@ -86,7 +86,7 @@ TEST_F(BattleDataFactoryTest, TheAutoBattleModeIsKeptForTheSamePlayer) {
   Services.LocalData()->AutoBattleState().Set(0);
   EXPECT_EQ(state(), 0);
   Services.LocalData()->ClearPlayerData();
-  EXPECT_EQ(state(), -1) << "another player has not switched it on";
+  EXPECT_EQ(state(), -1) << "the next player starts without this setting";
 }
 
 // In one tower, only bosses drop keys. In the other one, every ghost does.
@@ -189,7 +189,7 @@ TEST_F(BattleDataFactoryTest, EventsHaveTheirOwnRequirementsAndRewards) {
   EXPECT_FALSE(bestScore->CanBattleBeStarted(Services, 999));
   EXPECT_THAT(Panels.Toasts, ElementsAre("T_BEST_SCORE_EVENT_NOT_ENOUGH_ENERGY", "T_EVENT_ENDED",
                                          "T_EVENT_ENDED"));
-  EXPECT_THAT(Panels.Take(), SizeIs(2)) << "the main screen";
+  EXPECT_THAT(Panels.Take(), SizeIs(2)) << "the player is sent to the main screen twice";
 }
 
 // Plays stored moves in a battle, and returns the records as text.

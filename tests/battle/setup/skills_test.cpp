@@ -170,7 +170,8 @@ TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
 
   EXPECT_EQ(SkillBehaviourParser::GetValueForSkill(10, 30, {1, 5}), 10);
   EXPECT_EQ(SkillBehaviourParser::GetValueForSkill(10, 30, {2, 1}), 30);
-  EXPECT_LT(SkillBehaviourParser::GetValueForSkill(1, 16, {12, 12}), 16) << "as on the server";
+  EXPECT_LT(SkillBehaviourParser::GetValueForSkill(1, 16, {12, 12}), 16)
+      << "the result must match the server's";
 }
 
 TEST_F(SkillsTest, ConditionsAreTestedForTheCasterOrForEachTarget) {
@@ -187,7 +188,8 @@ TEST_F(SkillsTest, ConditionsAreTestedForTheCasterOrForEachTarget) {
   EXPECT_THAT(play(isHurt + "Target}", isHurt + "Caster}"), IsEmpty());
   EXPECT_THAT(play("", isHurt + "Target}"), ElementsAre(-10, -20));
   EXPECT_THAT(play("", isHurt + "Caster}"), ElementsAre(-10));
-  EXPECT_THAT(play("", isHurt + "NULL}"), ElementsAre(-10, -20)) << "it is in neither list";
+  EXPECT_THAT(play("", isHurt + "NULL}"), ElementsAre(-10, -20))
+      << "a condition without a target is ignored";
   EXPECT_THAT(play(isHurt + "Target}", "{ConditionType: UsePreviousResult}"), IsEmpty());
   EXPECT_THAT(play("{ConditionType: HeroColor, HeroColor: Blue, ConditionTarget: Target}",
                    "{ConditionType: HeroColor, HeroColor: Yellow, ConditionTarget: Target}"),
@@ -227,7 +229,7 @@ TEST_F(SkillsTest, BrokenSkillsPreventTheBattle) {
   EXPECT_FALSE(MakeBattle(Setup));
   EXPECT_THAT(TakeComplaints(),
               testing::Contains("Exception: Can't map itemCode: ? to grid item for skill id: 999"))
-      << "the game restarts";
+      << "the exception restarts the game";
   ReceiveSkill("Name: \"does nothing\"");
   EXPECT_TRUE(MakeBattle(Setup));
 }

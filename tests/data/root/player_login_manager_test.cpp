@@ -89,7 +89,7 @@ TEST_F(PlayerLogin, ARefusalShowsItsReason) {
   EXPECT_THAT(Services.Application.Reloads,
               ElementsAre("The disk is full (forced)", "The disk is full (forced)"));
   Services.Server.On("api/player/init", {AnsweringCommunicator::Written<Tables::Alert>("{}")});
-  EXPECT_FALSE(Start()) << "or doesn't";
+  EXPECT_FALSE(Start()) << "an alert without a text is a refusal, too";
 }
 
 TEST_F(PlayerLogin, SnapshotsContainTheDataButNoToken) {
@@ -119,7 +119,8 @@ TEST_F(PlayerLogin, ReturningAfterAWhileRefreshesTheData) {
                           WrittenBytes<Tables::WorldState>("{ServerTimestamp: 1900000000}"));
   Services.DataRoot.NotifyDataUpdated({{"WorldState", {}, false}});
   Services.Application.NotifyApplicationPaused(false);
-  EXPECT_THAT(Services.Server.TakeRequests(), IsEmpty()) << "only the server's clock has moved";
+  EXPECT_THAT(Services.Server.TakeRequests(), IsEmpty())
+      << "the login data is unchanged except for the server's time";
 
   Services.Application.NotifyApplicationPaused(true);
   Platform::Host::Current().ManualClock().Sleep(11s);

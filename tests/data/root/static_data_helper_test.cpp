@@ -151,7 +151,8 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
     });
   }
   EXPECT_EQ(Sync().size(), 6U);
-  EXPECT_THAT(_services.Application.Reloads, IsEmpty()) << "never three in a row";
+  EXPECT_THAT(_services.Application.Reloads, IsEmpty())
+      << "the third attempt delivers the right table";
 
   const auto heroes =
       AnsweringCommunicator::Written<Tables::StaticHeroes>("{Collection: [{Id: 8}]}");
@@ -167,11 +168,11 @@ TEST_F(StaticData, TablesThatDontMatchTheirHashAreNeverUsed) {
 TEST_F(StaticData, AnAlertInsteadOfATableStopsTheSync) {
   Publish({_heroes});
   _files.On("StaticHeroes", {AnsweringCommunicator::Written<Tables::Alert>("{Type: Maintenance}")});
-  _helper->LoadStaticData([] { FAIL() << "the servers are closed"; });
+  _helper->LoadStaticData([] { FAIL() << "the sync must not end while the servers are closed"; });
   _services.Server.AnswerAll();
   _files.AnswerAll();
   EXPECT_EQ(_services.DataRoot.Alert().Type(), Tables::AlertType::Maintenance);
-  EXPECT_FALSE(_services.Server.IsWaitingForResponse()) << "it asks no more";
+  EXPECT_FALSE(_services.Server.IsWaitingForResponse()) << "no other table is requested";
   EXPECT_THAT(_services.Application.Reloads, IsEmpty());
 }
 
@@ -184,7 +185,7 @@ TEST_F(StaticData, WithoutAListTheDeviceKeepsItsTables) {
     _services.Server.On("unlogged/getstaticdatacrcs", answer);
     EXPECT_THAT(Sync(), IsEmpty());
     EXPECT_TRUE(_services.Services.FileStorage()->FileExists("static_data/StaticHeroes"));
-    EXPECT_FALSE(_helper->IsUpdateRequired()) << "or it would ask after every answer";
+    EXPECT_FALSE(_helper->IsUpdateRequired()) << "an update would be requested after every answer";
   }
 }
 
@@ -265,7 +266,7 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   files.UpdateIfRequired(nullptr);
   services.Server.AnswerAll();
   EXPECT_THAT(kept, testing::UnorderedElementsAre("high", "new"))
-      << "id 3 still stands for its file";
+      << "the file with id 3 is still in use";
 
   kept.clear();
   services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 11}"));
@@ -275,7 +276,7 @@ TEST(GraphicFiles, AreListedInBothQualitiesAndOldOnesAreDeleted) {
   EXPECT_FALSE(files.IsUpdateRequired());
   EXPECT_THAT(kept, IsEmpty());
   EXPECT_EQ(services.DataRoot.GraphicFilesCache().Convert(3).FileName, "high")
-      << "a good device shows no weak pictures";
+      << "devices with high quality never show files of low quality";
 }
 
 TEST(GraphicFiles, NeedAnInitialList) {
@@ -284,7 +285,7 @@ TEST(GraphicFiles, NeedAnInitialList) {
   services.DataRoot.Store("FilesUpdate", WrittenBytes<Tables::FilesUpdate>("{Ts: 9}"));
   for (const char* const quality : {"50", "100"})
     services.Server.On(std::string("unlogged/files/1.0.1.1046/Android/") + quality);
-  files.UpdateIfRequired([] { FAIL() << "there would be no pictures"; });
+  files.UpdateIfRequired([] { FAIL() << "the game must not start without a list of pictures"; });
   services.Server.AnswerAll();
   EXPECT_THAT(
       services.Application.Reloads,

@@ -25,7 +25,8 @@ TEST(Formulas, StatsGrowWithStarsAndLevel) {
   };
   EXPECT_THAT(stats({.Stars = 3, .Level = 1}), ElementsAre(100, 50, 600));
   EXPECT_THAT(stats({.Stars = 1, .Level = 1}), ElementsAre(100, 50, 600));
-  EXPECT_THAT(stats({.Stars = 3, .Level = 4}), ElementsAre(110, 56, 654)) << "cut off";
+  EXPECT_THAT(stats({.Stars = 3, .Level = 4}), ElementsAre(110, 56, 654))
+      << "fractions are cut off";
   EXPECT_THAT(stats({.Stars = 5, .Level = 2}), ElementsAre(228, 114, 2418));
   EXPECT_THAT(stats({.Stars = 3, .Level = 0}), ElementsAre(96, 47, 582));
   EXPECT_EQ(HeroAttack(Written<StaticHeroEntity>("{AttackIncrement: 2}"), settings, {}), 0u);
@@ -48,7 +49,7 @@ TEST(Formulas, StarsLimitTheLevel) {
   std::vector<int> highest;
   for (int stars = 0; stars < 4; ++stars)
     highest.push_back(MaxHeroLevel(levels, stars));
-  EXPECT_THAT(highest, ElementsAre(1, 1, 3, 7)) << "level 7 follows no other";
+  EXPECT_THAT(highest, ElementsAre(1, 1, 3, 7)) << "level 7 has no level before it";
   EXPECT_EQ(MaxHeroLevel({}, 3), 0);
 }
 
@@ -66,7 +67,7 @@ TEST(Formulas, EachSkillIsUsedUpToItsLimit) {
   EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 3), 0u);
   EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 4), 21u);
   EXPECT_EQ(SkillInForce(hero.Skills(), hero.PassiveSkillsLevelLimits(), 1), 0u)
-      << "a limit is missing";
+      << "a skill has no level limit";
 }
 
 TEST(Formulas, OfferRewardsDependOnTheLevel) {

@@ -285,7 +285,7 @@ TEST_F(NetworkStack, KeepsTheLastRequestsForDevelopers) {
     Run();
   }
   const auto last = _debugger->GetRequests();
-  EXPECT_EQ(last[0].Endpoint, "refused") << "only those that ended well are forgotten";
+  EXPECT_EQ(last[0].Endpoint, "refused") << "only successful requests are dropped from the list";
   EXPECT_EQ(last[1].Endpoint, "b");
   EXPECT_LE(last.size(), 22U);
 }

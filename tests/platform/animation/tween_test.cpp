@@ -300,7 +300,7 @@ TEST_F(TweenTest, LayoutsCanDescribeTweens) {
 
   animation.SetDelay(0);
   animation.Restart();
-  EXPECT_EQ(group.Alpha(), 0.5F) << "from the start, not from where it was";
+  EXPECT_EQ(group.Alpha(), 0.5F) << "a restart begins at the start value, not at the current one";
   Step(10);
   EXPECT_FALSE(animation.IsPlaying());
   EXPECT_EQ(group.Alpha(), 1);
@@ -308,7 +308,7 @@ TEST_F(TweenTest, LayoutsCanDescribeTweens) {
   group.SetAlpha(0);
   animation.Restart();
   Step(5);
-  EXPECT_NEAR(group.Alpha(), 0.5F, 1e-5) << "from what it was set to";
+  EXPECT_NEAR(group.Alpha(), 0.5F, 1e-5) << "a restart after a change begins at the new value";
   animation.PlayBackwards();
   Step(5);
   EXPECT_EQ(group.Alpha(), 0);

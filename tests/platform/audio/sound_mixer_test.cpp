@@ -79,32 +79,33 @@ TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
     Mixer.Start("event:/hit");
   EXPECT_LE(PeakOf(Play(0.05)), 1);
   Play(0.2);
-  EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all have ended";
+  EXPECT_EQ(PeakOf(Play(0.05)), 0) << "all sounds have ended";
   Play(0.3);
   Mixer.Start("event:/hit");
-  EXPECT_NEAR(PeakOf(Play(0.2)), one, 0.01F) << "as loud as the first one";
+  EXPECT_NEAR(PeakOf(Play(0.2)), one, 0.01F) << "a single sound is as loud as at first";
 
   // Far below the level at which loud sounds are limited.
   Mixer.SetVolume(SoundMixer::kEffects, 0.2F);
   Play(0.2);
   for (int i = 0; i < 5; ++i)
     Mixer.Start("event:/hit");
-  EXPECT_LT(PeakOf(Play(0.05)), one * 0.2F * 1.7F) << "they begin together";
+  EXPECT_LT(PeakOf(Play(0.05)), one * 0.2F * 1.7F)
+      << "simultaneous sounds of the same kind must not add up";
 }
 
 TEST_F(SoundMixerTest, MusicFadesAndLoopsWithoutAClick) {
   const auto tune = Mixer.Start("event:/tune");
-  EXPECT_LT(PeakOf(Play(0.1)), 0.1F) << "it fades in";
+  EXPECT_LT(PeakOf(Play(0.1)), 0.1F) << "the music fades in";
   std::vector<float> played = Play(3);
   EXPECT_GT(PeakOf(played), 0.4F);
   const float step = 2 * std::numbers::pi_v<float> * 100 / 4800 * 0.5F;  // of the wave itself
   EXPECT_LT(LargestStep(played), step);
-  EXPECT_GT(PeakOf(Play(0.1)), 0.4F) << "a block ended where the loop ends";
+  EXPECT_GT(PeakOf(Play(0.1)), 0.4F) << "the end of a block may be the end of the loop";
   Mixer.Stop(tune);
   EXPECT_FALSE(Mixer.IsPlaying(tune));
   played = Play(0.5);
   EXPECT_LT(LargestStep(played), step);
-  EXPECT_GT(PeakOf(Play(0.1)), 0.1F) << "it fades out";
+  EXPECT_GT(PeakOf(Play(0.1)), 0.1F) << "the music fades out";
   played = Play(2);
   EXPECT_LT(LargestStep(played), step);
   EXPECT_EQ(PeakOf(Play(0.1)), 0);

@@ -84,7 +84,7 @@ TEST_F(ContentTest, ReadsALayoutWithAllItsValues) {
   EXPECT_FALSE(levels.FindChild("Close")) << "the text binds it";
 
   screen._slots->_onSpawned(screen._slots.Get());
-  EXPECT_EQ(screen._spawned, screen._slots.Get()) << "found by its name";
+  EXPECT_EQ(screen._spawned, screen._slots.Get()) << "the listener was found by its name";
   screen._onClosed();
   EXPECT_EQ(levels.FindChild("Caption")->Get<Caption>()->_text, "Closed");
   EXPECT_EQ(screen._speed, Speed::Slow);
@@ -184,7 +184,7 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   LevelScreen::_awakenings = 0;
   GameObject& object = made->Instantiate();
   EXPECT_EQ(LevelScreen::_awakenings, 1);
-  EXPECT_EQ(_runtime.FindAll<LevelScreen>(true).size(), 1U) << "templates are not found";
+  EXPECT_EQ(_runtime.FindAll<LevelScreen>(true).size(), 1U) << "objects of templates are not found";
 
   const auto& screen = *object.Get<LevelScreen>();
   EXPECT_EQ(screen._title->Object().Path(), "LevelScreen/Title");
@@ -201,7 +201,8 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   const SpawnerConfig& spawner = screen._slots->_config;
   EXPECT_FALSE(spawner.Template->IsActive());
   const LevelSlot& slot = *spawner.Template->Get<LevelSlot>();
-  EXPECT_EQ(slot._screen, &screen) << "is not made again below itself";
+  EXPECT_EQ(slot._screen, &screen)
+      << "the slot refers to the screen instead of creating another one";
   EXPECT_EQ(slot._hint->Object().Parent(), &screen._slots->Object());
   ASSERT_EQ(spawner.Rows.size(), 1U);
   EXPECT_TRUE(spawner.Rows[0]->Object().Get<ILayoutGroup>());
@@ -210,11 +211,12 @@ TEST_F(ContentTest, AScreenWithoutALayoutIsComplete) {
   EXPECT_TRUE(screen._isClosed);
   screen._startButton->Press();
   EXPECT_TRUE(screen._isStarted);
-  EXPECT_FALSE(object.FindChild("OnClickStart")) << "it has a button already";
+  EXPECT_FALSE(object.FindChild("OnClickStart")) << "the operation already has a button";
   object.FindChild("OpenTab 2")->Get<Button>()->Press();
   EXPECT_EQ(screen._tab, 2);
   screen._slots->_onSpawned(screen._slots.Get());
-  EXPECT_EQ(screen._spawned, screen._slots) << "where nothing is drawn, events are bound too";
+  EXPECT_EQ(screen._spawned, screen._slots)
+      << "events are also bound if the layout doesn't contain them";
   EXPECT_EQ(_logged, "");
 
   const std::string text = WriteTree(object);
@@ -276,7 +278,8 @@ TEST_F(ContentTest, AllComponentsOfAClassUseItsPart) {
   for (const ItemCard* const card : {shelf._best.Get(), shelf._others[0].Get(),
                                      shelf._others[1].Get(), items.Template->Get<ItemCard>()}) {
     EXPECT_EQ(card->_name->_text, "drawn");
-    EXPECT_EQ(card->_price->Object().Parent(), &card->Object()) << "made, for nobody drew it";
+    EXPECT_EQ(card->_price->Object().Parent(), &card->Object())
+        << "the part doesn't contain this component, so it was created";
     EXPECT_EQ(card->_shelf, &shelf);
     const bool isPlaced = card == shelf._best;
     EXPECT_EQ(card->Rectangle().Size(), isPlaced ? Vector2(300, 400) : Vector2(120, 160));
@@ -333,14 +336,15 @@ TEST_F(ContentTest, ObjectsCanChangeThePartThatTheyUse) {
   EXPECT_EQ(sword._name->_color, Color(0, 0, 1, 1));
   EXPECT_EQ(sword._price->_text, "old");
   EXPECT_TRUE(sword._price->Object().IsActive());
-  EXPECT_EQ(object.Children()[2]->Get<Caption>()->_text, "120") << "the second of that name";
+  EXPECT_EQ(object.Children()[2]->Get<Caption>()->_text, "120")
+      << "the change applies to the second child with this name";
   EXPECT_EQ(object.Get<Caption>()->_text, "added");
   EXPECT_EQ(object.ChildCount(), plain.Object().ChildCount());
   EXPECT_EQ(object.FindChild("Head")->ChildCount(), 2U);
   EXPECT_EQ(sword.Rectangle().AnchoredPosition(), Vector2(7, 8));
   EXPECT_EQ(sword.Rectangle().Size(), Vector2(120, 160));
   const auto& slot = *object.FindChild("Slot")->Get<ItemCard>();
-  EXPECT_EQ(slot.Rectangle().Size(), Vector2(30, 30)) << "its place was there first";
+  EXPECT_EQ(slot.Rectangle().Size(), Vector2(30, 30)) << "the layout sets the slot's own size";
   EXPECT_EQ(slot.Rectangle().AnchoredPosition(), Vector2(9, 9));
 
   Pack("templates/Parts/Wrong.tree", "object \"Wrong\" {\n Captoin {} }");

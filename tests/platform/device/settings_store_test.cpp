@@ -224,7 +224,7 @@ TEST_F(SettingsStoreTest, WorksWithoutAReadableFile) {
   fs::remove(_path);
   fs::create_directories(_path);  // a folder is in the place of the file
   SettingsStore store(_path);
-  EXPECT_EQ(store.GetText("login"), "known") << "its copy can still be read";
+  EXPECT_EQ(store.GetText("login"), "known") << "the settings can still be read from the copy";
   store.SetText("a", "x");
   store.SetText("b", "y");
   store.Save();

@@ -88,7 +88,7 @@ TEST_F(EffectsTest, SkeletonsRaiseTheirEvents) {
   skeleton.SetTimeScale(0);
   passed.clear();
   Step(13);
-  EXPECT_EQ(passed, "") << "its time stands still";
+  EXPECT_EQ(passed, "") << "the skeleton's time scale is 0";
   skeleton.SetTimeScale(1);
   skeleton.SetAnimation("unknown", true);
   Step(3);
@@ -96,7 +96,7 @@ TEST_F(EffectsTest, SkeletonsRaiseTheirEvents) {
   passed.clear();
   skeleton.SetAnimation("flash", false);
   Step(3);
-  EXPECT_EQ(passed, "now ") << "once, though it takes no time";
+  EXPECT_EQ(passed, "now ") << "the event of an animation of length 0 is raised once";
 }
 
 TEST_F(EffectsTest, SkeletonsFitTheirRectangleToTheirBounds) {
@@ -106,7 +106,8 @@ TEST_F(EffectsTest, SkeletonsFitTheirRectangleToTheirBounds) {
   SkeletonGraphic& skeleton = _object.Add<SkeletonGraphic>();
   _object.SetActive(true);
   skeleton.FitToBounds();
-  EXPECT_EQ(skeleton.Rectangle().Size(), Vector2(100, 100)) << "nothing to show yet";
+  EXPECT_EQ(skeleton.Rectangle().Size(), Vector2(100, 100))
+      << "there is no data yet, so the size doesn't change";
   skeleton.SetData(data);
   skeleton.SetAnimation("idle", false);
   skeleton.Rectangle().SetAnchoredPosition({10, 20});
@@ -123,9 +124,9 @@ TEST_F(EffectsTest, BonesMoveSmoothlyBetweenPoses) {
   EXPECT_EQ(track.At(0).Angle, 10);
   EXPECT_EQ(track.At(1.5F).Angle, 20);
   EXPECT_EQ(track.At(1.5F).Alpha, 0.5F);
-  EXPECT_LT(track.At(1.1F).Angle, 11) << "it starts slowly";
+  EXPECT_LT(track.At(1.1F).Angle, 11) << "the movement starts slowly";
   EXPECT_EQ(track.At(5).Angle, 30);
-  EXPECT_EQ(SkeletonTrack().At(1).Scale, Vector2(1, 1)) << "without poses it rests";
+  EXPECT_EQ(SkeletonTrack().At(1).Scale, Vector2(1, 1)) << "a track without poses changes nothing";
 }
 
 TEST_F(EffectsTest, MaterialsAreSharedUntilOneIsCopied) {
@@ -218,7 +219,8 @@ TEST_F(EffectsTest, ParticlesOnACanvasAreDrawnInTreeOrder) {
       widths.push_back(std::get<DrawnBox>(item.What).Area.Width);
     return widths;
   };
-  EXPECT_EQ(widths(), (std::vector<float>{10, 10, 100, 100})) << "in the world, below all canvases";
+  EXPECT_EQ(widths(), (std::vector<float>{10, 10, 100, 100}))
+      << "particles without a ParticleGraphic are drawn below all canvases";
   burst.Add<ParticleGraphic>();
   EXPECT_EQ(widths(), (std::vector<float>{100, 10, 10, 100}));
 }

@@ -285,7 +285,7 @@ TEST_F(RoutineTest, ARoutineEndsWithItsObject) {
     Routine Glow() {
       const int* const state = &State;
       co_await WaitUntil([state] { return *state > 1; });
-      ADD_FAILURE() << "nobody is left to glow";
+      ADD_FAILURE() << "the lamp was destroyed, so its routine must not resume";
     }
     int State = 1;
   };

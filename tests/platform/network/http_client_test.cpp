@@ -104,7 +104,8 @@ TEST_F(HttpClientTest, ReturnsAnswersAndErrorsUnpacked) {
   EXPECT_EQ(missing.StatusCode, 404);
   EXPECT_EQ(missing.Reason, "Not Found");
   EXPECT_EQ(missing.Body, std::vector<uint8_t>(5000, 'x'));
-  EXPECT_EQ(SendHttp({.Url = Url("/refused")}).StatusCode, 403) << "although the text is cut off";
+  EXPECT_EQ(SendHttp({.Url = Url("/refused")}).StatusCode, 403)
+      << "the status counts even if the text is cut off";
 
   const HttpAnswer echo = SendHttp({.Url = Url("/echo"),
                                     .Headers = {{"a", "1\r\nb: forged"}, {"b", ""}},
@@ -124,7 +125,8 @@ TEST_F(HttpClientTest, TheTimeoutLimitsPausesNotTheWholeAnswer) {
 
 TEST_F(HttpClientTest, RefusesAnswersThatAreTooLarge) {
   EXPECT_EQ(FailureOf({.Url = Url("/endless")}), Cause::BadAnswer);
-  EXPECT_EQ(FailureOf({.Url = Url("/packed")}), Cause::BadAnswer) << "it counts as unpacked";
+  EXPECT_EQ(FailureOf({.Url = Url("/packed")}), Cause::BadAnswer)
+      << "the limit applies to the unpacked size";
 }
 
 TEST_F(HttpClientTest, WaitingForOtherExchangesCountsTowardsTheTimeout) {
@@ -150,11 +152,11 @@ TEST_F(HttpClientTest, ConnectionsAreUsedAgainExceptForPosts) {
   for (const bool isPost : {false, false, true})
     SendHttp({.Url = Url("/port"), .IsPost = isPost});
   EXPECT_EQ(ports[0], ports[1]);
-  EXPECT_NE(ports[1], ports[2]) << "a post could arrive twice on one that breaks";
+  EXPECT_NE(ports[1], ports[2]) << "posts need a new connection, or they could arrive twice";
   _server.set_keep_alive_max_count(1);
   std::this_thread::sleep_for(5s);
   SendHttp({.Url = Url("/port")});
-  EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), 3) << "the line may be another one by now";
+  EXPECT_EQ(std::set(ports.begin(), ports.end()).size(), 3) << "old connections aren't reused";
   // The server closes all connections and starts again.
   _server.stop();
   _thread.join();

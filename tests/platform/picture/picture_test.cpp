@@ -59,7 +59,7 @@ TEST_F(PictureTest, GraphicsAreDrawnInSortingOrder) {
   low.Object().MakeLast();
   EXPECT_EQ(At(0, 0), "FF0000");
   low.SetColor(kRed * Color{1, 1, 1, 0.5F});
-  EXPECT_EQ(At(0, 0), "807F00") << "half of it is seen through";
+  EXPECT_EQ(At(0, 0), "807F00") << "the red box is half transparent";
 
   // Canvases with their own place, sprites in the world and sorting groups are sorted together.
   Canvas& canvas = MakeBox("own", {-10, -10, 20, 20}, kBlue).Object().Add<Canvas>();
@@ -68,13 +68,13 @@ TEST_F(PictureTest, GraphicsAreDrawnInSortingOrder) {
   const auto texture = std::make_shared<Texture>(Bitmap{1, 1, {255, 255, 255, 255}});
   SpriteRenderer& sprite = GameObject::Create("sprite").Add<SpriteRenderer>();
   sprite.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 1, 1}, Vector2{0.5F, 0.5F}, 0.1F));
-  EXPECT_EQ(At(0, 0), "FFFFFF") << "its scene's object comes last";
+  EXPECT_EQ(At(0, 0), "FFFFFF") << "the sprite's object is the last one of the scene";
   canvas.SetSortingOrder(1);
   EXPECT_EQ(At(0, 0), "0000FF");
   sprite.SetSortingOrder(2);
   EXPECT_EQ(At(0, 0), "FFFFFF");
   sprite.Object().Add<SortingGroup>();
-  EXPECT_EQ(At(0, 0), "0000FF") << "in its group's place";
+  EXPECT_EQ(At(0, 0), "0000FF") << "the sprite is drawn in the position of its group";
 }
 
 TEST_F(PictureTest, MasksClipAndCanvasGroupsFade) {
@@ -85,7 +85,7 @@ TEST_F(PictureTest, MasksClipAndCanvasGroupsFade) {
   EXPECT_NE(At(51, 0), "FFFFFF");
   view.Transform().SetLocalRotation(45);
   EXPECT_EQ(At(34, 34), "FFFFFF");
-  EXPECT_NE(At(37, 37), "FFFFFF") << "the mask turns too";
+  EXPECT_NE(At(37, 37), "FFFFFF") << "the mask rotates with its object";
   view.Add<CanvasGroup>().SetAlpha(0);
   EXPECT_NE(At(0, 0), "FFFFFF");
 }
@@ -128,7 +128,7 @@ TEST_F(PictureTest, PicturesAreStretchedTintedAndChangedByTheirMaterial) {
   EXPECT_EQ(At(0, 25), "FF0000");
   EXPECT_EQ(At(0, -25), "0000FF");
   image.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 1, 1}, Vector2{}));
-  EXPECT_EQ(At(0, 25), "0000FF") << "parts count from below";
+  EXPECT_EQ(At(0, 25), "0000FF") << "rectangles in textures count from the lower edge";
   image.SetColor({1, 1, 0.5F, 1});
   EXPECT_EQ(At(0, 25), "000080");
   image.SetColor(kWhite);
@@ -169,7 +169,7 @@ TEST_F(PictureTest, EffectsAreDrawnInTheWorld) {
   sparks.Transform().SetPosition({300, 0, 0});
   particles.Particles() = {
       {.Position = {100, 100, 0}, .Color = kGreen, .Lifetime = 9, .Remaining = 9}};
-  EXPECT_EQ(At(100, 100), "00FF00") << "wherever their system is";
+  EXPECT_EQ(At(100, 100), "00FF00") << "the particle is drawn wherever its system is";
 
   GameObject& arrow = GameObject::Create("arrow");
   arrow.Add<TrailRenderer>().SetColors(Gradient(kRed));
@@ -186,7 +186,7 @@ TEST_F(PictureTest, AFigureWithoutPicturesShowsItsBones) {
   Make<SkeletonGraphic>("hero", {-300, 0, 0, 0}).SetData(figure);
   const std::string body = At(-340, 20);
   EXPECT_NE(body, PrintField(HexColor{Theme::Current().Background}).substr(1));
-  EXPECT_NE(At(-300, 100), body) << "its head";
+  EXPECT_NE(At(-300, 100), body) << "the head is missing";
 }
 
 TEST_F(PictureTest, LettersAreDrawnWhereTheLabelPlacesThem) {
@@ -388,7 +388,8 @@ TEST_F(PictureTest, ASqueezedRoundBoxBecomesAnOval) {
     return painter.Pixels()[y * painter.BytesInRow() + 4 * x] == 0;
   };
   EXPECT_TRUE(isRed(100, 6) && isRed(23, 20) && isRed(140, 8));
-  EXPECT_FALSE(isRed(30, 10) || isRed(170, 30)) << "it has the corners of a bar";
+  EXPECT_FALSE(isRed(30, 10) || isRed(170, 30))
+      << "the box has the round ends of a bar instead of an oval";
 }
 
 TEST_F(PictureTest, TheColourOfABoxIsNotSeenOutsideOfItsRim) {
@@ -422,7 +423,7 @@ TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
   }
   Image& image = Make<Image>("image", {-15, -50, 30, 100});
   image.SetSprite(std::make_shared<Sprite>(std::make_shared<Texture>(std::move(stripes))));
-  EXPECT_EQ(At(0, 0), "808080") << "narrower and higher than the texture";
+  EXPECT_EQ(At(0, 0), "808080") << "a picture that is narrower and higher than its texture";
 }
 
 // Moving pictures are drawn by other code than resting ones.
@@ -438,7 +439,7 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
     EXPECT_EQ(At(size / 2 - 2, size / 2 - 2), middle);
     EXPECT_EQ(middle.substr(0, 2), "FF");
     EXPECT_THAT(middle.substr(2, 2), testing::AnyOf("7F", "80"));
-    EXPECT_EQ(At(size / 2 + 2, 0), At(200, 0)) << "nothing beyond it";
+    EXPECT_EQ(At(size / 2 + 2, 0), At(200, 0)) << "the picture ends at its edge";
   }
   image.SetColor(kWhite);
   image.Transform().SetLocalRotation(45);
@@ -447,7 +448,7 @@ TEST_F(PictureTest, PicturesLookTheSameInMotion) {
   const auto coarse = std::make_shared<Texture>(Bitmap{2, 2, std::vector<uint8_t>(16, 255)});
   image.SetSprite(std::make_shared<Sprite>(coarse));
   image.Transform().AsRectangle()->SetSize({80, 80});
-  EXPECT_NE(At(65, 0), At(200, 0)) << "the rim is as soft as its pixels are large";
+  EXPECT_NE(At(65, 0), At(200, 0)) << "the edge is as soft as the texture's pixels are large";
 }
 
 // Many frames only redraw a spark or a number, but the next one may redraw the whole screen.
@@ -506,7 +507,7 @@ TEST_F(PictureTest, ShapesCoverTheirPixelsExactly) {
                      {1, 0, 0, 0.5F}};
     EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << turn;
     std::ranges::reverse(shape.Corners);
-    EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << "the other way round, at " << turn;
+    EXPECT_NEAR(darkness(draw(shape)), 16 * 8 * 0.5, 0.8) << "with reversed corners, at " << turn;
     // The rim has round outer corners.
     shape.Fill.A = 0;
     shape.RimWidth = 2;

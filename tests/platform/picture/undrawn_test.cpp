@@ -337,7 +337,7 @@ TEST_F(UndrawnTest, TextsAreAlwaysReadable) {
     return std::ranges::count(list.Letters, color, &DrawnLetter::Color);
   };
   EXPECT_EQ(count(dark), 0);
-  EXPECT_EQ(count({1, 0.3F, 0.3F, 1}), 3) << "what stands out keeps its colour";
+  EXPECT_EQ(count({1, 0.3F, 0.3F, 1}), 3) << "a colour that is readable stays";
 }
 
 TEST_F(UndrawnTest, PagesShareTheSameArea) {

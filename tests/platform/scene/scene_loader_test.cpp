@@ -46,7 +46,7 @@ TEST_F(SceneLoaderTest, ReplacesTheSceneInTheNextFrame) {
 
   _scenes.Load("One", SceneLoader::Mode::Add);
   _runtime.Step(0);
-  EXPECT_EQ(_runtime.Scenes().size(), 3u) << "with the persistent one";
+  EXPECT_EQ(_runtime.Scenes().size(), 3u) << "the persistent scene counts, too";
 }
 
 TEST_F(SceneLoaderTest, AFailedLoadKeepsTheOldScene) {

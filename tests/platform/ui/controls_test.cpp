@@ -46,8 +46,8 @@ TEST_F(ControlsTest, GraphicFadesItsTintAndKeepsItsColour) {
   EXPECT_NEAR(graphic.ShownColor().A, 0.125F, 1e-5F);
   graphic.CrossFadeColor({1, 0, 1, 1}, 0, true, false);
   _driver.Advance(1);
-  EXPECT_EQ(graphic.Tint().G, 0) << "the earlier fade has ended";
-  EXPECT_NEAR(graphic.Tint().A, 0.5F, 1e-5F) << "alpha was left alone";
+  EXPECT_EQ(graphic.Tint().G, 0) << "the new fade replaces the earlier one";
+  EXPECT_NEAR(graphic.Tint().A, 0.5F, 1e-5F) << "the fade left the alpha unchanged";
   EXPECT_EQ(graphic.Color(), (Color{1, 0.5F, 1, 0.5F}));
 }
 
@@ -55,7 +55,7 @@ TEST_F(ControlsTest, ImagesTakeTheSizeOfTheirPicture) {
   const auto texture = std::make_shared<Texture>(Bitmap{4, 2, std::vector<uint8_t>(32)});
   Image& image = Make<Image>("image", kPlace);
   image.SetNativeSize();
-  EXPECT_EQ(image.Rectangle().Size(), kPlace.Size()) << "shows nothing yet";
+  EXPECT_EQ(image.Rectangle().Size(), kPlace.Size()) << "without a sprite, the size doesn't change";
   image.SetSprite(std::make_shared<Sprite>(texture, Rect{0, 0, 3, 2}, Vector2{0, 0}, 50.0F));
   image.SetNativeSize();
   EXPECT_EQ(image.Rectangle().Size(), (Vector2{6, 4}));
@@ -95,7 +95,8 @@ TEST_F(ControlsTest, ButtonShowsItsStateAndOnlyClicksWhileInteractable) {
   _driver.TapAt({500, 500});
   group.SetAlpha(0);
   group.SetInteractable(true);
-  EXPECT_EQ(lamp.TargetGraphic()->Tint(), lamp.Colors().Normal) << "nobody sees it fade";
+  EXPECT_EQ(lamp.TargetGraphic()->Tint(), lamp.Colors().Normal)
+      << "an invisible button changes its colour at once";
   lamp.SetInteractable(false);
   _driver.TapAt({500, 500});
   lamp.Press();
@@ -180,7 +181,7 @@ TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {
   field.OnEndEdit().Add(record("ended"));
   field.SetCharacterLimit(5);
   field.SetText("Type here");
-  EXPECT_FALSE(_driver.Type("lost")) << "nobody has touched it";
+  EXPECT_FALSE(_driver.Type("lost")) << "the field doesn't have the focus";
   EXPECT_THAT(told, IsEmpty());
   EXPECT_EQ(label.Text(), "Type ");
 
@@ -189,7 +190,7 @@ TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {
   EXPECT_TRUE(_driver.Type("Zoë\n"));
   EXPECT_TRUE(_driver.Type("<b>!"));
   EXPECT_EQ(label.ShownText(), "Zoë<b");
-  EXPECT_TRUE(_driver.Type("more")) << "there is no room, and nothing to tell";
+  EXPECT_TRUE(_driver.Type("more")) << "the field is full, so it reports no change";
   Input::Current().ReportErase();
   _driver.TapAt({1, 1});
   EXPECT_THAT(told, ElementsAre("selected Type ", "changed Zoë", "changed Zoë<b", "changed Zoë<",
@@ -199,7 +200,8 @@ TEST_F(ControlsTest, TextFieldOnlyReportsTypedText) {
   field.Focus();
   Input::Current().ReportComposition("かな");
   _driver.Step();
-  EXPECT_EQ(label.Text(), "Zoë<かな") << "an input method is at work";
+  EXPECT_EQ(label.Text(), "Zoë<かな")
+      << "the label also shows the unfinished text of an input method";
   EXPECT_EQ(field.Text(), "Zoë<");
   field.Object().SetActive(false);
   EXPECT_EQ(label.Text(), "Zoë<");
@@ -217,7 +219,7 @@ TEST_F(ControlsTest, DropDownOffersItsOptionsUntilOneIsChosen) {
 
   EXPECT_TRUE(_driver.Tap("menu"));
   EXPECT_THAT(_driver.ListOf("Options/Content"), ElementsAre("Low", "Middle", "High"));
-  EXPECT_FALSE(_driver.Tap("neighbour")) << "the list lies above all";
+  EXPECT_FALSE(_driver.Tap("neighbour")) << "the list covers the neighbour";
   EXPECT_TRUE(_driver.Tap("Options/Item 2"));
   EXPECT_FALSE(menu.IsOpen());
   EXPECT_EQ(_driver.TextOf("menu"), "High");

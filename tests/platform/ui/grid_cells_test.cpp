@@ -60,13 +60,13 @@ TEST(GridCellsTest, FindsTheRangeOfVisibleCells) {
       {300, 0});
   const auto middle = rows.Between({0, 150}, {300, 400.001F});
   EXPECT_EQ(middle.First, 3);
-  EXPECT_EQ(middle.Count, 9) << "what hardly touches the edge is not seen";
+  EXPECT_EQ(middle.Count, 9) << "a row that only touches the edge is not visible";
   // These rows are wider than the view.
   const GridCells wide(
       {.CellSize = {100, 100}, .Constraint = FixedColumnCount, .ConstraintCount = 8}, 16, {800, 0});
   const auto corner = wide.Between({0, 0}, {200, 200});
   EXPECT_EQ(corner.First, 0);
-  EXPECT_EQ(corner.Count, 10) << "to the second one of the second row";
+  EXPECT_EQ(corner.Count, 10) << "the range ends with the second cell of the second row";
   EXPECT_EQ(wide.Between({0, 300}, {200, 500}).Count, 0);
 }
 

@@ -72,7 +72,8 @@ TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
   EXPECT_EQ(width, 0);
   _label.SetText("one two three");
   const Vector2 whole = _label.PreferredSizeWithin(INFINITY);
-  EXPECT_EQ(_label.PreferredSizeWithin(whole.X), whole) << "fits into what it asked for";
+  EXPECT_EQ(_label.PreferredSizeWithin(whole.X), whole)
+      << "the text fits into its own preferred size";
   _label.Rectangle().SetSize({whole.X - 1, 200});
   ASSERT_EQ(_label.Lines().size(), 2u);
   EXPECT_EQ(_label.Lines()[1].First, 8u);
@@ -82,11 +83,12 @@ TEST_F(LabelTest, LineBreaksBeforeTheWordThatNoLongerFits) {
     _label.SetText(text);
     _label.Rectangle().SetSize({_label.PreferredSizeWithin(INFINITY).X - 1, 200});
     ASSERT_EQ(_label.Lines().size(), 2u);
-    EXPECT_EQ(_label.Lines()[1].First, text[0] == 'o' ? 4u : 3u) << "not at a no-break space";
+    EXPECT_EQ(_label.Lines()[1].First, text[0] == 'o' ? 4u : 3u)
+        << "the line must not break at a no-break space";
   }
   _label.SetText("one two three");
   _label.Rectangle().SetSize({1, 200});
-  EXPECT_EQ(_label.Lines().size(), 11u) << "a letter a line";
+  EXPECT_EQ(_label.Lines().size(), 11u) << "each letter has its own line";
   _label.SetWraps(false);
   EXPECT_EQ(_label.Lines().size(), 1u);
   EXPECT_FLOAT_EQ(_label.TextBounds().Width, whole.X);
@@ -101,7 +103,7 @@ TEST_F(LabelTest, CentredLinesAreAboutEquallyLong) {
   EXPECT_EQ(_label.Lines()[1].First, 14u) << "before \"four\"";
   _label.SetText("one two three four\nfive");
   ASSERT_EQ(_label.Lines().size(), 2u);
-  EXPECT_EQ(_label.Lines()[1].First, 19u) << "as the text says";
+  EXPECT_EQ(_label.Lines()[1].First, 19u) << "the line only breaks where the text has a line break";
 }
 
 TEST_F(LabelTest, FitterFollowsTheText) {
@@ -225,7 +227,8 @@ TEST_F(LabelTest, ShrinksToFitAndEndsInDotsWhenThatIsNotEnough) {
   _label.SetText(
       "Far too many words for a label as small as this one will ever be, whatever one does");
   const auto& characters = _label.Characters();
-  EXPECT_EQ(characters.size(), _label.CharacterCount()) << "the others are only hidden";
+  EXPECT_EQ(characters.size(), _label.CharacterCount())
+      << "characters that don't fit are only hidden";
   const auto cut =
       std::ranges::find(characters, U'\u2026', [](const auto& each) { return each.Item.Letter; });
   ASSERT_NE(cut, characters.end());
@@ -248,7 +251,7 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenPhrases) {
   EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a word from abroad stays whole";
   // What is longer than a line goes on wherever one may end.
   EXPECT_EQ(secondLine("始めなければならない"), 6U);
-  EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "but not behind an opening quote";
+  EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "no line ends with an opening quote";
 }
 
 TEST_F(LabelTest, MovedCharactersStayUntilTheNextChange) {

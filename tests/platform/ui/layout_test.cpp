@@ -209,7 +209,7 @@ TEST_F(LayoutTest, ManyChildrenShrinkUntilTheyHaveRoom) {
       cards[i]->Object().SetActive(i < count);
   };
   _runtime.Step(0.1);
-  EXPECT_EQ(Seen(*cards[0]), (Rect{170, 0, 50, 30})) << "four and three";
+  EXPECT_EQ(Seen(*cards[0]), (Rect{170, 0, 50, 30})) << "the rows have four and three cards";
   EXPECT_EQ(Seen(*cards[6]), (Rect{350, 40, 50, 30}));
   showOnly(3);
   _runtime.Step(0.1);

@@ -66,7 +66,8 @@ TEST_F(PointerTest, EachEventGoesToTheNearestObjectThatHandlesIt) {
   ASSERT_TRUE(_driver.Press("icon"));
   _driver.MoveBy({5, 0}, 1);
   _driver.Release();
-  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up", "card click")) << "no drag yet";
+  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up", "card click"))
+      << "the pointer moved too little for a drag";
 
   ASSERT_TRUE(_driver.Press("icon"));
   _driver.MoveBy({16, 0}, 2);
@@ -78,7 +79,8 @@ TEST_F(PointerTest, EachEventGoesToTheNearestObjectThatHandlesIt) {
   ASSERT_TRUE(_driver.Press("icon"));
   _driver.MoveBy({100, 0});
   _driver.Release();
-  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up")) << "released elsewhere";
+  EXPECT_THAT(TakeTold(), ElementsAre("card down", "card up"))
+      << "the card was released outside, so there is no click";
 
   _driver.Find("icon")->Add<PressCounter>();
   EXPECT_TRUE(_driver.Tap("icon"));
@@ -103,7 +105,8 @@ TEST_F(PointerTest, HitsTheTopmostGraphicThatAcceptsThePointer) {
   Canvas& canvas = layer.Add<Canvas>();
   canvas.SetOverridesSorting(true);
   canvas.SetSortingOrder(1);
-  EXPECT_EQ(HitAt({0, 0}), "below") << "the upper canvas has no ray caster";
+  EXPECT_EQ(HitAt({0, 0}), "below")
+      << "the upper canvas has no ray caster, so the pointer passes through it";
   RayCaster& caster = layer.Add<RayCaster>();
   EXPECT_EQ(HitAt({0, 0}), "above");
   EXPECT_THAT(RayCasts::Current().Cast({500, 500}, &caster), ElementsAre(&above));
@@ -116,7 +119,7 @@ TEST_F(PointerTest, HitsTheTopmostGraphicThatAcceptsThePointer) {
   EXPECT_EQ(HitAt({0, 0}), "below");
   group.SetBlocksRayCasts(true);
   layer.Transform().SetLocalScale({0, 0, 0});
-  EXPECT_EQ(HitAt({0, 0}), "below") << "nothing is left to hit";
+  EXPECT_EQ(HitAt({0, 0}), "below") << "an object scaled to 0 can't be hit";
   layer.Transform().SetLocalScale({1, 1, 1});
   above.Object().SetActive(false);
   EXPECT_EQ(HitAt({0, 0}), "below");

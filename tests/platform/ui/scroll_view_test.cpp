@@ -38,13 +38,15 @@ TEST_F(ScrollViewTest, NormalisedPositionGoesFromTheLowerLeftToTheUpperRight) {
   EXPECT_EQ(Place(), (Vector2{-100, 300}));
   EXPECT_THAT(_reported, testing::IsEmpty());
   _driver.Step(2);
-  EXPECT_THAT(_reported, testing::ElementsAre(Vector2{0.5F, 0.25F})) << "once, also for code";
+  EXPECT_THAT(_reported, testing::ElementsAre(Vector2{0.5F, 0.25F}))
+      << "changes by code are also reported once";
 
   _view.SetNormalizedPosition(1, Axis::Horizontal);
   _content.SetSize({60, 500});
-  EXPECT_EQ(_view.NormalizedPosition(Axis::Horizontal), 0) << "smaller than the view";
+  EXPECT_EQ(_view.NormalizedPosition(Axis::Horizontal), 0)
+      << "content that is smaller than the view has position 0";
   _view.SetNormalizedPosition(0.7F, Axis::Horizontal);
-  EXPECT_EQ(Place().X, 0) << "tied to the side of its pivot";
+  EXPECT_EQ(Place().X, 0) << "small content stays at the side of its pivot";
 }
 
 TEST_F(ScrollViewTest, DragMovesTheContentAndPullsItBeyondItsEnds) {
@@ -53,10 +55,10 @@ TEST_F(ScrollViewTest, DragMovesTheContentAndPullsItBeyondItsEnds) {
   _driver.MoveBy({-20, 0}, 1);
   _driver.MoveBy({-30, 40}, 1);
   EXPECT_TRUE(_view.IsDragged());
-  EXPECT_EQ(Place(), (Vector2{-30, 40})) << "from where the drag began";
+  EXPECT_EQ(Place(), (Vector2{-30, 40})) << "the content has moved since the start of the drag";
   _driver.MoveBy({130, 0}, 1);
   EXPECT_GT(Place().X, 10);
-  EXPECT_LT(Place().X, 100) << "follows less the further it is pulled";
+  EXPECT_LT(Place().X, 100) << "the content moves less the further it is pulled";
   _driver.Release();
   EXPECT_FALSE(_view.IsDragged());
   EXPECT_TRUE(_driver.RunUntilIdle(3));
@@ -75,7 +77,7 @@ TEST_F(ScrollViewTest, TheWheelStopsAtTheEnds) {
     _driver.Step();
   };
   turn({0, 30});
-  EXPECT_EQ(Place().Y, 0) << "the pointer is elsewhere";
+  EXPECT_EQ(Place().Y, 0) << "the pointer is outside the view";
   Input::Current().ReportMove({500, 500});
   turn({0, 30});
   EXPECT_EQ(Place(), (Vector2{0, 30}));
@@ -83,7 +85,8 @@ TEST_F(ScrollViewTest, TheWheelStopsAtTheEnds) {
   EXPECT_EQ(Place().Y, 0);
   _view.SetScrollsVertically(false);
   turn({0, 30});
-  EXPECT_EQ(Place(), (Vector2{-30, 0})) << "what only lies follows a wheel that only stands";
+  EXPECT_EQ(Place(), (Vector2{-30, 0}))
+      << "a view that only scrolls horizontally also follows a vertical wheel";
 }
 
 TEST_F(ScrollViewTest, SlowsDownAfterTheFingerHasLeft) {

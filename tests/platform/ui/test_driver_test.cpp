@@ -43,7 +43,7 @@ TEST_F(TestDriverTest, SaysWhyAThingCantBeTapped) {
   EXPECT_EQ(Refusal("Buy"), "Buy is covered by Canvas/Blocker");
   EXPECT_EQ(Refusal("Blocker"), "Blocker does nothing when it is tapped");
   blocker.Object().Add<Slider>();
-  EXPECT_EQ(Refusal("Blocker"), "") << "it acts on the press";
+  EXPECT_EQ(Refusal("Blocker"), "") << "a slider reacts when it is pressed";
   blocker.SetEnabled(false);
 
   MakeButton("Buy", {100, 100, 20, 20});

@@ -167,11 +167,13 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsAccepted) {
   EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Field"));
   EXPECT_TRUE(Driver.Type("Odrun"));
   Driver.Advance(0.8);
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "he may still type";
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty())
+      << "the name is only checked after a pause in typing";
   Driver.Advance(0.4);
   EXPECT_TRUE(Driver.Tap("HeroProfileCreationPanelBehaviour/Cancel"));
   Driver.Advance(1);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has to answer first";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation))
+      << "the popup stays until the server answers";
   Server.AnswerAll();
   Driver.Step(2);
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("unlogged/checkplayername name=Odrun"));
@@ -186,7 +188,7 @@ TEST_F(AccountScreensTest, OnlyACheckedNameIsAccepted) {
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), testing::Contains(testing::HasSubstr("changename")));
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCreation)) << "the server has refused the name";
 }
 
 TEST_F(AccountScreensTest, ARefusedNameCheckIsOnlyRepeatedAfterAChange) {
@@ -227,7 +229,7 @@ TEST_F(AccountScreensTest, EmptyListsExplainThemselves) {
   const auto before = place();
   EXPECT_TRUE(Driver.Press("FriendsGridItem[0]"));
   Driver.MoveBy({0, -200});
-  EXPECT_EQ(place(), before) << "there is nothing to scroll to";
+  EXPECT_EQ(place(), before) << "a list that fits doesn't scroll";
   Driver.Release();
 }
 
@@ -236,7 +238,8 @@ TEST_F(AccountScreensTest, FriendsStandBelowThePlayer) {
                                       "{Id: 7, FriendName: \"<b>Tamsin\", NoCampaign: 40, "
                                       "TeamPower: 12400}")});
   Show(PanelType::FriendsList, "friends.png");
-  EXPECT_EQ(Driver.TextOf("FriendsGridItem[1]/Name"), "<b>Tamsin") << "names are plain text";
+  EXPECT_EQ(Driver.TextOf("FriendsGridItem[1]/Name"), "<b>Tamsin")
+      << "markup in names is not interpreted";
   ReceiveSample<Tables::StaticMilestones>();
   EXPECT_TRUE(Driver.Tap("FriendsListPopup/Invite"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -252,14 +255,15 @@ TEST_F(AccountScreensTest, TheRewardForInvitedFriendsCanBeClaimedInThePopup) {
             {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
                 "{Id: 1, Type: FriendsCount, TakenBits: 1}")});
   EXPECT_TRUE(Driver.Tap("FriendsInvitePopup/Prize/Content/Milestone/Tile/Claim"))
-      << "also when whom he invited has left his list";
+      << "the reward can be claimed even if an invited friend has left the list";
   for (int id = 1; id <= 5; ++id)
     Receive<Tables::PlayerFriendRef>(Base::Format("{{Id: {0}, FriendName: \"Tamsin\"}}", id));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(testing::HasSubstr("type=FriendsCount&nos=1")));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("friends_next_prize.png");
-  EXPECT_FALSE(Driver.IsSeen("Milestone/Tile/Glow")) << "it takes more who were invited";
+  EXPECT_FALSE(Driver.IsSeen("Milestone/Tile/Glow"))
+      << "the next reward needs more invited friends";
 }
 
 TEST_F(AccountScreensTest, TheGeneratedInvitationLinkIsShared) {
@@ -324,7 +328,8 @@ TEST_F(AccountScreensTest, APlatformAccountOffersItsPlayer) {
   Social.Initialize(logins);
   Services.LocalData()->SeenDialogues().Set({"met Odrun"});
   Services.LoginManager()->ChangeLogin("own", Services.LocalData()->ServerType().Get());
-  EXPECT_THAT(Services.LocalData()->SeenDialogues().Get(), IsEmpty()) << "another player";
+  EXPECT_THAT(Services.LocalData()->SeenDialogues().Get(), IsEmpty())
+      << "the data of the previous player is gone";
   Show(PanelType::AccountManagement, "account.png");
   const auto shown = [this] {
     std::string lines;
@@ -347,7 +352,7 @@ TEST_F(AccountScreensTest, APlatformAccountOffersItsPlayer) {
   Driver.Step(3);
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerRecoveryPopup)) << "he is asked at once";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::PlayerRecoveryPopup)) << "the player is asked at once";
   Driver.Picture("recovery.png");
   EXPECT_TRUE(Driver.Tap("PlayerRecoveryPopup/No"));
   EXPECT_TRUE(Driver.RunUntilIdle());
@@ -381,14 +386,16 @@ TEST_F(AccountScreensTest, AServerErrorDoesNotReassignTheAccount) {
   Server.TakeRequests();
   logins.ForceLogin();
   Server.AnswerAll();
-  EXPECT_EQ(Server.TakeRequests().size(), 1) << "the present player must not get it";
+  EXPECT_EQ(Server.TakeRequests().size(), 1)
+      << "the current player must not be connected to the account";
 
   // The server accepts the account, but doesn't send the changed player.
   Server.On("unlogged/gettokenforplatformid");
   Server.On("api/player/setplatformid");
   logins.ForceLogin();
   Server.AnswerAll();
-  EXPECT_EQ(Server.TakeRequests().size(), 3) << "it is asked again, but not told again";
+  EXPECT_EQ(Server.TakeRequests().size(), 3)
+      << "the client asks for the account's player again, but doesn't connect the account again";
 }
 
 TEST_F(AccountScreensTest, VictoriesFromACertainStageOnAskForARating) {
@@ -465,7 +472,8 @@ TEST_F(AccountScreensTest, TheRatingIsSentOnceAndPostponedByClosing) {
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("RateUsPopup/Close"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  EXPECT_FALSE(Services.LocalData()->GameWasRated().Get()) << "he has not said it in the store";
+  EXPECT_FALSE(Services.LocalData()->GameWasRated().Get())
+      << "the player hasn't rated the game in the store yet";
 }
 
 }  // namespace

@@ -67,7 +67,8 @@ TEST_F(MailBoxMessagePopupTest, CanBeClosedBeforeTheServerAnswers) {
   EXPECT_FALSE(Screens().IsVisible(PanelType::MailBoxMessagePopup));
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup)) << "he has them all the same";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::RewardsPopup))
+      << "the rewards were given although the player had closed the popup";
 }
 
 TEST_F(MailBoxMessagePopupTest, OpensTheScreensOfItsLinks) {

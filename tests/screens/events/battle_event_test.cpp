@@ -46,7 +46,8 @@ class BattleEventTest : public ScreenTest {
 
   void SetScore(int score) {
     Receive<Tables::PlayerEventRef>("{Id: 1, EventId: 7, Score: " + std::to_string(score) + "}");
-    EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7)) << "somebody always looks";
+    EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7))
+        << "in the game, some screen always reads the progress";
   }
   // The server answers claims with these milestones as claimed, one bit for each.
   void Claims(int bits) {
@@ -81,7 +82,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
   EXPECT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }));
   EXPECT_THAT(Audio.Take(), testing::Contains(HasSubstr("event_opened")));
-  EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what the chests hold";
+  EXPECT_FALSE(Driver.Tap("Close")) << "the panel stays open until the chests' rewards are shown";
   EXPECT_THAT(TakeRewards(), ElementsAre(HasSubstr("111"), HasSubstr("222")));
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "35");
   EXPECT_TRUE(Driver.IsSeen("Ranking/Open"));
@@ -169,7 +170,7 @@ TEST_F(BattleEventTest, TheMainPrizeOpensLast) {
   EXPECT_EQ(Driver.TextOf("Score/Numbers/Text"), "95");
   EXPECT_FALSE(Driver.Find("Score")->Get<BattleEventScoreAnimation>()->IsAnimating());
   EXPECT_TRUE(Driver.Find("MainPrize")->Get<EventMilestoneGridItem>()->Milestone()->IsCollected());
-  EXPECT_TRUE(Driver.IsSeen("WayDone")) << "the bar reaches the prize";
+  EXPECT_TRUE(Driver.IsSeen("WayDone")) << "the bar is full";
   Driver.Picture("battle_event_done.png");
   OpenEvent();
   EXPECT_THAT(TakeRewards(), IsEmpty());
@@ -203,7 +204,8 @@ TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
-  EXPECT_THAT(rows().back(), HasSubstr("491")) << "no more than whoever stands above him";
+  EXPECT_THAT(rows().back(), HasSubstr("491"))
+      << "the player must not have more points than the player above him";
   const auto& score = *Driver.Find("Score")->Get<BattleEventScoreAnimation>();
   ASSERT_TRUE(Driver.RunUntil([&] { return score.IsAnimating(); }, 5));
   EXPECT_THAT(rows(), ElementsAre(HasSubstr("1 Rival"), HasSubstr("9 Me")));
@@ -218,7 +220,7 @@ TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   OpenEvent();
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Four/PlayerSlot"); }));
-  EXPECT_THAT(rows().back(), HasSubstr("1 Me")) << "he has seen the climb";
+  EXPECT_THAT(rows().back(), HasSubstr("1 Me")) << "the climb was already shown";
   EXPECT_TRUE(Driver.RunUntilIdle());
 
   EXPECT_TRUE(Driver.Tap("Ranking/Open"));
@@ -238,7 +240,7 @@ TEST_F(BattleEventTest, ThePlayerSeesHisPlaceChange) {
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.PressBack();
-  EXPECT_FALSE(Driver.IsSeen("Four/PlayerSlot/Score")) << "he isn't listed any more";
+  EXPECT_FALSE(Driver.IsSeen("Four/PlayerSlot/Score")) << "the player is no longer in the ranking";
 }
 
 TEST_F(BattleEventTest, TheCountPausesAtChestsAndTheRanking) {

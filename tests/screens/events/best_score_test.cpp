@@ -65,20 +65,21 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
   open();
-  EXPECT_FALSE(areRulesShown()) << "once for each event";
+  EXPECT_FALSE(areRulesShown()) << "the rules are shown once for each event";
   EXPECT_EQ(Driver.TextOf("Energy/Text"), "5/10");
   EXPECT_THAT(Driver.ListOf("Stages/List/Content"),
               ElementsAre(HasSubstr("1 234 2 Fight"), HasSubstr("0 9 Fight"), HasSubstr("0 2")));
   Server.TakeRequests();
   EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[1]/Go"));
-  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "too little energy";
+  EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty()) << "there is too little energy";
   EXPECT_FALSE(Driver.IsSeen("BestScoreStagesGridCollectionSlot[2]/Go"));
   Server.Refuse("api/campaign/battlebegin");
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(Driver.Tap("BestScoreStagesGridCollectionSlot[0]/Again"));
     EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("level_no=201")));
     Driver.PressBack();
-    EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "the battle begins";
+    EXPECT_TRUE(Screens().IsVisible(PanelType::BestScoreEventPanel))
+        << "the panel can't be closed while the battle starts";
     Server.AnswerAll();
   }
   EXPECT_FALSE(Driver.IsSeen("Plus/Button"));
@@ -88,13 +89,14 @@ TEST_F(BestScoreTest, StagesOpenOneAfterTheOther) {
   Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 32}");
   EXPECT_TRUE(Driver.IsSeen("Plus/Button"));
   Receive<Tables::PlayerOfferRef>("{Id: 2, Offer: 32, Count: 1}");
-  EXPECT_FALSE(Driver.IsSeen("Plus/Button")) << "nothing is left to buy";
+  EXPECT_FALSE(Driver.IsSeen("Plus/Button")) << "the last offer was bought";
   Driver.Advance(0.3);
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel)) << "it doesn't begin";
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BestScoreEventPanel))
+      << "after a refusal, the panel can be closed";
   open(8);
-  EXPECT_FALSE(areRulesShown()) << "it is over";
+  EXPECT_FALSE(areRulesShown()) << "the event is over";
 }
 
 TEST_F(BestScoreTest, TheNextStageIsInView) {

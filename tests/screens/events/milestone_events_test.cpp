@@ -138,7 +138,7 @@ TEST_F(MilestoneEventsTest, TheCardsOfANewRoundAppearOneAfterTheOther) {
   EXPECT_GT(sizeOf("MainPrize"), sizeOf("Grid/Content/SummonEventMilestoneCollectionSlot[1]"));
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(sizeOf("Grid/Content/SummonEventMilestoneCollectionSlot[1]"), 1);
-  EXPECT_FALSE(config->AnimateMilestones) << "only the first time";
+  EXPECT_FALSE(config->AnimateMilestones) << "the cards are only animated the first time";
   EXPECT_TRUE(Driver.Drag("Grid", {0, 900}));  // out of view and back
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(sizeOf("Grid/Content/SummonEventMilestoneCollectionSlot[1]"), 1);

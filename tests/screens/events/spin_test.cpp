@@ -60,9 +60,10 @@ class SpinTest : public DeedTest {
 TEST_F(SpinTest, EachRewardHasItsSector) {
   EXPECT_THAT(Sectors(), ElementsAre(1, 3, 2));
   SetRewards("{ItemId: 2}, {IsJackPot: true}, {ItemId: 3}, {ItemId: 2}");
-  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 4, 5)) << "wherever the jackpot is listed";
+  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 4, 5))
+      << "the jackpot's position in the list doesn't matter";
   SetRewards("{ItemId: 2}, {ItemId: 3}, {ItemId: 2}");
-  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "without a jackpot";
+  EXPECT_THAT(Sectors(), ElementsAre(1, 2, 3)) << "the wheel has no jackpot";
 }
 
 TEST_F(SpinTest, TheWheelStopsAtTheReward) {
@@ -76,8 +77,8 @@ TEST_F(SpinTest, TheWheelStopsAtTheReward) {
                    "{Collection: [{ItemRefId: 1, Amount: 11}]}")});
     EXPECT_TRUE(Driver.Tap("Spin"));
     Driver.Advance(1);
-    EXPECT_EQ(Driver.TextOf("Gems"), "150") << "the price is gone at once";
-    EXPECT_FALSE(Driver.Tap("Close")) << "he stays for what he has paid for";
+    EXPECT_EQ(Driver.TextOf("Gems"), "150") << "the price is deducted at once";
+    EXPECT_FALSE(Driver.Tap("Close")) << "the panel stays open until the reward is shown";
     Server.AnswerAll();
     Driver.Advance(0.5);
     EXPECT_FALSE(HasPopup());
@@ -87,9 +88,9 @@ TEST_F(SpinTest, TheWheelStopsAtTheReward) {
     EXPECT_THAT(Audio.Take(),
                 testing::IsSupersetOf({HasSubstr("wheel_start"), HasSubstr("wheel_stop")}));
     Driver.Step();
-    EXPECT_EQ(IsSpinning(), won == 3) << "only the jackpot has to be collected first";
+    EXPECT_EQ(IsSpinning(), won == 3) << "the wheel only waits for the player to collect a jackpot";
     EXPECT_TRUE(Driver.RunUntilIdle());
-    EXPECT_FALSE(Driver.IsSeen("JackpotWon")) << "it would cover the wheel while the gems fly";
+    EXPECT_FALSE(Driver.IsSeen("JackpotWon")) << "the jackpot sign would cover the wheel";
     EXPECT_EQ(Driver.TextOf("RewardsPopup"), "Rewards 11 Collect");
     EXPECT_TRUE(Driver.Tap("Collect"));
     EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
@@ -118,12 +119,12 @@ TEST_F(SpinTest, ARefusedSpinEnds) {
   EXPECT_TRUE(Driver.Tap("Spin"));
   Driver.Advance(9);
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/spins/spin")))
-      << "the jackpot stands still while the wheel turns";
+      << "the jackpot isn't requested while the wheel turns";
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntil([this] { return !IsSpinning(); }));
   Driver.Advance(1.5);
   EXPECT_FALSE(HasPopup());
-  EXPECT_EQ(Driver.TextOf("Gems"), "250") << "what the server says";
+  EXPECT_EQ(Driver.TextOf("Gems"), "250") << "the amount is the server's again";
   EXPECT_EQ(Driver.TextOf("Jackpot/Amount"), "5 000");
   EXPECT_TRUE(QuestBannersCome());
 }

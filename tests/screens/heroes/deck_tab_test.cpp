@@ -42,7 +42,7 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   EXPECT_TRUE(Driver.Tap("Edit"));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("HeroSlotSelectableGridCollectionSlot[4]"));
-  EXPECT_EQ(teams.GetTeam(1).GetHeroesCountInTeam(), 4) << "the next free place takes him";
+  EXPECT_EQ(teams.GetTeam(1).GetHeroesCountInTeam(), 4) << "the hero fills the next free slot";
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("deck_edit.png");
   EXPECT_TRUE(Driver.Tap("Sort"));
@@ -50,7 +50,7 @@ TEST_F(DeckTabTest, ThePlayerFillsHisTeam) {
   Driver.Picture("deck_sort.png");
   Driver.PressBack();
   EXPECT_FALSE(Driver.IsSeen("FilterTooltip"));
-  EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button closes the menu and nothing else";
+  EXPECT_TRUE(Driver.IsSeen("DeckTab/Team")) << "the back button only closes the menu";
 }
 
 TEST_F(DeckTabTest, WithoutATeamNumberTheFirstTeamIsEdited) {

@@ -75,13 +75,13 @@ TEST_F(HeroRequestsTest, OnlyOneTrainingRequestIsSentAtATime) {
   Server.On("api/heroes/skilllevelup");
   for (int taps = 0; taps < 2; ++taps)
     EXPECT_TRUE(Driver.Tap("UpgradeSkillPanel/Upgrade"));
-  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "the second tap came while the server thought";
+  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "the second tap came before the answer";
   Server.AnswerAll();
   EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade"));
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   Server.Refuse("api/heroes/skilllevelup");
   Server.AnswerAll();
-  EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade")) << "also after a refusal";
+  EXPECT_TRUE(Tap("UpgradeSkillPanel/Upgrade")) << "the hero can be trained again after a refusal";
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   Server.AnswerAll();
 }
@@ -112,7 +112,7 @@ TEST_F(HeroRequestsTest, LargeCardsShowWhatTheirHeroesHaveLearned) {
   Notify();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_THAT(Driver.TextOf("HeroInstanceDetailsScreen"), testing::HasSubstr("Level 2"));
-  EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "he was given up";
+  EXPECT_FALSE(Driver.IsSeen("HeroInstanceGridItem[1]")) << "this hero no longer exists";
 }
 
 TEST_F(HeroRequestsTest, TheDetailsCloseIfTheirOnlyHeroWasGivenUp) {
@@ -155,7 +155,7 @@ TEST_F(HeroRequestsTest, AscensionsCanBeFilteredByColour) {
     return Base::Format("ColorFilterSlotSelectableGridCollectionSlot[{0}]", number);
   };
   const std::string hero = "AscendScreen/HeroSlotSelectableGridCollectionSlot[0]";
-  EXPECT_TRUE(Driver.IsSeen(chip(0) + "/Frame/Light")) << "all colours";
+  EXPECT_TRUE(Driver.IsSeen(chip(0) + "/Frame/Light")) << "all colours are selected";
   const auto color = static_cast<int>(Hero(1)->Template()->Data().Color());
   EXPECT_TRUE(Tap((chip(1 + (color + 1) % 5)).c_str()));
   EXPECT_FALSE(Driver.IsSeen(hero));
@@ -203,7 +203,7 @@ TEST_F(HeroRequestsTest, AnEmptySlotLeadsToAHeroWhoFits) {
   }
   bumped.HeroId = 0;
   EXPECT_TRUE(Tap("AscendScreen/Material2"));
-  EXPECT_GE(bumped.HeroId, 5U) << "all who fit are locked, and say so";
+  EXPECT_GE(bumped.HeroId, 5U) << "a locked hero is pointed out if no other hero fits";
 }
 
 TEST_F(HeroRequestsTest, ARefusedAscensionChangesNothing) {
@@ -220,14 +220,15 @@ TEST_F(HeroRequestsTest, ARefusedAscensionChangesNothing) {
   Driver.Advance(3);
   Driver.PressBack();
   Driver.Step();
-  EXPECT_TRUE(Screens().IsVisible(PanelType::Ascend)) << "the server hasn't answered yet";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::Ascend))
+      << "the screen stays until the server answers";
   EXPECT_TRUE(Screens().InputBlocker()->IsBlocking());
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Driver.IsSeen("Effect/Shown"));
   EXPECT_EQ(Hero(1)->Stars(), 3);
-  EXPECT_TRUE(Tap("AscendScreen/Ascend/Button")) << "those chosen still are";
+  EXPECT_TRUE(Tap("AscendScreen/Ascend/Button")) << "after a refusal, the heroes are still chosen";
   EXPECT_TRUE(Driver.IsSeen("Preview/Shown"));
   EXPECT_TRUE(QuestBannersCome());
 }
@@ -248,13 +249,15 @@ TEST_F(HeroRequestsTest, AnAscensionRightAfterARefusedOneIsPlayedInFull) {
   Server.On("api/heroes/ascend");
   ascend();
   EXPECT_TRUE(Driver.IsSeen("Effect/Shown"));
-  EXPECT_FALSE(Driver.IsSeen("Effect/Shown/Continue/Button")) << "cut short";
+  EXPECT_FALSE(Driver.IsSeen("Effect/Shown/Continue/Button"))
+      << "the animation must not be shortened";
   Driver.Advance(0.8);
   EXPECT_TRUE(Driver.IsSeen("Effect/Shown/Continue/Button"));
   Open(HeroInstanceDetailsConfig{.SelectedHero = Hero(1)});
   for (int screens = 0; screens < 2; ++screens)
     Driver.PressBack();
-  EXPECT_TRUE(QuestBannersCome()) << "also if another screen came in between";
+  EXPECT_TRUE(QuestBannersCome())
+      << "the banners also come if another screen was opened in between";
 }
 
 TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNoHeroes) {
@@ -262,17 +265,18 @@ TEST_F(HeroRequestsTest, ARefusedLevelUpCostsNoHeroes) {
   EXPECT_TRUE(Tap("Foot/Level/LevelUp"));
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   Driver.Picture("level_up_sheet.png");
-  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "the sheet takes its room";
+  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "the sheet covers the bottom menu";
   Server.Refuse("api/heroes/teamlevelup");
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
-  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left")) << "he has three stars";
+  EXPECT_TRUE(Tap("ConfirmationPopup/Window/Left"))
+      << "a hero with three stars needs a confirmation";
   EXPECT_EQ(Server.TakeRequests().size(), 1U);
   EXPECT_TRUE(Tap("Sheet/LevelUp"));
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "nobody is chosen any more";
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "no hero is chosen after the request";
   Server.AnswerAll();
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
-  EXPECT_TRUE(Tap("Sheet/LevelUp")) << "and he can be given up again";
+  EXPECT_TRUE(Tap("Sheet/LevelUp")) << "after the refusal, the hero can be chosen again";
   EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup));
   Driver.PressBack();
   EXPECT_TRUE(QuestBannersCome());
@@ -294,8 +298,10 @@ TEST_F(HeroRequestsTest, TheLevelUpButtonShinesWhileThePlayerCanPay) {
     Screens().GetTopMostPanel()->PanelBehaviour()->Object().SetActive(isShown);
     Driver.Step(isShown ? 1 : 60);
   }
-  EXPECT_TRUE(Driver.IsSeen("Sheet/LevelUp")) << "after a look at a hero";
-  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes")) << "not even for a moment";
+  EXPECT_TRUE(Driver.IsSeen("Sheet/LevelUp"))
+      << "the sheet is still open after a look at a hero's details";
+  EXPECT_FALSE(Driver.IsSeen("BottomMenu/Heroes"))
+      << "the bottom menu must not appear, not even for a frame";
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
   EXPECT_TRUE(Tap("Content/Others/HeroSlotSelectableGridCollectionSlot[0]"));
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
@@ -310,7 +316,7 @@ TEST_F(HeroRequestsTest, ARefusedGroupAscensionShowsNoHeroes) {
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_FALSE(Driver.IsSeen("AutoAscendPopup/Empty/Nothing"));
     Server.Refuse("api/heroes/groupascend");
-    EXPECT_TRUE(Tap("AutoAscendPopup/Ascend")) << "also after a refusal";
+    EXPECT_TRUE(Tap("AutoAscendPopup/Ascend")) << "heroes can be ascended again after a refusal";
     EXPECT_EQ(Server.TakeRequests().size(), 1U);
     Server.AnswerAll();
     EXPECT_TRUE(Driver.RunUntilIdle());
@@ -343,7 +349,7 @@ TEST_F(HeroRequestsTest, ARefusedTeamChangeIsUndone) {
     Server.Refuse("api/heroes/teamedit");
     EXPECT_TRUE(Tap("Foot/Edited/Done"));
     EXPECT_EQ(Server.TakeRequests().size(), 1U);
-    EXPECT_EQ(team.GetHeroesCountInTeam(), 1) << "the server hasn't answered yet";
+    EXPECT_EQ(team.GetHeroesCountInTeam(), 1) << "the change is visible before the server answers";
     Server.AnswerAll();
     EXPECT_TRUE(Driver.RunUntilIdle());
     EXPECT_EQ(team.GetHeroesCountInTeam(), 0);
@@ -365,7 +371,8 @@ TEST_F(HeroRequestsTest, TheBarPassesEachLevelThatTheTeamHasGained) {
   EXPECT_THAT(Driver.TextOf("Sheet/Level"), testing::HasSubstr("12"));
   Driver.PressBack();
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr("12")) << "everywhere";
+  EXPECT_THAT(Driver.TextOf("Foot/Level"), testing::HasSubstr("12"))
+      << "the level is the same on the whole screen";
   EXPECT_TRUE(Driver.IsSeen("BottomMenu/Heroes"));
 }
 
@@ -482,9 +489,10 @@ TEST_F(HeroRequestsTest, ValuableHeroesAreOnlyGivenUpAfterAQuestion) {
   for (const int id : {2, 3, 5})
     EXPECT_TRUE(TapCardOf(id));
   EXPECT_TRUE(screen.IsChosen(Hero(3)));
-  EXPECT_FALSE(screen.IsChosen(Hero(2))) << "he is locked";
+  EXPECT_FALSE(screen.IsChosen(Hero(2))) << "locked heroes can't be chosen";
   EXPECT_TRUE(Tap("AscendScreen/Ascend/Button"));
-  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "for his skill was trained";
+  ASSERT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup))
+      << "a hero with a trained skill needs a confirmation";
   EXPECT_TRUE(Tap("ConfirmationPopup/Window/Right"));
   EXPECT_FALSE(Driver.IsSeen("Preview/Shown"));
 }
@@ -510,7 +518,7 @@ TEST_F(HeroRequestsTest, AFullDeckOffersFourWaysToContinue) {
     }
   }
   EXPECT_THAT(ways, testing::ElementsAre("fight", "upgrade", "saved", "saved"));
-  EXPECT_TRUE(Driver.IsSeen("HeroesScreen")) << "where places are sold";
+  EXPECT_TRUE(Driver.IsSeen("HeroesScreen")) << "this screen sells more places for heroes";
 }
 
 }  // namespace

@@ -81,13 +81,15 @@ TEST_F(HomeScreenTest, EnergyRefillsOverTime) {
   EXPECT_TRUE(Driver.IsSeen("TopMenu/Energy/Timer/Text"));
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
   Driver.Advance(4);
-  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/player/getenergy")) << "once";
+  EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/player/getenergy"))
+      << "the energy is requested once";
   Server.On(
       "api/player/getenergy",
       {AnsweringCommunicator::Written<Tables::PlayerItemRef>("{Id: 1, ItemTpl: 6, Amount: 50}")});
   Server.AnswerAll();
   Driver.Advance(4);
-  EXPECT_EQ(Driver.TextOf("TopMenu/Energy"), "50/50") << "no more to wait for";
+  EXPECT_EQ(Driver.TextOf("TopMenu/Energy"), "50/50")
+      << "the energy is full, so nothing is requested";
   EXPECT_THAT(Server.TakeRequests(), testing::IsEmpty());
 }
 
@@ -141,19 +143,21 @@ TEST_F(HomeScreenTest, ShowsAPreviewOfTheNextBattle) {
   };
   EXPECT_GT(scale(1), scale(2)) << "bosses come first and are larger";
   EXPECT_GT(scale(4), 0);
-  EXPECT_EQ(scale(5), 0) << "there is room for five";
+  EXPECT_EQ(scale(5), 0) << "only five enemies are shown";
 
   EXPECT_FALSE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot"));
   Receive<Tables::PlayerItemRef>("{Id: 7, ItemTpl: 2, Amount: 1, Set1Pos: 1}");
   Driver.Step(2);
-  EXPECT_TRUE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot")) << "taken into battle";
+  EXPECT_TRUE(Driver.IsSeen("CampaignBattleBattleItemsGridCollectionSlot"))
+      << "the item in the battle set is shown";
 
   ReceiveSample<Tables::StaticHeroes>();
   Receive<Tables::Player>("{Id: 1, NoCampaign: 3, NoCampaignReward: 2}");
   Driver.Step(2);
   ASSERT_TRUE(Driver.Tap("Ahead/Rewards/First/Hero"));
   Driver.Step(2);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCardTooltipPopup)) << "who it is";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::HeroCardTooltipPopup))
+      << "a tap shows the hero's details";
 }
 
 TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
@@ -173,14 +177,14 @@ TEST_F(HomeScreenTest, TheLineOfLevelsFollowsThePlayer) {
   };
   EXPECT_EQ(states(), "xxxo------");
   Receive<Tables::Player>("{Id: 1, NoCampaign: 15}");
-  EXPECT_EQ(states(), "xxxo------") << "it turns when he looks";
+  EXPECT_EQ(states(), "xxxo------") << "the line only moves while it is visible";
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "xxxxo-----"; }));
-  EXPECT_TRUE(Driver.Tap("BottomMenu/Home")) << "he needn't wait for what flies";
+  EXPECT_TRUE(Driver.Tap("BottomMenu/Home")) << "the player can tap while rewards are flying";
   ASSERT_TRUE(Driver.RunUntilIdle());
 
   Receive<Tables::Player>("{Id: 1, NoCampaign: 20}");
   Driver.Step(2);
-  EXPECT_EQ(states(), "xxxxxxxxxo") << "several levels at once don't turn";
+  EXPECT_EQ(states(), "xxxxxxxxxo") << "several levels at once are shown without an animation";
   Audio.Take();
   Receive<Tables::Player>("{Id: 1, NoCampaign: 21}");
   ASSERT_TRUE(Driver.RunUntil([&] { return states() == "o---------"; }));
@@ -335,13 +339,15 @@ TEST_F(HomeScreenTest, AfterARefusalTheChestStaysFullAndCanBeClosed) {
       "ResourceItemsAmount: [50, 0], ResourceItemsPerMin: [0.5, 0], MinutesPerHero: 720}");
   Open(PanelType::IdleRewardsPopup);
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Time"), "12 h 0 min") << "no more are counted";
+  EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Time"), "12 h 0 min")
+      << "the time stops when the chest is full";
   EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Income1"), testing::HasSubstr("30"));
   EXPECT_EQ(Driver.TextOf("IdleRewardsPopup/Income2"), "+0/h");
   EXPECT_THAT(Driver.TextOf("IdleRewardsPopup/Heroes/Amount"), testing::HasSubstr("1"));
   Driver.PressBack();
   Driver.Step(2);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << "it is left by collecting";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::IdleRewardsPopup))
+      << "a chest with rewards can only be closed by collecting";
 
   Server.Refuse("api/idle/collect");
   Server.TakeRequests();
@@ -355,10 +361,12 @@ TEST_F(HomeScreenTest, AfterARefusalTheChestStaysFullAndCanBeClosed) {
   }
   Driver.PressBack();
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_FALSE(Screens().IsVisible(PanelType::IdleRewardsPopup)) << "he may leave without it";
+  EXPECT_FALSE(Screens().IsVisible(PanelType::IdleRewardsPopup))
+      << "after a refusal the popup can be closed";
   Receive<Tables::PlayerItemRef>("{Id: 2, ItemTpl: 2, Amount: 70}");
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_EQ(Driver.TextOf("TopMenu/Gold"), "70") << "the counters wait for nothing";
+  EXPECT_EQ(Driver.TextOf("TopMenu/Gold"), "70")
+      << "no reward is flying, so the counter is updated at once";
   EXPECT_TRUE(QuestBannersCome());
 }
 
@@ -383,7 +391,8 @@ TEST_F(HomeScreenTest, EventsStandInTwoColumns) {
   EXPECT_EQ(Driver.ListOf("Events/Near/Cards").size(), 2U);
   EXPECT_EQ(Driver.ListOf("Events/Far/Cards").size(), 3U);
   receive(14);
-  EXPECT_TRUE(Driver.Tap("Events/Far/Cards/EventGridCollectionSlot[11]")) << "no offer covers it";
+  EXPECT_TRUE(Driver.Tap("Events/Far/Cards/EventGridCollectionSlot[11]"))
+      << "no offer covers the events";
 }
 
 TEST_F(HomeScreenTest, AHeroSpeaksWhenHisFaceIsTapped) {
@@ -415,19 +424,22 @@ TEST_F(HomeScreenTest, HeroesSpeakNowAndThen) {
                    words));
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(Driver.RunUntil([&] { return !speakers().empty(); }, 60));
-    EXPECT_EQ(speakers(), std::vector{4}) << "the first of the team is drawn last";
+    EXPECT_EQ(speakers(), std::vector{4}) << "the last object shows the first hero of the team";
     Driver.Advance(2);
     Driver.Picture("home_words.png");
     const auto& team = *Driver.Find("Team")->Transform().AsRectangle();
     const auto& cloud = *Driver.Find("Team/Heroes[4]/Cloud")->Transform().AsRectangle();
-    EXPECT_GT(cloud.BoundsIn(team).X, team.Rect().X) << "he stands at the edge";
+    EXPECT_GT(cloud.BoundsIn(team).X, team.Rect().X)
+        << "the speech bubble stays inside the team's area";
     const auto& tail = *Driver.Find("Team/Heroes[4]/Cloud/Tail")->Transform().AsRectangle();
     const auto& hero = Driver.Find("Team/Heroes[4]")->Transform();
-    EXPECT_LT(std::abs(tail.BoundsIn(hero).Center().X), 30) << "it points at him";
+    EXPECT_LT(std::abs(tail.BoundsIn(hero).Center().X), 30)
+        << "the speech bubble points at its hero";
     ASSERT_TRUE(Driver.RunUntil([&] { return speakers().empty(); }, 10));
   }
   Receive<Tables::GameSettings>("{HomeComicCloudShowDurationTime: 1}");
-  EXPECT_FALSE(Driver.RunUntil([&] { return !speakers().empty(); }, 10)) << "they rest";
+  EXPECT_FALSE(Driver.RunUntil([&] { return !speakers().empty(); }, 10))
+      << "there is a pause before the next hero speaks";
 }
 
 TEST_F(HomeScreenTest, TheBeginnerOfferIsShownUntilItIsBought) {
@@ -445,7 +457,8 @@ TEST_F(HomeScreenTest, TheBeginnerOfferIsShownUntilItIsBought) {
   Screens().HidePanel(PanelType::OfferInstancePopup);
   Services.SeenBadges()->SetHomeOfferAsSeen(10);
   Driver.Step(2);
-  EXPECT_FALSE(Driver.IsSeen("Events/Beginner/Badge/Disc")) << "he has seen it";
+  EXPECT_FALSE(Driver.IsSeen("Events/Beginner/Badge/Disc"))
+      << "the player has already seen the offer";
   Receive<Tables::PlayerOfferRef>("{Id: 10, Offer: 4, Count: 1}");
   ASSERT_TRUE(Driver.RunUntilIdle());
   EXPECT_FALSE(Driver.IsSeen("Events/Beginner"));

@@ -172,7 +172,8 @@ TEST_F(PopupQueueTest, StartsAgainAfterAnotherScreen) {
   CloseQuestion();
   Open(PanelType::HelpPopup);
   CloseQuestion();
-  EXPECT_THAT(TakeLog(), ElementsAre("offer")) << "he has looked at something else";
+  EXPECT_THAT(TakeLog(), ElementsAre("offer"))
+      << "the popups start again after another screen was open";
 
   // Hidden screens may also be disabled.
   for (const char* const settings : {"{}", "{PreserveScreensAndroidHd: \"MainScreen\"}"}) {

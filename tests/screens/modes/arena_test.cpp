@@ -52,13 +52,14 @@ TEST_F(ArenaTest, EachOpponentCanBeBeatenOnce) {
   EXPECT_EQ(Driver.TextOf("List/Grid"),
             "Top 2 1 Anna 9 0 2 Bert 8 0 3–9 3 Me 7 0 Not fought yet 4 Cora 6 0");
   EXPECT_TRUE(Driver.Tap("Challenge"));
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "without energy";
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "the player has no energy";
 
   Receive<Tables::PlayerItemRef>(
       "{Id: 1, ItemTpl: " + std::to_string(DataRoot.GameSettings().PvPCurrencyItemId()) +
       ", Amount: 4}");
   EXPECT_TRUE(Driver.Tap("Challenge"));
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("12"))) << "the first one left";
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("12")))
+      << "the next opponent was not beaten yet";
 }
 
 TEST_F(ArenaTest, AMissingRankingIsReported) {
@@ -73,12 +74,14 @@ TEST_F(ArenaTest, AMissingRankingIsReported) {
   ServerHasLadder();
   Receive<Tables::WorldState>("{PvpDay: 6}");
   Server.AnswerAll();
-  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached")) << "whom has he beaten?";
+  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("can’t be reached"))
+      << "the ranking can't be shown without the player's record";
   Receive<Tables::PlayerPvpRef>("{Id: 2, PvpDay: 7}");
   Receive<Tables::WorldState>("{PvpDay: 7}");
   EXPECT_EQ(Driver.TextOf("List"), "Loading…");
   Server.AnswerAll();
-  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("Anna")) << "the next day asks again";
+  EXPECT_THAT(Driver.TextOf("List"), HasSubstr("Anna"))
+      << "the ranking is requested again on the next day";
   Server.On("api/rankings/get");
   Receive<Tables::WorldState>("{PvpDay: 8}");
   Server.AnswerAll();
@@ -118,7 +121,7 @@ TEST_F(ArenaTest, TheRewardsOfSeveralDaysComeOneAfterTheOther) {
   const auto popup = Screens().GetVisiblePanelByType(PanelType::ArenaAwaitingRewardsPopup);
   ASSERT_TRUE(popup);
   const auto config = popup->PanelBehaviour()->SetupConfig()->Find<AwaitingRewardsPopupConfig>();
-  EXPECT_EQ(config->Reward->PvpDay(), 3) << "the oldest first";
+  EXPECT_EQ(config->Reward->PvpDay(), 3) << "the oldest reward comes first";
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   EXPECT_THAT(Driver.ListOf("List/Content"),
               ElementsAre(HasSubstr("13"), HasSubstr("14"), HasSubstr("15")));
   EXPECT_TRUE(Driver.Tap("Skip"));
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "without a ticket";
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "the player has no ticket";
 
   HaveTickets(2);
   Server.On("api/campaign/expeditionskip");
@@ -52,10 +52,10 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
               ElementsAre(AllOf(HasSubstr("expeditionskip"), HasSubstr("ExpeditionGold"),
                                 HasSubstr("13"))));
   EXPECT_TRUE(Driver.Tap("Skip"));
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "once at a time";
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "only one request is sent at a time";
   const auto answer = [this] {
     Server.AnswerAll();
-    EXPECT_TRUE(Screens().IsVisible(PanelType::BattleVictory)) << "it counts as won";
+    EXPECT_TRUE(Screens().IsVisible(PanelType::BattleVictory)) << "a skipped stage counts as won";
     Driver.PressBack();
     ASSERT_TRUE(Driver.RunUntilIdle());
   };
@@ -66,7 +66,7 @@ TEST_F(PortalTest, FinishedStagesAreSkippedWithATicket) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("14")));
   answer();
   LogIn("{Id: 3, NoCampaign: 50, NoExpeditionGold: 16}");
-  EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all are done";
+  EXPECT_THAT(Driver.ListOf("List/Content"), ElementsAre(HasSubstr("15"))) << "all stages are done";
   EXPECT_FALSE(Driver.IsSeen("Expedition/Stage"));
   EXPECT_TRUE(Driver.IsSeen("AllWon/Text"));
   Driver.Picture("portal_won.png");
@@ -79,7 +79,8 @@ TEST_F(PortalTest, ARefusedSkipChangesNothing) {
   Server.Refuse("api/campaign/expeditionskip");
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE(Driver.Tap("Skip"));
-    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("13"))) << "he may try again";
+    EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("13")))
+        << "the player can try again after a refusal";
     Server.AnswerAll();
     EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory));
   }
@@ -121,7 +122,7 @@ TEST_F(PortalTest, TicketsAreSoldUpToTheDailyLimit) {
   const auto look = [this] { return Driver.Find("Buy")->Get<Platform::Button>()->Look(); };
   EXPECT_EQ(look(), Platform::ButtonLook::Grey);
   EXPECT_TRUE(Driver.Tap("Buy"));
-  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "too few gems";
+  EXPECT_THAT(Server.TakeRequests(), IsEmpty()) << "the player has too few gems";
   EXPECT_TRUE(Driver.Tap("Minus"));
   EXPECT_EQ(look(), Platform::ButtonLook::Gold);
   Server.Refuse("api/campaign/expeditionskipticketbuy");
@@ -129,11 +130,12 @@ TEST_F(PortalTest, TicketsAreSoldUpToTheDailyLimit) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("2")));
   Server.AnswerAll();
   ASSERT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Screens().IsVisible(PanelType::BuyPortalSmashEnergyPopup)) << "nothing was sold";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::BuyPortalSmashEnergyPopup))
+      << "after a refusal the popup stays open";
 
   LogIn("{Id: 3, NoCampaign: 50, ExpeditionSkipTicketsDailyBought: 10}");
   EXPECT_TRUE(Driver.Tap("Most"));
-  EXPECT_THAT(numbers(), HasSubstr("1 for")) << "never none";
+  EXPECT_THAT(numbers(), HasSubstr("1 for")) << "the amount is never 0";
   EXPECT_TRUE(Driver.Tap("Buy"));
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
   // A new day begins while the popup is open.

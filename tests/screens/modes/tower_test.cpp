@@ -44,9 +44,9 @@ TEST_F(TowerTest, ShowsTheFloorsAroundThePlayer) {
   Receive<Tables::StaticLevels>("{Collection: [" + levels + "]}");
   OpenAt(12);
   EXPECT_THAT(Floors(), ElementsAre(17, 16, 15, 14, 13, 12, 11, 10, 9, 8, 7));
-  EXPECT_TRUE(Driver.IsSeen("Fight")) << "the list begins there";
+  EXPECT_TRUE(Driver.IsSeen("Fight")) << "the list starts at the player's floor";
   LogIn("{Id: 3, NoCampaign: 50, NoGhostTower: 3}");
-  EXPECT_THAT(Floors(), ElementsAre(8, 7, 6, 5, 4, 3, 2, 1)) << "follows the player";
+  EXPECT_THAT(Floors(), ElementsAre(8, 7, 6, 5, 4, 3, 2, 1)) << "the list follows the player";
   LogIn("{Id: 3, NoCampaign: 50, NoGhostTower: 35}");
   EXPECT_THAT(Floors(), ElementsAre(40, 39, 38, 37, 36, 35, 34, 33, 32, 31, 30));
   EXPECT_FALSE(Services.SeenBadges()->Data().SeenEndOfTowerLevels);
@@ -134,7 +134,8 @@ TEST_F(TowerKeysTest, ChestsAreClaimedOneAfterTheOther) {
     ASSERT_TRUE(Driver.RunUntilIdle());
   }
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "2 / 0") << "both take as many keys";
+  EXPECT_EQ(Driver.TextOf("Keys/Track/Text"), "2 / 0")
+      << "both chests cost the same number of keys";
   EXPECT_TRUE(Driver.IsSeen("AllTaken/Sign"));
 }
 

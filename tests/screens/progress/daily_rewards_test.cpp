@@ -50,7 +50,7 @@ TEST_F(DailyRewardsTest, OneRewardCanBeClaimedEachDay) {
   Driver.Picture("daily.png");
   Server.On("api/dailybonus/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("Days/Day4/Marks/Take"));
-  EXPECT_TRUE(Driver.Tap("Days/Day5/States")) << "nothing happens meanwhile";
+  EXPECT_TRUE(Driver.Tap("Days/Day5/States")) << "another tap does nothing before the answer";
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(), testing::ElementsAre("api/dailybonus/claim"));
   EXPECT_TRUE(Driver.RunUntil([&] { return !Screens().IsVisible(PanelType::DailyRewardsPopup); }));
@@ -99,15 +99,15 @@ TEST_F(DailyRewardsTest, AreOfferedAtHomeUntilTheyAreClaimed) {
   ASSERT_TRUE(isOfferedAtHome());
   Driver.PressBack();
   Driver.Advance(1);
-  EXPECT_FALSE(isOfferedAtHome()) << "he has just left it";
+  EXPECT_FALSE(isOfferedAtHome()) << "the player has just closed the popup";
   Login(3, false);
-  ASSERT_TRUE(isOfferedAtHome()) << "he has done something since";
+  ASSERT_TRUE(isOfferedAtHome()) << "new data of the player opens the popup again";
   Driver.PressBack();
   Driver.Advance(1);
   Login(4, true);
   EXPECT_FALSE(isOfferedAtHome());
   Login(4, false);
-  EXPECT_TRUE(isOfferedAtHome()) << "on the next day";
+  EXPECT_TRUE(isOfferedAtHome()) << "the popup opens again on the next day";
 }
 
 TEST_F(DailyRewardsTest, CyclicRewardsAreShownOnce) {
@@ -136,7 +136,8 @@ TEST_F(DailyRewardsTest, ARefusedDayCanStillBeClaimed) {
   Driver.PressBack();
   ReceiveGold(500);
   Driver.Advance(2);
-  EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), "500") << "the counter goes on";
+  EXPECT_EQ(Driver.TextOf("TopMenu/Gold/Bar/Text"), "500")
+      << "the counter still follows the player's gold";
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ TEST_F(GamePassTest, GivesTheFreeRewardsAndOffersThePass) {
   Open(PanelType::QuestPassPopup);
   EXPECT_TRUE(Driver.RunUntilIdle());
   Driver.Picture("pass.png");
-  EXPECT_FALSE(Driver.IsSeen("Track/Clock")) << "it has no end";
+  EXPECT_FALSE(Driver.IsSeen("Track/Clock")) << "a pass without an end has no clock";
   EXPECT_TRUE(Driver.IsSeen("MilestonePairBehaviour[1]/Premium/Rim")) << "only the pass is missing";
   EXPECT_FALSE(Driver.IsSeen("MilestonePairBehaviour[2]/Premium/Rim"));
   Server.On("api/items/collectmilestone", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
@@ -87,7 +87,7 @@ TEST_F(GamePassTest, ThePassUnlocksItsRewardsUntilItEnds) {
   EXPECT_TRUE(Driver.IsSeen(claim));
   Driver.Picture("pass_bought.png");
   Server.On("api/items/collectmilestone");
-  EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[0]/Lit/Light")) << "takes both";
+  EXPECT_TRUE(Driver.Tap("MilestonePairBehaviour[0]/Lit/Light")) << "one tap claims both rewards";
   Server.AnswerAll();
   EXPECT_THAT(Server.TakeRequests(),
               testing::ElementsAre("api/items/collectmilestone type=Quest,QuestPass&nos=1,1"));
@@ -131,7 +131,8 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
   EXPECT_EQ(Driver.TextOf(tier), "8");
   EXPECT_TRUE(Driver.Drag("QuestPassPopup/Track/Rows", {0, 700}));
   Driver.Advance(0.1);
-  EXPECT_EQ(Driver.TextOf(tier), "8") << "until it has slid away";
+  EXPECT_EQ(Driver.TextOf(tier), "8")
+      << "the text changes only after the panel has moved out of view";
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf(tier), "12");
   Driver.Picture("pass_end.png");
@@ -146,7 +147,8 @@ TEST_F(GamePassTest, TheNextSpecialRewardStaysInView) {
     EXPECT_TRUE(Driver.RunUntilIdle());
   };
   taken(1 << 11);
-  EXPECT_EQ(Driver.TextOf(tier), "8") << "the last one of those that are left";
+  EXPECT_EQ(Driver.TextOf(tier), "8")
+      << "this is the last special reward that can still be claimed";
   taken(0xFFF);
   EXPECT_FALSE(Driver.IsSeen(tier));
   taken(0);

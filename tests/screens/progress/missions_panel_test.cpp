@@ -72,7 +72,7 @@ TEST_F(MissionsPanelTest, MissionsCanBeClaimedLockedSkippedAndRefreshed) {
   Open(PanelType::Missions);
   Driver.Step(10);
   Driver.Picture("missions.png");
-  EXPECT_EQ(Driver.TextOf("MissionCard[0]/Action"), "Claim") << "what is over stands first";
+  EXPECT_EQ(Driver.TextOf("MissionCard[0]/Action"), "Claim") << "finished missions come first";
   Server.On("api/missions/claim", {AnsweringCommunicator::Written<Tables::Rewards>("{}")});
   EXPECT_TRUE(Driver.Tap("MissionCard[0]/Action"));
   Server.AnswerAll();
@@ -103,7 +103,8 @@ TEST_F(MissionsPanelTest, MissionsCanBeClaimedLockedSkippedAndRefreshed) {
   EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/refresh"));
   Platform::Host::Current().ManualClock().Sleep(std::chrono::seconds(601));
   Driver.Advance(1);
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/get")) << "one is over";
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre("api/missions/get"))
+      << "a mission has ended, so the list is requested again";
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("Pages/Missions/Hint"));
   Driver.Step(30);
@@ -112,7 +113,7 @@ TEST_F(MissionsPanelTest, MissionsCanBeClaimedLockedSkippedAndRefreshed) {
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionsPanel/AddGems"));
   Driver.Step(30);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "off to the shop";
+  EXPECT_FALSE(Screens().IsVisible(PanelType::Missions)) << "the shop has replaced the panel";
 }
 
 TEST_F(MissionsPanelTest, APriceThatThePlayerCannotPayIsGrey) {
@@ -164,10 +165,10 @@ TEST_F(MissionsPanelTest, AHigherRefreshPriceNeedsANewConfirmation) {
   Driver.Advance(0.2);
   Driver.TapAt(Platform::Input::Current().PointerPosition());
   EXPECT_TRUE(Driver.RunUntilIdle());
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "also when he taps twice";
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "a double tap must not confirm the higher price";
   Receive<Tables::PlayerMissionRef>("{Id: 6, IsDeleted: true}");
   EXPECT_TRUE(Driver.Tap("ConfirmationPopup/Left"));
-  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "less is welcome";
+  EXPECT_EQ(Server.TakeRequests().size(), 1U) << "a lower price needs no new confirmation";
 }
 
 // Missions may have been removed from the tables since the player got them.
@@ -221,7 +222,7 @@ TEST_F(MissionsPanelTest, PicksHeroesWhoMeetTheRequirements) {
   EXPECT_EQ(picked[2]->Stars(), fewestStars->Stars());
   const auto reds = static_cast<uint16_t>(std::ranges::count_if(all, isRed));
   EXPECT_FALSE(pick(reds + 2, reds + 1, picked));
-  EXPECT_EQ(picked.size(), reds) << "the others are of no use";
+  EXPECT_EQ(picked.size(), reds) << "heroes who don't meet the requirements aren't picked";
   EXPECT_TRUE(std::ranges::all_of(picked, isRed));
 }
 
@@ -254,7 +255,7 @@ TEST_F(MissionsPanelTest, FilteredHeroesLeaveTheSquad) {
   EXPECT_EQ(colors(), 1U);
   EXPECT_LT(members().size(), squad.size());
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
-  EXPECT_LT(members().size(), squad.size()) << "it takes only those who are shown";
+  EXPECT_LT(members().size(), squad.size()) << "only visible heroes are picked";
   EXPECT_TRUE(Driver.Tap(filter));
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   EXPECT_EQ(members(), squad);
@@ -276,7 +277,7 @@ TEST_F(MissionsPanelTest, FilteredHeroesLeaveTheSquad) {
   EXPECT_TRUE(Driver.Tap(first));
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap(first));
-  EXPECT_EQ(members().size(), squad.size() - 1) << "only he goes";
+  EXPECT_EQ(members().size(), squad.size() - 1) << "only the tapped hero leaves the squad";
   Driver.PressBack();
   EXPECT_TRUE(Driver.Tap(filter));
   EXPECT_EQ(members(), squad);
@@ -318,7 +319,8 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   Driver.Step(10);
   EXPECT_TRUE(Driver.Drag("MissionCard[3]", {0, 120}));
   Driver.Advance(1);
-  EXPECT_TRUE(Driver.Tap("MissionCard[3]/Action")) << "the last one";
+  EXPECT_TRUE(Driver.Tap("MissionCard[3]/Action"))
+      << "the last mission can be tapped after scrolling";
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
@@ -338,7 +340,8 @@ TEST_F(MissionsPanelTest, SendsASquad) {
   Driver.Step(30);
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Start"));
   Driver.Step(5);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails)) << "nobody is chosen yet";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::MissionDetails))
+      << "a mission can't start without heroes";
   EXPECT_TRUE(Driver.Tap("MissionDetailsPopup/Autofill"));
   Driver.Step(30);
   // Once the player has changed the squad, it no longer counts as filled automatically.

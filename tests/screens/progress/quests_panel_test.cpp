@@ -72,7 +72,7 @@ TEST_F(QuestsPanelTest, ThePointsOfAQuestUnlockTheNextReward) {
   EXPECT_TRUE(Driver.Tap("PointsQuestSlotBehaviour[0]/Claim"));
   Server.AnswerAll();
   Driver.Step();
-  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45") << "nothing has arrived yet";
+  EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "45") << "the points are still flying";
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_EQ(Driver.TextOf("Daily/Points/Amount"), "95");
   EXPECT_THAT(Server.TakeRequests(),
@@ -121,7 +121,8 @@ TEST_F(QuestsPanelTest, AQuestShowsItsGoalAndProgress) {
   const std::string quests = Driver.TextOf("Main/Quests");
   EXPECT_THAT(quests, testing::HasSubstr("Deal 25,000 damage"));
   EXPECT_THAT(quests, testing::HasSubstr("Win 25k gold"));
-  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Progress (0%)")) << "that without a limit";
+  EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Progress (0%)"))
+      << "a quest without a limit shows its progress, too";
 }
 
 TEST_F(QuestsPanelTest, AQuestOpensTheScreenWhereItIsDone) {

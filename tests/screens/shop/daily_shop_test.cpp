@@ -64,9 +64,12 @@ TEST_F(DailyShopTest, AsksForConfirmationBeforeAPurchase) {
 
 TEST_F(DailyShopTest, SoldOutAndUnaffordableItemsCannotBeBought) {
   EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[0]/Buy/Gold"));
-  EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[2]/Buy/Grey")) << "costs gems";
-  EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy")) << "sold out";
-  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[2]/Buy")) << "costs gems";
+  EXPECT_TRUE(Driver.IsSeen("ShopItemSlotGridCollectionItem[2]/Buy/Grey"))
+      << "the button is grey because the gems don't suffice";
+  EXPECT_FALSE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/Buy"))
+      << "sold out items can't be tapped";
+  EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[2]/Buy"))
+      << "unaffordable items can still be tapped";
   EXPECT_TRUE(Driver.RunUntilIdle());
   EXPECT_TRUE(Driver.Tap("ShopItemSlotGridCollectionItem[4]/SoldOut/Price"));
   EXPECT_THAT(Driver.Dump(), testing::HasSubstr("Sold out until tomorrow."));

@@ -114,7 +114,7 @@ TEST_F(ShopTest, CollectsTheOffersThatThePlayerHasFullySeen) {
     Driver.Advance(0.5);
     Open(next);
     Driver.Advance(2);
-    EXPECT_THAT(seen(), IsEmpty()) << "a glance isn't enough";
+    EXPECT_THAT(seen(), IsEmpty()) << "offers that were visible for a moment don't count as seen";
   }
   Open(NavigateToGemsShopSectionConfig{});
   Driver.Advance(8);
@@ -207,7 +207,8 @@ TEST_F(ShopTest, ThePlayerBuysTheOfferThatHeConfirmed) {
   card.Setup(DataRoot.PlayerOffersCache().Find(1001));
   card.OnClick();
   Driver.Advance(1);
-  EXPECT_EQ(Driver.TextOf("PurchaseConfirmationPopup/Text"), "Are you sure?") << "without a label";
+  EXPECT_EQ(Driver.TextOf("PurchaseConfirmationPopup/Text"), "Are you sure?")
+      << "an offer without a label has a general question";
   card.Setup(DataRoot.PlayerOffersCache().Find(1002));
   (void)Server.TakeRequests();
   EXPECT_TRUE(Driver.Tap("PurchaseConfirmationPopup/Yes"));
@@ -222,7 +223,8 @@ TEST_F(ShopTest, AnOpenOfferShowsHowManyAreLeft) {
     Receive<Tables::PlayerOfferRef>(
         Base::Format("{{Id: 1041, Offer: 1041, Count: {0}, MatchedAtLevel: 3}}", bought));
     Driver.Advance(1);
-    ASSERT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup)) << "until he closes it";
+    ASSERT_TRUE(Screens().IsVisible(PanelType::OfferInstancePopup))
+        << "the popup stays open until the player closes it";
     EXPECT_THAT(Driver.TextOf("OfferInstancePopup"), HasSubstr(left));
   }
 }
@@ -302,7 +304,7 @@ TEST_F(ShopTest, AnExpandedChainScrollsAndKeepsItsState) {
   EXPECT_TRUE(Driver.Drag("OffersChainPopup/OfferInstanceGridCollectionSlot[1]", {0, 700}));
   Driver.Advance(1);
   Driver.Picture("chain_unfolded.png");
-  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "it stays above the list";
+  EXPECT_TRUE(Driver.IsSeen("OffersChainPopup/Ribbon/Title")) << "the title stays above the list";
   Server.On(
       "api/offers/getfree",
       {AnsweringCommunicator::Written<Tables::PlayerOfferRef>("{Id: 1147, Offer: 1147, Count: 1}"),
@@ -355,7 +357,7 @@ TEST_F(ShopTest, NewOffersOpenAtHomeTheBestFirst) {
   };
   EXPECT_THAT(opensAtHome(), HasSubstr("The great trunk"));
   EXPECT_THAT(opensAtHome(), HasSubstr("An old map"));
-  EXPECT_EQ(opensAtHome(), "") << "each once";
+  EXPECT_EQ(opensAtHome(), "") << "each offer opens once";
   Store<Tables::PlayerOfferRef>("{Id: 1042, Offer: 1042, Count: 1}");
   Notify();
   Driver.Advance(1);

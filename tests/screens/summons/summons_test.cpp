@@ -145,7 +145,7 @@ TEST_F(SummonsTest, RevealsAHeroAndReturnsToTheSummon) {
   Driver.Picture("summon_chances.png");
   Driver.PressBack();
   Driver.Advance(0.5);
-  EXPECT_FALSE(Driver.IsSeen("Chances/Ground")) << "the bubble goes before the screen";
+  EXPECT_FALSE(Driver.IsSeen("Chances/Ground")) << "the back button first closes the tooltip";
 
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Summon"));
@@ -160,11 +160,11 @@ TEST_F(SummonsTest, RevealsAHeroAndReturnsToTheSummon) {
     Driver.Advance(0.5);
   }
   Driver.Picture("reveal.png");
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "he only hurries the reveal";
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "taps only speed up the animation";
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(0.35);
   Driver.TapAt(Platform::Input::Current().PointerPosition());
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "ten more heroes stand below";
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "a double tap must not buy ten more heroes";
   Driver.Advance(0.5);
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::SummonPreview);
 }
@@ -228,7 +228,7 @@ TEST_F(SummonsTest, TheBestOfTenHeroesAreRevealedSeparately) {
     Driver.Advance(0.8);
   }
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
-  EXPECT_TRUE(Server.TakeRequests().empty()) << "he taps on where ten more heroes cost gems";
+  EXPECT_TRUE(Server.TakeRequests().empty()) << "quick taps must not buy ten more heroes";
 }
 
 // He comes in addition to others. If he comes alone or twice, he also counts as a normal hero.
@@ -257,7 +257,7 @@ TEST_F(SummonsTest, TheHeroOfTheMonthIsAlwaysRevealed) {
   ASSERT_TRUE(Driver.RunUntil([&] { return Driver.IsSeen("Many/Claim"); }));
   EXPECT_TRUE(Driver.Tap("Many/Claim"));
   Driver.Advance(3);
-  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen")) << "one came on top";
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen")) << "an additional hero is revealed separately";
   Driver.Advance(1.5);
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
@@ -301,7 +301,8 @@ TEST_F(SummonsTest, SummonsCanBeRepeatedUntilTheMoneyIsGone) {
   reveal();
   EXPECT_TRUE(Driver.Tap(next));
   Driver.Advance(0.5);
-  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup)) << "before gems follow a token";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ConfirmationPopup))
+      << "paying with gems instead of a token needs a confirmation";
   Driver.PressBack();
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
@@ -316,7 +317,7 @@ TEST_F(SummonsTest, SummonsCanBeRepeatedUntilTheMoneyIsGone) {
   Driver.Tap(next);
   Driver.Advance(0.5);
   EXPECT_TRUE(Server.TakeRequests().empty());
-  EXPECT_TRUE(Driver.Tap("Single/Claim")) << "the heroes are still there";
+  EXPECT_TRUE(Driver.Tap("Single/Claim")) << "the heroes can still be claimed";
   Driver.Advance(1);
   EXPECT_FALSE(Screens().IsVisible(PanelType::SummonAnimation));
 }
@@ -528,7 +529,7 @@ TEST_F(SummonsTest, ShowsTheChancesForAllNumbersOfStars) {
   Receive<Tables::StaticLoots>("{Collection: [" + loots + "]}");
   OpenSummon(Model::SummonType::Epic);
   EXPECT_TRUE(Driver.Tap("SummonPreviewScreen/Hint"));
-  EXPECT_EQ(Driver.TextOf("Bubble/First/Chance"), "14.2%") << "together they make a hundred";
+  EXPECT_EQ(Driver.TextOf("Bubble/First/Chance"), "14.2%") << "the percentages add up to 100";
   EXPECT_EQ(Driver.TextOf("Bubble/Seventh"), "7 14.3%");
 }
 
@@ -618,7 +619,8 @@ TEST_F(SummonsTest, TheServerLearnsWhichColourThePlayerSaw) {
   Server.On("api/heroes/summon", [this](const auto&) { return Heroes({KindWithStars(3)}); });
   summon();
   Driver.Advance(3);
-  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen")) << "the server has given a hero all the same";
+  EXPECT_TRUE(Driver.Tap("SummonAnimationScreen"))
+      << "the server's hero is shown although the colour has changed";
   Driver.Advance(1);
   EXPECT_TRUE(Driver.Tap("Single/Claim"));
   Driver.Advance(1);
@@ -675,7 +677,7 @@ TEST_F(InventoryTest, ItemsCanBeTakenIntoBattles) {
   Driver.Advance(0.7);
   EXPECT_TRUE(Screens().IsVisible(PanelType::ItemTooltip));
   Driver.Release();
-  EXPECT_FALSE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "he only reads what it does";
+  EXPECT_FALSE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "a long press only shows the tooltip";
   EXPECT_TRUE(Driver.Tap("BattleItems/InventorySlotSelectableGridCollectionSlot[0]"));
   EXPECT_TRUE(Driver.Tap("BattleItems/InventorySlotSelectableGridCollectionSlot[1]"));
   Driver.Advance(0.5);
@@ -685,10 +687,10 @@ TEST_F(InventoryTest, ItemsCanBeTakenIntoBattles) {
   EXPECT_TRUE(Driver.Tap("DoneButton"));
   EXPECT_EQ(Server.TakeRequests().size(), 1);
   Server.AnswerAll();
-  EXPECT_FALSE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "battles don't take it";
+  EXPECT_FALSE(Driver.IsSeen("BattleSet[0]/Slot0/Item")) << "the server has refused the item";
   EXPECT_TRUE(Driver.Tap("BattleSet[0]/Slot0"));
   Driver.PressBack();
-  EXPECT_EQ(Server.TakeRequests().size(), 1) << "he has left in the middle";
+  EXPECT_EQ(Server.TakeRequests().size(), 1) << "leaving while editing sends the set, too";
 }
 
 TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
@@ -711,7 +713,8 @@ TEST_F(InventoryTest, ShardsBecomeHeroesAndTokensGold) {
   EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {-900, 0}));
   EXPECT_EQ(Driver.TextOf("ExchangeIdleTokensPopup/Value"), "0/30");
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Use"));
-  EXPECT_TRUE(Screens().IsVisible(PanelType::ExchangeIdleTokens)) << "nobody exchanges nothing";
+  EXPECT_TRUE(Screens().IsVisible(PanelType::ExchangeIdleTokens))
+      << "an amount of 0 can't be exchanged";
   EXPECT_TRUE(Driver.Drag("ExchangeIdleTokensPopup/Slider", {900, 0}));
   EXPECT_TRUE(Driver.Tap("ExchangeIdleTokensPopup/Less"));
   Server.TakeRequests();
@@ -774,7 +777,8 @@ TEST_F(InventoryTest, ABattleSetIsOnlyKeptOnceTheServerAcceptsIt) {
       EXPECT_TRUE(Driver.Tap("EditBattleSetPanel/Done"));
       Server.AnswerAll();
       Driver.Advance(0.5);
-      EXPECT_TRUE(Screens().IsVisible(PanelType::EditBattleSetPanel)) << "he may try again";
+      EXPECT_TRUE(Screens().IsVisible(PanelType::EditBattleSetPanel))
+          << "after a refusal the panel stays open";
     }
     EXPECT_EQ(Server.TakeRequests().size(), isConfirmed ? 1 : 0);
     Driver.PressBack();
@@ -816,7 +820,7 @@ TEST_F(InventoryTest, AnOpenTabFollowsEachChange) {
   constexpr int kNoMore = 60000;
   Give(99, kNoMore, 5);
   Driver.Advance(0.5);
-  EXPECT_EQ(Driver.TextOf("General/Items"), shown) << "the game has no such item any more";
+  EXPECT_EQ(Driver.TextOf("General/Items"), shown) << "items without a template aren't shown";
   EXPECT_TRUE(Driver.Tap("Tabs/CraftMaterials"));
   Driver.Advance(0.5);
   Driver.Picture("inventory_empty.png");

@@ -63,21 +63,22 @@ TEST_F(FMODAudioManagerTest, EachScreenHasItsMusic) {
   EXPECT_EQ(MusicOn(PanelType::MainScreen), "home");
   const size_t started = Engine().Sounds().size();
   EXPECT_EQ(MusicOn(PanelType::Quests), "home");
-  EXPECT_EQ(Engine().Sounds().size(), started) << "it goes on";
+  EXPECT_EQ(Engine().Sounds().size(), started) << "the music isn't started again";
   EXPECT_EQ(MusicOn(PanelType::Battle), "battle");
   EXPECT_EQ(MusicOn(PanelType::BattlePause), "battle");
   EXPECT_EQ(Engine().ParameterValue("Muffled"), 1);
   EXPECT_EQ(MusicOn(PanelType::Battle), "battle");
   EXPECT_EQ(Engine().ParameterValue("Muffled"), 0);
   EXPECT_EQ(MusicOn(PanelType::BattleDefeat), "");
-  EXPECT_EQ(MusicOn(PanelType::Battle), "battle") << "after a revive";
+  EXPECT_EQ(MusicOn(PanelType::Battle), "battle")
+      << "the battle's music starts again after a revive";
 
   Services.LocalData()->PlayIntroMusic = true;
   EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro");
   Services.LocalData()->PlayIntroMusic = false;
   EXPECT_EQ(MusicOn(PanelType::Quests), "intro");
   MusicOn(PanelType::Battle);
-  EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro") << "for the last time";
+  EXPECT_EQ(MusicOn(PanelType::MainScreen), "intro") << "the intro continues until the next screen";
   EXPECT_EQ(MusicOn(PanelType::Quests), "home");
 }
 

@@ -86,7 +86,7 @@ TEST_F(ErrorReportsTest, ReportsContainTheLastLines) {
 TEST_F(ErrorReportsTest, AStallIsReportedByTheNextRun) {
   const std::string path = Errors->SaveANR("anr");
   EXPECT_NE(path, "");
-  EXPECT_EQ(Errors->SaveANR("anr"), "") << "one a run is enough";
+  EXPECT_EQ(Errors->SaveANR("anr"), "") << "each run saves only one stall report";
   EXPECT_THAT(Stored(), ElementsAre());
   Errors->CheckANRCrashes();
   EXPECT_THAT(Stored(), ElementsAre("5 ANR"));
@@ -145,7 +145,8 @@ TEST_F(ErrorReportsTest, MessagesThatDifferInNumbersAndGeneratedNamesAreTheSame)
   const auto store = [&](const char* message) {
     return Errors->StoreLog(Priority::Error, message);
   };
-  EXPECT_THAT(store("call <Run>m__7"), HasSubstr("_728e7a32")) << "other clients name it so, too";
+  EXPECT_THAT(store("call <Run>m__7"), HasSubstr("_728e7a32"))
+      << "the number must be the same as in other clients";
   EXPECT_EQ(store("call <Run>m__8"), "");
   EXPECT_NE(store("call <Run>m__7 of Ada"), "");
   EXPECT_EQ(store("call <Run>m__12 of Bo"), "");

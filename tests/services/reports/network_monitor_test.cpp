@@ -108,7 +108,7 @@ TEST_F(NetworkMonitorTest, SamplesOfTheLastRunAreSentInBatches) {
   Leave(Lines(1, 120));
   Start();
   Jobs->RunAll(10);
-  EXPECT_THAT(SampleServer.Batches, ElementsAre(50, 50)) << "the rest waits for the interval";
+  EXPECT_THAT(SampleServer.Batches, ElementsAre(50, 50)) << "the rest is sent after the interval";
   EXPECT_EQ(Text(kSlow), Lines(101, 120));
 }
 
@@ -117,7 +117,7 @@ TEST_F(NetworkMonitorTest, SamplesThatFailAreKeptForLater) {
   SampleServer.IsClosed = true;
   Start();
   Jobs->RunAll(10);
-  EXPECT_THAT(SampleServer.Batches, ElementsAre(50)) << "not again before the interval is over";
+  EXPECT_THAT(SampleServer.Batches, ElementsAre(50)) << "the next attempt comes after the interval";
   EXPECT_EQ(Text(kSlow), Lines(1, 60));
 }
 
@@ -150,7 +150,7 @@ TEST_F(NetworkMonitorTest, UnreadableSamplesAreRemoved) {
   Start();
   Jobs->RunAll(10);
   EXPECT_THAT(SampleServer.Batches, ElementsAre(2));
-  EXPECT_EQ(Text(kSlow), "") << "unreadable lines between the sent ones go with them";
+  EXPECT_EQ(Text(kSlow), "") << "unreadable lines are removed together with the sent ones";
 
   Leave("[\"1\"]\nnothing\n");
   Monitor.reset();

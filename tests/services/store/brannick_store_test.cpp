@@ -95,7 +95,7 @@ TEST_F(BrannickStoreTest, SellsOnceAndShowsTheGoods) {
 
   HasGoods = false;
   Services.Store()->CheckUnverifiedTransactions();
-  EXPECT_FALSE(Server.IsWaitingForResponse()) << "all is confirmed";
+  EXPECT_FALSE(Server.IsWaitingForResponse()) << "no purchase is left to verify";
 }
 
 TEST_F(BrannickStoreTest, HasAProductForEachPriceOfAnOffer) {
@@ -124,7 +124,7 @@ TEST_F(BrannickStoreTest, BuyersAreAskedToProtectTheirAccount) {
   for (const auto& [offer, answer] :
        {std::pair(kFreeOffer, "ConfirmationPopup/Left"), {kPaidOffer, "ConfirmationPopup/Right"}}) {
     TryToBuy(offer);
-    EXPECT_EQ(std::exchange(Bought, 0), 0) << "the question comes first";
+    EXPECT_EQ(std::exchange(Bought, 0), 0) << "the question is shown before the purchase";
     ASSERT_TRUE(Driver.RunUntilIdle());
     EXPECT_TRUE(Driver.Tap(answer));
     EXPECT_EQ(std::exchange(Bought, 0), 1);
@@ -137,7 +137,8 @@ TEST_F(BrannickStoreTest, AFailedPurchaseUnblocksTheScreen) {
   Platform().PurchaseFailure = PurchaseFailureReason::UserCancelled;
   EXPECT_EQ(TryToBuy(kPaidOffer), 0);
   const auto isToldOfFailure = testing::HasSubstr(Texts.Translate("I_PURCHASE_FAILED"));
-  EXPECT_THAT(Driver.Dump(), testing::Not(isToldOfFailure)) << "he wanted it so";
+  EXPECT_THAT(Driver.Dump(), testing::Not(isToldOfFailure))
+      << "no error is shown if the player has cancelled";
   Platform().PurchaseFailure = PurchaseFailureReason::PaymentDeclined;
   EXPECT_EQ(TryToBuy(kPaidOffer), 0);
   EXPECT_THAT(Driver.Dump(), isToldOfFailure);
@@ -158,7 +159,7 @@ TEST_F(BrannickStoreTest, AFailedPurchaseUnblocksTheScreen) {
   EXPECT_EQ(TryToBuy(kPaidOffer), 1);
 
   Receive<Tables::StaticOffers>("{Collection: [{Id: 1002, Price: P1}]}");
-  EXPECT_EQ(TryToBuy(kPaidOffer), 0) << "no product stands behind it";
+  EXPECT_EQ(TryToBuy(kPaidOffer), 0) << "the store has no such product";
   EXPECT_EQ(Bought, 0);
 }
 

@@ -183,7 +183,8 @@ testing::AssertionResult RunningGame::RunUntil(const std::function<bool()>& cond
     std::this_thread::sleep_until(last + Frame);
     const auto now = Clock::now();
     if (std::chrono::duration<double>(now - start).count() > seconds) {
-      return testing::AssertionFailure() << "it never came to that:\n" << Driver.Dump();
+      return testing::AssertionFailure() << "the condition never became true; on the screen:\n"
+                                         << Driver.Dump();
     }
     Runtime.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count() * Pace);
   }

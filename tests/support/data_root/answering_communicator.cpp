@@ -75,7 +75,7 @@ void AnsweringCommunicator::AnswerNext() {
   const bool isRefused = std::ranges::find(_refused, path) != _refused.end();
   const auto answer = _answers.find(path);
   if (!isRefused && answer == _answers.end()) {
-    ADD_FAILURE() << "Nobody expected a request to " << path;
+    ADD_FAILURE() << "Unexpected request to " << path;
     return;
   }
   if (!isRefused || !request->AnswerTable().empty()) {

@@ -103,7 +103,7 @@ TestDriver::TestDriver(Runtime& runtime, float frameSeconds)
 TestDriver::~TestDriver() {
   ReportErrors();
   for (const std::string& text : _expectedErrors)
-    ADD_FAILURE() << "an expected error was never logged: " << text;
+    ADD_FAILURE() << "this expected error was never logged: " << text;
   if (testing::Test::HasFailure()) LeavePicture();
 }
 
@@ -114,7 +114,7 @@ void TestDriver::LeavePicture() {
   const std::string name = std::string(test->test_suite_name()) + '.' + test->name() + ".png";
   std::string file = "failed/" + name;
   std::ranges::replace(file.begin() + 7, file.end(), '/', '-');
-  Log::Guard([&] { std::printf("what was seen last: %s\n", Picture(file).c_str()); });
+  Log::Guard([&] { std::printf("last picture: %s\n", Picture(file).c_str()); });
 }
 
 void TestDriver::Hear(std::string_view message, LogType type) {
@@ -163,7 +163,9 @@ testing::AssertionResult TestDriver::RunUntil(const std::function<bool()>& condi
     if (condition()) return testing::AssertionSuccess();
     Step();
   }
-  return testing::AssertionFailure() << "not within " << seconds << " seconds; seen is\n" << Dump();
+  return testing::AssertionFailure()
+         << "the condition wasn't met within " << seconds << " seconds; on the screen:\n"
+         << Dump();
 }
 
 testing::AssertionResult TestDriver::RunUntilIdle(double seconds) {
@@ -229,7 +231,7 @@ GameObject* TestDriver::Find(std::string_view name) {
 
 GameObject& TestDriver::Get(std::string_view name) {
   if (GameObject* const object = Find(name)) return *object;
-  throw std::invalid_argument("There is no " + std::string(name) + "; seen is\n" + Dump());
+  throw std::invalid_argument("There is no " + std::string(name) + "; on the screen:\n" + Dump());
 }
 
 TestDriver::Aim TestDriver::AimAt(std::string_view name, bool isTap) {
@@ -324,7 +326,7 @@ testing::AssertionResult TestDriver::Drag(std::string_view name, Vector2 units, 
 
 testing::AssertionResult TestDriver::Type(std::string text) {
   if (!Input::Current().Focus()) {
-    return testing::AssertionFailure() << "no field was tapped that takes \"" << text << '"';
+    return testing::AssertionFailure() << "no text field has the focus for \"" << text << '"';
   }
   Input::Current().ReportText(std::move(text));
   Step();
@@ -355,7 +357,7 @@ std::vector<std::string> TestDriver::ListOf(std::string_view name) {
 
 bool TestDriver::IsOn(std::string_view name) {
   const Toggle* const toggle = Get(name).Get<Toggle>();
-  if (!toggle) throw std::invalid_argument(std::string(name) + " is no toggle");
+  if (!toggle) throw std::invalid_argument(std::string(name) + " is not a toggle");
   return toggle->IsOn();
 }
 

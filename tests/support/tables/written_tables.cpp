@@ -41,7 +41,7 @@ flatbuffers::Parser& SchemaOf(std::string_view typeName) {
   for (const auto& schema : schemas) {
     if (schema->SetRootType(type.c_str())) return *schema;
   }
-  throw std::invalid_argument("no table is called " + type);
+  throw std::invalid_argument("there is no table " + type);
 }
 
 std::vector<std::uint8_t> WrittenBytes(std::string_view typeName, const std::string& text) {

@@ -104,7 +104,7 @@ TEST_F(HeroBehavioursTest, ColorsChangeInACycle) {
     EXPECT_EQ(changedTo(), to);
   }
   Apply(change, bob);
-  EXPECT_EQ(changedTo(), Purple) << "a second change goes on from the first one";
+  EXPECT_EQ(changedTo(), Purple) << "a second change starts from the colour of the first one";
   EXPECT_EQ(std::ranges::count(RecordNames(*commands), "CommandUpdateElementColor"), 6);
 }
 

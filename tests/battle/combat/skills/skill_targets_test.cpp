@@ -75,7 +75,8 @@ TEST(SkillTargetsTest, RandomTargetsAreAliveAndOnlyDrawnIfThereAreAny) {
   field.SetHealth(field.owl, 100);
   EXPECT_EQ(field.Choose(markedEnemy, &field.ann), "Owl/1");
   EXPECT_EQ(random.Draws().size(), 2u);
-  EXPECT_EQ(field.Choose(markedEnemy, &field.rat), "Ann/1") << "the mark is no enemy of the rat";
+  EXPECT_EQ(field.Choose(markedEnemy, &field.rat), "Ann/1")
+      << "the marked owl is an ally of the rat";
   EXPECT_EQ(random.Draws().size(), 3u);
 
   field.board.At(0, 0).SetSlotState(SlotState::Hole);

@@ -59,7 +59,7 @@ TEST_F(TriggersTest, ATriggerOnlyReactsToItsOwnHero) {
   EXPECT_TRUE(result.IsFired);
   EXPECT_TRUE(result.IsVetoed);
   EXPECT_EQ(skill->uses, 1);
-  EXPECT_EQ(skill->targetsCaster, &rat) << "the attacker decides who is ally and who enemy";
+  EXPECT_EQ(skill->targetsCaster, &rat) << "allies and enemies are seen from the attacker's side";
   EXPECT_EQ(skill->caster, &ann);
 
   triggers.OnReceiveDamage().RemoveTrigger(trigger.get());
@@ -121,7 +121,7 @@ TEST_F(TriggersTest, EndlessStrikingBackIsStopped) {
   EXPECT_GE(uses, TriggersLimit::kMaxFired);
   EXPECT_LT(uses, TriggersLimit::kMaxFired + TriggersLimit::kMaxDepth);
   EXPECT_EQ(log.lines.size(), 1u);
-  EXPECT_FALSE(Hurt(ann, rat).IsFired) << "until the next action";
+  EXPECT_FALSE(Hurt(ann, rat).IsFired) << "the limit applies until the next action";
 
   triggers.OnActionStart();
   EXPECT_TRUE(Hurt(ann, rat).IsFired);

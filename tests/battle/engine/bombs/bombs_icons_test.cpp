@@ -57,7 +57,7 @@ TEST(BombsIconsTest, PinnedTilesDontCountForTheBomb) {
   board.grid.AddItem({0, 0}, *New<Chains>(1));
   EXPECT_THAT(Refresh(board), testing::Each("1 none new"));
   board.battle.controller.ApplyPlayerMove({1, 1});
-  EXPECT_FALSE(board.At(1, 1).GetItem<BombBase>()) << "as promised";
+  EXPECT_FALSE(board.At(1, 1).GetItem<BombBase>()) << "the tile's icon has announced no bomb";
 
   BombsBoard other("r r r r\nb g b g", {.combinations = false});
   other.grid.AddItem({0, 0}, *New<Chains>(1));

@@ -36,7 +36,7 @@ struct ConsumablesTest : testing::Test, TestBattle {
 };
 
 TEST_F(ConsumablesTest, OnlyCandidatesAreAccepted) {
-  EXPECT_FALSE(Use({})) << "nobody asked for the candidates yet";
+  EXPECT_FALSE(Use({})) << "GetTargets has not been called yet";
   item.GetTargets(heroes, {}, board.grid);
   EXPECT_EQ(item.GetValidTargetsCount(), 1);
 

@@ -52,7 +52,7 @@ class LongBattle {
 
 TEST(LongBattleTest, MemoryStaysBounded) {
 #ifdef __SANITIZE_ADDRESS__
-  GTEST_SKIP() << "the sanitizer keeps what is freed";
+  GTEST_SKIP() << "the sanitizer doesn't reuse freed memory, so memory grows";
 #endif
   LongBattle battle;
   battle.Tap(5'000);

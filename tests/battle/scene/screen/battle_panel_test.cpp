@@ -613,7 +613,8 @@ TEST_F(BattlePanelTest, WholeLevelsArePlayedByTaps) {
       const Battle::Point2Int at = largest->front()->Position();
       ASSERT_TRUE(Driver.Tap(Base::Format("Slot ({0};{1})", at.X, at.Y)));
       if (Rules().IsGameEnded()) {
-        EXPECT_TRUE(Driver.Tap("BattlePanel/Auto")) << "its look would tell the end too early";
+        EXPECT_TRUE(Driver.Tap("BattlePanel/Auto"))
+            << "the button must not reveal the end of the battle early";
         EXPECT_TRUE(Controller().IsAutoBattle());
       }
       ASSERT_TRUE(Wait());

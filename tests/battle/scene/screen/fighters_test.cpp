@@ -87,9 +87,9 @@ TEST_F(FightersTest, PauseStopsTheBattleUntilThePlayerGoesOn) {
   Driver.Picture("pause.png");
   Screens().AlertManager()->Show({"Somebody wrote a letter."});
   Driver.Advance(9);
-  EXPECT_FALSE(Driver.IsSeen("AlertSlot")) << "it would hide a button";
+  EXPECT_FALSE(Driver.IsSeen("AlertSlot")) << "an alert would hide a button of the pause panel";
   EXPECT_FALSE(Driver.Find("VanticBattlePlayerHero")->Get<Platform::Canvas>())
-      << "no lesson lifts him any more";
+      << "no tutorial highlights the hero any more";
   EXPECT_EQ(Runtime.Time().Time, paused);
   EXPECT_TRUE(Driver.Tap("Resume"));
   Driver.Advance(1);
@@ -114,7 +114,8 @@ TEST_F(FightersTest, AnItemIsUsedOnThePickedTarget) {
   ASSERT_TRUE(Driver.Tap("Item 1"));
   Driver.Advance(0.5);
   const auto* const mark = Platform::Canvas::Of(*Driver.Find("Marked/Mark"));
-  EXPECT_GE(mark->DrawnPlace().Order, 11000) << "above the enemies, who may be chosen";
+  EXPECT_GE(mark->DrawnPlace().Order, 11000)
+      << "the marker is above the enemies, which can be chosen";
   Driver.Picture("items_choosing.png");
   ASSERT_TRUE(Driver.Tap("VanticBattleConsumableMarker[0]"));
   Driver.Advance(1);
@@ -129,7 +130,8 @@ TEST_F(FightersTest, ItemsCanTargetChainedAndHighlightedTiles) {
   ASSERT_TRUE(Driver.Tap("Item 3"));
   Driver.Advance(0.5);
   for (const VanticItemBase* const view : Controller().VanticGrid().CachedItems())
-    EXPECT_GE(Platform::Canvas::Of(view->Object())->DrawnPlace().Order, 11000) << "it is dark";
+    EXPECT_GE(Platform::Canvas::Of(view->Object())->DrawnPlace().Order, 11000)
+        << "the tiles are drawn above the dark background";
   EXPECT_TRUE(Driver.Tap("VanticBattleConsumableMarker[27]"));
 }
 
@@ -365,7 +367,8 @@ TEST_F(FightersTest, AnEnemyThatAttacksWhileItDiesStillDies) {
   const VanticBattleHero& view = *Controller().GetVanticBattleHero(enemy);
   view.Object().GetInChildren<Ui::HeroSkeletonGraphicLoader>()->SkeletonLoadedEvent.Invoke({});
   Driver.Advance(3);
-  EXPECT_FALSE(view.IsPlayingDeathAnimation()) << "also when a better figure has come meanwhile";
+  EXPECT_FALSE(view.IsPlayingDeathAnimation())
+      << "the death animation also ends if the figure was replaced by a better one";
 }
 
 TEST_F(FightersTest, AnEnemyThatDiesInItsFirstTurnIsShownBefore) {
@@ -404,7 +407,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   for (const auto& view : views)
     places.push_back(view->Transform().LocalPosition());
   EXPECT_NEAR(places[2].X - places[0].X, 2 * (places[1].X - places[0].X), 0.1);
-  EXPECT_EQ(places[0].Y, places[2].Y) << "plates lie side by side, so that no figure hides one";
+  EXPECT_EQ(places[0].Y, places[2].Y) << "the plates are side by side, so that no figure hides one";
 
   const auto commands = Battle::CommandList::New();
   views[2]->BattleHero().Health().Change(-views[2]->BattleHero().Health().MaxValue(),
@@ -415,7 +418,7 @@ TEST_F(FightersTest, EnemiesStandAtTheirFirstColumnsAndStayThere) {
   Driver.Picture("fighters_one_less.png");
   EXPECT_EQ(views[0]->Transform().LocalPosition().X, places[0].X);
   EXPECT_EQ(views[1]->Transform().LocalPosition().X, places[1].X);
-  EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a finger finds only the living";
+  EXPECT_FALSE(Driver.Press("VanticEnemyHero[2]/Touch")) << "a dead enemy can't be touched";
 }
 
 TEST_F(FightersTest, EnemiesOfAnyWidthHaveBarsThatCanBeReadAndTouched) {
@@ -565,7 +568,8 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
     const auto groups = Controller().VanticGrid().Grid().GetColorMatches();
     const auto group = groups.begin() + moves++ % std::ssize(groups);
     Controller().OnGridSlotClick(group->front()->Position());
-    EXPECT_TRUE(Driver.RunUntil([&] { return dullness() > 0; }, 5)) << "nobody can tap meanwhile";
+    EXPECT_TRUE(Driver.RunUntil([&] { return dullness() > 0; }, 5))
+        << "the board is grey while no tap is possible";
     ASSERT_TRUE(Wait());
     Driver.Advance(0.2);
     EXPECT_EQ(dullness(), 0);
@@ -579,7 +583,7 @@ TEST_F(FightersTest, GoalsCountDownWithTheMovesLeft) {
   ASSERT_TRUE(Wait());
   EXPECT_TRUE(Controller().IsAutoBattle());
   Controller().ReviveAll(50);
-  EXPECT_TRUE(Controller().IsAutoBattle()) << "only the player switches it off";
+  EXPECT_TRUE(Controller().IsAutoBattle()) << "only the player switches auto battle off";
   Controller().OnClickAutoBattle();
   ASSERT_TRUE(Wait());
 }
@@ -598,7 +602,7 @@ TEST_F(FightersTest, ManyGoalsDoNotCoverTheKeyCounter) {
     EXPECT_GT(goals.WorldCorners()[0].X, keys.WorldCorners()[2].X);
   }
   EXPECT_EQ(Driver.Find("VanticGoal")->Transform().LocalScale().X, 1)
-      << "used ones are like new ones";
+      << "reused goals look like new ones";
 }
 
 TEST_F(FightersTest, HoldingAFighterOpensATooltip) {
@@ -643,11 +647,12 @@ TEST_F(FightersTest, ABossIsNotCutOffAtTheEdge) {
     EXPECT_LT(edge(bounds.Right()), picture.Width());
     EXPECT_NEAR(view.Get<VanticEnemyHero>()->MiddlePointTransform().Position().X,
                 figure.Transform().ToWorld(bounds.Center()).X, 1)
-        << "where shots land";
+        << "projectiles hit the middle of the figure";
     const auto middleOf = [&](const std::string& part) {
       return Driver.Find("VanticEnemyHero/Stand/" + part)->Transform().Position().X;
     };
-    EXPECT_NEAR(middleOf("Touch"), middleOf("Plate"), 0.01F) << "its bars answer a finger";
+    EXPECT_NEAR(middleOf("Touch"), middleOf("Plate"), 0.01F)
+        << "the touch area is centred on the enemy's plate";
   }
 }
 
@@ -743,18 +748,20 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Driver.Advance(3);
   Driver.Picture("victory_full.png");
   EXPECT_THAT(Driver.TextOf("Rewards"), testing::HasSubstr("450 120 50"));
-  EXPECT_TRUE(Driver.IsSeen("Rewards/RewardEntryGridCollectionSlot[5]")) << "in a second row";
+  EXPECT_TRUE(Driver.IsSeen("Rewards/RewardEntryGridCollectionSlot[5]"))
+      << "the sixth reward is in a second row";
   for (const uint16_t item : {6, 9, 10, 11, 12, 15})
     config.RewardedItems.push_back({.ItemTemplateId = item, .Amount = 2});
   Open({PanelType::BattleVictory, config});
   Driver.Advance(1.5);
-  EXPECT_FALSE(Driver.IsSeen("BattleVictoryPanel/HeroCard")) << "in the last row";
+  EXPECT_FALSE(Driver.IsSeen("BattleVictoryPanel/HeroCard"))
+      << "the hero card comes later, in the last row";
   Driver.Advance(2.5);
   Driver.Picture("victory_many.png");
   EXPECT_TRUE(Driver.IsSeen("BattleVictoryPanel/HeroCard"));
   auto& panel = *Driver.Find("BattleVictoryPanel");
   EXPECT_FALSE(panel.GetInChildren<RewardEntryAnimationController>()->IsPlaying())
-      << "so he can leave";
+      << "the player can leave once the animation has ended";
   Receive<Tables::BattleBestScoreDetails>("{Win: 1000, Time: 480, Moves: 350, Health: 870}");
   Open({PanelType::BestScoreEventVictory, config});
   Driver.Advance(2);
@@ -764,7 +771,8 @@ TEST_F(FightersTest, OutcomesShowTheirRewards) {
   Driver.Advance(1.5);
   ASSERT_TRUE(Driver.Tap("BattleVictoryPanel/Next"));
   Driver.Advance(0.5);
-  EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory)) << "though more rewards would come";
+  EXPECT_FALSE(Screens().IsVisible(PanelType::BattleVictory))
+      << "the player can leave before all rewards are visible";
 }
 
 // This also happens if the player skips the animations, or wins the hero among many other rewards.

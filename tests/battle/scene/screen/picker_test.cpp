@@ -89,11 +89,11 @@ TEST_F(PickerTest, ThePlayerChangesHisTeam) {
   ASSERT_TRUE(Driver.Tap("Heroes/Slots[1]"));
   EXPECT_THAT(Team(), ElementsAre(1, 0, 3, added, 0));
   DragFrom(0, {370, 0});
-  EXPECT_THAT(Team(), ElementsAre(0, 3, added, 1, 0)) << "those between make room";
+  EXPECT_THAT(Team(), ElementsAre(0, 3, added, 1, 0)) << "the heroes in between move up";
   DragFrom(3, {-250, 0});
   EXPECT_THAT(Team(), ElementsAre(0, 1, 3, added, 0));
   DragFrom(2, {0, -300});
-  EXPECT_THAT(Team(), ElementsAre(0, 1, 0, added, 0)) << "dragged out";
+  EXPECT_THAT(Team(), ElementsAre(0, 1, 0, added, 0)) << "the hero was dragged out of the team";
 
   ASSERT_TRUE(Driver.Tap("Foot/Back"));
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/heroes/teamedit")));
@@ -121,7 +121,7 @@ TEST_F(PickerTest, AFightIsRequestedOnceAndAgainAfterARefusal) {
   ASSERT_TRUE(Driver.Tap("Foot/Fight"));
   Driver.Tap("Foot/Fight");
   EXPECT_THAT(Server.TakeRequests(), ElementsAre(HasSubstr("api/campaign/battlebegin")))
-      << "the team is as the server knows it";
+      << "the team is unchanged, so only the battle is requested";
   Server.AnswerAll();
   Driver.Advance(3);
   EXPECT_TRUE(Controller().IsInPreBattle());
@@ -151,13 +151,14 @@ TEST_F(PickerTest, TheTeamGoesToItsPlacesInTheFight) {
     EXPECT_TRUE(Driver.Tap(tooLate));
   Driver.Advance(2);
   EXPECT_EQ(Screens().GetTopMostPanel()->Type(), PanelType::Battle);
-  EXPECT_TRUE(Screens().InputBlocker()->IsBlocking()) << "while the figures load";
+  EXPECT_TRUE(Screens().InputBlocker()->IsBlocking()) << "input is blocked while the figures load";
   EXPECT_FALSE(Controller().BattleLoaded());
   for (const uint64_t file : _awaitedFiles)
     _slowFiles.Set(file, nullptr);
   Services.SetAssetsLoader(files);
-  EXPECT_TRUE(Driver.RunUntil([&] { return scale("Place") < 0.7F; }, 1)) << "the fight has none";
-  EXPECT_EQ(scale("Card/Facts"), 1) << "they stay until the bars are there";
+  EXPECT_TRUE(Driver.RunUntil([&] { return scale("Place") < 0.7F; }, 1))
+      << "the place shrinks, since battles don't show it";
+  EXPECT_EQ(scale("Card/Facts"), 1) << "the cards stay until the bars are visible";
   Driver.Advance(3);
   EXPECT_TRUE(Controller().BattleLoaded());
   EXPECT_LT(height(), before);
@@ -180,7 +181,7 @@ TEST_F(PickerTest, ThePlayerCanLeaveAlthoughHisTeamWasRefused) {
   Server.AnswerAll();
   Driver.Advance(3);
   EXPECT_FALSE(Screens().IsVisible(PanelType::Battle));
-  EXPECT_THAT(Team(), ElementsAre(1, 2, 3, 0, 0)) << "as the server has it";
+  EXPECT_THAT(Team(), ElementsAre(1, 2, 3, 0, 0)) << "the server's team is shown again";
 }
 
 TEST_F(PickerTest, HeroesWhoMayNotFightLeaveTheTeam) {
@@ -205,7 +206,8 @@ TEST_F(PickerTest, HeroesWhoMayNotFightLeaveTheTeam) {
   Server.AnswerAll();
   Driver.Advance(3);
   ASSERT_TRUE(Driver.Tap("Foot/Back"));
-  EXPECT_THAT(Server.TakeRequests(), ElementsAre()) << "the player changed nothing";
+  EXPECT_THAT(Server.TakeRequests(), ElementsAre())
+      << "the player has changed nothing, so nothing is sent";
   Driver.Advance(1);
   EXPECT_EQ(teams.GetTeam(3).GetHeroesCountInTeam(), 5);
 }

@@ -51,7 +51,7 @@ TEST_F(FollowBehaviourTest, StaysAtTheEdgeOfItsTarget) {
   auto& follower = tip.Object().Add<FollowBehaviour>();
   SetField(follower, "_localOffset", "1, 2, 0");
   follower.SetTarget(&item);
-  EXPECT_EQ(tip.AnchoredPosition(), Vector2(0, 0)) << "follows on no axis";
+  EXPECT_EQ(tip.AnchoredPosition(), Vector2(0, 0)) << "the follower follows on no axis by default";
 
   follower.SetFollowX(true);
   follower.SetTarget(&item);

@@ -58,7 +58,7 @@ TEST_F(OstrelButtonTest, ALongPressHoldsAndDoesNotClick) {
   _object.SetActive(true);
   for (int i = 0; i < 8; ++i)
     _runtime.Step(0.1);
-  EXPECT_EQ(events, "click;begin;end;") << "nobody holds it any more";
+  EXPECT_EQ(events, "click;begin;end;") << "the press ended when the button was hidden";
 
   button.SetOnlyClickedAction([&] { events = "only"; });
   Hold(button, 1);
@@ -97,7 +97,8 @@ TEST_F(OstrelButtonTest, SetsTheTriggerOfItsStateOnTheCustomAnimator) {
   toggle.SetInteractable(false);
   _runtime.Step(0.1);
   ASSERT_TRUE(animator.CurrentClip());
-  EXPECT_EQ(animator.CurrentClip().Clip->Name, "off") << "the earlier trigger is taken back";
+  EXPECT_EQ(animator.CurrentClip().Clip->Name, "off")
+      << "the trigger of the earlier state was reset";
 }
 
 TEST_F(OstrelButtonTest, ReturnsToNormalWhenAParentGroupIsEnabledAgain) {

@@ -52,7 +52,7 @@ TEST_F(OstrelImageTest, ShowsOnlyTheFileThatWasRequestedLast) {
   _assets.Set(2, _other);
   EXPECT_EQ(_image.Sprite(), _other);
   _image.LoadAssetAsync(_assets.Loader, 3);
-  EXPECT_EQ(_image.Sprite(), _other) << "until the next one is there";
+  EXPECT_EQ(_image.Sprite(), _other) << "the old sprite stays until the next one is loaded";
   _image.LoadAssetAsync(_assets.Loader, 2);
 
   Platform::Destroy(&_image.Object());
@@ -95,7 +95,7 @@ TEST_F(OstrelImageTest, FadesIn) {
   SetField(_image, "_fadeInDurationSec", "0");
   _assets.Set(1, _other);
   _runtime.Step(0);
-  EXPECT_EQ(_image.Alpha(), 0.8F) << "at once, also while the game's time stands still";
+  EXPECT_EQ(_image.Alpha(), 0.8F) << "a fade of 0 seconds also ends while the time stands still";
 }
 
 TEST_F(OstrelImageTest, ABrokenFileIsLoggedAndReleased) {

@@ -49,7 +49,7 @@ TEST_F(PrefabPoolTest, ReturnedCopiesAreHiddenAndReused) {
   EXPECT_EQ(card->Parent(), &_poolParent);
   EXPECT_EQ(pool->GetOrCreate(nullptr), card);
   EXPECT_EQ(card->Parent(), &_poolParent);
-  EXPECT_FALSE(card->IsActive()) << "whoever takes it shows it";
+  EXPECT_FALSE(card->IsActive()) << "callers activate the object themselves";
 }
 
 TEST_F(PrefabPoolTest, WarmUpFillsUpToTheAmount) {
@@ -108,7 +108,7 @@ TEST_F(PrefabPoolTest, ADestroyedPoolCanBeReplaced) {
   EXPECT_NE(next, pool);
   pool->DestroyPool();
   EXPECT_EQ(destroyed, 1);
-  EXPECT_EQ(MakePool(), next) << "the old pool must not take the new one with it";
+  EXPECT_EQ(MakePool(), next) << "destroying the old pool again must not affect the new one";
 }
 
 TEST_F(PrefabPoolTest, MayBeReleasedDuringItsDestruction) {

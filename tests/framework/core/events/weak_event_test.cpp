@@ -41,7 +41,7 @@ TEST(WeakEventTest, IdentifiesSubscribersByTheirTarget) {
   EXPECT_EQ(errors, "");
   event.SubscribeOnceAsWeak({&listener, &Listener::OnOther});
   EXPECT_THAT(errors, testing::HasSubstr("this is never called: void ("))
-      << "a mistake in the code";
+      << "this is a mistake of the programmer, so it is logged";
   event.Invoke(IntArgs(1));
   EXPECT_EQ(listener.Received, Numbers{1});
   event.Unsubscribe({&listener, &Listener::OnOther});

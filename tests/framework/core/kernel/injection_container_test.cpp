@@ -54,7 +54,8 @@ TEST(InjectionContainer, CreatesTransientsEachTimeAndPrefersTargetBindings) {
   EXPECT_NE(car, container.Resolve<Car>());
   EXPECT_EQ(car->Engine->Name(), "motor");
   EXPECT_EQ(van->Engine->Name(), "spare");
-  EXPECT_EQ(van->Engine, container.Resolve<Van>()->Engine) << "one spare for the whole binding";
+  EXPECT_EQ(van->Engine, container.Resolve<Van>()->Engine)
+      << "all objects of one binding share the engine";
   EXPECT_EQ(van->Wheels, car->Wheels);
 }
 
@@ -90,7 +91,8 @@ TEST(InjectionContainer, RejectsMissingAmbiguousAndCircularBindings) {
   container.BindAsSingle<Hen>();
   container.BindAsSingle<Egg>();
   EXPECT_THROW(container.Resolve<Hen>(), ContainerException);
-  EXPECT_THROW(container.Resolve<Hen>(), ContainerException) << "a failure leaves no trace";
+  EXPECT_THROW(container.Resolve<Hen>(), ContainerException)
+      << "the failed attempt must not change the container";
 }
 
 struct Driver : IOstrelInject {

@@ -111,7 +111,7 @@ TEST_F(KernelTest, ShutsDownWithoutRestarting) {
   EXPECT_EQ(finished, 2);
   _application->ShutDown = false;
   Restart();
-  EXPECT_EQ(_started, 2) << "nothing was running any more";
+  EXPECT_EQ(_started, 2) << "the kernel had no running application to shut down";
 }
 
 }  // namespace

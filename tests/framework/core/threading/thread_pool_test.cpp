@@ -25,7 +25,7 @@ template <class Condition>
 void WaitUntil(Condition condition) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
   while (!condition()) {
-    ASSERT_LT(std::chrono::steady_clock::now(), end) << "It never came to that";
+    ASSERT_LT(std::chrono::steady_clock::now(), end) << "The condition was never met";
     std::this_thread::yield();
   }
 }

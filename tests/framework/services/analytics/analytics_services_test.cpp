@@ -131,7 +131,7 @@ TEST_F(AnalyticsServicesTest, TheAttributionIdIsSentUntilTheServerConfirmsIt) {
   Step(0.6, 1);
   EXPECT_EQ(answers.size(), 0);
   Step(0.6, 10);
-  EXPECT_EQ(answers.size(), 1) << "one at a time";
+  EXPECT_EQ(answers.size(), 1) << "the next request waits for the answer";
   answers[0](false);
   Step(1, 3);
   EXPECT_EQ(answers.size(), 2);
@@ -198,7 +198,8 @@ TEST_F(AnalyticsServicesTest, VisitsAreSentInBatches) {
   EXPECT_EQ(sent, "");
   hasToken = true;
   Step(3);
-  EXPECT_EQ(std::exchange(sent, {}), "Old Home Shop at 200;") << "the timer sends what had to wait";
+  EXPECT_EQ(std::exchange(sent, {}), "Old Home Shop at 200;")
+      << "the timer sends the visits that were held back";
   visit("Arena");
   answer();
   EXPECT_TRUE(stored.Get().empty());

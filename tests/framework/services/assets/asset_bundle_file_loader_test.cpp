@@ -26,13 +26,14 @@ TEST_F(AssetBundleFileLoaderTest, TheFileNameDeterminesTheAsset) {
   Store(2, "ui__home__large_0123456789abcdef0123456789abcdef.vantic3d");
   Store(3, "ui__Card.vantic3d");
   Store(4, "ui__missing.vantic3d");
-  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 2) << "the first one";
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 2) << "the first asset of the bundle";
   EXPECT_EQ(WidthOf(*LoadToTheEnd(2)), 9);
   EXPECT_EQ(LoadToTheEnd(3)->GetAsset<Platform::GameObject>()->Name(), "Card");
   EXPECT_FALSE(LoadToTheEnd(4)->HasAsset<Platform::Asset>());
 
   const auto handle = Loader->LoadAssetAsync(1);
-  EXPECT_THAT(handle->GetAllAssets<Platform::Sprite>(), testing::IsEmpty()) << "one was taken";
+  EXPECT_THAT(handle->GetAllAssets<Platform::Sprite>(), testing::IsEmpty())
+      << "no assets are left, since one was taken";
 }
 
 TEST_F(AssetBundleFileLoaderTest, ReturnsAllAssetsUntilOneIsTaken) {
@@ -41,7 +42,7 @@ TEST_F(AssetBundleFileLoaderTest, ReturnsAllAssetsUntilOneIsTaken) {
   const auto all = handle->GetAllAssets<Platform::Sprite>();
   ASSERT_EQ(all.size(), 3);
   EXPECT_EQ(all[1]->Texture()->Width(), 9);
-  EXPECT_EQ(all[2], nullptr) << "no sprite";
+  EXPECT_EQ(all[2], nullptr) << "this asset is not a sprite";
   handle->GetAsset<Platform::Sprite>();
   EXPECT_THAT(handle->GetAllAssets<Platform::Sprite>(), testing::IsEmpty());
 }

@@ -52,7 +52,7 @@ TEST_F(AssetHandleTest, CompletesOnceAndNotifiesListeners) {
   EXPECT_EQ(calls, 1);
   EXPECT_FALSE(Handle->IsLoading());
   Handle->OnCompleted(count);
-  EXPECT_EQ(calls, 2) << "at once";
+  EXPECT_EQ(calls, 2) << "a completed handle calls the listener at once";
 
   Logger->TakeLines();
   Handle->SetResource(Hold(nullptr), AssetSource::Cache);
@@ -119,12 +119,13 @@ TEST_F(AssetHandleTest, ACopyOfASceneObjectIsInactiveUntilItIsMoved) {
   EXPECT_FALSE(Handle->HasAsset<Sprite>());
   GameObject* const card = Handle->GetAsset<GameObject>();
   ASSERT_NE(card, nullptr);
-  EXPECT_EQ(resource->Releases, 1) << "the file is no longer needed";
+  EXPECT_EQ(resource->Releases, 1) << "the file is released after the object was copied";
   EXPECT_EQ(card->Parent(), &Holder);
   EXPECT_FALSE(card->IsActiveInHierarchy());
   GameObject& screen = GameObject::Create("screen");
-  EXPECT_EQ(Handle->GetAsset<GameObject>(&screen), card) << "always the same";
-  EXPECT_EQ(Handle->GetAsset<Template>(), Card) << "for those who make copies of their own";
+  EXPECT_EQ(Handle->GetAsset<GameObject>(&screen), card) << "each call returns the same copy";
+  EXPECT_EQ(Handle->GetAsset<Template>(), Card)
+      << "the template is for users who create their own copies";
 
   const Platform::Handle<GameObject> life(card);
   Handle->Release();
@@ -138,7 +139,7 @@ TEST_F(AssetHandleTest, ACopyOfASceneObjectIsInactiveUntilItIsMoved) {
   EXPECT_TRUE(moved->IsActiveInHierarchy());
   other->Release();
   Runtime.Step(0.1);
-  EXPECT_TRUE(moved) << "it belongs to whoever moved it";
+  EXPECT_TRUE(moved) << "an object that was moved is kept";
 }
 
 TEST_F(AssetHandleTest, ABetterFileReplacesTheAsset) {
@@ -165,7 +166,7 @@ TEST_F(AssetHandleTest, ABetterFileReplacesTheAsset) {
   Handle->Release();
   Handle->UpdateResource(*late);
   EXPECT_TRUE(late->IsReleased());
-  EXPECT_EQ(calls.size(), 3) << "only the caches are told";
+  EXPECT_EQ(calls.size(), 3) << "a released handle only notifies the caches";
 }
 
 TEST_F(AssetHandleTest, SwitchesOnlyToFilesWithTheSameId) {

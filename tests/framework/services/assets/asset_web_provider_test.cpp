@@ -109,7 +109,7 @@ TEST_F(AssetWebProviderTest, LimitsSimultaneousDownloadsAndKeepsTheirOrder) {
   Answer(small);
   for (int i = 0; i < 20; ++i)
     Step();
-  EXPECT_EQ(Server->Asked.size(), 3) << "the game is about to start anew";
+  EXPECT_EQ(Server->Asked.size(), 3) << "no download starts while the game restarts";
 }
 
 TEST_F(AssetWebProviderTest, FilesOnTheDeviceComeBeforeDownloads) {
@@ -135,7 +135,7 @@ TEST_F(AssetWebProviderTest, FilesThatComeWithTheGameAreNotDownloaded) {
 
   WriteFile(DataFolder() / "assets_installed" / largeName, small);
   Start();
-  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 4) << "installed ones come first";
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 4) << "installed files are preferred to packed ones";
   EXPECT_THAT(Server->Asked, IsEmpty());
 }
 
@@ -335,7 +335,7 @@ TEST_F(AssetWebProviderTest, UnknownAndBrokenFilesCompleteToo) {
     WriteFile(Downloaded(name), BytesOf("broken"));
   EXPECT_FALSE(LoadToTheEnd(1)->HasAsset<Sprite>());
   EXPECT_FALSE(LoadToTheEnd(2)->HasAsset<Sprite>());
-  EXPECT_EQ(WidthOf(*LoadToTheEnd(3)), 2) << "an invisible picture";
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(3)), 2) << "broken pictures are replaced by an invisible one";
   EXPECT_FALSE(LoadToTheEnd(4)->HasAsset<Sprite>());
 }
 

@@ -75,7 +75,8 @@ struct AssetWorld {
   void StepUntil(Condition condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     while (!condition()) {
-      if (std::chrono::steady_clock::now() > end) throw std::logic_error("It never came to that");
+      if (std::chrono::steady_clock::now() > end)
+        throw std::logic_error("The condition was never met");
       Step();
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }

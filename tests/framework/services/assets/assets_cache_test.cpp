@@ -37,7 +37,8 @@ TEST_F(AssetsCacheTest, AFullCacheDropsItsOlderHalf) {
     EXPECT_FALSE(Cache.GetFromCache(id)) << id;
 
   Add(5, 768);
-  EXPECT_EQ(Cache.CurrentCacheSizeBytes(), 0) << "larger than half of the budget";
+  EXPECT_EQ(Cache.CurrentCacheSizeBytes(), 0)
+      << "files larger than half of the budget aren't cached";
 }
 
 TEST_F(AssetsCacheTest, DroppedAssetsAreFoundUntilUnusedOnesAreUnloaded) {

@@ -49,7 +49,7 @@ TEST_F(AssetsLoaderTest, EachFileIsLoadedOnlyOnce) {
   EXPECT_EQ(Provider->Count, 1);
   first->Release();
   first->Release();
-  EXPECT_NE(Loader.LoadAssetAsync(1), first) << "a released one never comes back";
+  EXPECT_NE(Loader.LoadAssetAsync(1), first) << "a released handle isn't reused";
 }
 
 TEST_F(AssetsLoaderTest, InvalidFilesCompleteWithoutAnAsset) {
@@ -103,7 +103,7 @@ TEST_F(AssetsLoaderTest, TheCacheReturnsReleasedAssets) {
 
   again->Release();
   UnloadUnused();
-  EXPECT_TRUE(again->IsReleased()) << "else no limit of a cache would hold";
+  EXPECT_TRUE(again->IsReleased()) << "otherwise the cache could exceed its limit";
   EXPECT_EQ(Provider->Count, 1);
 }
 

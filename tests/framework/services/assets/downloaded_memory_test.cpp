@@ -21,11 +21,11 @@ TEST(DownloadedMemoryTest, AllUnpackedFilesShareOneLimit) {
   {
     const auto image = DecodeDownloadedPng(picture);
     EXPECT_TRUE(image);
-    EXPECT_FALSE(TakeDownloadedMemory(all)) << "the picture lives";
+    EXPECT_FALSE(TakeDownloadedMemory(all)) << "the picture still uses its memory";
   }
   {
     const AssetBundle open(bundle);
-    EXPECT_FALSE(TakeDownloadedMemory(all)) << "the bundle is open";
+    EXPECT_FALSE(TakeDownloadedMemory(all)) << "the bundle still uses its memory";
   }
   EXPECT_TRUE(TakeDownloadedMemory(all));
   EXPECT_FALSE(TakeDownloadedMemory(~uint64_t{0}));

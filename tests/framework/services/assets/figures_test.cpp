@@ -57,7 +57,8 @@ TEST_F(FiguresTest, EachFigureHasPicturesAndAllMotions) {
   const auto figures = Load("figure_");
   ASSERT_GE(figures.size(), 65);
   for (const auto& figure : figures) {
-    ASSERT_TRUE(figure && figure->Materials.at(0)->MainTexture()) << "has pictures";
+    ASSERT_TRUE(figure && figure->Materials.at(0)->MainTexture())
+        << "a figure or its picture is missing";
     for (const std::string name : {"idle", "talk", "attack", "skill", "hit", "death"}) {
       const Platform::SkeletonMotion* const motion = figure->FindMotion(name);
       ASSERT_TRUE(motion) << figure->Name() << ' ' << name;

@@ -57,7 +57,7 @@ struct ResourceCleanerTest : testing::Test, AssetWorld {
 TEST_F(ResourceCleanerTest, OneCleanServesAllRequests) {
   Cleaner.Clean(Finish, {});
   Step();
-  EXPECT_EQ(Finished, 1) << "nothing to clean without force";
+  EXPECT_EQ(Finished, 1) << "nothing is cleaned unless it is forced";
   EXPECT_FALSE(Cleaner.IsCleaning());
 
   Cleaner.Clean(Finish, {.Force = true, .ForceUnload = true});
@@ -114,7 +114,7 @@ TEST_F(ResourceCleanerTest, CanBePausedForAFewSecondsAtMost) {
   Cleaner.PauseCleaning();
   Cleaner.Clean(Finish, {.Force = true, .ForceUnload = true});
   StepFrames(10);
-  EXPECT_EQ(Finished, 1) << "nobody has to wait for it";
+  EXPECT_EQ(Finished, 1) << "callers don't wait for a paused cleaning";
   EXPECT_EQ(Unloads, 0);
   Time->Seconds = 106;
   StepToTheEnd();

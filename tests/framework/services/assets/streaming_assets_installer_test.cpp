@@ -47,7 +47,8 @@ TEST_F(StreamingAssetsInstallerTest, CopiesFilesOnceForEachVersion) {
   EXPECT_THAT(Install(""), IsEmpty());
   std::filesystem::remove(Platform::Host::Current().Packed().Folder() /
                           "bundles_included/file2.png");
-  EXPECT_THAT(Install("1.1"), ElementsAre(0, 0.25F, 0.5F, 0.75F, 1)) << "one file is missing";
+  EXPECT_THAT(Install("1.1"), ElementsAre(0, 0.25F, 0.5F, 0.75F, 1))
+      << "a missing file counts as done";
   EXPECT_EQ(InstalledVersion.Get(), "1.1");
 }
 
@@ -55,10 +56,10 @@ TEST_F(StreamingAssetsInstallerTest, TheGameStartsEvenIfFilesCantBeInstalled) {
   Ship(1, "a.png", PictureOf(4, {}));
   Services.FileStorage->SaveFile("assets_installed", "in the way");
   EXPECT_THAT(Install("1.0"), ElementsAre(0, 1));
-  EXPECT_EQ(InstalledVersion.Get(), "") << "the next start tries again";
+  EXPECT_EQ(InstalledVersion.Get(), "") << "the next start tries to install them again";
   Start();
   Files.Names[1] = "a.png";
-  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 4) << "out of the package";
+  EXPECT_EQ(WidthOf(*LoadToTheEnd(1)), 4) << "the file is read from the game's own folder";
 }
 
 TEST_F(StreamingAssetsInstallerTest, WithoutAListNothingIsInstalled) {

@@ -108,7 +108,7 @@ TEST_F(DeviceInfoTest, LooksUpTheCountryUntilItIsKnown) {
   EXPECT_EQ(LookUp([] { return ""; }), Lines{"Info: [GEO_LOC] data ready"});
   Clock->Now += 1;
   LookUp([]() -> std::string { throw std::runtime_error("offline"); });
-  EXPECT_EQ(Country.Get(), "PL") << "the old one serves until there is a new one";
+  EXPECT_EQ(Country.Get(), "PL") << "the last known country is kept";
 }
 
 }  // namespace

@@ -100,7 +100,8 @@ TEST_F(NotificationManagerTest, SkipsDueAndDisabledNotifications) {
   Manager.Schedule("unknown", 600);
   Enabled.Set({"idle", "daily"});
   EXPECT_EQ(CallsAfter(1.2), "cancel;daily;");
-  EXPECT_TRUE(Manager.HasScheduledNotification("missions")) << "it is only not shown";
+  EXPECT_TRUE(Manager.HasScheduledNotification("missions"))
+      << "the notification stays scheduled, but isn't shown";
 
   Use.Set(false);
   Manager.Schedule("idle", 600);

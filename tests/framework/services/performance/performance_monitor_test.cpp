@@ -122,7 +122,7 @@ TEST_F(PerformanceMonitorTest, RecordsEachSection) {
 
   monitor = nullptr;
   Runtime.Step(1);
-  EXPECT_EQ(Runtime.FindObject("MarkedFpsMonitor"), nullptr) << "the next run has its own";
+  EXPECT_EQ(Runtime.FindObject("MarkedFpsMonitor"), nullptr) << "the monitor ends with its run";
 }
 
 TEST_F(PerformanceMonitorTest, BeginsANewFileWhenTheCurrentOneIsFull) {
@@ -151,13 +151,14 @@ TEST_F(PerformanceMonitorTest, SendsFinishedFilesAndDeletesThemAfterTheAnswer) {
   const auto monitor = Start();
   Jobs->RunAll(9);
   EXPECT_THAT(Server.Received, ElementsAre(R"(/fps/stats/ {"a":1})", R"(/fps/stats/ {"a":3})"));
-  EXPECT_THAT(FileNames("perf/fps"), ElementsAre("1700000000_0")) << "it is still being written";
+  EXPECT_THAT(FileNames("perf/fps"), ElementsAre("1700000000_0"))
+      << "the current file is still being written";
 
   Files->SaveFile("perf/mem/1600000000_0", "{}");
   Server.IsAnswering = false;
   const auto nextRun = Start();
   Jobs->RunAll(9);
-  EXPECT_EQ(Server.Received.size(), 2 + 3) << "one at a time for each recorder";
+  EXPECT_EQ(Server.Received.size(), 2 + 3) << "each recorder sends one file at a time";
   EXPECT_EQ(FileNames("perf/mem").size(), 3);
 }
 
@@ -166,7 +167,7 @@ TEST_F(PerformanceMonitorTest, NothingIsSentAfterTheEndOfTheRun) {
   Start();  // the run also ends here
   Jobs->RunAll(9);
   EXPECT_THAT(Server.Received, IsEmpty());
-  EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the next run sends it";
+  EXPECT_EQ(FileNames("perf/fps").size(), 2) << "the files are kept for the next run";
 }
 
 TEST_F(PerformanceMonitorTest, RetriesFilesThatCantBeWritten) {

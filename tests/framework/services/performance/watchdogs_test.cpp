@@ -45,7 +45,7 @@ TEST_F(ANRDetectorTest, KeepsAReportOnlyWhileTheMainThreadIsStalled) {
   StandStill(6000);
   Detector.SetSaver(Saver);
   StandStill(3000);
-  EXPECT_EQ(Saver->Reports, 1) << "one for each stall, as soon as there is a saver";
+  EXPECT_EQ(Saver->Reports, 1) << "there is one report for each stall";
   EXPECT_EQ(StoredReports(), 1);
   Detector.TickOnMainThread();
   EXPECT_EQ(StoredReports(), 0);
@@ -58,7 +58,8 @@ TEST_F(ANRDetectorTest, KeepsAReportOnlyWhileTheMainThreadIsStalled) {
   Saver->Meanwhile = [this] { Detector.TickOnMainThread(); };
   StandStill(5000);
   EXPECT_EQ(Saver->Reports, 3);
-  EXPECT_EQ(StoredReports(), 0) << "the main thread answered while the report was written";
+  EXPECT_EQ(StoredReports(), 0)
+      << "the stall ended while the report was written, so the report is deleted";
 }
 
 TEST_F(ANRDetectorTest, TimeInTheBackgroundIsNoStall) {
@@ -120,7 +121,7 @@ TEST(ThreadPoolMonitorTest, LogsJobsThatRunTooLong) {
             Core::IOstrelLogger::Lines{"Error: [THREAD_POOL] thread slow job is running for over "
                                        "5000 [ms] | ThreadRun constructor"});
   application.NotifyApplicationFocus(true);
-  EXPECT_EQ(linesAfter(2), 0) << "one check is left out";
+  EXPECT_EQ(linesAfter(2), 0) << "the first check after the game gets the focus is skipped";
   EXPECT_EQ(linesAfter(2), 1);
   application.Reload.Invoke({});
   EXPECT_EQ(linesAfter(2), 0);

@@ -104,7 +104,8 @@ TEST_F(FileStorageTest, AFailedSaveLeavesNothingBehind) {
 TEST_F(FileStorageTest, UnfinishedFilesAreDeletedByTheNextProcess) {
   std::ofstream(Root / "unfinished/7") << "half a fi";
   { const FileStorage nextRun(Root); }
-  EXPECT_TRUE(Storage.FileExists("unfinished/7")) << "a job may still be writing it";
+  EXPECT_TRUE(Storage.FileExists("unfinished/7"))
+      << "a background job may still be writing this file";
   Kernel::ProcessState::Reset();
   const FileStorage nextProcess(Root);
   EXPECT_FALSE(Storage.FileExists("unfinished/7"));

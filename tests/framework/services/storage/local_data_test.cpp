@@ -34,7 +34,7 @@ TEST_F(LocalDataTest, StoresValuesAsJsonUnderTheirKeys) {
   auto& stars = Player.Create("stars", 5);
   EXPECT_EQ(team.Get().Name, "first");
   EXPECT_EQ(stars.Get(), 5);
-  EXPECT_FALSE(Storage.HasKey("player__team")) << "reading stores nothing";
+  EXPECT_FALSE(Storage.HasKey("player__team")) << "reading a value doesn't store it";
 
   team.Modify([](Team& value) { value.Heroes = {7, 8}; });
   stars.Modify([](int value) { return value + 1; });

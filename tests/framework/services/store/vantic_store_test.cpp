@@ -103,7 +103,7 @@ TEST_F(VanticStoreTest, PricesFollowThePlayersLanguage) {
 TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   GameRun run(Purchases);
   run.Store.Buy("offer.5", 7);
-  EXPECT_EQ(run.TakeStory(), "") << "it isn't initialised yet";
+  EXPECT_EQ(run.TakeStory(), "") << "the store isn't initialised yet";
   EXPECT_EQ(run.Store.GetProduct("offer.5")->FormattedPrice, "€4.99");
 
   run.Store.Buy("offer.5", 7);
@@ -120,7 +120,7 @@ TEST_F(VanticStoreTest, OnlyTheServersAnswerEndsAPurchase) {
   EXPECT_EQ(run.TakeStory(), "end;end;");
   EXPECT_EQ(run.Analytics.Events,
             "offer.5 4.99 recorded;payment_tresh_6;payment_tresh_10;payment_no_2;")
-      << "the money counts once";
+      << "each purchase is recorded once";
   EXPECT_TRUE(run.Bought.Get().empty());
 }
 
@@ -153,7 +153,8 @@ TEST_F(VanticStoreTest, AnAnswerConfirmsOnlyItsOwnPurchase) {
     run.Store.OnTransactionSuccess({&confirmed, 1}, {});
   run.TransactionData.clear();
   run.Store.CheckUnverifiedTransactions();
-  EXPECT_THAT(run.TransactionData, testing::HasSubstr(transactionIds[0])) << "it is still pending";
+  EXPECT_THAT(run.TransactionData, testing::HasSubstr(transactionIds[0]))
+      << "the first purchase is still unconfirmed";
 }
 
 TEST_F(VanticStoreTest, PaidPurchasesSurviveTheEndOfTheGame) {
@@ -168,7 +169,7 @@ TEST_F(VanticStoreTest, PaidPurchasesSurviveTheEndOfTheGame) {
   {
     GameRun run(Purchases);
     run.Store.CheckUnverifiedTransactions();
-    EXPECT_EQ(run.TakeStory(), "verify 7;") << "the receipt knows the offer";
+    EXPECT_EQ(run.TakeStory(), "verify 7;") << "the receipt contains the offer's id";
   }
   RestartProcess();
   GameRun run(Purchases);
@@ -196,7 +197,8 @@ TEST_F(VanticStoreTest, SellsEvenIfItsFileIsDamaged) {
   std::filesystem::create_directories(file / "full");
   run.Store.ConfirmAllTransactions();
   run.Store.Buy("offer.10", 1);
-  EXPECT_EQ(run.TakeStory(), "start;closed offer.10Unknown;end;") << "so nothing is paid";
+  EXPECT_EQ(run.TakeStory(), "start;closed offer.10Unknown;end;")
+      << "a purchase that can't be saved must fail before it is paid";
 }
 
 TEST_F(VanticStoreTest, EveryFailureEndsTheTransaction) {
