@@ -121,7 +121,7 @@ bool HoldsTexts(const StructDef& table) {
 void WriteTable(std::ostream& out, const StructDef& table) {
   out << "\nclass " << table.name << " : public Row {\n public:\n"
       << "  static constexpr std::string_view TypeName = \"" << table.name << "\";\n"
-      << "  static bool IsSound(std::span<const std::uint8_t> bytes);\n";
+      << "  static bool IsValid(std::span<const std::uint8_t> bytes);\n";
   if (HoldsTexts(table)) {
     out << "  static std::size_t TextSize(const Schema::" << table.name << "& table);\n";
   }
@@ -203,7 +203,7 @@ std::string Source(const std::string& stem, const std::vector<const StructDef*>&
       << stem << "_generated.h\"\n\nnamespace Brannick::Tables {\n\n";
   for (const auto* table : tables) {
     out << "bool " << table->name
-        << "::IsSound(std::span<const std::uint8_t> bytes) {\n  return Verify<Schema::"
+        << "::IsValid(std::span<const std::uint8_t> bytes) {\n  return Verify<Schema::"
         << table->name << ">(bytes)";
     if (HoldsTexts(*table)) {
       out << " && TextsFit<" << table->name << ", Schema::" << table->name << ">(bytes)";

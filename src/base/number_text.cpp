@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "base/decimal_digits.h"
-#include "base/number_picture.h"
+#include "base/number_pattern.h"
 #include "base/text.h"
 
 namespace Base {
@@ -150,7 +150,7 @@ std::optional<std::string> FormatNumber(const Number& value, std::string_view fo
   if (format.empty()) return ToText(value);
   if (const auto special = SpecialText(value); !special.empty()) return std::string(special);
 
-  if (IsNumberPicture(format)) return FollowPicture(DigitsOf(value), format);
+  if (IsNumberPattern(format)) return FormatByPattern(DigitsOf(value), format);
   const std::string_view count = format.substr(1);
   const int digits = count.empty() ? -1 : *Parse<int>(count);
   const int decimals = digits < 0 ? 2 : digits;

@@ -55,8 +55,8 @@ std::string GroupedText(const Number& value, int decimals = 0, std::string_view 
 //   0.## 1234.5  #,##0 1,235  00 07       "0.0;(0.0);none" for positive, negative and zero
 std::optional<std::string> FormatNumber(const Number& value, std::string_view format);
 
-// Whether a format is a picture of the digits, such as "0.##", instead of a letter and a count.
-constexpr bool IsNumberPicture(std::string_view format) {
+// Whether a format is a pattern of digits, such as "0.##", instead of a letter and a count.
+constexpr bool IsNumberPattern(std::string_view format) {
   if (format.empty()) return false;
   const char first = format[0] | 0x20;
   return first < 'a' || first > 'z' || format.find_first_not_of("0123456789", 1) != format.npos;
@@ -64,7 +64,7 @@ constexpr bool IsNumberPicture(std::string_view format) {
 
 // Whether FormatNumber knows the format, for whole numbers or for fractions.
 constexpr bool IsNumberFormat(std::string_view format, bool whole) {
-  if (format.empty() || IsNumberPicture(format)) return true;
+  if (format.empty() || IsNumberPattern(format)) return true;
   if (format.size() > 3) return false;
   return std::string_view(whole ? "fgnprdx" : "fgnpr").find(format[0] | 0x20) != format.npos;
 }

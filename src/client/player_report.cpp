@@ -115,9 +115,9 @@ class Report {
       for (const auto& offer : _dataRoot.PlayerOffersCache().GetOffers(
                static_cast<Tables::OfferType>(type.number), _services.ProjectedServerTime())) {
         const auto kind = offer->Template();
-        const std::string_view state = offer->CanBeBought() ? ""
-                                       : offer->IsLeft()    ? ", not open yet"
-                                                            : ", sold out";
+        const std::string_view state = offer->CanBeBought()        ? ""
+                                       : offer->HasPurchasesLeft() ? ", not open yet"
+                                                                   : ", sold out";
         Line(Base::Format("{0}: {1}, price {2}, bought {3} times{4}", type.name,
                           kind->Data().Name().value_or(""), kind->Data().Price(),
                           offer->Data().Count(), state));

@@ -21,7 +21,7 @@ namespace {
 using Platform::Tween;
 using Platform::Tweens::LocalPosition;
 
-void PlayForEver(Tween tween) {
+void PlayEndlessly(Tween tween) {
   tween.SetLoops(Tween::kEndless);
 }
 
@@ -29,7 +29,7 @@ class TestChangeColorTween final : public Platform::Component {
  public:
   void OnFirstFrame() override {
     if (auto* const picture = Object().Get<Platform::Graphic>()) {
-      PlayForEver(Platform::Tweens::Color(*picture, {1, 0, 0, 1}, 1));
+      PlayEndlessly(Platform::Tweens::Color(*picture, {1, 0, 0, 1}, 1));
     }
   }
 };
@@ -37,7 +37,7 @@ class TestChangeColorTween final : public Platform::Component {
 class TestMoveTween : public Platform::Component {
  public:
   void OnFirstFrame() override {
-    PlayForEver(LocalPosition(Object().Transform(), {300, 0, 0}, 1).SetRelative());
+    PlayEndlessly(LocalPosition(Object().Transform(), {300, 0, 0}, 1).SetRelative());
   }
 };
 
@@ -46,9 +46,9 @@ class TestMoveRotateScaleTween final : public TestMoveTween {
   void OnFirstFrame() override {
     TestMoveTween::OnFirstFrame();
     Platform::Transform& transform = Object().Transform();
-    PlayForEver(Tween::Property(transform, &Platform::Transform::LocalRotation,
-                                &Platform::Transform::SetLocalRotation, 360, 1));
-    PlayForEver(Platform::Tweens::Scale(transform, Platform::Vector3{2, 2, 2}, 1).SetRelative());
+    PlayEndlessly(Tween::Property(transform, &Platform::Transform::LocalRotation,
+                                  &Platform::Transform::SetLocalRotation, 360, 1));
+    PlayEndlessly(Platform::Tweens::Scale(transform, Platform::Vector3{2, 2, 2}, 1).SetRelative());
   }
 };
 

@@ -48,8 +48,8 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
   // If this is 0, all skills have their best values from level 2 on.
   fighter.SkillLevelMax = hero.MaxSkillLevel();
   fighter.SkillId = static_cast<std::uint16_t>(
-      Tables::SkillInForce(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
-  fighter.PassiveSkillId = Tables::SkillInForce(
+      Tables::CurrentSkill(hero.Skills(), hero.SkillsLevelLimits(), fighter.SkillLevel));
+  fighter.PassiveSkillId = Tables::CurrentSkill(
       hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), fighter.SkillLevel);
   fighter.Power = PowerOf(world, fighter);
   return fighter;

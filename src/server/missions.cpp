@@ -71,7 +71,7 @@ bool IsOnOffer(const Records::PlayerMissionRefT& mission) {
 }
 
 // Deletes the missions on offer that the player hasn't locked, and returns their ids.
-std::vector<std::uint32_t> TakeAway(Account& account) {
+std::vector<std::uint32_t> RemoveOfferedMissions(Account& account) {
   std::vector<std::uint32_t> taken;
   for (const auto& mission : account.Missions) {
     if (!IsOnOffer(*mission) || mission->IsLocked) continue;
@@ -108,14 +108,14 @@ void FillMissions(World& world, Account& account) {
 }
 
 void OfferMissions(World& world, Account& account) {
-  const auto taken = TakeAway(account);
+  const auto taken = RemoveOfferedMissions(account);
   const auto locked = std::ranges::count_if(
       account.Missions, [](const auto& mission) { return IsOnOffer(*mission); });
   Add(world, account, MissionsPerDay(world) - locked, taken);
 }
 
 void ReplaceMissions(World& world, Account& account) {
-  const auto taken = TakeAway(account);
+  const auto taken = RemoveOfferedMissions(account);
   Add(world, account, std::ssize(taken), taken);
 }
 

@@ -169,7 +169,7 @@ void TutorialManager::OnFinish() {
   SendProgress();
   RestartWatchdog();
   _state = TutorialStepState::Ended;
-  if (!_shouldWait) GoOn(1);
+  if (!_shouldWait) AdvanceSteps(1);
 }
 
 void TutorialManager::OnSkip() {
@@ -177,18 +177,18 @@ void TutorialManager::OnSkip() {
   if (!RunScript("OnSkip")) return;
   _state = TutorialStepState::Skipped;
   SetShowSkipButton(false);
-  if (!_shouldWait) GoOn(_step->AmountOfStepsToSkip());
+  if (!_shouldWait) AdvanceSteps(_step->AmountOfStepsToSkip());
 }
 
 // A step that doesn't wait calls this function again while it is played. The loop then plays the
 // next one.
-void TutorialManager::GoOn(int32_t steps) {
+void TutorialManager::AdvanceSteps(int32_t steps) {
   _saveData->StepNo += steps;
   _isNextStepDue = true;
-  if (std::exchange(_isGoingOn, true)) return;
+  if (std::exchange(_isAdvancing, true)) return;
   while (std::exchange(_isNextStepDue, false))
     PlayTutorialStep();
-  _isGoingOn = false;
+  _isAdvancing = false;
 }
 
 // While a script of the step runs, the value doesn't count until the script has ended.
@@ -200,9 +200,9 @@ void TutorialManager::SetShouldWait(bool shouldWait) {
     case TutorialStepState::Started:
       return OnFinish();
     case TutorialStepState::Skipped:
-      return GoOn(_step->AmountOfStepsToSkip());
+      return AdvanceSteps(_step->AmountOfStepsToSkip());
     default:
-      return GoOn(1);
+      return AdvanceSteps(1);
   }
 }
 
@@ -227,7 +227,7 @@ void TutorialManager::StopTutorial() {
   _tutorial->SetCompleted(true);
   _saveData.reset();
   _state = TutorialStepState::Unknown;
-  _isGoingOn = false;
+  _isAdvancing = false;
   _tutorial = nullptr;
   _step = nullptr;
   _shouldWait = false;

@@ -100,7 +100,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
     std::shared_ptr<TutorialSaveData> SaveData;
   };
 
-  void GoOn(int32_t steps);
+  void AdvanceSteps(int32_t steps);
   // Returns false if the tutorial has ended meanwhile. The caller must then stop.
   bool RunScript(const char* function, const std::vector<Scripting::LuaManager::Argument>& = {});
   bool IsStale(const Model::PlayerTutorial& tutorial) const;
@@ -128,7 +128,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   TutorialStepState _state = TutorialStepState::Unknown;
   bool _shouldWait = false;
   int _runningScripts = 0;
-  bool _isGoingOn = false;  // whether GoOn is already running
+  bool _isAdvancing = false;  // whether AdvanceSteps is already running
   bool _isNextStepDue = false;
   int _run = 0;  // counts the tutorials that have ended
   std::optional<TutorialPauseData> _pauseData;

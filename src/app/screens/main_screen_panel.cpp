@@ -85,7 +85,7 @@ class MainScreenPanel
 
  private:
   void GoToShop(MainScreenSection section);
-  std::vector<MainScreenTab*> WrittenTabs() const;
+  std::vector<MainScreenTab*> TabContents() const;
   void Arrive();
   Ui::TabInstanceWithEnum<MainScreenType>* SwitchTo(MainScreenType tab, bool isInstant);
   void RevealHome();
@@ -232,19 +232,19 @@ MainScreenTab* MainScreenPanel::FindTab(MainScreenType tab) const {
   return instance ? instance->Object().GetInChildren<MainScreenTab>(true) : nullptr;
 }
 
-std::vector<MainScreenTab*> MainScreenPanel::WrittenTabs() const {
+std::vector<MainScreenTab*> MainScreenPanel::TabContents() const {
   return _tabsView->Object().GetAllInChildren<MainScreenTab>(true);
 }
 
 void MainScreenPanel::OnPanelShow() {
   IMainScreen::OnPanelShow();
   _screenAnimation->OnMainScreenShown();
-  for (MainScreenTab* const tab : WrittenTabs())
+  for (MainScreenTab* const tab : TabContents())
     tab->OnMainScreenShown();
 }
 
 bool MainScreenPanel::SetSortingLayerID(int sortingLayerId) {
-  for (MainScreenTab* const tab : WrittenTabs())
+  for (MainScreenTab* const tab : TabContents())
     tab->SetSortingLayerID(sortingLayerId);
   return IMainScreen::SetSortingLayerID(sortingLayerId);
 }

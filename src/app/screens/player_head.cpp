@@ -26,7 +26,7 @@ namespace {
 // Shows the player's energy and the limit up to which it renews.
 class EnergyBar : public Ui::CurrencyBar {
  protected:
-  std::string Most() const override;
+  std::string MaxAmountSuffix() const override;
 };
 
 // Shows the time until the next point of energy, while the energy is below the limit.
@@ -89,7 +89,7 @@ int64_t EnergyLimit() {
 
 }  // namespace
 
-std::string EnergyBar::Most() const {
+std::string EnergyBar::MaxAmountSuffix() const {
   return "/" + Base::ToText(EnergyLimit());
 }
 

@@ -13,7 +13,7 @@ constexpr std::size_t kLongestBuffer = 0x7FFFFFFE;
 }  // namespace
 
 Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
-               bool (*isSound)(std::span<const std::uint8_t>)) {
+               bool (*isValid)(std::span<const std::uint8_t>)) {
   const auto fail = [&] {
     return DataParsingException("Error while trying to update field data. Data type name: '" +
                                 std::string(typeName) + "'");
@@ -22,7 +22,7 @@ Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
   const auto root = Load<std::uint32_t>(bytes.data());
   if (root == 0) return {};
   const Place start(bytes);
-  if (!isSound(start.Buffer())) throw fail();
+  if (!isValid(start.Buffer())) throw fail();
   return start.After(root);
 }
 

@@ -19,11 +19,11 @@ class DataParsingException : public std::runtime_error {
 // a complete table of this type. A table without any fields may consist of a root offset of 0
 // alone.
 Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
-               bool (*isSound)(std::span<const std::uint8_t>));
+               bool (*isValid)(std::span<const std::uint8_t>));
 
 template <class Table>
 Table Bind(std::span<const std::uint8_t> bytes) {
-  return Table(BindRoot(bytes, Table::TypeName, &Table::IsSound));
+  return Table(BindRoot(bytes, Table::TypeName, &Table::IsValid));
 }
 
 }  // namespace Brannick::Tables

@@ -204,7 +204,7 @@ int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel) {
   return found;
 }
 
-std::uint32_t SkillInForce(const Vector<std::uint32_t>& skills,
+std::uint32_t CurrentSkill(const Vector<std::uint32_t>& skills,
                            const Vector<std::uint8_t>& levelLimits, int skillLevel) {
   const int index = FindSkillIndex(levelLimits, skillLevel);
   if (index < 0 || skills.size() != levelLimits.size()) return 0;

@@ -84,7 +84,7 @@ EnergyGain EventEnergyGain(const StaticEventEntity& event, const GameSettings& s
 // index of the current skill, or -1 at level 0.
 int FindSkillIndex(const Vector<std::uint8_t>& levelLimits, int skillLevel);
 // The id of the current skill. 0 if there is none or if the lists differ in length.
-std::uint32_t SkillInForce(const Vector<std::uint32_t>& skills,
+std::uint32_t CurrentSkill(const Vector<std::uint32_t>& skills,
                            const Vector<std::uint8_t>& levelLimits, int skillLevel);
 
 // A battle report contains these texts, to prove that it belongs to the battle that the server set

@@ -24,7 +24,7 @@ class Place {
  private:
   // Only this function may create places in new bytes, since it checks them.
   friend Place BindRoot(std::span<const std::uint8_t> bytes, std::string_view typeName,
-                        bool (*isSound)(std::span<const std::uint8_t>));
+                        bool (*isValid)(std::span<const std::uint8_t>));
 
   // Copies the bytes and points at the start of the copy.
   explicit Place(std::span<const std::uint8_t> bytes);

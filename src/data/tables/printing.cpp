@@ -23,7 +23,7 @@ constexpr Base::JsonFormat kStyle = {.Indented = true, .EnumNames = true};
 std::string PrintTable(std::string_view name, std::span<const std::uint8_t> bytes) {
   std::string text = Base::Format("cannot serialize server data: {0}", name);
   const auto printTable = [&]<class Table>() {
-    if (!Table::IsSound(bytes)) return;
+    if (!Table::IsValid(bytes)) return;
     const Table table = Bind<Table>(bytes);
     constexpr bool hasCollection = requires {
       table.Collection();
@@ -36,7 +36,7 @@ std::string PrintTable(std::string_view name, std::span<const std::uint8_t> byte
         name, Base::ToJson(table, kStyle));
   };
   const auto printRecord = [&]<class Record>() {
-    if (!Record::IsSound(bytes)) return;
+    if (!Record::IsValid(bytes)) return;
     const Record record = Bind<Record>(bytes);
     text = Base::Format("updating dict: {0}\nkey:{1}\ndata:\n{2}", name, record.Id(),
                         Base::ToJson(record, kStyle));

@@ -66,7 +66,7 @@ std::string Started(bool isStarted) {
   return isStarted ? "Thread started" : "Thread could not be started!";
 }
 
-std::string SpinForEver(Services& services) {
+std::string StartEndlessJob(Services& services) {
   return Started(Spawn(
       services,
       [](const auto&, const auto& run) {
@@ -123,7 +123,7 @@ const CommandGroup ApplicationControlCommands(
                },
                "ThrowExceptionInThreadPool");
          }},
-        {"spin-up-never-ending-thread", SpinForEver},
+        {"spin-up-never-ending-thread", StartEndlessJob},
         {"spin-up-thread-waiting-for-app-reload", WaitForReload},
         {"spin-up-thread-and-wait", WaitFor},
         {"anr",

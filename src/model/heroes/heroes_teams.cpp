@@ -173,7 +173,7 @@ void HeroesTeams::UpdateAllDisplayedHeroCards() {
     team.UpdateAllDisplayedCards();
 }
 
-void HeroesTeams::TellWhoIsInUse() {
+void HeroesTeams::NotifyHeroesInUse() {
   for (PlayerHeroesTeam& team : _teams) {
     for (const PlayerHeroesTeamHeroSlot& slot : team.Slots())
       NotifyHeroIsInUseStateChanged(slot.Hero());

@@ -123,7 +123,7 @@ class HeroesTeams final : public Base::Living {
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
   // For cards that were set up while another team was current.
-  void TellWhoIsInUse();
+  void NotifyHeroesInUse();
 
   // Protects the team from answers, from the first change until the server has replied. Each call
   // needs a call of ReleaseTeam.

@@ -94,7 +94,7 @@ bool OfferInstance::IsCurrent() const {
 bool OfferInstance::IsCurrentInSet(const List& offers) const {
   if (!IsBoughtInTurn()) return true;
   const auto current =
-      std::ranges::find_if(offers, [](const auto& offer) { return offer->IsLeft(); });
+      std::ranges::find_if(offers, [](const auto& offer) { return offer->HasPurchasesLeft(); });
   return current != offers.end() && current->get() == this;
 }
 
@@ -116,7 +116,7 @@ const OfferIndices& PlayerOffersCache::PreloadCache(ITimestampProvider* clock) {
     const auto offerTemplate = offer->Template();
     const Tables::StaticOfferEntity& row = offerTemplate->Data();
     const bool canBeBought =
-        offer->IsLeft() && offer->IsCurrentInSet(ListOf(chains, row.ChainId()));
+        offer->HasPurchasesLeft() && offer->IsCurrentInSet(ListOf(chains, row.ChainId()));
     if (!row.VisibleAfterBuy() && !canBeBought) continue;
     indices.VisibleOffers.push_back(offer);
     indices.ByType[row.Type()].push_back(offer);

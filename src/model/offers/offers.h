@@ -29,10 +29,10 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   bool IsChainOffer() const;
   // Whether the offer belongs to a chain, which the shop shows in a section of its own.
   bool IsMultiOffer() const;
-  // An offer without a limit always counts as sold out, so use IsLeft.
+  // An offer without a limit always counts as sold out, so use HasPurchasesLeft.
   bool HasBuyLimit() const;
   bool IsSoldOut() const;
-  bool IsLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
+  bool HasPurchasesLeft() const { return !HasBuyLimit() || !IsSoldOut(); }
   bool HasExpireTs() const { return Data().ExpireTs() != 0; }
   // Returns false if `clock` is null.
   bool IsExpired(ITimestampProvider* clock) const;
@@ -40,7 +40,7 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   // Whether it is this offer's turn among the offers on the screen or in its chain.
   bool IsCurrent() const;
   bool IsCurrentInSet(const List& offers) const;
-  bool CanBeBought() const { return IsCurrent() && IsLeft(); }
+  bool CanBeBought() const { return IsCurrent() && HasPurchasesLeft(); }
   // Sets the offers on the screen, which still owns them.
   void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
 

@@ -159,7 +159,7 @@ void TransactionDataCollector::UpdateTransactionDataAfterPurchase(const DialogRe
   Advance(std::move(changed), isSuccess ? Bought : Canceled);
 }
 
-std::optional<TransactionEventData> TransactionDataCollector::FindVerified(
+std::optional<TransactionEventData> TransactionDataCollector::FindStored(
     std::string_view transactionId) const {
   auto transaction = _storage.TryGetWithTransactionId(transactionId);
   if (!transaction) {
@@ -172,7 +172,7 @@ std::optional<TransactionEventData> TransactionDataCollector::FindVerified(
 
 void TransactionDataCollector::UpdateTransactionDataAfterVerification(
     std::string_view transactionId, const std::string& status) {
-  auto transaction = FindVerified(transactionId);
+  auto transaction = FindStored(transactionId);
   if (!transaction) return;
   transaction->EventName = "payment_verify";
   transaction->Status = status;
@@ -182,7 +182,7 @@ void TransactionDataCollector::UpdateTransactionDataAfterVerification(
 
 void TransactionDataCollector::UpdateTransactionDataSummary(bool isSuccess,
                                                             std::string_view transactionId) {
-  auto transaction = FindVerified(transactionId);
+  auto transaction = FindStored(transactionId);
   if (!transaction) return;
   transaction->EventName = "payment";
   transaction->Status = isSuccess ? "accepted" : "rejected";

@@ -60,7 +60,7 @@ class TransactionDataCollector final {
   void UpdateTransactionDataSummary(bool isSuccess, std::string_view transactionId);
 
  private:
-  std::optional<TransactionEventData> FindVerified(std::string_view transactionId) const;
+  std::optional<TransactionEventData> FindStored(std::string_view transactionId) const;
   // Adds a step to the purchase, stores it and reports it.
   void Advance(TransactionEventData transaction, TransactionState step);
   // Does nothing if the state hasn't changed.

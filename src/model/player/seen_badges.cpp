@@ -117,7 +117,7 @@ void SeenBadges::AddTo(Ids SeenBadgesData::*list, Ids stillThere, uint64_t id) {
   UpdateData();
 }
 
-void SeenBadges::ClearWhatIsOver() {
+void SeenBadges::ResetExpiredBadges() {
   Data::LocalDataManager& stored = *_services.LocalData();
   _data = stored.SeenBadges().Get();  // empty if the device has changed to another player
   const int64_t now = _services.ProjectedServerTime()->GetTimeSeconds();
@@ -129,7 +129,7 @@ void SeenBadges::ClearWhatIsOver() {
 }
 
 void SeenBadges::Refresh() {
-  ClearWhatIsOver();
+  ResetExpiredBadges();
   Data::LocalDataManager& stored = *_services.LocalData();
   const Tables::Player& player = _services.DataRoot()->CurrentPlayer().Get();
   SetIfNew(stored.WeeklyReloadTimestamp(), player.NextWeeklyJobsTs());
@@ -147,7 +147,7 @@ void SeenBadges::RefreshDelays(int64_t nextDay, int64_t nextWeek) {
 }
 
 Platform::RoutineHandle SeenBadges::Schedule(int64_t timestamp) {
-  const Base::Callback<void()> action(this, [this] { ClearWhatIsOver(); });
+  const Base::Callback<void()> action(this, [this] { ResetExpiredBadges(); });
   return _services.CoroutineRunner()->ScheduleWithTimestamp(action, timestamp,
                                                             _services.ProjectedServerTime());
 }

@@ -55,7 +55,7 @@ class SeenBadges final : public Base::Living {
   void Refresh();
   void RefreshDelays(int64_t nextDay, int64_t nextWeek);
   Platform::RoutineHandle Schedule(int64_t timestamp);
-  void ClearWhatIsOver();
+  void ResetExpiredBadges();
   void ClearSeenBadgesDaily();
   void ClearSeenBadgesWeekly();
   void UpdateData();

@@ -9,7 +9,7 @@ namespace {
 
 // Returns the text of an error answer. Some servers send a whole page, so it is cut off. Answers
 // with tables are left out: nobody can read them, and they may contain the player's token.
-std::string ServersWords(const std::exception_ptr& exception) {
+std::string ServerMessage(const std::exception_ptr& exception) {
   static constexpr size_t longest = 1000;
   const NetworkRequestException* const error = AsNetworkException(exception);
   if (!error || FlatbuffersParser::IsFrame(error->ResponseData())) return "";
@@ -22,7 +22,7 @@ FailureReport ParseError(const RetryingNetworkCommunicator::Failure& failure,
                          Ostrel::Core::IOstrelLogger& logger, LogErrors logErrors) {
   const INetworkRequest& request = *failure.Request;
   const std::string exception = MessageOf(failure.Exception);
-  const std::string words = ServersWords(failure.Exception);
+  const std::string words = ServerMessage(failure.Exception);
   const bool isCritical =
       IsClientNetworkException(failure.Exception) || IsNotNetworkError(failure.Exception);
 

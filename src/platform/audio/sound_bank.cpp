@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view kHeader = "bank\n";
 
-bool IsSound(const SoundBank::Sound& sound) {
+bool IsValid(const SoundBank::Sound& sound) {
   const bool hasLength = sound.IsSnapshot() ? sound.Frames == 0 : sound.Frames > 0;
   return !sound.Path.empty() && sound.Rate >= 1000 && sound.Rate <= 192000 && hasLength &&
          (sound.Channels == 1 || sound.Channels == 2) && std::isfinite(sound.Gain) &&
@@ -33,7 +33,7 @@ bool SoundBank::ReadList(std::string_view list, size_t bytesOfSamples) {
   }
   size_t samples = 0;
   for (const Sound& sound : Sounds) {
-    if (!IsSound(sound)) return false;
+    if (!IsValid(sound)) return false;
     samples += static_cast<size_t>(sound.Frames) * sound.Channels;
   }
   return bytesOfSamples == samples * sizeof(int16_t);

@@ -34,7 +34,7 @@ bool IsGeometry(const FieldType& type) {
 
 // Returns false for values that no program would write, since texts can't be trusted: positions
 // that aren't finite, numbers that are NaN, and enumerators that don't exist.
-bool IsSound(const FieldType& type, const void* value) {
+bool IsValid(const FieldType& type, const void* value) {
   if (IsGeometry(type)) {
     const float* const numbers = static_cast<const float*>(value);
     return std::all_of(numbers, numbers + type.Size / sizeof(float),
@@ -109,7 +109,7 @@ bool ReadScalar(const FieldType& type, std::string_view text, void* to) {
   }
   alignas(std::max_align_t) std::byte buffer[sizeof(Rect)];
   if (type.Size > sizeof(buffer)) return false;
-  if (!ParseValue(type, text, buffer) || !IsSound(type, buffer)) return false;
+  if (!ParseValue(type, text, buffer) || !IsValid(type, buffer)) return false;
   if (to) type.Copy(buffer, to);
   return true;
 }

@@ -169,7 +169,7 @@ class FriendsInvitePopup : public PanelBehaviour {
     const uint32_t invited = data.CurrentPlayer().Get().InvitedNumber();
     const uint32_t required = shown->Data().RequiredPoints();
     _milestoneItem->Setup(shown, invited);
-    _progressBar->SetupValue(0, PartOfWay(invited, required), true);
+    _progressBar->SetupValue(0, ProgressFraction(invited, required), true);
     _progressText->SetText(Base::Format("{0} / {1}", invited, required));
   }
 

@@ -118,13 +118,13 @@ BestScoreEventStagesContainer::Stages BestScoreEventStagesContainer::GetLevels(
 void BestScoreEventStagesContainer::RefreshRankingPosition(const Model::Ranking* ranking) const {
   const int32_t place = ranking ? std::max(ranking->CurrentPlayerPosition(), 0) : 0;
   _position->SetText(place > 0 ? Base::ToText(place) : "");
-  _positionSwitch->SetState(std::min(place, kPlaces - 1));
+  _positionSwitch->SetState(std::min(place, kPositionStates - 1));
 }
 
 void BestScoreEventStagesContainer::Describe(Platform::Fields& fields) {
   BestScoreEventContainer::Describe(fields);
   fields(FIELDS(_grid, _score, _position));
-  fields.SwitchOf(kPlaces, FIELDS(_positionSwitch));
+  fields.SwitchOf(kPositionStates, FIELDS(_positionSwitch));
 }
 
 void BestScoreEventRankingContainer::Setup(const EventPointer& event) {

@@ -69,7 +69,7 @@ class BestScoreEventStagesContainer : public BestScoreEventContainer {
   }
 
  private:
-  static constexpr int32_t kPlaces = 5;  // no place, three places with medals, all others
+  static constexpr int32_t kPositionStates = 5;  // no place, three places with medals, all others
 
   void ShowScore();
   void ScrollToCurrent(const Stages& stages) const;

@@ -54,7 +54,7 @@ void EventMilestoneCollectionSlot::SetupItem(const ConfigPointer&, const ItemPoi
   if (_description) _description->SetText(goal.Description);
   _progressLabel->SetText(
       Base::Format("{0} / {1}", std::min<uint64_t>(goal.Reached, goal.Required), goal.Required));
-  _progress->SetupValue(PartOfWay(goal.Reached, goal.Required), {.IsAnimated = false});
+  _progress->SetupValue(ProgressFraction(goal.Reached, goal.Required), {.IsAnimated = false});
   _claimed->SetState(item->Claimed);
   ShowAllOnCards(item->Milestone->Rewards(), _rewards);
 }

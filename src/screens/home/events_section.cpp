@@ -177,7 +177,7 @@ void EventHomeCardBehaviour::Refresh() const {
   const auto progress = _playerEvent->Data()->Progress();
   const uint64_t score = progress ? progress->CurrentScore() : 0;
   const uint32_t target = _milestonesData->NextGoal(score);
-  _progressBar->SetValue(PartOfWay(score, target));
+  _progressBar->SetValue(ProgressFraction(score, target));
   const bool isDone = _milestonesData->AllMilestonesCollected();
   _allMilestoneCollected->SetState(isDone);
   _label->SetText(isDone ? Services().Localization()->Translate("T_SUMMON_EVENT_INFO_COMPLETE")

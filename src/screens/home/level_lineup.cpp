@@ -145,7 +145,7 @@ constexpr uint32_t kMaxIcons = 4;  // how many icons of a reward fly
 
 // Returns the next level to win. After the last level is won, that is the number after it, although
 // the player's record stays at the last level.
-uint16_t LevelAhead() {
+uint16_t NextLevelToWin() {
   const uint16_t level = CampaignNo();
   const auto& player = SceneObject::Services().DataRoot()->CurrentPlayer().Get();
   return static_cast<uint16_t>(level + (level != 0 && player.NoCampaignReward() >= level));
@@ -297,7 +297,7 @@ void HomeScreenLocation::CustomOnEnable() {
 void HomeScreenLocation::UpdateLocation() {
   if (_waitingForAnimation) return;
   const uint16_t level = CampaignNo();
-  const uint16_t ahead = LevelAhead();
+  const uint16_t ahead = NextLevelToWin();
   const uint16_t previous = std::exchange(_previousLevelNo, ahead);
   if (ahead == previous) return;
   if (previous != 0 && level == previous + 1) return RequestLevelAnimation(level);
@@ -324,7 +324,7 @@ bool HomeScreenLocation::OpenPopup() {
 void HomeScreenLocation::OnAnimated(uint16_t animatedLevelNo) {
   _waitingForAnimation = false;
   const uint16_t level = CampaignNo();
-  _previousLevelNo = LevelAhead();
+  _previousLevelNo = NextLevelToWin();
   if (_previousLevelNo != animatedLevelNo) {
     return RefreshProvinceLevelsLineup(level, _previousLevelNo);
   }

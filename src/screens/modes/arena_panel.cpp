@@ -42,7 +42,7 @@ class ArenaPanel : public PanelBehaviour {
     FightInArena((*opponent)->PvPId());
   }
   void OnApplicationFocus(bool hasFocus) override {
-    if (hasFocus && IsSeen()) UpdatePvpData();
+    if (hasFocus && IsVisible()) UpdatePvpData();
   }
 
   void Describe(Platform::Fields& fields) override {
@@ -68,7 +68,7 @@ class ArenaPanel : public PanelBehaviour {
  private:
   static uint32_t Today() { return Services().DataRoot()->WorldState().PvpDay(); }
   // While another screen covers this one, it may be kept and stay active.
-  static bool IsSeen() {
+  static bool IsVisible() {
     return Services().PanelsManager()->IsVisible(Brannick::PanelType::ArenaRanking);
   }
 
@@ -78,7 +78,7 @@ class ArenaPanel : public PanelBehaviour {
   }
 
   void FollowDay() {
-    if (IsSeen() && Today() != _currentPvpDay) UpdatePvpData();
+    if (IsVisible() && Today() != _currentPvpDay) UpdatePvpData();
   }
   void UpdatePvpData() {
     if (std::exchange(_isUpdating, true)) return;
@@ -118,7 +118,7 @@ class ArenaPanel : public PanelBehaviour {
     _grid->Setup(Rows(*ranking, league));
     _playerSlot->Setup(ranking, *_grid->Grid());
     // If the player is already in a battle, he sees his rewards when he comes back.
-    if (IsSeen()) PresentAwaitingRewards(league);
+    if (IsVisible()) PresentAwaitingRewards(league);
   }
 
   // Puts a row with the rewards before each range of places.

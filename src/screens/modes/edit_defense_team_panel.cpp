@@ -56,7 +56,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
     Services().CurrentPlayer()->DataUpdatedEvent.SubscribeOnceAsWeak({this, refresh});
     _heroesTeamEditor->IsInEditModeChangedEvent.SubscribeOnceAsWeak({this, refresh});
     _heroesTeamEditor->HeroesTeamStateChangedEvent.SubscribeOnceAsWeak(
-        {this, [](const HeroesTeamStateChangedEventArgs&) { DefendWithIt(); }});
+        {this, [](const HeroesTeamStateChangedEventArgs&) { MakeDefenceTeam(); }});
     _grid->AfterApplyItemsFilterEvent.Add({this, &EditDefenseTeamPanel::OnFiltered});
     _filterTooltip->Object().SetActive(false);
     _grid->Get<HeroSlotFilterGridCollectionExtension>().SetTooltip(*_filterTooltip);
@@ -102,7 +102,7 @@ class EditDefenseTeamPanel : public PanelBehaviour {
 
   // Makes the edited team the defence team. Until the player first changes it, the campaign team
   // defends him.
-  static void DefendWithIt() {
+  static void MakeDefenceTeam() {
     Model::HeroesTeams& teams = Services().DataRoot()->HeroesTeams();
     const auto& team =
         teams.GetTeam(teams.GetTeamNumberForLevelType(Tables::LevelType::PvpDefence));

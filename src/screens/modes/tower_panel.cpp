@@ -71,9 +71,9 @@ class TowerMilestones : public SceneObject {
         isAny && current != milestones.begin() ? (*std::prev(current))->Data().RequiredPoints() : 0;
     const uint32_t end = isAny ? (*current)->Data().RequiredPoints() : 0;
     const uint32_t gathered = keys - std::min(begin, keys);
-    const uint32_t way = end - std::min(begin, end);
-    _progressBar->SetupValue(isAny ? PartOfWay(keys, end, begin) : 0, {.IsAnimated = false});
-    _progressLabel->SetText({gathered, way});
+    const uint32_t needed = end - std::min(begin, end);
+    _progressBar->SetupValue(isAny ? ProgressFraction(keys, end, begin) : 0, {.IsAnimated = false});
+    _progressLabel->SetText({gathered, needed});
     _allTakenSwitch->SetState(isAny && (*current)->IsCollected());
     _chest->SetRewards(isAny ? (*current)->Rewards() : RewardsTooltipOpener::Rewards());
     if (isAny && !(*current)->IsCollected() && keys >= end) ClaimRewards(**current, keys);
@@ -90,17 +90,18 @@ class TowerMilestones : public SceneObject {
     _isClaiming = true;
     const auto onUnpaid = [this, asked] {
       _refused = asked;
-      GoOn();
+      FinishClaim();
     };
     using Request = Net::CollectMilestonesRequest;
     Send<Request>(Request::Types{milestone.Data().Type()}, Request::Numbers{milestone.Data().No()})
         .Then([this, onUnpaid](const FlatBuffersNetworkResponse& answer) {
           if (!answer.WasTypeUpdated<Tables::Rewards>()) return onUnpaid();
-          Model::ShowRewards(Services(), answer, {.OnRewardsClaimed = {this, [this] { GoOn(); }}});
+          Model::ShowRewards(Services(), answer,
+                             {.OnRewardsClaimed = {this, [this] { FinishClaim(); }}});
         })
         .Else(onUnpaid);
   }
-  void GoOn() {
+  void FinishClaim() {
     _isClaiming = false;
     Refresh();
   }

@@ -214,7 +214,7 @@ class DailyRewardsPopup : public PanelBehaviour {
   static float Progress() {
     auto& milestones = Services().DataRoot()->QuestMilestones();
     const auto last = milestones.GetLastMilestone(Tables::MilestoneType::DailyBonus);
-    return PartOfWay(Points(), last ? last->Data().RequiredPoints() : 0);
+    return ProgressFraction(Points(), last ? last->Data().RequiredPoints() : 0);
   }
   void ShowPoints() const {
     _points->SetText(std::to_string(Points()));

@@ -125,7 +125,8 @@ class MilestonePairBehaviour : public BasicGridCollectionSlot<MilestonePairSlot>
     // Each row draws the first half of the way to the next one, and the second half of the way from
     // the previous one.
     _pointsOverflowBar->Object().SetActive(row->HasNextThreshold());
-    _pointsOverflowBar->SetValue(2 * PartOfWay(points, row->NextThreshold, row->Threshold()));
+    _pointsOverflowBar->SetValue(2 *
+                                 ProgressFraction(points, row->NextThreshold, row->Threshold()));
     _previousBar->Object().SetActive(!row->IsFirst);
     _previousBar->SetValue(2 * row->FirstProgressBarValue - 1);
     _firstProgressBar->Object().SetActive(row->IsFirst);
@@ -377,7 +378,7 @@ class GamePassMilestones : public SceneObject {
     const uint32_t points = rows.front()->GetPointsCollected(data);
     for (int64_t previous = 0; const Pair& row : rows)
       row->FirstProgressBarValue =
-          PartOfWay(points, row->Threshold(), std::exchange(previous, row->Threshold()));
+          ProgressFraction(points, row->Threshold(), std::exchange(previous, row->Threshold()));
     _pointsWithMaxPoints->SetText({points, rows.back()->Threshold()});
     _grid->Grid()->VirtualGrid().SetSpacing({});  // no gaps in the progress bar between rows
     _grid->Setup(rows);

@@ -74,7 +74,8 @@ void GenericQuestSlotBehaviour::SetupItem(const ConfigPointer&, const ItemPointe
 
 void GenericQuestSlotBehaviour::ShowProgress(int64_t progress, int64_t cap) const {
   _progressCounter->SetText({progress, cap});
-  _progressBar->SetupValue(PartOfWay(progress, std::max<int64_t>(cap, 1)), {.IsAnimated = false});
+  _progressBar->SetupValue(ProgressFraction(progress, std::max<int64_t>(cap, 1)),
+                           {.IsAnimated = false});
 }
 
 Platform::RectTransform& GenericQuestSlotBehaviour::AnimationRoot() const {

@@ -87,12 +87,12 @@ void GenericQuestsContainer::Claim(GenericQuestSlotBehaviour& card) {
       .Then([this, id, card = Platform::Handle(&card)](const auto& answer) {
         GLog::Info(Base::Format("Claim quest Id {0} reward, response received", id));
         if (QuestType() == Tables::QuestType::Quest) Model::ShowRewards(Services(), answer);
-        if (_isClaiming) StartRoutine(TakeAway(card));
+        if (_isClaiming) StartRoutine(RemoveCard(card));
       })
       .Else([this] { EndClaim(); });
 }
 
-Platform::Routine GenericQuestsContainer::TakeAway(
+Platform::Routine GenericQuestsContainer::RemoveCard(
     Platform::Handle<GenericQuestSlotBehaviour> card) {
   if (card) {
     Platform::Tween shrink = Platform::Tween::Property(
@@ -194,7 +194,7 @@ void TemporaryQuestsContainer::Show(uint32_t points) {
                      points);
   if (_isAnimating) return;
   _pointsAmount->SetText(std::to_string(points));
-  _dynamicProgress->SetupValue(PartOfWay(points, _pointsCap), {.IsAnimated = false});
+  _dynamicProgress->SetupValue(ProgressFraction(points, _pointsCap), {.IsAnimated = false});
 }
 
 void TemporaryQuestsContainer::OnCardGone(GenericQuestSlotBehaviour& card) {
@@ -225,7 +225,7 @@ void TemporaryQuestsContainer::AnimateProgress() {
       _thresholds.push_back(points);
     }
   }
-  _dynamicProgress->SetupValue(PartOfWay(_currentAmountOfPoints, _pointsCap),
+  _dynamicProgress->SetupValue(ProgressFraction(_currentAmountOfPoints, _pointsCap),
                                {.OnUpdate = {this, [this] { OnProgress(); }},
                                 .OnEnd = {this, [this] {
                                             _isAnimating = false;

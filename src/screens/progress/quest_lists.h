@@ -49,7 +49,7 @@ class GenericQuestsContainer : public SceneObject {
   void CountToReload();
   void OnQuestsUpdated();
   Platform::Routine RefreshAtEndOfFrame();
-  Platform::Routine TakeAway(Platform::Handle<GenericQuestSlotBehaviour> card);
+  Platform::Routine RemoveCard(Platform::Handle<GenericQuestSlotBehaviour> card);
   void EndClaim();
 
   Platform::Handle<GenericTimerBehaviour> _timer;

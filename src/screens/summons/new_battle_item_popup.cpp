@@ -31,7 +31,7 @@ class NewBattleItemPopup : public PanelOf<NewBattleItemPopupConfig> {
   void Setup(NewBattleItemPopupConfig& config) override {
     _items = config.NewItems;
     for (const BattleItem& item : _items)
-      if (item.ItemTemplate) BringFile(item.ItemTemplate->Data().Infographic());
+      if (item.ItemTemplate) PreloadFile(item.ItemTemplate->Data().Infographic());
     ShowNewItemScreen(0);
   }
 

@@ -93,7 +93,7 @@ void SummonEventInfo::Refresh() {
 }
 
 void SummonEventInfo::ShowProgress(bool isAnimated) {
-  _progressBar->SetupValue(PartOfWay(Score(), _eventData->MilestonesData->NextGoal(Score())),
+  _progressBar->SetupValue(ProgressFraction(Score(), _eventData->MilestonesData->NextGoal(Score())),
                            {.IsAnimated = isAnimated});
 }
 
@@ -197,7 +197,8 @@ Platform::Routine SummonEventInfoAnimated::Animate() {
   co_await hasArrived;
   while (const auto step = GetAnimationConfig()) {
     EventData()->SavedProgress = step->Score;
-    ProgressBar().SetupValue(PartOfWay(step->Score, step->Required), {.Duration = kStepSeconds});
+    ProgressBar().SetupValue(ProgressFraction(step->Score, step->Required),
+                             {.Duration = kStepSeconds});
     _counterAnimation.Update(static_cast<int64_t>(step->Score), kStepSeconds,
                              {.OnUpdate = [this, required = step->Required](int64_t amount) {
                                Label().SetText(GoalText(static_cast<uint64_t>(amount), required));

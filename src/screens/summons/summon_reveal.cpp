@@ -128,7 +128,7 @@ void SummonAnimationScreen::AddNewRewards(const SummonAnimationScreenSetupConfig
   _rewardedHeroes = config.RewardedHeroes;
   std::erase(_rewardedHeroes, nullptr);
   for (const HeroPointer& hero : _rewardedHeroes)
-    BringFile(hero->Template()->Data().AvatarFile());
+    PreloadFile(hero->Template()->Data().AvatarFile());
   _rewardedHeroOfTheMonth = config.RewardedHeroOfTheMonth;
   _configToGoToAfterClaim = config.SummonPreviewScreenConfig;
   _nextSummonButtonData = config.NextSummonButton;
@@ -166,7 +166,7 @@ void SummonAnimationScreen::StartAnimation(bool isHeroOfTheMonth) {
     _heroColorBroadcast->SetState(hero.Color());
     _figure->Load(hero.BodyFile(), {});
     for (const uint64_t voice : RevealedHero()->Template()->GetAllSoundFiles())
-      BringFile(voice);  // the figure isn't shown without them
+      PreloadFile(voice);  // the figure isn't shown without them
   }
   _currentOnClickAction = OnClickAction::SkipAnimation;
   _animator->Rebind();

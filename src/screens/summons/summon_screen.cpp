@@ -194,7 +194,7 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   void RequestSummon(const Offer& offer);
   static void HandleRewardUpdate(const Platform::Handle<SummonPreviewScreen>& self,
                                  const FlatBuffersNetworkResponse& answer);
-  void GoOnAfter(SummonAnimationScreenSetupConfig& reveal);
+  void PrepareNextSummon(SummonAnimationScreenSetupConfig& reveal);
   void HandleAlertUpdate(const FlatBuffersNetworkResponse& answer);
   NextSummonButton::Config GetButtonData();
 
@@ -551,11 +551,11 @@ void SummonPreviewScreen::HandleRewardUpdate(const Platform::Handle<SummonPrevie
   SummonAnimationScreenSetupConfig reveal;
   reveal.RewardedHeroes = std::move(summoned.Heroes);
   reveal.RewardedHeroOfTheMonth = summoned.HeroOfTheMonth;
-  if (self) self->GoOnAfter(reveal);
+  if (self) self->PrepareNextSummon(reveal);
   Reveal(std::move(reveal), self ? self->TutorialOnStartAnimation : nullptr);
 }
 
-void SummonPreviewScreen::GoOnAfter(SummonAnimationScreenSetupConfig& reveal) {
+void SummonPreviewScreen::PrepareNextSummon(SummonAnimationScreenSetupConfig& reveal) {
   PlayHeroVoiceOver(_currentHeroIndex, false);
   std::ranges::copy(reveal.RewardedHeroes, std::back_inserter(_newHeroes));
   reveal.SummonPreviewScreenConfig = _latestConfig;

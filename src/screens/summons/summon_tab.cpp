@@ -260,10 +260,10 @@ void SummonCardInstanceBehaviour::SetupElementalPart() {
 }
 
 // Loads the hero's figure and voice in advance, so that a tap on his card shows him at once.
-void BringHero(const Model::HeroTemplate& hero) {
-  BringFile(hero.Data().BodyFile());
+void PreloadHero(const Model::HeroTemplate& hero) {
+  PreloadFile(hero.Data().BodyFile());
   for (const uint64_t sound : hero.GetAllSoundFiles())
-    BringFile(sound);
+    PreloadFile(sound);
 }
 
 void SummonCardInstanceBehaviour::SetupMonthlyPart() {
@@ -272,7 +272,7 @@ void SummonCardInstanceBehaviour::SetupMonthlyPart() {
   if (!isMonthly) return;
   SetupBanner(_data->MonthlyHeroBackgroundFileId());
   _stars->Setup(static_cast<uint8_t>(_data->MonthlyStars()));
-  if (_data->MonthlyHero()) BringHero(*_data->MonthlyHero());
+  if (_data->MonthlyHero()) PreloadHero(*_data->MonthlyHero());
   ShowAvailability();
   Services().DataRoot()->CurrentPlayer().CurrentPlayerStateChangedEvent.SubscribeOnceAsWeak(
       {this, [this](const auto&) { ShowAvailability(); }});

@@ -61,10 +61,10 @@ void LevelUpTeam(PlayerCall& call) {
 }
 
 void ExtendCapacity(PlayerCall& call) {
-  constexpr std::uint16_t kPlaces = 5;
+  constexpr std::uint16_t kExtraCapacity = 5;
   Pay(call, call.World.Data.Get<Tables::GameSettings>().ItemGemsId(),
       LevelRow(call.World, call.Account).ExtendCapacityCost());
-  call.Account.Player->ExtraHeroesCapacity += kPlaces;
+  call.Account.Player->ExtraHeroesCapacity += kExtraCapacity;
 }
 
 void Lock(PlayerCall& call) {

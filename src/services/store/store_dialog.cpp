@@ -26,9 +26,9 @@ const Platform::Registered<StoreDialog> registered;
 
 // Returns the name of the offer, since several offers share a product and the player doesn't know
 // the product's name.
-std::string NameOf(const StoreDialog::Question& question) {
+std::string NameOf(const StoreDialog::Order& order) {
   const auto* const services = SceneObject::ServiceLocator();
-  const auto subId = Base::ParseWhole<uint32_t>(question.Payload);
+  const auto subId = Base::ParseWhole<uint32_t>(order.Payload);
   if (services && subId) {
     for (const auto& offer : services->DataRoot()->StaticOffers().Collection()) {
       if (offer.SubId() == *subId) {
@@ -36,7 +36,7 @@ std::string NameOf(const StoreDialog::Question& question) {
       }
     }
   }
-  return question.Product.LocalizedTitle;
+  return order.Product.LocalizedTitle;
 }
 
 IInputBlocker* Blocker() {
@@ -47,10 +47,10 @@ IInputBlocker* Blocker() {
 
 }  // namespace
 
-void StoreDialog::Ask(const Question& question, Answered answered) {
+void StoreDialog::Ask(const Order& order, Answered answered) {
   auto& dialog = *Platform::ReadTemplate("UI/StoreDialog").Get<StoreDialog>();
-  dialog._product->SetText(NameOf(question));
-  dialog._price->SetText(question.Product.LocalizedPriceText);
+  dialog._product->SetText(NameOf(order));
+  dialog._price->SetText(order.Product.LocalizedPriceText);
   dialog._answered = std::move(answered);
   dialog._askedAt = Platform::Runtime::Current().Time().UnscaledTime;
   if (auto* const blocker = Blocker())

@@ -15,10 +15,10 @@ namespace Brannick {
 // above what blocks input, and stays open if the game restarts behind it.
 class StoreDialog : public SceneObject {
  public:
-  using Question = Ostrel::Vantic::Ports::DevicePurchases::Question;
+  using Order = Ostrel::Vantic::Ports::DevicePurchases::Order;
   using Answered = Base::Callback<void(bool isAgreed)>;
 
-  static void Ask(const Question& question, Answered answered);
+  static void Ask(const Order& order, Answered answered);
 
   void Buy() { Answer(true); }
   void Cancel() { Answer(false); }

@@ -59,14 +59,14 @@ TEST(Formulas, EachSkillIsUsedUpToItsLimit) {
     PassiveSkills: [0, 21], PassiveSkillsLevelLimits: [3, 10]
   })");
   const auto skill = [&](int level) {
-    return SkillInForce(hero.Skills(), hero.SkillsLevelLimits(), level);
+    return CurrentSkill(hero.Skills(), hero.SkillsLevelLimits(), level);
   };
   EXPECT_THAT(
       (std::vector{skill(0), skill(1), skill(10), skill(11), skill(20), skill(21), skill(99)}),
       ElementsAre(0, 11, 11, 12, 12, 13, 13));
-  EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 3), 0u);
-  EXPECT_EQ(SkillInForce(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 4), 21u);
-  EXPECT_EQ(SkillInForce(hero.Skills(), hero.PassiveSkillsLevelLimits(), 1), 0u)
+  EXPECT_EQ(CurrentSkill(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 3), 0u);
+  EXPECT_EQ(CurrentSkill(hero.PassiveSkills(), hero.PassiveSkillsLevelLimits(), 4), 21u);
+  EXPECT_EQ(CurrentSkill(hero.Skills(), hero.PassiveSkillsLevelLimits(), 1), 0u)
       << "a skill has no level limit";
 }
 

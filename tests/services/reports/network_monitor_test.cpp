@@ -24,7 +24,7 @@ namespace {
 constexpr auto kSlow = "perf/network/samples_slow";
 constexpr auto kFast = "perf/network/samples_fast";
 
-struct SetClock final : Ostrel::Core::ITimestampGenerator {
+struct TestClock final : Ostrel::Core::ITimestampGenerator {
   double GetMillisecondsFromStartupDouble() override { return Seconds * 1000; }
   double GetSecondsFromStartup() override { return Seconds; }
   double Seconds = 1;
@@ -81,7 +81,7 @@ class NetworkMonitorTest : public testing::Test, protected DataServices {
   }
 
   std::shared_ptr<HeldJobs> Jobs = std::make_shared<HeldJobs>();
-  std::shared_ptr<SetClock> Clock = std::make_shared<SetClock>();
+  std::shared_ptr<TestClock> Clock = std::make_shared<TestClock>();
   SamplesServer SampleServer;
   std::optional<NetworkMonitor> Monitor;
 };

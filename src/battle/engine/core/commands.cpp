@@ -69,7 +69,7 @@ void AppendValue(std::string& text, const Invoker& invoker) {
   }
 }
 
-// Mark the beginning and end of each chained record until MoveChainedRecordsIn indents the whole
+// Mark the beginning and end of each chained record until IndentChainedRecords indents the whole
 // text.
 constexpr char kChainedRecord = '\1';
 constexpr char kChainedRecordEnd = '\2';
@@ -88,7 +88,7 @@ void AppendChained(std::string& text, const CommandList& chained) {
 }
 
 // Puts each chained record on its own line and indents it.
-std::string MoveChainedRecordsIn(std::string_view marked) {
+std::string IndentChainedRecords(std::string_view marked) {
   std::string text;
   text.reserve(marked.size());
   std::size_t depth = 0;
@@ -110,7 +110,7 @@ std::string MoveChainedRecordsIn(std::string_view marked) {
 std::string ICommand::ToString() const {
   std::string marked;
   AppendRecord(marked, *this);
-  return MoveChainedRecordsIn(marked);
+  return IndentChainedRecords(marked);
 }
 
 template <typename T>

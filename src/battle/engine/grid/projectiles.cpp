@@ -50,15 +50,15 @@ void OneProjectileController::DestroyMatch(const Slot& clickedSlot, ElementColor
 
 void OneProjectileController::RecordMergePush(const Slot& clickedSlot,
                                               const MatchedItems& matched) {
-  List<const ItemBase*> left;
-  left.reserve(matched.size());
+  List<const ItemBase*> matchedItems;
+  matchedItems.reserve(matched.size());
   for (const Ref<ColorItem>& item : matched)
-    left.push_back(item.get());
+    matchedItems.push_back(item.get());
   // Only for the binary search below: the order of addresses has no meaning.
-  std::ranges::sort(left, std::less<>());
+  std::ranges::sort(matchedItems, std::less<>());
   List<ItemBase*> pushed = _grid.GetItems<ItemBase>();
   std::erase_if(pushed, [&](const ItemBase* item) {
-    return std::ranges::binary_search(left, item, std::less<>());
+    return std::ranges::binary_search(matchedItems, item, std::less<>());
   });
   _commandsGatherer.Record<CommandImpulseItem>(pushed, clickedSlot.Position(),
                                                ImpulseType::MergeImpulse);

@@ -38,7 +38,7 @@ constexpr float kHalfNumber = 46;  // half the width of most numbers
 constexpr float kHalfHeight = 35;
 constexpr float kRoomSeconds = 0.1F;  // until older numbers have made room
 constexpr float kSmallestScale = 0.5F;
-constexpr Platform::Vector2 kSigns{200, 76};  // size of the displays in both upper corners
+constexpr Platform::Vector2 kCornerDisplays{200, 76};  // size of the displays in both upper corners
 constexpr Paint kWhite{};
 constexpr Paint kGrey{0.78F, 0.82F, 0.93F, 1};
 constexpr Paint kOrange{1, 0.66F, 0.36F, 1};
@@ -90,7 +90,7 @@ void AttackNumbersVisualizer::Setup(const Records& records, Manner manner,
                                                                          std::string(look.Tag)));
   _info->SetColor(Platform::Lerp(look.Color, kWhite, 0.35F));
   _scale = look.Scale * manner.Scale;
-  _hasSky = manner.HasSky;
+  _hasFreeTop = manner.HasFreeTop;
   Float(manner.IsAlone);
 }
 
@@ -104,8 +104,8 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
   const Platform::Vector2 room = place.Parent()->AsRectangle()->Size() / 2;
   const float edge = std::max(room.X - kHalfNumber * _scale, 0.0F);
   const Platform::Vector2 from = place.AnchoredPosition();
-  const bool isBelowSigns = std::abs(from.X) > room.X - kSigns.X - kHalfNumber * _scale;
-  const float ceiling = isBelowSigns ? room.Y - kSigns.Y : Ceiling();
+  const bool isBelowSigns = std::abs(from.X) > room.X - kCornerDisplays.X - kHalfNumber * _scale;
+  const float ceiling = isBelowSigns ? room.Y - kCornerDisplays.Y : Ceiling();
   const float height =
       std::min(from.Y + kHalfHeight * _scale, ceiling - _rise - kHalfHeight * _scale);
   _top = height + _rise + kHalfHeight * _scale;
@@ -123,7 +123,7 @@ void AttackNumbersVisualizer::Float(bool isAlone) {
 
 float AttackNumbersVisualizer::Ceiling() const {
   const float top = Transform().Parent()->AsRectangle()->Size().Y / 2;
-  return _hasSky ? top : top - kSigns.Y;
+  return _hasFreeTop ? top : top - kCornerDisplays.Y;
 }
 
 void AttackNumbersVisualizer::RiseAbove(float edge) {
@@ -142,9 +142,9 @@ void AttackNumbersVisualizer::RiseAbove(float edge) {
   Platform::Tween::KillAllOf(place);
   Platform::Tweens::Scale(place, _scale, kRoomSeconds);
   Platform::Tweens::AnchoredY(place, height, kRoomSeconds);
-  if (_top <= room.Y - kSigns.Y) return;
+  if (_top <= room.Y - kCornerDisplays.Y) return;
   // Between the displays in the corners there is free space.
-  const float middle = std::max(room.X - kSigns.X - kHalfNumber * _scale, 0.0F);
+  const float middle = std::max(room.X - kCornerDisplays.X - kHalfNumber * _scale, 0.0F);
   const float x = std::clamp(place.AnchoredPosition().X, -middle, middle);
   Platform::Tweens::AnchoredX(place, x, kRoomSeconds);
 }
@@ -178,7 +178,7 @@ Platform::Routine AttackNumbersAnimator::PlayAnimations() {
 
 // Returns whether the space between the upper corners is free. Collected items, goals and the
 // opponent's team are displayed there.
-bool AttackNumbersAnimator::HasSky() const {
+bool AttackNumbersAnimator::HasFreeTop() const {
   const auto& controller = View().VanticGameController();
   const auto& battle = controller.VanticBattleGameConfig();
   return !controller.GameConfig().AsGoals() && battle.CollectablesData.empty() &&
@@ -196,7 +196,7 @@ void AttackNumbersAnimator::GenerateLabel(const AttackNumbersVisualizer::Records
   object->Transform().SetPosition(_positioner->Position());
   object->SetActive(true);
   auto& label = *object->Get<AttackNumbersVisualizer>();
-  const AttackNumbersVisualizer::Manner manner{_scale, _instances.empty(), HasSky()};
+  const AttackNumbersVisualizer::Manner manner{_scale, _instances.empty(), HasFreeTop()};
   _instances.emplace_back(&label);
   label.Setup(records, manner, {this, [this, shown = Platform::Handle(&label)] {
                                   if (shown) ReturnLabel(*shown);

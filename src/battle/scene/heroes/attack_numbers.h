@@ -21,7 +21,7 @@ class AttackNumbersVisualizer : public SceneObject {
   struct Manner {
     float Scale = 1;
     bool IsAlone = true;  // if false, it waits until the combatant's older numbers have made room
-    bool HasSky = true;   // whether there is free space between the corner displays
+    bool HasFreeTop = true;  // whether there is free space between the corner displays
   };
   // All records must have the same type. Their sum is shown.
   void Setup(const Records& records, Manner manner, Action onAnimationFinished);
@@ -47,7 +47,7 @@ class AttackNumbersVisualizer : public SceneObject {
   float _scale = 1;
   float _top = 0;  // the upper edge after rising
   bool _hasMadeRoom = false;
-  bool _hasSky = true;
+  bool _hasFreeTop = true;
   Action _onAnimationFinished;
 };
 
@@ -64,7 +64,7 @@ class AttackNumbersAnimator : public VanticHeroBehaviourBase<Battle::CommandChan
 
  private:
   Platform::Routine PlayAnimations();
-  bool HasSky() const;
+  bool HasFreeTop() const;
   void GenerateLabel(const AttackNumbersVisualizer::Records& records);
   void ReturnLabel(AttackNumbersVisualizer& label);
   void MakeRoom(const AttackNumbersVisualizer& newest) const;

@@ -196,7 +196,7 @@ void BattleVictoryPanel::Setup(Setup::BattleOutcomePanelConfig& config) {
   _rewardsItemsGrid->FitFrame(static_cast<int>(_rewards.size()));
   for (const Model::RewardEntrySlot& reward : _rewards) {
     const auto item = Services().DataRoot()->ItemsTemplates().Find(reward.ItemTemplateId);
-    if (item) Ui::BringFile(item->Data().File());
+    if (item) Ui::PreloadFile(item->Data().File());
   }
   StartRoutine(PlayShow());
 }

@@ -47,7 +47,7 @@ class VanticBattleOutcomeCommandReceiver : public VanticCommandReceiverBase<TCom
   ConfigPointer GetConfig() const;
   // Whether this is a campaign battle without rewards. Campaign levels only give them for the first
   // victory.
-  bool HasPaidBefore() const;
+  bool BroughtNoReward() const;
   virtual PanelType GetPanelType() const = 0;
 
   BattleScene::VanticGameController& Controller() const { return *_controller; }
@@ -136,7 +136,7 @@ bool VanticBattleOutcomeCommandReceiver<TCommand>::IsAtRest() const {
 }
 
 template <class TCommand>
-bool VanticBattleOutcomeCommandReceiver<TCommand>::HasPaidBefore() const {
+bool VanticBattleOutcomeCommandReceiver<TCommand>::BroughtNoReward() const {
   return _controller->VanticBattleGameConfig().LevelType == Tables::LevelType::Campaign &&
          this->Services().DataRoot()->CurrentPlayer().Get().NoCampaignReward() == _lastRewardNo;
 }
@@ -160,7 +160,7 @@ VanticBattleOutcomeCommandReceiver<TCommand>::GetConfig() const {
       config->RewardItems.push_back(Model::RewardEntrySlot::From(*item));
   }
   std::erase_if(config->RewardItems, [](const auto& reward) { return !reward.HasReward(); });
-  if (HasPaidBefore()) config->RewardItems.clear();
+  if (BroughtNoReward()) config->RewardItems.clear();
   return config;
 }
 

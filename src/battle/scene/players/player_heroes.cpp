@@ -134,14 +134,14 @@ void VanticPlayerHeroes::ReturnToPool() {
   ChangeSelectedSlot(nullptr);
   HighlightHeroes(false);
   _vanticBattlePlayerHeroes.clear();
-  GiveTeamBack();
+  RestoreTeam();
   for (const auto& slot : _slots)
     slot->Clear();
 }
 
 // Gives the team back the heroes that this battle doesn't allow. The slots are detached first, so
 // that they create no cards on a hidden screen.
-void VanticPlayerHeroes::GiveTeamBack() {
+void VanticPlayerHeroes::RestoreTeam() {
   for (const auto& slot : _slots) {
     slot->OnEndHold(false);
     slot->DetachFromHeroesTeams();
@@ -152,13 +152,13 @@ void VanticPlayerHeroes::GiveTeamBack() {
 // Keeps the team if it still differs from the saved one. The server may have refused a change, or
 // accepted it without sending the heroes.
 void VanticPlayerHeroes::OnHide() {
-  if (!_isTeamKept || !HasPlayerChangedTeam()) return GiveTeamBack();
+  if (!_isTeamKept || !HasPlayerChangedTeam()) return RestoreTeam();
   for (const auto& slot : _slots)
     slot->OnEndHold(false);
 }
 
 void VanticPlayerHeroes::CustomOnDisable() {
-  GiveTeamBack();
+  RestoreTeam();
   SceneObject::CustomOnDisable();
 }
 

@@ -73,7 +73,7 @@ class VanticPlayerHeroes : public SceneObject, public IBattlePart {
   static Model::HeroesTeams& Teams();
   VanticBattlePlayerHero* SpawnCard(VanticBattlePlayerHeroSlot& slot) const;
   void RefreshTeam();
-  void GiveTeamBack();
+  void RestoreTeam();
   void RemoveForbiddenHeroes() const;
   bool HasPlayerChangedTeam() const;
   int32_t IndexOf(const VanticBattlePlayerHeroSlot* slot) const;

@@ -161,12 +161,12 @@ void BattlePanel::OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& arg
 
 void BattlePanel::OnClosed() {
   _vanticGameController->UnloadUnusedAssets();
-  Services().DataRoot()->HeroesTeams().TellWhoIsInUse();
-  LetOthersSpeak();
+  Services().DataRoot()->HeroesTeams().NotifyHeroesInUse();
+  AllowPopupsAndBanners();
 }
 
 // Allows level-up popups and quest banners again, which have to wait during a battle.
-void BattlePanel::LetOthersSpeak() {
+void BattlePanel::AllowPopupsAndBanners() {
   if (auto* const levels = Services().PlayerLevelUpPresenter()) levels->SetCanDisplayPopup(true);
   Ui::SetQuestBannersActive(true);
 }
@@ -179,7 +179,7 @@ void BattlePanel::OnPanelHide() {
 void BattlePanel::OnDestroyed() {
   // The battle's views are destroyed together with the panel, so only the queues are left to clear.
   if (_vanticGameController) _vanticGameController->VanticCommandsManager().Leave();
-  LetOthersSpeak();
+  AllowPopupsAndBanners();
   PanelBehaviour::OnDestroyed();
 }
 

@@ -61,7 +61,7 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   void LaunchTestBattle();
   void OnScreenLoaded(const IPanelsManager::PanelLoadedEventArgs& args);
   void OnClosed();
-  static void LetOthersSpeak();
+  static void AllowPopupsAndBanners();
 
   Platform::Handle<BattleScene::VanticGameController> _vanticGameController;
   Platform::Handle<Platform::RectTransform> _elementsTooltip;

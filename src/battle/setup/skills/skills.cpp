@@ -39,7 +39,7 @@ struct SkillsCache::HeroSkills {
     return {hero.Data().PassiveSkills(), hero.Data().PassiveSkillsLevelLimits(), hero.Data().Id()};
   }
 
-  bool AreSound() const {
+  bool AreListsConsistent() const {
     if (Ids.size() == LevelLimits.size()) return true;
     GLog::Error(Base::Format(
         "Mismatch count in getting skills, skills length: {0}, levels length: {1}, hero tpl: {2}",
@@ -68,8 +68,8 @@ std::shared_ptr<Skill> SkillsCache::GetPassiveSkillForHeroSkillLevel(
 }
 
 std::shared_ptr<Skill> SkillsCache::GetSkill(const HeroSkills& skills, uint16_t level) {
-  if (!skills.AreSound()) return nullptr;
-  const uint32_t id = Tables::SkillInForce(skills.Ids, skills.LevelLimits, level);
+  if (!skills.AreListsConsistent()) return nullptr;
+  const uint32_t id = Tables::CurrentSkill(skills.Ids, skills.LevelLimits, level);
   return id == 0 ? nullptr : Find(id);
 }
 
@@ -86,7 +86,7 @@ std::optional<std::vector<SkillsCache::SkillAhead>> SkillsCache::GetSkillsAboveH
 
 bool SkillsCache::GetSkillsAboveLevel(const HeroSkills& skills, uint16_t level,
                                       std::vector<SkillAhead>& ahead) {
-  if (!skills.AreSound()) return false;
+  if (!skills.AreListsConsistent()) return false;
   const int inForce = Tables::FindSkillIndex(skills.LevelLimits, level);
   if (inForce < 0) return true;
   for (auto i = static_cast<std::size_t>(inForce) + 1; i < skills.Ids.size(); ++i) {

@@ -51,10 +51,10 @@ void OstrelImage::SetSprite(std::shared_ptr<Platform::Sprite> sprite) {
 
 void OstrelImage::SetupLoadedSprite(Assets::AssetHandle& handle) {
   if (&handle != _asset.get()) return;
-  const bool isSound =
+  const bool isValid =
       Platform::Log::Guard([&] { Image::SetSprite(handle.GetAsset<Platform::Sprite>()); }, this);
   EndLoading();
-  if (!isSound) return ReleaseAssets();
+  if (!isValid) return ReleaseAssets();
   if (Sprite() && _fadeIn) StartFadeInAnimation();
 }
 

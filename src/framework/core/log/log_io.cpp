@@ -17,7 +17,7 @@ struct LogSavers {
   std::mutex Lock;
   std::map<std::string, std::weak_ptr<LogFileHandle>> Handles;
   // All existing handles, including those that are just being destroyed on some thread.
-  std::map<const LogFileHandle*, std::weak_ptr<LogFileHandle>> Unwritten;
+  std::map<const LogFileHandle*, std::weak_ptr<LogFileHandle>> AllHandles;
   std::condition_variable HasWritten;
 
   // Call this only while holding `Lock`.
@@ -26,10 +26,10 @@ struct LogSavers {
       delete handle;  // this writes the waiting lines
       LogSavers& savers = Current();
       const std::lock_guard lock(savers.Lock);
-      savers.Unwritten.erase(handle);
+      savers.AllHandles.erase(handle);
       savers.HasWritten.notify_all();
     });
-    Unwritten[made.get()] = made;
+    AllHandles[made.get()] = made;
     return made;
   }
 
@@ -48,11 +48,11 @@ const struct ClosingAtExit {
     {
       LogSavers& savers = LogSavers::Current();
       std::unique_lock lock(savers.Lock);
-      for (const auto& [address, handle] : savers.Unwritten) {
+      for (const auto& [address, handle] : savers.AllHandles) {
         if (auto owned = handle.lock()) open.push_back(std::move(owned));
       }
       savers.HasWritten.wait(lock, [&] {
-        return std::ranges::none_of(savers.Unwritten,
+        return std::ranges::none_of(savers.AllHandles,
                                     [](const auto& each) { return each.second.expired(); });
       });
     }

@@ -14,17 +14,17 @@ namespace {
 
 constexpr int32_t kMaxRetries = 3;
 constexpr int kMaxRestarts = 2;
-constexpr int kAddresses = 3;  // two from the server and the built-in one
+constexpr int kAddressCount = 3;  // two from the server and the built-in one
 
 // Files that couldn't be downloaded, and how often the game has restarted because of them.
-struct Missed {
+struct MissingFiles {
   std::unordered_set<std::string> FileNames;
   int Restarts = 0;
   int Address = 0;  // the one that had the last missing file; new requests start with it
 };
 
-Missed& TheMissed() {
-  return Kernel::ProcessState::Current().Slot<Missed>();
+MissingFiles& TheMissingFiles() {
+  return Kernel::ProcessState::Current().Slot<MissingFiles>();
 }
 
 }  // namespace
@@ -62,16 +62,16 @@ void AssetDownloads::GiveUp(const Request& request) {
 }
 
 bool AssetDownloads::MustRestartFor(const std::string& fileName) {
-  Missed& missed = TheMissed();
-  const bool isNew = missed.FileNames.insert(fileName).second;
-  if (!isNew || _mustRestart || missed.Restarts == kMaxRestarts) return false;
-  ++missed.Restarts;
+  MissingFiles& missing = TheMissingFiles();
+  const bool isNew = missing.FileNames.insert(fileName).second;
+  if (!isNew || _mustRestart || missing.Restarts == kMaxRestarts) return false;
+  ++missing.Restarts;
   return _mustRestart = true;
 }
 
 bool AssetDownloads::TryElsewhere(const Request& request) {
-  if (++request->AddressesWithout == kAddresses) return false;
-  request->Address = (request->Address + 1) % kAddresses;
+  if (++request->AddressesWithout == kAddressCount) return false;
+  request->Address = (request->Address + 1) % kAddressCount;
   Send(request);
   return true;
 }
@@ -86,7 +86,7 @@ void AssetDownloads::SendNext() {
     const Request request = std::move(_waiting.front());
     _waiting.pop_front();
     _inProgress.insert(request);
-    request->Address = TheMissed().Address;
+    request->Address = TheMissingFiles().Address;
     Send(request);
   }
 }
@@ -101,7 +101,7 @@ void AssetDownloads::Send(const Request& request) {
 
 // Checking a large file takes time, so a job does it.
 void AssetDownloads::Check(const Request& request, const Answer& answer) {
-  const Base::Callback<void()> onSound(this, [this, request] { OnSound(request); });
+  const Base::Callback<void()> onIntact(this, [this, request] { OnIntact(request); });
   const Base::Callback<void(const std::string&, int64_t)> onDamaged(
       this, [this, request](const auto& hash, int64_t size) { OnDamaged(request, hash, size); });
   const auto check = [=, files = _downloadedAssets](const auto& dispatcher, auto&) {
@@ -112,14 +112,14 @@ void AssetDownloads::Check(const Request& request, const Answer& answer) {
       dispatcher->TryExecuteOnMainThreadAsync([=] { onDamaged(hash, size); });
       return;
     }
-    dispatcher->TryExecuteOnMainThreadAsync(onSound);
+    dispatcher->TryExecuteOnMainThreadAsync(onIntact);
     files->Add(request, std::move(answer->Data));
   };
   _services.BackgroundWorker->TryExecuteOnBackgroundThread(check, "AssetDownloads.Check");
 }
 
-void AssetDownloads::OnSound(const Request& request) {
-  if (request->AddressesWithout > 0) TheMissed().Address = request->Address;
+void AssetDownloads::OnIntact(const Request& request) {
+  if (request->AddressesWithout > 0) TheMissingFiles().Address = request->Address;
   _inProgress.erase(request);
   SendNext();
 }

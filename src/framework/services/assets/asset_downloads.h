@@ -61,7 +61,7 @@ class AssetDownloads final : public Base::Living {
   void SendNext();
   void Send(const Request& request);
   void Check(const Request& request, const Answer& answer);
-  void OnSound(const Request& request);
+  void OnIntact(const Request& request);
   void OnDamaged(const Request& request, const std::string& hash, int64_t size);
 
   const AssetServices _services;

@@ -40,14 +40,14 @@ void AssetServices::LoadData(std::shared_ptr<AssetRequest> request, IAssetFileLo
 void AssetServices::DeleteIfDamaged(const AssetRequest& request) const {
   const std::string_view hash = AssetNameRules::GetHash(request.AssetInfo.FileName);
   if (request.FullPath.empty() || hash.empty()) return;
-  const auto isSound = [&] {
+  const auto isIntact = [&] {
     try {
       return Core::Utils::Crypto::GenerateMD5(FileStorage->LoadFile(request.FullPath)) == hash;
     } catch (const std::exception&) {
       return false;
     }
   };
-  if (!isSound()) TryRemoveFile(*FileStorage, request.FullPath);
+  if (!isIntact()) TryRemoveFile(*FileStorage, request.FullPath);
 }
 
 void AssetServices::AfterDelay(Base::Callback<void()> complete) const {

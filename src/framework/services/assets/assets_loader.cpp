@@ -49,7 +49,7 @@ std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(const AssetInfo& info)
     if (known->second->Retain()) return known->second;
     _handles.erase(known);
   }
-  if (!IsSound(info)) return MakeEmpty(info);
+  if (!IsValid(info)) return MakeEmpty(info);
   auto handle = LoadFromCache(info);
   if (!handle) handle = _loadingProcess->AddAssetRequest(info, _parent.Get());
   handle->OnCacheUpdate({this, &AssetsLoader::UpdateCaches});
@@ -58,7 +58,7 @@ std::shared_ptr<AssetHandle> AssetsLoader::LoadAssetAsync(const AssetInfo& info)
 }
 
 // The file name comes from the server and becomes part of a path, so it must be checked.
-bool AssetsLoader::IsSound(const AssetInfo& info) const {
+bool AssetsLoader::IsValid(const AssetInfo& info) const {
   if (info.ID == 0 || info.FileName.empty()) return false;
   if (AssetNameRules::IsPlainFileName(info.FileName)) return true;
   _logger->Error("invalid name of an asset file", {info.ToString()});
@@ -92,7 +92,7 @@ void AssetsLoader::UpdateCaches(AssetHandle& updatedHandle) {
 
 void AssetsLoader::PreDownload(uint64_t fileId, Base::Callback<void()> onCompleted) {
   const AssetInfo info = _converter.Convert(fileId);
-  if (IsSound(info) && _assetProvider->IsCachedLocally(info)) return onCompleted();
+  if (IsValid(info) && _assetProvider->IsCachedLocally(info)) return onCompleted();
   LoadAssetAsync(info)->OnCompleted([onCompleted](AssetHandle& handle) {
     handle.Release();
     onCompleted();

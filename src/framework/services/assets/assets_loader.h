@@ -62,7 +62,7 @@ class AssetsLoader final : public Base::Living {
   void ResumeLoading();
 
  private:
-  bool IsSound(const AssetInfo& info) const;
+  bool IsValid(const AssetInfo& info) const;
   std::shared_ptr<AssetHandle> LoadFromCache(const AssetInfo& info) const;
   std::shared_ptr<AssetHandle> MakeEmpty(const AssetInfo& info) const;
   void UpdateCaches(AssetHandle& updatedHandle);

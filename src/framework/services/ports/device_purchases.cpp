@@ -156,24 +156,24 @@ PurchaseTokens DevicePurchases::Tokens() {
 }
 
 void DevicePurchases::Buy(const std::string& productId, const std::string& payload) {
-  CallLater([this, question = Question{MakeProduct({productId}), payload}] {
+  CallLater([this, order = Order{MakeProduct({productId}), payload}] {
     const auto reason = std::exchange(PurchaseFailure, {});
     if (reason || _isAsking) {
       return _listener->OnPurchaseFailed(
-          question.Product, reason.value_or(PurchaseFailureReason::ExistingPurchasePending));
+          order.Product, reason.value_or(PurchaseFailureReason::ExistingPurchasePending));
     }
-    if (!Ask) return Pay(question);
+    if (!Ask) return Pay(order);
     _isAsking = true;
-    Ask(question, [this, question](bool isAgreed) {
+    Ask(order, [this, order](bool isAgreed) {
       _isAsking = false;
-      if (isAgreed) return Pay(question);
-      _listener->OnPurchaseFailed(question.Product, PurchaseFailureReason::UserCancelled);
+      if (isAgreed) return Pay(order);
+      _listener->OnPurchaseFailed(order.Product, PurchaseFailureReason::UserCancelled);
     });
   });
 }
 
 // If the purchase can't be saved, it fails and isn't paid for.
-void DevicePurchases::Pay(const Question& order) {
+void DevicePurchases::Pay(const Order& order) {
   const std::string& productId = order.Product.Definition.Id;
   const std::string transactionId =
       Base::Format("GPA.{0}-{1}-{2}", std::random_device()(), std::random_device()(), ++_count);

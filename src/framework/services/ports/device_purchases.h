@@ -34,7 +34,7 @@ class PurchaseTokens {
 // of a real one.
 class DevicePurchases final : public IPurchases {
  public:
-  struct Question {
+  struct Order {
     PlatformProduct Product;
     std::string Payload;
   };
@@ -48,7 +48,7 @@ class DevicePurchases final : public IPurchases {
   static PurchaseTokens Tokens();
 
   // Asks the player whether he wants to pay. If this is null, everything is paid for at once.
-  Base::Callback<void(const Question& question, Base::Callback<void(bool isAgreed)> answered)> Ask;
+  Base::Callback<void(const Order& order, Base::Callback<void(bool isAgreed)> answered)> Ask;
   // If set, the next Initialize or Buy fails for this reason.
   std::optional<InitializationFailureReason> InitializationFailure;
   std::optional<PurchaseFailureReason> PurchaseFailure;
@@ -56,7 +56,7 @@ class DevicePurchases final : public IPurchases {
   bool HasBrokenReceipts = false;
 
  private:
-  void Pay(const Question& order);
+  void Pay(const Order& order);
   void DeliverPending();
   void Deliver(const std::string& productId, const std::string& transactionId,
                const std::string& receipt);

@@ -66,7 +66,7 @@ void HomeScreenPopupManager::CustomOnDisable() {
 void HomeScreenPopupManager::RequestPopupOpening(HomePopupOpener* opener) {
   if (std::ranges::count(_registeredPopupOpeners, Platform::Handle(opener)) != 0) return;
   _registeredPopupOpeners.emplace_back(opener);
-  if (!_openingPopups) GoOn();
+  if (!_openingPopups) StartNextRound();
 }
 
 bool HomeScreenPopupManager::IsDisplayingPopup() const {
@@ -84,7 +84,7 @@ void HomeScreenPopupManager::OnMainScreenOpened() {
   const bool wasHidden = std::exchange(_wasHidden, false);
   if (IsDisplayingPopup()) return;  // the player has come back to another screen
   _hasArrived |= wasHidden || !_openingPopups;
-  GoOn();
+  StartNextRound();
 }
 
 void HomeScreenPopupManager::OnMainScreenHidden() {
@@ -96,10 +96,10 @@ void HomeScreenPopupManager::OnPanelTabChanged() {
   // The main screen also reports its tab when the player returns to it.
   if (_panel->CurrentTab() == std::exchange(_lastTab, _panel->CurrentTab())) return;
   _hasArrived = true;
-  GoOn();
+  StartNextRound();
 }
 
-void HomeScreenPopupManager::GoOn() {
+void HomeScreenPopupManager::StartNextRound() {
   if (!_routine.IsRunning() && IsActiveAndEnabled()) _routine = StartRoutine(NotifyAndOpen());
 }
 

@@ -98,7 +98,7 @@ class HomeScreenPopupManager : public SceneObject {
   void OnPanelTabChanged();
   // Starts the next round in the next frame. The main screen reports a single return several times,
   // and some of these reports come too early. All reports of a frame count as one.
-  void GoOn();
+  void StartNextRound();
   Platform::Routine NotifyAndOpen();
   bool IsBusy() const;
   bool OpenPopupWithHighestPriority();

@@ -79,7 +79,7 @@ void OffersSectionBehaviour::Setup(Offers offers) {
   const int32_t limit = Limit();
   if (limit > 0 && offers.size() > static_cast<size_t>(limit)) offers.resize(limit);
   _currentOffers = std::move(offers);
-  WaitForFirstEnd();
+  ScheduleUpdateAtFirstExpiry();
   _isSectionActive = UpdateSectionActiveStatus(_currentOffers);
   if (_sectionActiveSwitch) _sectionActiveSwitch->SetState(_isSectionActive);
   _grid->Setup(_currentOffers);
@@ -91,7 +91,7 @@ void OffersSectionBehaviour::Cleanup() {
 
 // Schedules an update for the time when the first offer expires. An offer can be bought until the
 // end of its last second, but the server usually removes it earlier.
-void OffersSectionBehaviour::WaitForFirstEnd() {
+void OffersSectionBehaviour::ScheduleUpdateAtFirstExpiry() {
   std::exchange(_refresh, {}).Stop();
   const auto end = Model::PlayerOffersCache::TryGetPremierExpireTs(_currentOffers, ServerClock());
   const int64_t now = ServerClock()->GetTimeSeconds();

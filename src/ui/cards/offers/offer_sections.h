@@ -72,7 +72,7 @@ class OffersSectionBehaviour : public SceneObject {
 
  private:
   void OnDataUpdated(const Data::DataUpdatedEventArgs& args);
-  void WaitForFirstEnd();
+  void ScheduleUpdateAtFirstExpiry();
 
   Platform::Handle<OfferInstanceGridCollection> _grid;
   Platform::Handle<GenericTimerBehaviour> _timer;

@@ -54,11 +54,11 @@ void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesFo
   EndUpgrade();
   if (_barLevel == 0) _barLevel = level.Number;
   _levelLabel->SetText(std::to_string(level.Number));
-  const int32_t way = level.Number + level.Modifier - _barLevel;
+  const int32_t levels = level.Number + level.Modifier - _barLevel;
   SetupForLevel(
-      {static_cast<uint16_t>(_barLevel), level.Exp, way},
+      {static_cast<uint16_t>(_barLevel), level.Exp, levels},
       {.IsAnimated = isAnimated,
-       .StepTime = _totalPreUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1)});
+       .StepTime = _totalPreUpgradeBarAnimationTime / static_cast<float>(std::abs(levels) + 1)});
   if (_modifier) _modifier->Setup(level.Modifier);
   if (savesForUpgrade) _upgrade = level;
 }
@@ -74,20 +74,20 @@ void TeamLevelBehaviour::OnCancelUpgrade() {
 }
 
 // Moves the bar level by level, up or down, until `level.Modifier` is 0.
-void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
-  if (!walk.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
+void TeamLevelBehaviour::SetupForLevel(Level level, const BarAnimation& animation) {
+  if (!animation.IsAnimated) level.Number = static_cast<uint16_t>(level.Number + level.Modifier);
   _barLevel = level.Number;
-  if (walk.CountsLevels) _levelLabel->SetText(std::to_string(level.Number));
+  if (animation.CountsLevels) _levelLabel->SetText(std::to_string(level.Number));
   const auto target =
       Services().DataRoot()->HeroesExpsCache().Find(static_cast<uint16_t>(level.Number + 1));
   if (_maxLevelReachedSwitch) _maxLevelReachedSwitch->SetState(!target);
   const float value = _expBar->CurrentValue();
-  const int32_t rest = walk.IsAnimated ? level.Modifier : 0;
+  const int32_t rest = animation.IsAnimated ? level.Modifier : 0;
   if (target && _expValueSetter) _expValueSetter->SetText({level.Exp, target->Data().Exp()});
   if (!target && rest >= 0) {
-    _expBar->SetupValue(1, {.IsAnimated = walk.IsAnimated,
-                            .OnEnd = walk.OnEnded,
-                            .Duration = walk.StepTime * (1 - value)});
+    _expBar->SetupValue(1, {.IsAnimated = animation.IsAnimated,
+                            .OnEnd = animation.OnEnded,
+                            .Duration = animation.StepTime * (1 - value)});
     return;
   }
   if (rest == 0) {
@@ -95,21 +95,21 @@ void TeamLevelBehaviour::SetupForLevel(Level level, const Walk& walk) {
                                                   : static_cast<float>(level.Exp) /
                                                         static_cast<float>(target->Data().Exp());
     _expBar->SetupValue(std::min(share, 1.0F),
-                        {.IsAnimated = walk.IsAnimated,
-                         .OnEnd = walk.OnEnded,
-                         .Duration = walk.StepTime * std::abs(value - share)});
+                        {.IsAnimated = animation.IsAnimated,
+                         .OnEnd = animation.OnEnded,
+                         .Duration = animation.StepTime * std::abs(value - share)});
     return;
   }
   const int32_t step = rest > 0 ? 1 : -1;
-  const auto passLevel = [this, level, walk, step] {
+  const auto passLevel = [this, level, animation, step] {
     if (step > 0 && _expBarAudio) _expBarAudio->Play();
     _expBar->SetupValue(step > 0 ? 0 : 1, {.IsAnimated = false});
     SetupForLevel({static_cast<uint16_t>(level.Number + step), level.Exp, level.Modifier - step},
-                  walk);
+                  animation);
   };
   _expBar->SetupValue(
       step > 0 ? 1 : 0,
-      {.OnEnd = passLevel, .Duration = walk.StepTime * (step > 0 ? 1 - value : value)});
+      {.OnEnd = passLevel, .Duration = animation.StepTime * (step > 0 ? 1 - value : value)});
 }
 
 void TeamLevelBehaviour::StartUpgradeAnimation(bool isLevelUp, Base::Callback<void()> onCompleted) {
@@ -154,12 +154,12 @@ void TeamLevelBehaviour::UpgradeSetup(Base::Callback<void()> onCompleted) {
   const Level now = PlayersLevel();
   const int32_t from = _upgrade ? _upgrade->Number : now.Number;
   if (_modifier) _modifier->Setup(0);
-  const int32_t way = now.Number - from;
+  const int32_t levels = now.Number - from;
   SetupForLevel(
-      {static_cast<uint16_t>(from), now.Exp, way},
+      {static_cast<uint16_t>(from), now.Exp, levels},
       {.IsAnimated = _animated,
        .CountsLevels = true,
-       .StepTime = _totalPostUpgradeBarAnimationTime / static_cast<float>(std::abs(way) + 1),
+       .StepTime = _totalPostUpgradeBarAnimationTime / static_cast<float>(std::abs(levels) + 1),
        .OnEnded = std::move(onCompleted)});
   _upgrade = now;
 }

@@ -52,13 +52,13 @@ class TeamLevelBehaviour : public SceneObject {
   void CustomOnDisable() override;
 
  private:
-  struct Walk {
+  struct BarAnimation {
     bool IsAnimated = false;
     bool CountsLevels = false;  // the number changes with the bar
     float StepTime = 0;
     Base::Callback<void()> OnEnded = {};
   };
-  void SetupForLevel(Level level, const Walk& walk);
+  void SetupForLevel(Level level, const BarAnimation& animation);
   void BlockInput(bool isBlocked) const;
   void EndUpgrade();
   Level PlayersLevel() const;

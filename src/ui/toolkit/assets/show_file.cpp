@@ -22,7 +22,7 @@ void ShowSkillIcon(Ostrel::Vantic::OstrelImage& image, uint64_t fileId) {
   }
 }
 
-void BringFile(uint64_t fileId) {
+void PreloadFile(uint64_t fileId) {
   if (fileId == 0) return;
   SceneObject::Services().AssetsLoader()->LoadAssetAsync(fileId)->OnCompleted(
       [](auto& picture) { picture.Release(); });

@@ -14,6 +14,6 @@ void ShowFile(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
 // Shows the icon of a skill, or the default icon if the id is 0.
 void ShowSkillIcon(Ostrel::Vantic::OstrelImage& image, uint64_t fileId);
 // Loads a file that is needed soon, so that it can be shown at once.
-void BringFile(uint64_t fileId);
+void PreloadFile(uint64_t fileId);
 
 }  // namespace Brannick::Ui

@@ -53,13 +53,13 @@ void PlainQuestBanner::Setup(const Quest& quest, int32_t lastValue) {
   _quest = quest;
   _task->SetText(quest->Description());
   _typeSwitch->SetState(static_cast<int>(TypeOf(*quest)));
-  _progressBar->SetupValue(PartOfWay(lastValue, _quest->ProgressCap), {.IsAnimated = false});
+  _progressBar->SetupValue(ProgressFraction(lastValue, _quest->ProgressCap), {.IsAnimated = false});
   ShowCounter();
 }
 
 // The animation also runs while the game is paused.
 void PlainQuestBanner::AnimateProgress(Base::Callback<void()> onFinished) {
-  _progressBar->SetupValue(PartOfWay(_quest->Progress, _quest->ProgressCap),
+  _progressBar->SetupValue(ProgressFraction(_quest->Progress, _quest->ProgressCap),
                            {.OnUpdate = {this, [this] { ShowCounter(); }},
                             .OnEnd = std::move(onFinished),
                             .Duration = _progressBarFillDuration,

@@ -20,7 +20,7 @@ const Platform::DefaultClass<ProgressBar, BasicProgressBar> standardBar;
 
 }  // namespace
 
-float PartOfWay(int64_t points, int64_t to, int64_t from) {
+float ProgressFraction(int64_t points, int64_t to, int64_t from) {
   if (to <= from) return points >= to ? 1 : 0;
   return std::clamp(static_cast<float>(points - from) / static_cast<float>(to - from), 0.0F, 1.0F);
 }

@@ -19,7 +19,7 @@ class MultiSwitch;
 
 // Returns how far `points` has come on the way from `from` to `to`, from 0 to 1. If `to` isn't
 // above `from`, the result is 1 if `points` has reached `to`, otherwise 0.
-float PartOfWay(int64_t points, int64_t to, int64_t from = 0);
+float ProgressFraction(int64_t points, int64_t to, int64_t from = 0);
 
 // Shows a value from 0 to 1.
 class ProgressBar : public ExtendedBehaviour, public Platform::IReadable {

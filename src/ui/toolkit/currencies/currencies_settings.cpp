@@ -29,7 +29,7 @@ const CurrenciesSettings::CurrencySetting& CurrenciesSettings::GetSetting(
   static const CurrencySetting none;
   if (const CurrencySetting* const setting = Find(type)) return *setting;
   if (const CurrencySetting* const unknown = Find(Model::CurrencyType::Unknown)) return *unknown;
-  if (!std::exchange(_isMissingTold, true))
+  if (!std::exchange(_isMissingLogged, true))
     GLog::Error("CurrenciesSettings: Cannot find unknown currency setting", this);
   return none;
 }

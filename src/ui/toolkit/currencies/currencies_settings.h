@@ -36,7 +36,7 @@ class CurrenciesSettings : public ExtendedBehaviour {
   std::vector<CurrencySetting> _currencies;
 
   // At run time.
-  mutable bool _isMissingTold = false;
+  mutable bool _isMissingLogged = false;
 };
 
 }  // namespace Brannick::Ui

@@ -112,17 +112,17 @@ void CurrencyBar::Refresh(bool animate, bool bump) {
 
 bool CurrencyBar::IsUpToDate() const {
   const int64_t amount = Services().Currencies()->GetCurrency(_type).CurrentAmount();
-  return _newest == Services().StringFormatter()->FormatCurrencyAmount(amount) + Most();
+  return _newest == Services().StringFormatter()->FormatCurrencyAmount(amount) + MaxAmountSuffix();
 }
 
-std::string CurrencyBar::Most() const {
+std::string CurrencyBar::MaxAmountSuffix() const {
   const Model::BasicCurrency& currency = Services().Currencies()->GetCurrency(_type);
   if (!currency.DisplayMaxAmount() || _forceHideMaxAmount) return "";
   return "/" + Services().StringFormatter()->FormatCurrencyAmount(currency.MaxAmount());
 }
 
 void CurrencyBar::ShowAmount(int64_t amount, bool animate, bool bump) {
-  const auto textOf = [end = Most()](int64_t amount) {
+  const auto textOf = [end = MaxAmountSuffix()](int64_t amount) {
     return Services().StringFormatter()->FormatCurrencyAmount(amount) + end;
   };
   const auto show = [this, textOf, bump](int64_t amount) {

@@ -71,7 +71,7 @@ class CurrencyBar : public SceneObject {
   void CustomAwake() override;
   void CustomOnEnable() override;
   // Returns the text behind the amount: the maximum, or nothing if it isn't shown.
-  virtual std::string Most() const;
+  virtual std::string MaxAmountSuffix() const;
 
  private:
   void OnCurrenciesUpdated(const Ostrel::Core::EventArgs&);

@@ -128,7 +128,7 @@ void MilestoneProgressBarSetter::Refresh() {
 
 void MilestoneProgressBarSetter::SetupProgressBar(const MilestoneDisplayData& milestone) const {
   const auto [floor, points, ceiling] = milestone;
-  _progressBar->SetValue(PartOfWay(points, ceiling, floor));
+  _progressBar->SetValue(ProgressFraction(points, ceiling, floor));
   _progressValuesSetter->SetText({points, ceiling});
 }
 

@@ -46,7 +46,7 @@ void GenericTimerBehaviour::SetTimer(double endTimestamp, Action timerEndedActio
   const bool isOver = GetSecondsLeft() < 1;
   if (isOver && !_canBeNegative) return OnTimerEnded();
   ShowTimer();
-  if (isOver) Act();
+  if (isOver) CallEndAction();
   StartTicking();
 }
 
@@ -70,7 +70,7 @@ bool GenericTimerBehaviour::Update() {
     return false;
   }
   UpdateTimerText();
-  if (isOver) Act();
+  if (isOver) CallEndAction();
   return true;
 }
 
@@ -78,12 +78,12 @@ void GenericTimerBehaviour::OnTimerEnded() {
   HideTimer();
   _wasSet = false;
   std::exchange(_ticking, {}).Stop();
-  Act();
+  CallEndAction();
 }
 
 // Calls the action only once. It may set the timer again, with a new action, or destroy this
 // component.
-void GenericTimerBehaviour::Act() {
+void GenericTimerBehaviour::CallEndAction() {
   if (const Action action = std::exchange(_timerEndedAction, {})) action();
 }
 

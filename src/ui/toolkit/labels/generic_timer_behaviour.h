@@ -47,7 +47,7 @@ class GenericTimerBehaviour : public SceneObject {
   void ShowTimer();
   void UpdateTimerText() const;
   void OnTimerEnded();
-  void Act();
+  void CallEndAction();
 
   Platform::Handle<MultiSwitch> _timerLabelMultiSwitch;
   Platform::Handle<Platform::Label> _timerText;

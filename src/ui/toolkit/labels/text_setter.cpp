@@ -50,14 +50,14 @@ class TranslatedTexts final : public Platform::RuntimeSystem, public Base::Livin
     if (languages) {
       languages->LanguageChangedEvent.SubscribeOnceAsWeak({this, &TranslatedTexts::OnChanged});
     }
-    text._place = _texts.size();
+    text._index = _texts.size();
     _texts.push_back(&text);
   }
 
   void Remove(const TextSetter& text) {
     TextSetter* const last = _texts.back();
-    last->_place = text._place;
-    _texts[text._place] = last;
+    last->_index = text._index;
+    _texts[text._index] = last;
     _texts.pop_back();
   }
 

@@ -63,7 +63,7 @@ class TextSetter : public SceneObject {
 
   // At run time.
   std::optional<Parameters> _parameters;
-  size_t _place = 0;  // index in `TranslatedTexts`
+  size_t _index = 0;  // index in `TranslatedTexts`
 };
 
 }  // namespace Brannick::Ui

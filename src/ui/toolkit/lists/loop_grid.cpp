@@ -96,7 +96,7 @@ void LoopGrid::SizeCells() {
   if (!_sizesCells || !_elementTemplate) return;
   const auto* const rectangle = _elementTemplate->Transform().AsRectangle();
   if (!rectangle) return;
-  const Platform::Vector2 page = View().Size() - Platform::Vector2{2 * _neighbours, 0};
+  const Platform::Vector2 page = View().Size() - Platform::Vector2{2 * _neighbourWidth, 0};
   Platform::Vector2 size = _snap ? page : rectangle->Size();
   const auto* const element = _elementTemplate->Get<Platform::LayoutElement>();
   if (element && element->FlexibleWidth() > 0) size.X = page.X;
@@ -234,7 +234,7 @@ std::vector<Platform::GameObject*> LoopGrid::Elements() const {
 
 ScrollRectSnap& LoopGrid::ShowPages(float neighbours) {
   if (_snap) return *_snap;
-  _neighbours = neighbours;
+  _neighbourWidth = neighbours;
   const auto edge = static_cast<int16_t>(neighbours);
   VirtualGrid().SetPadding({.Left = edge, .Right = edge});
   _scroll->SetScrollsHorizontally(true);

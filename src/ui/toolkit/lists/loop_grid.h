@@ -113,7 +113,7 @@ class LoopGrid : public ExtendedBehaviour, public Platform::IArranger {
   int _first = 0;
   Platform::Vector2 _placeInView;  // position relative to the custom viewport
   bool _sizesCells = false;        // whether this class sets the size of the cells
-  float _neighbours = 0;           // visible width of the entries beside a page
+  float _neighbourWidth = 0;       // visible width of the entries beside a page
 };
 
 }  // namespace Brannick::Ui

@@ -49,7 +49,7 @@ void GameAutoReload::CustomOnEnable() {
 void GameAutoReload::OnUpdate() {
   // With a slow connection, files take their time. Each one arrives or reports a failure, so this
   // can't last forever.
-  if (Services().AssetsLoader()->IsLoading()) CountAnew();
+  if (Services().AssetsLoader()->IsLoading()) RestartTimer();
   if (_delaySeconds <= 0 || !_stopwatch || _stopwatch->ElapsedSeconds() < _delaySeconds) return;
   _stopwatch.reset();
   IGameMaster::Reload(Services().ApplicationController(), "", true);

@@ -44,14 +44,14 @@ class GameAutoReload : public SceneObject {
   void ChangeDelay(uint16_t milliseconds) {
     _delaySeconds = static_cast<float>(milliseconds) / 1000;
   }
-  void CountAnew() {
+  void RestartTimer() {
     if (_stopwatch) _stopwatch->Restart();
   }
 
   void OnUpdate() override;
   // The time while the game is in the background doesn't count.
   void OnApplicationPause(bool isPaused) override {
-    if (!isPaused) CountAnew();
+    if (!isPaused) RestartTimer();
   }
   void Describe(Platform::Fields& fields) override;
 

@@ -64,7 +64,7 @@ void InputBlocker::BlockInternal(InputBlock block) {
                             block.Reason));
     known->Reason = block.Reason;
     // The request is sent again, so the time limit applies to each try.
-    if (block.IsNetworkBlock) _autoReload->CountAnew();
+    if (block.IsNetworkBlock) _autoReload->RestartTimer();
   } else {
     GLog::Info(Base::Format("[INPUT_BLOCKER] block {0}", block.Reason));
     _blocks.push_back(std::move(block));

@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic::Wrappers {
 namespace {
 
-struct SetClock final : Core::Utils::ITimestampProvider {
+struct TestClock final : Core::Utils::ITimestampProvider {
   int64_t GetTimeSeconds() override {
     ++Questions;
     return Seconds;
@@ -32,7 +32,7 @@ struct CoroutineRunnerTest : testing::Test {
   Platform::Component& Owner = Screen.Add<Platform::Component>();
   DefaultCoroutineRunner& Runner =
       Platform::GameObject::Create("runner").Add<DefaultCoroutineRunner>();
-  SetClock Clock;
+  TestClock Clock;
   int Calls = 0;
 };
 
@@ -85,7 +85,7 @@ TEST_F(CoroutineRunnerTest, ChecksTheClockOnceASecond) {
 }
 
 TEST_F(CoroutineRunnerTest, ADestroyedClockNeverCallsTheAction) {
-  auto clock = std::make_unique<SetClock>();
+  auto clock = std::make_unique<TestClock>();
   Runner.ScheduleWithTimestamp(Count(), 0, clock.get());
   clock.reset();
   Step(1, 3);

@@ -14,7 +14,7 @@ namespace {
 using Lines = IOstrelLogger::Lines;
 using JobHandle = std::shared_ptr<IThreadRun>;
 
-class HandClock final : public ITimestampGenerator {
+class TestClock final : public ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return Milliseconds; }
   double GetSecondsFromStartup() override { return Milliseconds / 1000; }
@@ -58,7 +58,7 @@ struct ThreadPoolTest : testing::Test {
   auto ThreadInUse() { return Pool->GetThreadsInfo().ThreadsInUse.at(0); }
 
   std::shared_ptr<RecordingLogger> Logger = std::make_shared<RecordingLogger>();
-  std::shared_ptr<HandClock> Clock = std::make_shared<HandClock>();
+  std::shared_ptr<TestClock> Clock = std::make_shared<TestClock>();
   std::shared_ptr<DispatcherMock> Dispatcher = std::make_shared<DispatcherMock>();
   std::shared_ptr<ThreadPool> Pool = std::make_shared<ThreadPool>(true, Logger, Clock);
 };

@@ -164,7 +164,7 @@ TEST_F(AnalyticsServicesTest, GameAnalyticsReceivesAmountsInCents) {
   EXPECT_EQ(analytics->Events.at(0).AmountInCents, 999);
 }
 
-struct SetClock final : Core::IUnixTimeProvider {
+struct TestClock final : Core::IUnixTimeProvider {
   int64_t GetUnixTimeSeconds() override { return 100; }
 };
 
@@ -187,7 +187,7 @@ TEST_F(AnalyticsServicesTest, VisitsAreSentInBatches) {
              sent += "at " + std::to_string(visits.back().ServerTs) + ";";
              answer = std::move(answered);
            }},
-      stored, std::make_shared<SetClock>(), Runner);
+      stored, std::make_shared<TestClock>(), Runner);
   screens.Initialize();
   const auto visit = [&](std::string place) {
     screens.SendEvent(AnalyticsEvent("visited_panels").SetValue(std::move(place)));

@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-struct HandClock final : Core::ITimestampGenerator {
+struct TestClock final : Core::ITimestampGenerator {
   double GetMillisecondsFromStartupDouble() override { return Seconds * 1000; }
   double GetSecondsFromStartup() override { return Seconds; }
   std::atomic<double> Seconds = 100;
@@ -38,7 +38,7 @@ struct ResourceCleanerTest : testing::Test, AssetWorld {
                        .BackgroundWorker = Worker,
                        .AssetProvider = Provider,
                        .Converter = Files}};
-  const std::shared_ptr<HandClock> Time = std::make_shared<HandClock>();
+  const std::shared_ptr<TestClock> Time = std::make_shared<TestClock>();
   ResourceCleanerHeavy Cleaner{{.Logger = Logger,
                                 .CoroutineRunner = Services.CoroutineRunner,
                                 .Dispatcher = Dispatcher,

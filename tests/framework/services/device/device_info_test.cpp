@@ -12,7 +12,7 @@ namespace {
 
 using Lines = Core::IOstrelLogger::Lines;
 
-struct SetClock final : Core::IUnixTimeProvider {
+struct TestClock final : Core::IUnixTimeProvider {
   int64_t GetUnixTimeSeconds() override { return Now; }
   int64_t Now = 100 * 86400;
 };
@@ -58,7 +58,7 @@ struct DeviceInfoTest : testing::Test, IGeoLocalizationStorage {
   LocalDataSetting<std::string>& Country = Shared.Create<std::string>("country");
   LocalDataSetting<std::string>& Raw = Shared.Create<std::string>("raw");
   LocalDataSetting<int64_t>& Time = Shared.Create<int64_t>("time");
-  std::shared_ptr<SetClock> Clock = std::make_shared<SetClock>();
+  std::shared_ptr<TestClock> Clock = std::make_shared<TestClock>();
   std::string Address;
 };
 

@@ -9,7 +9,7 @@
 namespace Ostrel::Vantic {
 namespace {
 
-struct SetClock final : Core::IUnixTimeProvider {
+struct TestClock final : Core::IUnixTimeProvider {
   int64_t GetUnixTimeSeconds() override { return Now; }
   int64_t Now = 1'000'000;
 };
@@ -30,7 +30,7 @@ struct SocialLoginManagerTest : testing::Test, ISocialLoginStorage, ISocialLogin
   LocalDataGroup Shared{Logger, "shared", Storage};
   LocalDataSetting<Timestamps>& Next = Shared.Create<Timestamps>("next");
   LocalDataSetting<std::set<std::string>>& Asked = Shared.Create<std::set<std::string>>("asked");
-  std::shared_ptr<SetClock> Clock = std::make_shared<SetClock>();
+  std::shared_ptr<TestClock> Clock = std::make_shared<TestClock>();
   std::shared_ptr<Ports::RecordingPlatformAccount> Account =
       std::make_shared<Ports::RecordingPlatformAccount>();
   int Days = 3;

@@ -19,7 +19,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
 
-struct SetClock final : Core::ITimestampGenerator, Core::IUnixTimeProvider {
+struct TestClock final : Core::ITimestampGenerator, Core::IUnixTimeProvider {
   double GetMillisecondsFromStartupDouble() override { return Seconds * 1000; }
   double GetSecondsFromStartup() override { return Seconds; }
   int64_t GetUnixTimeSeconds() override { return 1'700'000'000; }
@@ -77,7 +77,7 @@ struct PerformanceMonitorTest : testing::Test {
   Platform::Runtime Runtime;
   Platform::Battery Battery{0.5F, Platform::BatteryStatus::Discharging};
   std::shared_ptr<Core::RecordingLogger> Logger = std::make_shared<Core::RecordingLogger>();
-  std::shared_ptr<SetClock> Clock = std::make_shared<SetClock>();
+  std::shared_ptr<TestClock> Clock = std::make_shared<TestClock>();
   std::shared_ptr<Core::Threading::HeldJobs> Jobs = std::make_shared<Core::Threading::HeldJobs>();
   std::shared_ptr<FileStorage> Files =
       std::make_shared<FileStorage>(Platform::Host::Current().Device().PersistentDataFolder);

@@ -83,7 +83,7 @@ TEST_F(ANRDetectorTest, LoaderWatchesTheFrames) {
   EXPECT_EQ(Saver->Reports, 0);
 }
 
-class HandClock final : public Core::ITimestampGenerator {
+class TestClock final : public Core::ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return Milliseconds; }
   double GetSecondsFromStartup() override { return Milliseconds / 1000; }
@@ -94,7 +94,7 @@ TEST(ThreadPoolMonitorTest, LogsJobsThatRunTooLong) {
   Platform::Runtime runtime;
   Core::ApplicationEvents application;
   const auto logger = std::make_shared<Core::RecordingLogger>();
-  const auto clock = std::make_shared<HandClock>();
+  const auto clock = std::make_shared<TestClock>();
   const auto pool = std::make_shared<Core::Threading::ThreadPool>(false, logger, clock);
   Threading::ThreadPoolMonitor monitor(
       logger, Platform::GameObject::Create("runner").Add<Wrappers::DefaultCoroutineRunner>(),

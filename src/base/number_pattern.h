@@ -7,7 +7,7 @@
 
 namespace Base {
 
-// Formats a number by a picture of it:
+// Formats a number by a pattern of it:
 //
 //   0   a digit that is always written
 //   #   a digit that is left out if it isn't needed
@@ -15,7 +15,7 @@ namespace Base {
 //   %   shows the number multiplied by 100
 //
 // Other characters, also quoted ones and those behind a backslash, go before or after the number.
-// Up to three pictures, separated by ";", are for positive numbers, negative ones and zero.
-std::string FollowPicture(const DecimalDigits& digits, std::string_view pictures);
+// Up to three patterns, separated by ";", are for positive numbers, negative ones and zero.
+std::string FormatByPattern(const DecimalDigits& digits, std::string_view patterns);
 
 }  // namespace Base
