@@ -234,7 +234,7 @@ def night():
         + wood(700, "#1c3868", 12, 120, 34, 18) + hill(700, "#1a3260", 14, 1, rim=.15) + sky(box(0, 760, 540, 410), "#12244a00", "#0c1838", "#0a1430") + pine(16, 820, 2.2, "#122a50") + pine(528, 830, 2.3, "#122a50") + hill(802, "#10224a", 8, 2, rim=.12)
 
 
-def who(name, number, color, kind, x, feet, size, turned_left=False):
+def standing_hero(name, number, color, kind, x, feet, size, turned_left=False):
     """A hero who stands at `x`, with his feet at the height `feet`."""
     figure = hero(name, number, color, kind)
     return group(mirrored(figure, 130) if turned_left else figure, (x - 130 * size, feet - 330 * size), scale=size)
@@ -251,11 +251,11 @@ def spirit_marsh():
 
 
 def hero_call():
-    return raised(summon(), 336, "#1a1040") + who("vessa", 102, "Green", "Mage", 112, 440, .66) + who("marrok", 108, "Red", "Attacker", 430, 440, .66, True) + who("odrun", 101, "Blue", "Tank", 270, 432, .84)
+    return raised(summon(), 336, "#1a1040") + standing_hero("vessa", 102, "Green", "Mage", 112, 440, .66) + standing_hero("marrok", 108, "Red", "Attacker", 430, 440, .66, True) + standing_hero("odrun", 101, "Blue", "Tank", 270, 432, .84)
 
 
 def star_gate():
-    return raised(portal(), 262, "#16386a") + who("lira", 104, "Purple", "Healer", 128, 452, .72) + who("ishka", 109, "Yellow", "Attacker", 412, 452, .72, True)
+    return raised(portal(), 262, "#16386a") + standing_hero("lira", 104, "Purple", "Healer", 128, 452, .72) + standing_hero("ishka", 109, "Yellow", "Attacker", 412, 452, .72, True)
 
 
 def candle_night():
@@ -272,9 +272,9 @@ def ways():
     less of the sky."""
     return {"way_tower": ((250, 500), group(tower(), (-50, -212), scale=.65) + flat(circle(176, 492, 84, 12), "#141032", .45) + group(creature("cinder_drake", 9, "Green"), (84, 318), scale=.88)),
             "way_portal": ((250, 212), group(portal(), (-24.5, -129), scale=.55)),
-            "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + who("odrun", 101, "Blue", "Tank", 74, 232, .52) + who("ishka", 109, "Yellow", "Attacker", 176, 232, .52, True)),
-            "way_missions": ((514, 336), group(forest(), (0, -150)) + "".join(flat(circle(x, 322, 44, 8), "#2a6a20", .4) for x in (80, 198, 316, 434)) + who("marrok", 108, "Red", "Attacker", 80, 324, .72) + who("vessa", 102, "Green", "Mage", 198, 324, .72)
-                             + who("ishka", 109, "Yellow", "Attacker", 316, 324, .72, True) + who("lira", 104, "Purple", "Healer", 434, 324, .72, True))}
+            "way_arena": ((250, 236), group(arena(), (-20, -158), scale=.54) + flat(circle(124, 230, 120, 12), "#6a3a28", .35) + standing_hero("odrun", 101, "Blue", "Tank", 74, 232, .52) + standing_hero("ishka", 109, "Yellow", "Attacker", 176, 232, .52, True)),
+            "way_missions": ((514, 336), group(forest(), (0, -150)) + "".join(flat(circle(x, 322, 44, 8), "#2a6a20", .4) for x in (80, 198, 316, 434)) + standing_hero("marrok", 108, "Red", "Attacker", 80, 324, .72) + standing_hero("vessa", 102, "Green", "Mage", 198, 324, .72)
+                             + standing_hero("ishka", 109, "Yellow", "Attacker", 316, 324, .72, True) + standing_hero("lira", 104, "Purple", "Healer", 434, 324, .72, True))}
 
 
 def wheel_face():

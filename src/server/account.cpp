@@ -14,13 +14,13 @@ namespace Brannick::Server {
 namespace {
 
 template <class Record>
-const Record& Worded(const Record& record, const Texts& /*texts*/) {
+const Record& Translated(const Record& record, const Texts& /*texts*/) {
   return record;
 }
 
 }  // namespace
 
-Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts& texts) {
+Records::PlayerMessageRefT Translated(Records::PlayerMessageRefT letter, const Texts& texts) {
   for (std::string* const text : {&letter.Title, &letter.Sender, &letter.Contents})
     *text = texts.Get(*text);
   return letter;
@@ -29,13 +29,13 @@ Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts
 void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer) {
   if (!known.Player || *known.Player != *account.Player) answer.Add(*account.Player);
   const auto addList = [&](auto list) {
-    constexpr bool areWorded = std::is_same_v<decltype(list), decltype(&Account::Messages)>;
-    const bool areAllNews = areWorded && known.Language != account.Language;
+    constexpr bool areTranslated = std::is_same_v<decltype(list), decltype(&Account::Messages)>;
+    const bool areAllNews = areTranslated && known.Language != account.Language;
     const auto& before = known.*list;
     const auto& now = account.*list;
     for (std::size_t i = 0; i < now.size(); ++i) {
       const bool isNews = areAllNews || i >= before.size() || *before[i] != *now[i];
-      if (isNews) answer.Add(Worded(*now[i], texts));
+      if (isNews) answer.Add(Translated(*now[i], texts));
     }
   };
   std::apply([&](auto... lists) { (addList(lists), ...); }, kRecordLists);
@@ -74,7 +74,7 @@ Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntit
   return AddRecord(account, account.Heroes, record);
 }
 
-const std::vector<std::uint16_t>& NoteHeroes(Account& account) {
+const std::vector<std::uint16_t>& UpdateFoundHeroes(Account& account) {
   for (const auto& hero : account.Heroes) {
     if (std::ranges::find(account.FoundHeroes, hero->HeroTpl) == account.FoundHeroes.end())
       account.FoundHeroes.push_back(hero->HeroTpl);

@@ -48,7 +48,7 @@ Record* FindRecord(const std::vector<std::unique_ptr<Record>>& list, Fits&& fits
 // changed, this includes all messages.
 void AddChanges(const Account& known, const Account& account, const Texts& texts, Answer& answer);
 // Returns the message with its texts in the reader's language.
-Records::PlayerMessageRefT Worded(Records::PlayerMessageRefT letter, const Texts& texts);
+Records::PlayerMessageRefT Translated(Records::PlayerMessageRefT letter, const Texts& texts);
 
 // Returns the player's only record of this item. Adds it if there is none.
 Records::PlayerItemRefT& ItemOf(Account& account, std::uint16_t itemId);
@@ -61,7 +61,7 @@ void TakeItem(Account& account, std::uint16_t itemId, std::uint32_t amount);
 void CompleteHero(Records::PlayerHeroRefT& record, const Tables::StaticHeroEntity& hero);
 Records::PlayerHeroRefT& AddHero(Account& account, const Tables::StaticHeroEntity& hero);
 // Updates the list of hero kinds that the player has ever had, and returns it.
-const std::vector<std::uint16_t>& NoteHeroes(Account& account);
+const std::vector<std::uint16_t>& UpdateFoundHeroes(Account& account);
 
 // Whether the message has rewards that the player hasn't taken.
 bool HasRewards(const Records::PlayerMessageRefT& message);

@@ -17,7 +17,7 @@ using Fighter = Records::BattleCharacterT;
 constexpr std::uint8_t kMaxSkillLevel = 10;
 constexpr std::uint32_t kPowerOfBeginner = 500;
 
-std::uint32_t Times(double factor, std::uint32_t value) {
+std::uint32_t Scaled(double factor, std::uint32_t value) {
   return static_cast<std::uint32_t>(factor * value);
 }
 
@@ -56,7 +56,7 @@ Fighter MakeHero(const World& world, const Tables::StaticHeroEntity& hero, std::
 }
 
 double StrengthOn(const World& world, const Tables::StaticLevelEntity& level) {
-  const auto* const strengths = FindRecord(world.Own.EnemyStrengths, [&](const auto& each) {
+  const auto* const strengths = FindRecord(world.OwnData.EnemyStrengths, [&](const auto& each) {
     return each.Type == static_cast<int>(level.Type());
   });
   const std::size_t index = level.No() - std::size_t{1};
@@ -69,10 +69,10 @@ Fighter MakeEnemy(const World& world, const Tables::StaticEnemyEntity& enemy, do
   fighter.Color = static_cast<Records::HeroColor>(enemy.Color());
   // The table of enemies has no classes, but every fighter needs one.
   fighter.Class = static_cast<Records::HeroClass>(enemy.Id() % (Records::HeroClass_MAX + 1));
-  fighter.Atk = Times(strength * (enemy.IsBoss() ? 1.3 : 1), 70 + 3 * level + level * level / 8);
+  fighter.Atk = Scaled(strength * (enemy.IsBoss() ? 1.3 : 1), 70 + 3 * level + level * level / 8);
   fighter.Def = fighter.Atk;
-  fighter.Hp = Times(strength * (enemy.IsBoss() ? 2.6 : 1), 200 + 9 * level + level * level / 3);
-  fighter.IsObstacle = std::ranges::count(world.Own.Obstacles, enemy.Id()) > 0;
+  fighter.Hp = Scaled(strength * (enemy.IsBoss() ? 2.6 : 1), 200 + 9 * level + level * level / 3);
+  fighter.IsObstacle = std::ranges::count(world.OwnData.Obstacles, enemy.Id()) > 0;
   fighter.Mana = fighter.IsObstacle ? 0 : 60;
   fighter.Level = enemy.Level();
   fighter.EnemyId = enemy.Id();
@@ -132,7 +132,7 @@ void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLev
     (enemy.IsObstacle ? obstacles : others).push_back(&enemy);
     enemy.Wave = number;
     for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
-      enemy.*stat = Times(world.EnemyStrength, enemy.*stat);
+      enemy.*stat = Scaled(world.EnemyStrength, enemy.*stat);
     enemy.CritChance = 5;
     enemy.Accuracy = 90;
     enemy.AttackRate = 3;
@@ -162,7 +162,7 @@ std::vector<std::vector<Fighter>> MakeWaves(const World& world,
   }
   if (all.empty()) return {};
   const bool isFirstSteps = static_cast<int>(level.Type()) == Records::LevelType_Campaign &&
-                            level.No() <= world.Own.LoneEnemies;
+                            level.No() <= world.OwnData.LoneEnemies;
   if (isFirstSteps) return MakeLoneEnemies(all);
   if (withoutBosses.empty()) return {all};
   auto waves = MakeGrowingWaves(withoutBosses);
@@ -183,14 +183,14 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
       health = 1 + health * level.TowerBossDeathHPMultiplier();
     const auto colours = static_cast<double>(ColoursOf(world, level).size());
     const int moves = std::max<int>(level.GoalMovesToLoose(), 1);
-    return Times(13 * health * colours / moves, wave.front().Power);
+    return Scaled(13 * health * colours / moves, wave.front().Power);
   }
   std::uint32_t power = 0;
   for (const Fighter& enemy : wave)
     power += enemy.Power;
   // The player's heroes have to survive all waves, which is as hard as 2.5 more enemies in each.
   const double more = type == Records::LevelType_PvP ? 0 : 2.5;
-  return Times(1 + more / static_cast<double>(wave.size()), power);
+  return Scaled(1 + more / static_cast<double>(wave.size()), power);
 }
 
 bool MayBringHero(const Tables::StaticLevelEntity& level) {
@@ -200,18 +200,20 @@ bool MayBringHero(const Tables::StaticLevelEntity& level) {
 
 Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
                                   const Tables::StaticLevelEntity& level) {
-  const auto* const rule = FindRecord(world.Own.LevelRules, [&](const Schema::LevelRuleT& each) {
-    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
-  });
-  Records::BattleParamsT params = rule ? *rule->Params : *world.Own.BattleParams;
+  const auto* const rule =
+      FindRecord(world.OwnData.LevelRules, [&](const Schema::LevelRuleT& each) {
+        return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+      });
+  Records::BattleParamsT params = rule ? *rule->Params : *world.OwnData.BattleParams;
   params.DisableFullDeckPopup = !MayBringHero(level);
   if (!level.IsGoal()) return params;
   params.GameController = 1;
   params.GoalMovesToLoose = level.GoalMovesToLoose();
   params.GoalEnemiesToKill = level.GoalEnemiesToKill();
-  const auto* const goals = FindRecord(world.Own.TileGoals, [&](const Schema::TileGoalsT& each) {
-    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
-  });
+  const auto* const goals =
+      FindRecord(world.OwnData.TileGoals, [&](const Schema::TileGoalsT& each) {
+        return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+      });
   if (!goals) return params;
   params.GoalItemsIds = goals->TilesIds;
   params.GoalItemsCount = goals->Counts;
@@ -322,7 +324,7 @@ Opponent MakeOpponent(const World& world, const Account& account, std::int64_t i
   opponent.Power = 0;
   for (Fighter& hero : opponent.Team) {
     for (auto stat : {&Fighter::Atk, &Fighter::Def, &Fighter::Hp})
-      hero.*stat = Times(factor, hero.*stat);
+      hero.*stat = Scaled(factor, hero.*stat);
     hero.Power = PowerOf(world, hero);
     opponent.Power += hero.Power;
   }

@@ -11,7 +11,8 @@ namespace {
 constexpr std::uint64_t kIdsOfRound = 1000;
 
 const Schema::EventRoundT* RoundsOf(const World& world, std::uint64_t kind) {
-  return FindRecord(world.Own.EventRounds, [&](const auto& each) { return each.Event == kind; });
+  return FindRecord(world.OwnData.EventRounds,
+                    [&](const auto& each) { return each.Event == kind; });
 }
 
 std::int64_t StartOf(const Schema::EventRoundT& rounds, std::uint64_t number) {

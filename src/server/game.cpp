@@ -90,7 +90,7 @@ Reply Game::Ask(const Request& request) {
   UpdateEventTable(_world);
   const Texts texts(_world.Data, request.Language());
   try {
-    if (!request.Path.starts_with("api/")) return AskOpenly(request);
+    if (!request.Path.starts_with("api/")) return AskWithoutPlayer(request);
     return {.Answer = AskAsPlayer(request)};
   } catch (const Refusal& refusal) {
     return {.Answer = Refuse(refusal, texts)};
@@ -105,7 +105,7 @@ bool Game::IsPayment(std::string_view path) {
   return route != PlayerRoutes().end() && route->second.Spends == Spends::Yes;
 }
 
-Reply Game::AskOpenly(const Request& request) {
+Reply Game::AskWithoutPlayer(const Request& request) {
   static const auto routes = Join<Call>(StartRoutes(), NameRoutes());
   // The game has been started again, so it won't repeat earlier requests.
   if (request.Path == "unlogged/geturls") _created.erase(request.DeviceId());
@@ -155,7 +155,7 @@ Answer Game::Play(const Request& request, Account& account) {
   const bool isLogin = request.Path == kLogin;
   try {
     if (isLogin) account.Sent.clear();
-    BringBackTimes(_world, account, call.Now);
+    LimitStoredTimes(_world, account, call.Now);
     FollowLanguage(call);
     // Refills come first, because a full stock doesn't grow: what the answer adds must come on top.
     RefillEnergy(_world, account, call.Now);

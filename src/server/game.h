@@ -35,7 +35,7 @@ class Game {
     Server::Answer Answer;
   };
 
-  Reply AskOpenly(const Request& request);
+  Reply AskWithoutPlayer(const Request& request);
   void ReportUnanswered(const Request& request);
   Answer AskAsPlayer(const Request& request);
   Answer Play(const Request& request, Account& account);

@@ -47,7 +47,7 @@ World MakeWorld(const GameServer::Options& options) {
           .Log = options.Log ? options.Log : PrintLine,
           .Data = std::move(data),
           .Graphics = GraphicFiles(options.Content / "graphics", *own.Graphics),
-          .Own = std::move(own),
+          .OwnData = std::move(own),
           .Events = std::move(events),
           .IsVeteran = options.IsVeteran,
           .IsForDevelopers = options.IsForDevelopers,
@@ -144,7 +144,7 @@ class GameServer::Implementation {
     if (request.Path.starts_with("api/")) last = response.body;
     const auto delay = script.Delay + (Game::IsPayment(request.Path) ? _paymentDelay : 0ms);
     if (delay.count() > 0) _stopping.wait_for(lock, delay, [this] { return _isStopping; });
-    if (_isStopping) Lose(response);
+    if (_isStopping) BreakConnection(response);
     _rules.OnEnd(request);
   }
 
@@ -208,13 +208,13 @@ class GameServer::Implementation {
     body.resize(body.size() - std::min(body.size(), script.MissingBytes));
     // The library only compresses text, and only for clients that accept it.
     response.set_header("Content-Type", reply.Is == Reply::Kind::Page ? "text/html; charset=utf-8"
-                                        : script.IsPacked             ? "text/plain"
+                                        : script.IsCompressed         ? "text/plain"
                                                                       : "application/octet-stream");
     response.body = std::move(body);
   }
 
   // Breaks the connection, as if the machine had failed before the answer was sent.
-  static void Lose(httplib::Response& response) {
+  static void BreakConnection(httplib::Response& response) {
     response.body.clear();
     response.set_content_provider(1, "application/octet-stream",
                                   [](auto, auto, auto&) { return false; });

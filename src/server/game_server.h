@@ -21,7 +21,7 @@ struct Script {
   int Times = std::numeric_limits<int>::max();
   int Status = 200;
   std::chrono::milliseconds Delay{0};
-  bool IsPacked = false;            // compressed, if the client accepts gzip
+  bool IsCompressed = false;        // compressed, if the client accepts gzip
   std::optional<std::string> Text;  // sent in place of the tables
   std::size_t MissingBytes = 0;     // cut off at the end
   bool IsOld = false;               // sends the path's previous answer again

@@ -54,7 +54,7 @@ void AddHeroes(const World& world, const Account& account, std::uint32_t count,
                Records::IdleRewardsT& idle) {
   std::mt19937 chance = ChanceOf(account, 1);
   for (std::uint32_t i = 0; i < count; ++i) {
-    const auto hero = DrawLoot(world, world.Own.IdleHeroLoot, chance);
+    const auto hero = DrawLoot(world, world.OwnData.IdleHeroLoot, chance);
     if (hero) idle.Heroes.push_back(hero->HeroId());
   }
 }
@@ -63,7 +63,7 @@ void AddThings(const World& world, const Account& account, std::uint32_t count,
                Records::IdleRewardsT& idle) {
   std::mt19937 chance = ChanceOf(account, 2);
   for (std::uint32_t i = 0; i < count; ++i) {
-    const auto thing = DrawLoot(world, world.Own.IdleThingLoot, chance);
+    const auto thing = DrawLoot(world, world.OwnData.IdleThingLoot, chance);
     if (!thing) continue;
     const auto known = std::ranges::find(idle.ExtraItemsId, thing->ItemId());
     if (known == idle.ExtraItemsId.end()) {

@@ -109,7 +109,7 @@ Records::PlayerAwaitingRewardRefT& UntakenRewards(const World& world, Account& a
   if (known) return *known;
   Records::PlayerAwaitingRewardRefT added;
   added.Type = "Event";
-  added.HeaderId = world.Own.UntakenHeader;
+  added.HeaderId = world.OwnData.UntakenHeader;
   return AddRecord(account, account.AwaitingRewards, std::move(added));
 }
 

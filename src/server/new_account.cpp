@@ -66,7 +66,7 @@ void AddMilestones(const World& world, Account& account) {
 
 Account NewAccount(World& world, std::string token, const Texts& texts) {
   const std::int64_t now = world.Now();
-  Account account = world.IsVeteran ? *world.Own.VeteranPlayer : *world.Own.NewPlayer;
+  Account account = world.IsVeteran ? *world.OwnData.VeteranPlayer : *world.OwnData.NewPlayer;
   const auto number = [&](auto list) {
     for (const auto& record : account.*list)
       record->Id = ++account.LastRecordId;

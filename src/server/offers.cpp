@@ -138,7 +138,7 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now) {
   }
 }
 
-void BringBackOffers(const World& world, Account& account, std::int64_t now) {
+void LimitOfferTimes(const World& world, Account& account, std::int64_t now) {
   for (const auto& record : account.Offers) {
     if (record->ExpireTs <= now) continue;
     const auto offer = FindById(world.Data.Get<Tables::StaticOffers>(), record->Offer);

@@ -12,7 +12,7 @@ void UpdateOffers(const World& world, Account& account, std::int64_t now);
 
 // Corrects offers that started while the clock was ahead: none ends later than one that starts now,
 // except for passes that were paid for.
-void BringBackOffers(const World& world, Account& account, std::int64_t now);
+void LimitOfferTimes(const World& world, Account& account, std::int64_t now);
 
 // Gives the player what the offer's card promises. The amounts depend on the player's level when
 // the offer started, and the first purchase may bring more.

@@ -76,7 +76,7 @@ namespace {
 
 // Sends another message each day, but none that is still unread in the mailbox.
 void SendDailyMessage(const World& world, Account& account, std::int64_t now) {
-  const auto& messages = world.Own.DailyMessages;
+  const auto& messages = world.OwnData.DailyMessages;
   for (std::size_t i = 0; i < messages.size(); ++i) {
     const auto& message =
         *messages[(static_cast<std::size_t>(DayNumber(now)) + i) % messages.size()];

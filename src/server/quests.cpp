@@ -11,7 +11,7 @@ constexpr std::size_t kMainQuests = 4;  // at a time
 // progress to the quest's goal, and finishes the quest if it is reached.
 template <class Function>
 void ForQuests(PlayerCall& call, Schema::Deed deed, Function&& function) {
-  for (const auto& goal : call.World.Own.QuestGoals) {
+  for (const auto& goal : call.World.OwnData.QuestGoals) {
     if (goal->Counts != deed) continue;
     const auto quest = FindById(call.World.Data.Get<Tables::StaticQuests>(), goal->Quest);
     for (const auto& record : call.Account.Quests) {
@@ -25,7 +25,7 @@ void ForQuests(PlayerCall& call, Schema::Deed deed, Function&& function) {
   }
 }
 
-void Reach(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
+void RaiseProgress(PlayerCall& call, Schema::Deed deed, std::uint32_t place) {
   ForQuests(call, deed, [&](std::uint32_t& progress) { progress = std::max(progress, place); });
 }
 
@@ -52,7 +52,7 @@ bool IsOpen(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
 std::uint32_t DoneBefore(const PlayerCall& call, const Tables::StaticQuestEntity& quest) {
   if (quest.Type() != Tables::QuestType::Quest) return 0;
   const auto& deeds = call.Account.Deeds;
-  for (const auto& goal : call.World.Own.QuestGoals) {
+  for (const auto& goal : call.World.OwnData.QuestGoals) {
     const auto deed = static_cast<std::size_t>(goal->Counts);
     if (goal->Quest == quest.Id() && deed < deeds.size()) return deeds[deed];
   }
@@ -97,15 +97,16 @@ void CountDeed(PlayerCall& call, Schema::Deed deed, std::uint32_t times) {
 
 void UpdateQuests(PlayerCall& call) {
   AddQuests(call);
-  Reach(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
-  Reach(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
+  RaiseProgress(call, Schema::Deed_CampaignStage, call.Account.Player->NoCampaign);
+  RaiseProgress(call, Schema::Deed_TowerFloor, call.Account.Player->NoGhostTower);
   // Trainers don't belong to the collection of heroes.
   const auto isHero = [heroes = call.World.Data.Get<Tables::StaticHeroes>()](std::uint16_t id) {
     const auto kind = FindById(heroes, id);
     return kind && !kind->IsTrainer();
   };
-  Reach(call, Schema::Deed_HeroesFound,
-        static_cast<std::uint32_t>(std::ranges::count_if(NoteHeroes(call.Account), isHero)));
+  RaiseProgress(
+      call, Schema::Deed_HeroesFound,
+      static_cast<std::uint32_t>(std::ranges::count_if(UpdateFoundHeroes(call.Account), isHero)));
 }
 
 // Adds new records, so that clients don't take the quests for the old ones.

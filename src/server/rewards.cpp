@@ -35,7 +35,7 @@ std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, std::mt19937& random)
   return std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(random);
 }
 
-bool HasPlaceForHeroes(const Account& account, std::size_t count) {
+bool HasRoomForHeroes(const Account& account, std::size_t count) {
   const auto owned = static_cast<std::size_t>(
       std::ranges::count(account.Heroes, false, [](const auto& hero) { return hero->IsDeleted; }));
   const auto& player = *account.Player;
@@ -83,7 +83,7 @@ void Rewards::AddItems(const Tables::Vector<Tables::ItemPair>& items) {
 }
 
 void Rewards::AddHero(std::uint32_t heroId) {
-  if (_ignoresHeroLimit || HasPlaceForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
+  if (_ignoresHeroLimit || HasRoomForHeroes(_call.Account, 1)) return AddHeroes(heroId, 1);
   if (!FindById(_call.World.Data.Get<Tables::StaticHeroes>(), heroId)) return;
   auto entry = std::make_unique<Records::RewardEntryT>();
   entry->Amount = 1;
@@ -110,7 +110,7 @@ void Rewards::AddLoot(std::uint32_t lootId) {
   AddItem(row->ItemId(), row->MinCount() + static_cast<std::uint32_t>(random() % (more + 1ull)));
 }
 
-void Rewards::AddUpChests() {
+void Rewards::MergeChestContents() {
   for (const auto& entry : std::exchange(_fromChests, {}))
     AddTo(_rewards.Collection, entry->ItemRefId, entry->Amount);
 }

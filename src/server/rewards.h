@@ -19,7 +19,7 @@ std::optional<Tables::StaticLootRow> DrawLoot(const World& world, std::uint32_t 
 std::size_t DrawSlot(const Tables::StaticSpinEntity& spin, std::mt19937& random);
 
 // Whether the player has room for this many more heroes.
-bool HasPlaceForHeroes(const Account& account, std::size_t count);
+bool HasRoomForHeroes(const Account& account, std::size_t count);
 
 // Gives the player items and heroes, and lists them in the answer.
 class Rewards {
@@ -38,7 +38,7 @@ class Rewards {
   // Draws one item or hero from a loot list.
   void AddLoot(std::uint32_t lootId);
   // Adds what was in chests to the other rewards, instead of listing it separately.
-  void AddUpChests();
+  void MergeChestContents();
   bool IsEmpty() const { return _rewards.Collection.empty() && _fromChests.empty(); }
   // Call this at the end.
   void AddToAnswer();

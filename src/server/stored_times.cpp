@@ -20,7 +20,7 @@ void Limit(Time& time, std::int64_t latest) {
   time = std::min(time, static_cast<Time>(latest));
 }
 
-void BringBackDays(Account& account, std::int64_t now) {
+void LimitDays(Account& account, std::int64_t now) {
   auto& player = *account.Player;
   Limit(player.NextDailyJobsTs, NextDay(now));
   if (player.NextWeeklyJobsTs > NextWeek(now) + 7 * kDay) player.NextWeeklyJobsTs = NextWeek(now);
@@ -31,7 +31,7 @@ void BringBackDays(Account& account, std::int64_t now) {
   Limit(account.NextGiftTs, NextWeek(now));
 }
 
-void BringBackArena(Account& account, std::int64_t now) {
+void LimitArenaDays(Account& account, std::int64_t now) {
   const std::int64_t yesterday = DayNumber(now) - 1;
   for (const auto& day : account.ArenaDays) {
     const bool hasPaid = day->PvpDay > yesterday && day->PvpDay <= account.ArenaSettledDay;
@@ -40,7 +40,7 @@ void BringBackArena(Account& account, std::int64_t now) {
   Limit(account.ArenaSettledDay, yesterday);
 }
 
-void BringBackMissions(const World& world, Account& account, std::int64_t now) {
+void LimitMissionTimes(const World& world, Account& account, std::int64_t now) {
   for (const auto& mission : account.Missions) {
     const auto kind = FindById(world.Data.Get<Tables::StaticMissions>(), mission->MissionId);
     if (kind) Limit(mission->MissionEndTs, now + kind->Duration());
@@ -49,20 +49,20 @@ void BringBackMissions(const World& world, Account& account, std::int64_t now) {
 
 }  // namespace
 
-void BringBackTimes(const World& world, Account& account, std::int64_t now) {
+void LimitStoredTimes(const World& world, Account& account, std::int64_t now) {
   if (now < kRelease) return;
   Limit(account.Player->CreatedTs, now);
   Limit(account.Player->LastEnergyRenew, now);
   Limit(account.IdleSinceTs, now);
   if (account.Battle) Limit(account.Battle->BeganTs, now);
-  BringBackDays(account, now);
-  BringBackArena(account, now);
+  LimitDays(account, now);
+  LimitArenaDays(account, now);
   for (const auto& event : account.Events) {
     Limit(event->StartedTs, now);
     Limit(event->LastEnergyGainTs, now);
   }
-  BringBackMissions(world, account, now);
-  BringBackOffers(world, account, now);
+  LimitMissionTimes(world, account, now);
+  LimitOfferTimes(world, account, now);
   for (const auto& message : account.Messages)
     Limit(message->CreatedAt, now);
   for (const auto& win : account.JackpotWins)

@@ -29,7 +29,7 @@ struct World {
   std::function<void(const std::string&)> Log;
   StaticData Data;
   GraphicFiles Graphics;
-  Schema::ServerDataT Own;
+  Schema::ServerDataT OwnData;
   Tables::StaticEvents Events;      // as the sample game has them, without dates
   std::int64_t EventTableDay = -1;  // the day for which the clients' table of events was made
   bool IsVeteran = false;           // new players start as advanced ones

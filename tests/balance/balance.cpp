@@ -86,7 +86,7 @@ void PrintItems(const SimulatedPlayer& player, Brannick::Data::DataRoot& data, c
   const auto& settings = data.GameSettings();
   for (const auto item : {settings.ItemGoldId(), settings.ItemElixirId(), settings.ItemGemsId()}) {
     std::printf("\n%s came from\n", data.ItemsTemplates().GetOrDefault(item, true)->Name().c_str());
-    for (const auto& [source, amount] : player.From().at(item))
+    for (const auto& [source, amount] : player.ItemSources().at(item))
       std::printf("%8llu  %s\n", static_cast<unsigned long long>(amount), source.c_str());
   }
 }
@@ -139,7 +139,7 @@ class LevelReport {
   }
 
   // Returns the factor for the strength of a level's enemies. It is found at the first visit.
-  double Visit(LevelType type, uint16_t number, int day) {
+  double StrengthFor(LevelType type, uint16_t number, int day) {
     constexpr double kTooStrong = 5;
     if (type == LevelType::PvP) {
       VisitArena();
@@ -247,7 +247,7 @@ int ReportLevels(bool isTuning, int luck) {
   LevelReport report(player, *game.Services()->DataRoot(), isTuning);
   int day = 1;
   player.EnemyStrength = [&](LevelType type, uint16_t number) {
-    return report.Visit(type, number, day);
+    return report.StrengthFor(type, number, day);
   };
   for (; day <= 30; ++day) {
     player.PlayDay();

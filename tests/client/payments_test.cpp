@@ -301,17 +301,17 @@ void DieBeforeTheStoreHears(const std::filesystem::path& device) {
 }
 
 // Counts the popups that show rewards.
-struct TellingPopups : Base::Living {
-  explicit TellingPopups(const RunningGame& game) {
+struct RewardPopupCounter : Base::Living {
+  explicit RewardPopupCounter(const RunningGame& game) {
     IPanelsManager& panels = *game.Services()->PanelsManager();
     // On a slow machine, the first popup may be open already.
-    if (const auto top = panels.GetTopMostPanel()) CountIfTelling(top->Type());
+    if (const auto top = panels.GetTopMostPanel()) CountIfReward(top->Type());
     panels.PanelLoaded.SubscribeOnceAsWeak(
         {this, [this](const IPanelsManager::PanelLoadedEventArgs& loaded) {
-           CountIfTelling(loaded.LoadedPanel->Type());
+           CountIfReward(loaded.LoadedPanel->Type());
          }});
   }
-  void CountIfTelling(PanelType type) {
+  void CountIfReward(PanelType type) {
     Count += type == PanelType::RewardsPopup || type == PanelType::CyclicRewardsPopup;
   }
   int Count = 0;
@@ -337,7 +337,7 @@ TEST(PaymentsTest, APurchaseVerifiedBeforeTheMainScreenIsShownOnce) {
     game.WaitForJobs();
     ASSERT_FALSE(IsAnythingUnconfirmed());
 
-    TellingPopups telling(game);
+    RewardPopupCounter rewardPopups(game);
     for (const char* const button :
          {"TutorialTooltipWithMessage/Bubble/Button", "PanelsManager/TutorialSkip"}) {
       if (!hasTutorials) break;
@@ -345,9 +345,9 @@ TEST(PaymentsTest, APurchaseVerifiedBeforeTheMainScreenIsShownOnce) {
       game.Driver.Advance(1);
       ASSERT_TRUE(game.Driver.Tap(button));
     }
-    ASSERT_TRUE(game.RunUntil([&] { return telling.Count > 0; }));
+    ASSERT_TRUE(game.RunUntil([&] { return rewardPopups.Count > 0; }));
     ASSERT_TRUE(game.CloseAllPopups());
-    EXPECT_EQ(telling.Count, 1);
+    EXPECT_EQ(rewardPopups.Count, 1);
     EXPECT_EQ(GemsOf(game), gems + 2 * kGems);
   }
 }
@@ -369,15 +369,15 @@ TEST_P(KilledPaymentsTest, TheNextStartFinishesThem) {
                                         "{Status: \"ok\", ConfirmedProducts: [{}]}")}}});
   ASSERT_TRUE(game.RunUntilShown(PanelType::MainScreen))
       << "the policy was accepted before the restart";
-  TellingPopups telling(game);
+  RewardPopupCounter rewardPopups(game);
   constexpr uint32_t kGemsOfNewPlayer = 200;
   const uint32_t expected = kGemsOfNewPlayer + (GetParam().IsPaid ? 2 * kGems : 0);
   ASSERT_TRUE(game.RunUntil([&] { return GemsOf(game) == expected && !IsAnythingUnconfirmed(); }));
   const int told = GetParam().IsTold ? 1 : 0;
-  EXPECT_TRUE(game.RunUntil([&] { return telling.Count >= told; }));
+  EXPECT_TRUE(game.RunUntil([&] { return rewardPopups.Count >= told; }));
   ASSERT_TRUE(game.CloseAllPopups());
   EXPECT_EQ(GemsOf(game), expected) << "the gems are only paid once";
-  EXPECT_EQ(telling.Count, told);
+  EXPECT_EQ(rewardPopups.Count, told);
 
   ChoosePouch(game);
   ASSERT_TRUE(game.Driver.Tap("StoreDialog/Sheet/Yes"));

@@ -80,7 +80,7 @@ TEST(ReportsTest, AsksForSupportRepliesAfterAVisitToTheSupportPage) {
 TEST(ReportsTest, ASupportDeskThatDoesNotAnswerIsNoError) {
   RunningGame game;
   ASSERT_TRUE(game.Start());
-  game.Patience = 0;
+  game.JobTimeout = 0;
   game.Server.SetScript("support/unread", {.Delay = std::chrono::minutes(1)});
   game.Services()->HelpshiftService()->Refresh();
   game.Driver.Advance(8);

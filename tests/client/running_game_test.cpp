@@ -281,7 +281,7 @@ TEST(RunningGameTest, StartsDespiteBrokenAnswers) {
   game.Server.SetScript("unlogged/getstaticdatacrcs", {.Times = 1, .WrongHashOf = "StaticHeroes"});
   game.Server.SetScript("unlogged/getstaticdata/", {.Times = 2, .MissingBytes = 5});
   game.Server.SetScript("unlogged/files/",
-                        {.Times = 1, .Status = 500, .IsPacked = true, .Text = "busy"});
+                        {.Times = 1, .Status = 500, .IsCompressed = true, .Text = "busy"});
   game.Server.SetScript("unlogged/createplayer", {.Delay = std::chrono::milliseconds(200)});
   game.Server.SetScript("api/player/init", {.Times = 1, .Status = 502});
   EXPECT_TRUE(game.Start());
@@ -327,11 +327,11 @@ TEST(RunningGameTest, ExplainsWhyItCantStartAndTriesAgain) {
   fails("404", "The server is having problems");
   game.Server.SetScript(
       "unlogged/getstaticdatacrcs",
-      {.Status = 404, .IsPacked = true, .Text = "\xEF\xBB\xBF\r\n<html>Not found</html>"});
+      {.Status = 404, .IsCompressed = true, .Text = "\xEF\xBB\xBF\r\n<html>Not found</html>"});
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   fails("Not found", "The server is having problems");
   game.Server.SetScript("unlogged/getstaticdatacrcs",
-                        {.Status = 400, .IsPacked = true, .Text = "Out to lunch"});
+                        {.Status = 400, .IsCompressed = true, .Text = "Out to lunch"});
   EXPECT_TRUE(game.Driver.Tap("ReloadPopup/Ok"));
   fails("Out to lunch", "Out to lunch");
   game.Server.ClearScripts();

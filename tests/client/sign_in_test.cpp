@@ -113,7 +113,7 @@ TEST_F(BeginnerSignInTest, AQuestionCoveredByABattleDoesntStopTheTutorial) {
 
   // The player taps before the server has answered whose account it is.
   Game.Server.SetScript(kAccount, {.Delay = std::chrono::seconds(1)});
-  Game.Patience = 0;
+  Game.JobTimeout = 0;
   auto& social = *Game.Services()->SocialManager();
   social.SocialLoginUpdate(*social.Login()->GetDefaultSocialLogin());
   ASSERT_TRUE(Game.Driver.Tap("Home/Battle"));

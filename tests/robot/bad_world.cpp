@@ -83,7 +83,7 @@ const std::vector<Deed>& Deeds() {
 
 // Combines each kind of trouble with each deed in turn.
 void Player::PlayInBadWorld(int incidents, std::string_view only) {
-  _patience = _game->Patience = 1;
+  _jobTimeout = _game->JobTimeout = 1;
   std::vector<Trouble> troubles;
   for (const auto& [number, name] : Base::kEnumEntries<Trouble>)
     if (only.empty() || only == name) troubles.push_back(static_cast<Trouble>(number));

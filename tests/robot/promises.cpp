@@ -206,7 +206,7 @@ std::vector<std::string> Promises::FindBroken(const ServiceLocator& services) co
   return broken;
 }
 
-void Countdowns::See() {
+void Countdowns::Remember() {
   _around.clear();
   for (const auto* const countdown : AllCountdowns())
     if (IsRunning(*countdown)) _around[countdown->Object().InstanceId()] = PartsBeside(*countdown);

@@ -37,7 +37,7 @@ class Promises {
 // changed.
 class Countdowns {
  public:
-  void See();
+  void Remember();
   std::vector<std::string> FindEnded() const;
 
  private:

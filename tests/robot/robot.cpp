@@ -181,7 +181,7 @@ void Player::StartGame() {
                                                          .HasTutorials = _options.HasTutorials,
                                                          .SteadyStart = _now,
                                                          .Folder = _folder});
-  _game->Patience = _patience;
+  _game->JobTimeout = _jobTimeout;
   // The device keeps its account, whatever happens to the game.
   OutsideServices::Current().PlatformAccount = std::make_shared<DeviceAccount>(_folder / "account");
   _complaints = 0;
@@ -270,7 +270,7 @@ void Player::DoOnce(const Action& action) {
   const bool wasVain =
       !_options.IsEndurance && !IsHasty() && button != _buttons.end() && !HadEffect();
   if (wasVain && _hasInsisted) Find(Kind::NoEffect, _action);
-  _vain = wasVain && !_hasInsisted ? _action : "";
+  _tapWithoutEffect = wasVain && !_hasInsisted ? _action : "";
   if (Platform::Application::Current().HasQuit()) {
     Note("start again");
     StartGame();
@@ -310,9 +310,9 @@ void Player::Act(const std::vector<Touchable>& touchables) {
     return;
   }
   const auto vain = std::ranges::find_if(touchables, [this](const Touchable& each) {
-    return each.Name == _vain && each.Point == _touched;
+    return each.Name == _tapWithoutEffect && each.Point == _touched;
   });
-  if (vain != touchables.end()) return Insist(*vain);
+  if (vain != touchables.end()) return RetryTap(*vain);
   // Some screens can only be closed by a tap, so he doesn't press "back" every time.
   if (_stepsHere > LongestStay() && ++_triesToLeave % 2 == 1) return GoBack();
   const int chance = Random(200);
@@ -431,7 +431,7 @@ void Player::TapTwice(const Touchable& touchable) {
 
 // Called if a tap had no effect. Holds the same button for a while and taps it again. Now it also
 // counts as an effect if an object moves that stood still.
-void Player::Insist(const Touchable& touchable) {
+void Player::RetryTap(const Touchable& touchable) {
   Tap(touchable, true);
   _game->Driver.Advance(0.5);
   const Poses before = LookAtPoses(*touchable.Object);
@@ -631,7 +631,7 @@ void Player::CheckPromises() {
     return outlived;
   });
   FindLasting(Kind::Flaw, [this] { return _countdowns.FindEnded(); });
-  _countdowns.See();
+  _countdowns.Remember();
 }
 
 // Refreshing a badge must not change it.

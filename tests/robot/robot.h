@@ -143,7 +143,7 @@ class Player : public Base::Living {
   bool PressNew(const std::vector<Touchable>& touchables);
   void Leave(const std::vector<Touchable>& touchables);
   void GoHome();
-  void Take(const std::string& stretch);
+  void TakeStep(const std::string& stretch);
   void TapNamed(const std::string& name, const std::string& how);
   void Fight();
   bool IsAutomatic();
@@ -151,7 +151,7 @@ class Player : public Base::Living {
   void Act(const std::vector<Touchable>& touchables);
   void Tap(const Touchable& touchable, bool isLong);
   void TapTwice(const Touchable& touchable);
-  void Insist(const Touchable& touchable);
+  void RetryTap(const Touchable& touchable);
   int ChooseBreak();
   void Sleep(int hours);
   void ChangeWindow();
@@ -194,7 +194,7 @@ class Player : public Base::Living {
   std::int64_t _now = 1'780'000'000;
   std::chrono::nanoseconds _played{};  // in earlier runs of the program
   std::unique_ptr<RunningGame> _game;
-  double _patience = 60;     // seconds; long enough for a busy machine
+  double _jobTimeout = 60;   // seconds; long enough for a busy machine
   bool _isMisled = false;    // the client may have wrong data
   bool _isWorldBad = false;  // errors and restarts are expected then
   int _step = 0;
@@ -221,7 +221,7 @@ class Player : public Base::Living {
   // The following fields belong to the current step.
   std::vector<std::string> _log;
   std::string _action;
-  std::string _vain;  // the button that was tapped without effect in the step before
+  std::string _tapWithoutEffect;  // the button that was tapped without effect in the step before
   Platform::Vector2 _touched;
   bool _hasInsisted = false;
   Look _before;

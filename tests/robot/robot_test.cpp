@@ -40,7 +40,7 @@
 #include "screens/events/event_layouts.h"
 #include "services/log/glog.h"
 #include "tests/robot/board.h"
-#include "tests/robot/bonds.h"
+#include "tests/robot/held_references.h"
 #include "tests/robot/robot.h"
 #include "tests/robot/tours.h"
 #include "tests/support/application/process_use.h"
@@ -53,7 +53,7 @@
 namespace Robot {
 namespace {
 
-int Wish(const char* name, int usual) {
+int ReadNumberFromEnvironment(const char* name, int usual) {
   const char* const text = std::getenv(name);
   return text ? Base::ParseWhole<int>(text).value_or(usual) : usual;
 }
@@ -66,7 +66,7 @@ std::string ReadText(const std::filesystem::path& path) {
 // Turns the findings into test failures. In a bad world, a player's steps depend on how busy the
 // machine is. So flaws and buttons without effect don't count there, since nobody could reproduce
 // them.
-void Judge(const Player& player, bool isWorldBad = false) {
+void ReportFindings(const Player& player, bool isWorldBad = false) {
   std::printf("%d minutes of the game's time\n", player.PlayedMinutes());
   for (const Finding& finding : player.Findings()) {
     if (isWorldBad && (finding.Is == Kind::Flaw || finding.Is == Kind::NoEffect)) continue;
@@ -77,7 +77,7 @@ void Judge(const Player& player, bool isWorldBad = false) {
 }
 
 // Creates an object above all screens that is as large as they are.
-Platform::GameObject& Plant(const std::string& name) {
+Platform::GameObject& AddTopObject(const std::string& name) {
   Platform::GameObject& object = Platform::Canvas::Create(name);
   auto& canvas = *object.Get<Platform::Canvas>();
   canvas.SetSortingLayerId(22);
@@ -85,7 +85,7 @@ Platform::GameObject& Plant(const std::string& name) {
   return object;
 }
 
-Platform::GameObject& PlantPart(Platform::GameObject& canvas, const std::string& name) {
+Platform::GameObject& AddPart(Platform::GameObject& canvas, const std::string& name) {
   Platform::GameObject& part = Platform::GameObject::Create(name, &canvas);
   part.Transform().AsRectangle()->SetSize({300, 100});
   return part;
@@ -117,9 +117,9 @@ TEST(RobotTest, FindsEachKindOfFault) {
   ASSERT_TRUE(game.CloseAllPopups());
   ASSERT_TRUE(game.Driver.Tap("BottomMenu/Guild"));
 
-  auto& letters = Plant("Letters");
+  auto& letters = AddTopObject("Letters");
   for (const char* const name : {"One", "Other"})
-    PlantPart(letters, name).Add<Platform::Label>().SetText(name);
+    AddPart(letters, name).Add<Platform::Label>().SetText(name);
   EXPECT_TRUE(finds(Kind::Flaw, "Letters/Other covers Letters/One"));
   Platform::Destroy(&letters);
 
@@ -130,9 +130,9 @@ TEST(RobotTest, FindsEachKindOfFault) {
       WrittenBytes<Tables::PlayerItemRef>("{" + item + ", ItemTpl: 1, Amount: 12345678}"));
   EXPECT_TRUE(finds(Kind::Books, "12345678"));
 
-  auto& wall = Plant("Wall");
+  auto& wall = AddTopObject("Wall");
   wall.Add<Platform::InvisibleGraphic>();
-  auto& button = PlantPart(wall, "Button");
+  auto& button = AddPart(wall, "Button");
   button.Add<Platform::Graphic>();
   button.Add<Platform::Button>();
   EXPECT_TRUE(finds(Kind::NoEffect, "Wall/Button", 10));
@@ -175,13 +175,13 @@ TEST(RobotTest, FindsFalseInformation) {
   game.Driver.Find("TopMenu/Gold/Bar/Text")->Get<Platform::Label>()->SetText("1");
   EXPECT_TRUE(finds("Gold/Bar/Text shows 1 for"));
 
-  auto& offer = Plant("Offer");
-  PlantPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
+  auto& offer = AddTopObject("Offer");
+  AddPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
   EXPECT_TRUE(finds("Offer/Title is in another language: Musik"));
 
   offer.Add<Ui::EventHeader>();  // of an event that is still running
   const double now = game.Services()->ProjectedServerTime()->Now();
-  auto& time = PlantPart(offer, "Time");
+  auto& time = AddPart(offer, "Time");
   time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);
   player.Play(1);
   game.Driver.Advance(5);
@@ -192,7 +192,7 @@ TEST(RobotTest, FindsFalseInformation) {
   const auto over = std::make_shared<Model::OfferInstance>();
   over->UpdateData(data, *data.Records<Tables::PlayerOfferRef>().Find(99999));
   offer.Add<Ui::OfferBehaviour>().Setup(over);
-  auto& buy = PlantPart(offer, "Buy");
+  auto& buy = AddPart(offer, "Buy");
   buy.Add<Platform::Graphic>();
   buy.Add<Platform::Button>();
   EXPECT_TRUE(finds("Offer/Buy still works although its battle or offer is over"));
@@ -200,9 +200,9 @@ TEST(RobotTest, FindsFalseInformation) {
 
   // A button that says 7, shows 5 gold, and takes or brings something else.
   const auto& gold = game.Services()->Currencies()->GetCurrency(Model::CurrencyType::Gold);
-  auto& shop = Plant("Shop");
+  auto& shop = AddTopObject("Shop");
   shop.Add<Platform::InvisibleGraphic>();
-  auto& button = PlantPart(shop, "Button");
+  auto& button = AddPart(shop, "Button");
   button.Add<Platform::Label>().SetText("7");
   auto& card =
       Platform::Template::Load("Parts/InventoryItemInstanceCardBehaviour")->Instantiate(&shop);
@@ -264,34 +264,35 @@ TEST(RobotTest, TheSameSeedGivesTheSameSteps) {
 
 // Tutorials explain each screen when he opens it for the first time.
 TEST(RobotTest, PlaysAsAVeteran) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+  Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
                  .HasTutorials = true});
-  player.Play(Wish("STEPS", 200));
-  Judge(player);
+  player.Play(ReadNumberFromEnvironment("STEPS", 200));
+  ReportFindings(player);
 }
 
 TEST(RobotTest, PlaysHastily) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+  Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
                  .Haste = std::chrono::milliseconds(70)});
-  player.Play(Wish("STEPS", 200));
-  Judge(player);
+  player.Play(ReadNumberFromEnvironment("STEPS", 200));
+  ReportFindings(player);
 }
 
 TEST(RobotTest, PlaysAsANewPlayer) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)), .HasTutorials = true});
-  player.Play(Wish("STEPS", 200));
-  Judge(player);
+  Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
+                 .HasTutorials = true});
+  player.Play(ReadNumberFromEnvironment("STEPS", 200));
+  ReportFindings(player);
 }
 
 TEST(RobotTest, RecoversInABadWorld) {
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+  Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
                  .EnemyStrength = 0.2});
   const char* const only = std::getenv("TROUBLE");
-  player.PlayInBadWorld(Wish("STEPS", 12), only ? only : "");
-  Judge(player, true);
+  player.PlayInBadWorld(ReadNumberFromEnvironment("STEPS", 12), only ? only : "");
+  ReportFindings(player, true);
 }
 
 std::int64_t SizeOf(const std::filesystem::path& folder) {
@@ -317,21 +318,22 @@ struct Held {
                                               {.Force = true, .ForceUnload = true});
     EXPECT_TRUE(game.RunUntil([&] { return isClean; }));
     Process = ProcessUse::Measure(*game.Services()->ThreadPool());
-    Bonds = Robot::Bonds::Count();
+    HeldReferences = Robot::HeldReferences::Count();
     // Heroes talk to each other now and then, which takes a routine.
     for (int i = 0; i < 20; ++i) {
       game.Driver.Advance(1);
-      Bonds.Routines = std::min(Bonds.Routines, Robot::Bonds::Count().Routines);
+      HeldReferences.Routines =
+          std::min(HeldReferences.Routines, Robot::HeldReferences::Count().Routines);
     }
     Objects = game.Runtime.FindAll<Platform::Transform>(true).size();
     Heroes = game.Services()->DataRoot()->HeroesInventory().Data().size();
     // Each hero in the list refers to the list's editor, and the player may have more heroes now.
-    for (auto& [place, held] : Bonds.PerObject)
+    for (auto& [place, held] : HeldReferences.PerObject)
       if (place.ends_with("HeroesTeamEditor")) held -= std::min(held, Heroes);
   }
 
   ProcessUse Process;
-  Robot::Bonds Bonds;
+  Robot::HeldReferences HeldReferences;
   size_t Objects = 0;
   size_t Heroes = 0;
 };
@@ -339,9 +341,9 @@ struct Held {
 // This takes long, so it only runs on request: `HOURS=8 ./test robot` prints what the game holds
 // after each hour. In the last hour it must not hold more than in the second.
 TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
-  const int hours = Wish("HOURS", 0);
+  const int hours = ReadNumberFromEnvironment("HOURS", 0);
   if (hours == 0) GTEST_SKIP() << "set HOURS to run this test";
-  Player player({.Seed = static_cast<std::uint32_t>(Wish("SEED", 1)),
+  Player player({.Seed = static_cast<std::uint32_t>(ReadNumberFromEnvironment("SEED", 1)),
                  .IsVeteran = true,
                  .IsEndurance = true});
   RunningGame& game = player.Game();
@@ -360,23 +362,23 @@ TEST(RobotTest, HoldsNoMoreAfterHoursOfPlay) {
     if (hour <= 2) second = last;
     const auto folder = Platform::Host::Current().Device().PersistentDataFolder;
     std::printf("%d %d %zu %zu %zu %zu %ld %ld %ld %ld %ld %ld\n", hour, steps, last->Heroes,
-                last->Objects, last->Bonds.Routines, last->Bonds.Subscriptions,
+                last->Objects, last->HeldReferences.Routines, last->HeldReferences.Subscriptions,
                 last->Process.OpenFiles, last->Process.Threads, last->Process.HeapKilobytes,
                 SizeOf(folder / "ostrel"), SizeOf(folder), SizeOf(game.ServerFolder));
     std::fflush(stdout);
-    std::printf("%s", last->Bonds.GrowthSince(second->Bonds, kNewClips).c_str());
-    if (hour < hours) second->Bonds.Complete(last->Bonds);
+    std::printf("%s", last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips).c_str());
+    if (hour < hours) second->HeldReferences.Complete(last->HeldReferences);
   }
   // The game keeps the figures that were shown last.
   constexpr std::int64_t figures = 16'000;
   last->Process.HeapKilobytes -= figures;
   EXPECT_EQ(last->Process.GrowthSince(second->Process), "");
-  EXPECT_LE(last->Bonds.Routines, second->Bonds.Routines);
-  EXPECT_EQ(last->Bonds.GrowthSince(second->Bonds, kNewClips), "");
+  EXPECT_LE(last->HeldReferences.Routines, second->HeldReferences.Routines);
+  EXPECT_EQ(last->HeldReferences.GrowthSince(second->HeldReferences, kNewClips), "");
   // Two files, with all heroes that he has room for by then.
   constexpr std::int64_t mostServerKilobytes = 80;
   EXPECT_LE(SizeOf(game.ServerFolder), mostServerKilobytes);
-  Judge(player);
+  ReportFindings(player);
 }
 
 // Each screen must be in a tour, or in the list of screens without one.
@@ -401,11 +403,11 @@ class TourTest : public testing::TestWithParam<Tour> {};
 TEST_P(TourTest, ShowsItsScreens) {
   std::filesystem::remove(JournalOf(GetParam()));
   Player::Options options = GetParam().Options;
-  options.Haste = std::chrono::milliseconds(Wish("HASTE", 0));
+  options.Haste = std::chrono::milliseconds(ReadNumberFromEnvironment("HASTE", 0));
   Player player(options);
   player.Explore(GetParam().Visits);
   std::ofstream(JournalOf(GetParam())) << Base::ToJson(player.WriteJournal());
-  Judge(player);
+  ReportFindings(player);
 }
 
 INSTANTIATE_TEST_SUITE_P(Robot, TourTest, testing::ValuesIn(Tours()),

@@ -86,7 +86,7 @@ void Player::Walk(const Visit& visit) {
   if (!isLed && visit.Way.front() != "home") GoHome();
   if (!isLed && visit.Screen != PanelType::MainScreen) _goal = visit.Screen;
   for (const std::string& stretch : visit.Way)
-    if (stretch != "play" && !IsAtGoal()) Take(stretch);
+    if (stretch != "play" && !IsAtGoal()) TakeStep(stretch);
   See();
   _goal.reset();
 }
@@ -159,8 +159,9 @@ bool Player::PressNew(const std::vector<Touchable>& touchables) {
   if (_ownPlaces.empty() || !IsOwn(CurrentPlace())) return false;
   const Touchable* choice = nullptr;
   for (const Touchable& each : touchables) {
-    if (each.Name == _vain && each.Point == _touched && !MayHaveNoEffect(_vain)) {
-      Insist(each);
+    if (each.Name == _tapWithoutEffect && each.Point == _touched &&
+        !MayHaveNoEffect(_tapWithoutEffect)) {
+      RetryTap(each);
       return true;
     }
     if (_buttons[each.Name] > 0 || MayStayUnpressed(each.Name)) continue;
@@ -208,7 +209,7 @@ void Player::Leave(const std::vector<Touchable>& touchables) {
   Tap(*std::ranges::min_element(exits, {}, timesPressed), false);
 }
 
-void Player::Take(const std::string& stretch) {
+void Player::TakeStep(const std::string& stretch) {
   const size_t blank = stretch.find(' ');
   const std::string word = stretch.substr(0, blank);
   if (stretch == "fight") return Fight();
@@ -216,7 +217,7 @@ void Player::Take(const std::string& stretch) {
   if (stretch == "collect") {
     const auto isPaid = [this] { return TopScreen() == PanelType::RewardsPopup; };
     while (_game->Driver.RunUntil(isPaid, 3))
-      Take("RewardsPopup/Collect");
+      TakeStep("RewardsPopup/Collect");
     return;
   }
   Do([&](const auto&) {

@@ -334,7 +334,7 @@ TEST_F(ServerTest, ScriptsChangeAnswers) {
   EXPECT_EQ(client.Ask("api/player/void").Status, 503);
   EXPECT_EQ(client.Ask("api/player/void").Status, 200);
 
-  server->SetScript("api/player/void", {.IsPacked = true, .Text = std::string(1000, 'a')});
+  server->SetScript("api/player/void", {.IsCompressed = true, .Text = std::string(1000, 'a')});
   EXPECT_EQ(client.Ask("api/player/void").Body, std::string(1000, 'a'));
   server->SetScript("api/player/void", {.MissingBytes = 1});
   EXPECT_THROW(client.Ask("api/player/void"), std::runtime_error);

@@ -30,8 +30,8 @@ std::string NameIn(const Request& request) {
   return std::string(Base::Trim(request.Text("name")));
 }
 
-std::optional<Refusal> FaultOfName(World& world, const std::string& name,
-                                   const std::string& token) {
+std::optional<Refusal> FindNameFault(World& world, const std::string& name,
+                                     const std::string& token) {
   if (!Base::IsValidUtf8(name)) return Refusal("R_NAME_SIGNS");
   std::string_view rest = name;
   while (!rest.empty()) {
@@ -51,14 +51,14 @@ namespace {
 
 void CheckPlayerName(Call& call) {
   Records::CheckNameT answer;
-  const auto fault = FaultOfName(call.World, NameIn(call.Request), call.Request.Token());
+  const auto fault = FindNameFault(call.World, NameIn(call.Request), call.Request.Token());
   if (fault) answer.Msg = fault->Explain(call.Texts());
   call.Answer.Add(answer);
 }
 
 void ChangeName(PlayerCall& call) {
   const std::string name = NameIn(call.Request);
-  if (const auto fault = FaultOfName(call.World, name, call.Account.Token)) throw *fault;
+  if (const auto fault = FindNameFault(call.World, name, call.Account.Token)) throw *fault;
   call.Account.Player->Name = name;
 }
 
@@ -66,7 +66,7 @@ void ChangeAvatar(PlayerCall& call) {
   const auto id = call.Request.Get<std::uint16_t>("hero_id");
   const auto kind = FindById(call.World.Data.Get<Tables::StaticHeroes>(), id);
   // Heroes that the player no longer has count, too.
-  const bool isKnown = std::ranges::count(NoteHeroes(call.Account), id) > 0;
+  const bool isKnown = std::ranges::count(UpdateFoundHeroes(call.Account), id) > 0;
   if (!kind || !isKnown) throw Refusal("T_AVATAR_UNLOCK_ALERT");
   call.Account.Player->AvatarFile = kind->PlayerAvatarFile();
 }

@@ -221,7 +221,7 @@ void GiveFirstWinRewards(PlayerCall& call, const Schema::BattleT& battle,
     // These heroes come only once, so they are added even if there is no room.
     rewards.AddHeroes(level.RewardExtraHero(), level.RewardExtraHeroAmount());
     if (!FindLevel(call.World, battle.Type, battle.LevelNo + 1)) {
-      SendMessage(call.Account, *call.World.Own.VictoryMessage, call.Now);
+      SendMessage(call.Account, *call.World.OwnData.VictoryMessage, call.Now);
       AddUnreadMessages(call.Account, call.Answer);
     }
   }

@@ -16,7 +16,7 @@ void AddVersions(Call& call) {
 }
 
 const Schema::HeroOfTheMonthT& HeroOfTheMonth(const Call& call) {
-  const auto& heroes = call.World.Own.HeroesOfTheMonth;
+  const auto& heroes = call.World.OwnData.HeroesOfTheMonth;
   return *heroes[static_cast<std::size_t>(MonthNumber(call.Now)) % heroes.size()];
 }
 

@@ -27,7 +27,7 @@ void AddExpeditions(Call& call) {
 
 void AddHeroCollection(PlayerCall& call) {
   Records::PlayerHeroCollectionT collection;
-  collection.Collection = NoteHeroes(call.Account);
+  collection.Collection = UpdateFoundHeroes(call.Account);
   call.Answer.Add(collection);
 }
 
@@ -47,7 +47,7 @@ void GiveWeeklyGift(PlayerCall& call) {
   if (next == 0 || isDue) next = NextWeek(call.Now);
   if (!isDue) return;
   Rewards rewards(call);
-  for (const auto& item : call.World.Own.WeeklyGift)
+  for (const auto& item : call.World.OwnData.WeeklyGift)
     rewards.AddItem(item->ItemId, item->Amount);
   rewards.AddToAnswer();
 }
@@ -82,7 +82,7 @@ void FollowLanguage(PlayerCall& call) {
   if (std::exchange(call.Account.Language, language) == language) return;
   AddWorldState(call);
   // Players who haven't chosen a name get the default name of their new language.
-  const std::string& tag = call.World.Own.NewPlayer->Player->Name;
+  const std::string& tag = call.World.OwnData.NewPlayer->Player->Name;
   std::string& name = call.Account.Player->Name;
   const auto text = call.World.Data.FindText(tag);
   if (text && Tables::IsTextOf(*text, name)) name = call.Texts().Get(tag);

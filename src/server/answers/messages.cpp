@@ -21,7 +21,7 @@ void ForMessages(PlayerCall& call, Function&& function) {
 
 void GetMessages(PlayerCall& call) {
   ForMessages(call,
-              [&](const Message& message) { call.Answer.Add(Worded(message, call.Texts())); });
+              [&](const Message& message) { call.Answer.Add(Translated(message, call.Texts())); });
 }
 
 void MarkAsRead(PlayerCall& call) {

@@ -39,7 +39,7 @@ void CollectMilestones(PlayerCall& call) {
                      rewards);
   }
   // The steps of an event are taken together, so their rewards are shown as one sum.
-  if (eventId != 0) rewards.AddUpChests();
+  if (eventId != 0) rewards.MergeChestContents();
   rewards.AddToAnswer();
 }
 

@@ -35,7 +35,7 @@ void Buy(PlayerCall& call) {
   if (isLimited && record.BoughtCnt >= row->BuyLimit()) {
     throw Refusal("T_SHOP_ITEM_ALREADY_BOUGHT");
   }
-  if (row->Hero() != 0 && !HasPlaceForHeroes(call.Account, 1)) {
+  if (row->Hero() != 0 && !HasRoomForHeroes(call.Account, 1)) {
     throw Refusal("R_NO_PLACE");
   }
   Pay(call, row->Currency(), row->Price());

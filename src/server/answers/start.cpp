@@ -73,7 +73,7 @@ void CreatePlayer(Call& call) {
   const std::string token = MakeToken(call.World);
   Account account = NewAccount(call.World, token, call.Texts());
   const std::string name = NameIn(call.Request);
-  if (!FaultOfName(call.World, name, token)) account.Player->Name = name;
+  if (!FindNameFault(call.World, name, token)) account.Player->Name = name;
   AddLogin(call.World.Players.Add(std::move(account)), call.Answer);
 }
 

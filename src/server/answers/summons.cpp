@@ -24,7 +24,7 @@ std::uint32_t ReadTimes(const PlayerCall& call) {
 }
 
 void CheckPlaces(const PlayerCall& call, std::uint32_t heroes) {
-  if (!HasPlaceForHeroes(call.Account, heroes)) {
+  if (!HasRoomForHeroes(call.Account, heroes)) {
     throw Refusal("R_NO_PLACE");
   }
 }
@@ -58,7 +58,7 @@ void PaySummon(PlayerCall& call, const Tables::StaticSummonEntity& summon, std::
 void AddHeroOfTheMonth(PlayerCall& call, const Tables::StaticSummonEntity& summon,
                        std::uint32_t times, Rewards& rewards) {
   auto& player = *call.Account.Player;
-  if (!player.IsHeroOfTheMonthAvailable || !HasPlaceForHeroes(call.Account, 1)) return;
+  if (!player.IsHeroOfTheMonthAvailable || !HasRoomForHeroes(call.Account, 1)) return;
   std::uniform_real_distribution<double> percent(0, 100);
   for (std::uint32_t i = 0; i < times; ++i) {
     if (percent(call.World.Random) >= summon.HeroOfTheMonthChance()) continue;
@@ -97,7 +97,7 @@ void Summon(PlayerCall& call) {
   if (!isGuided) CompleteTutorial(call.Account, "Initial2");
   for (std::uint32_t i = 0; i < times; ++i) {
     const auto drawn = DrawLoot(call.World, LootOf(*summon, color), call.World.Random);
-    if (drawn) rewards.AddHeroes(isGuided ? call.World.Own.TutorialHero : drawn->HeroId(), 1);
+    if (drawn) rewards.AddHeroes(isGuided ? call.World.OwnData.TutorialHero : drawn->HeroId(), 1);
   }
   if (!isGuided) AddHeroOfTheMonth(call, *summon, times, rewards);
   rewards.AddToAnswer();

@@ -72,7 +72,7 @@ TEST_F(BattleAssemblyTest, FightersTakeTheirPlaces) {
   const auto& quiet = battle->BattleHeroesData.Get(made[2]->Heroes()[0]);
   EXPECT_EQ(quiet.SkillName + quiet.SkillDescription, "");
   EXPECT_EQ(quiet.SkillSpeed, Model::SkillSpeed::VeryFast);
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 }
 
 TEST_F(BattleAssemblyTest, TheServerSetsWhatTheScreenShows) {
@@ -189,7 +189,7 @@ TEST_F(BattleAssemblyTest, MissingItemsAreLeftOut) {
   EXPECT_EQ(battle->ConsumablesData.Get(items[0]).ReferenceId(), 3U);
   EXPECT_EQ(items[1]->Count(), DataRoot.ItemsTemplates().Find(itemId)->Data().BatleStackSize());
   EXPECT_THAT(
-      TakeComplaints(),
+      TakeWarningsAndErrors(),
       ElementsAre("Warning: Can't find item reference in player inventory with id: 2",
                   "Warning: Can't parse consumable in player inventory with reference item id: 2"));
 }
@@ -244,10 +244,10 @@ TEST_F(BattleAssemblyTest, UnplayableBattlesAreRefused) {
     Tables::Schema::BattleSetupT broken = SampleBattle();
     breakIt(broken);
     EXPECT_FALSE(MakeBattle(broken));
-    EXPECT_EQ(TakeComplaints(), complaints);
+    EXPECT_EQ(TakeWarningsAndErrors(), complaints);
   }
   EXPECT_FALSE(MakeBattle(Setup, Tables::LevelType::Campaign, 999));
-  EXPECT_THAT(TakeComplaints(), ElementsAre("Error: LEVEL_NO: 999 doesn't exists"));
+  EXPECT_THAT(TakeWarningsAndErrors(), ElementsAre("Error: LEVEL_NO: 999 doesn't exists"));
 }
 
 TEST_F(BattleAssemblyTest, TheGhostStandsAloneOverTheGrid) {

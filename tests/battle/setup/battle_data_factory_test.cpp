@@ -120,7 +120,7 @@ TEST_F(BattleDataFactoryTest, EachAnswerOpensItsOwnBattle) {
   Server.AnswerAll();
   EXPECT_THAT(TakeShownLevels(), ElementsAre(2));
   EXPECT_THAT(Server.TakeRequests(), SizeIs(1));
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 }
 
 TEST_F(BattleDataFactoryTest, AnAnswerWithoutABattleOpensNoScreen) {
@@ -140,12 +140,13 @@ TEST_F(BattleDataFactoryTest, AnAnswerWithoutABattleOpensNoScreen) {
   Server.AnswerAll();
   EXPECT_EQ(refusals, 2);
   EXPECT_THAT(Panels.Take(), IsEmpty());
-  EXPECT_THAT(TakeComplaints(), testing::Each(testing::HasSubstr(
-                                    "Exception: Received battle data from server is incorrect")));
+  EXPECT_THAT(TakeWarningsAndErrors(),
+              testing::Each(
+                  testing::HasSubstr("Exception: Received battle data from server is incorrect")));
   Server.TakeRequests();
   Battles.GoToBattlePanel(LevelType::MagicPath, 1);
   EXPECT_THAT(Server.TakeRequests(), IsEmpty());
-  EXPECT_THAT(TakeComplaints(),
+  EXPECT_THAT(TakeWarningsAndErrors(),
               ElementsAre("Error: There are no battles of LEVEL_TYPE: MagicPath"));
 }
 
@@ -238,14 +239,14 @@ TEST_F(BattleDataFactoryTest, AStoredBattleCanBeReplayed) {
   EXPECT_EQ(replay(), first);
   const auto again = MakeBattle(SampleBattle(), LevelType::Campaign, 2);
   EXPECT_EQ(Replay(moves, *again), first);
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 
   Services.FileStorage()->SaveFile(LAST_BATTLE_INIT_FILE, std::string_view("{\"LevelNo\": true}"));
   bool isFinished = false;
   Battles.LoadLastStoredBattle(
       [&](const auto* stored, auto loaded) { isFinished = !stored && !loaded; });
   EXPECT_TRUE(isFinished);
-  EXPECT_THAT(TakeComplaints(), SizeIs(1));
+  EXPECT_THAT(TakeWarningsAndErrors(), SizeIs(1));
 }
 
 }  // namespace

@@ -120,7 +120,7 @@ TEST_F(SkillsTest, StatusesChangeWhatTheEffectSays) {
     EXPECT_EQ(statuses[0]->Turns(), 3) << type;
     EXPECT_FALSE(statuses[0]->CantBeDispelled()) << type;
   }
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 }
 
 TEST_F(SkillsTest, EachStatusOfTheSampleGameIsShown) {
@@ -166,7 +166,7 @@ TEST_F(SkillsTest, ValuesGrowWithTheSkillLevel) {
       "Parameters: [10, 30, 2.7, 2.7, 7, 7], Conditions: [{}, {}, {}]");
   UseSkill();
   EXPECT_THAT(Changes(), ElementsAre(-20, -20, -20, -7));
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 
   EXPECT_EQ(SkillBehaviourParser::GetValueForSkill(10, 30, {1, 5}), 10);
   EXPECT_EQ(SkillBehaviourParser::GetValueForSkill(10, 30, {2, 1}), 30);
@@ -194,7 +194,7 @@ TEST_F(SkillsTest, ConditionsAreTestedForTheCasterOrForEachTarget) {
   EXPECT_THAT(play("{ConditionType: HeroColor, HeroColor: Blue, ConditionTarget: Target}",
                    "{ConditionType: HeroColor, HeroColor: Yellow, ConditionTarget: Target}"),
               ElementsAre(-10));
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 }
 
 TEST_F(SkillsTest, BrokenSkillsPreventTheBattle) {
@@ -223,11 +223,11 @@ TEST_F(SkillsTest, BrokenSkillsPreventTheBattle) {
   for (const auto& [fields, complaint] : cases) {
     ReceiveSkill(fields);
     EXPECT_FALSE(MakeBattle(Setup)) << fields;
-    EXPECT_THAT(TakeComplaints(), testing::Contains("Error: " + complaint));
+    EXPECT_THAT(TakeWarningsAndErrors(), testing::Contains("Error: " + complaint));
   }
   ReceiveSkill("Targets: [Target], Effects: [2], ParametersString: [\"?\"], Conditions: [{}]");
   EXPECT_FALSE(MakeBattle(Setup));
-  EXPECT_THAT(TakeComplaints(),
+  EXPECT_THAT(TakeWarningsAndErrors(),
               testing::Contains("Exception: Can't map itemCode: ? to grid item for skill id: 999"))
       << "the exception restarts the game";
   ReceiveSkill("Name: \"does nothing\"");
@@ -256,14 +256,14 @@ TEST_F(SkillsTest, PassiveSkillsReactToEvents) {
   hero.Health().Change(5, Core::Battle::ChangeHealthType::Heal, *records, &hero);
   Story = Core::Battle::BattleStory(*records);
   EXPECT_THAT(Changes(), testing::UnorderedElementsAre(-5, 5, -1, -2));
-  EXPECT_THAT(TakeComplaints(), IsEmpty());
+  EXPECT_THAT(TakeWarningsAndErrors(), IsEmpty());
 
   receive("OnHeal, NULL, OnDie");
   EXPECT_FALSE(MakeBattle(Setup));
-  EXPECT_EQ(TakeComplaints()[0], "Error: Passive has invalid trigger skillId:998");
+  EXPECT_EQ(TakeWarningsAndErrors()[0], "Error: Passive has invalid trigger skillId:998");
   receive("OnPreviousTrigger, OnHeal, OnDie");
   EXPECT_FALSE(MakeBattle(Setup));
-  EXPECT_EQ(TakeComplaints()[0],
+  EXPECT_EQ(TakeWarningsAndErrors()[0],
             "Error: Passive has invalid trigger type of OnPreviousTrigger on first slot in "
             "skillId:998");
 }
@@ -292,7 +292,7 @@ TEST_F(SkillsTest, DescriptionsGetTheirValues) {
                  "Turns: [3, 0], ReqSkillLevels: [0, 5]");
     const auto skill = DataRoot.SkillsCache().Find(kSkill);
     EXPECT_EQ(skill->GetDescription({level, 5}, 1234), filled);
-    EXPECT_EQ(TakeComplaints().size(), warnings) << text;
+    EXPECT_EQ(TakeWarningsAndErrors().size(), warnings) << text;
   }
   ReceiveSkill("Desc: \"Hits for {1.p1}\", Targets: [Target], Effects: [1], Parameters: [10, 10]");
   const auto skill = DataRoot.SkillsCache().Find(kSkill);

@@ -272,7 +272,7 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   const auto pick = [&](float low, float high) {
     return low + (high - low) * static_cast<float>(chance() % 1000) / 1000;
   };
-  const auto isSo = [&] { return chance() % 2 == 0; };
+  const auto flipCoin = [&] { return chance() % 2 == 0; };
   const auto color = [&] { return Color{pick(0, 1), pick(0, 1), pick(0, 1), 1}; };
   const auto turned = [&] {
     const float angle = pick(0, 6);
@@ -286,17 +286,17 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
   sharp->SetFilter(FilterMode::Point);
   const auto makeItem = [&] {
     DisplayList::Item item{static_cast<int32_t>(chance() % 3) - 1, {}};
-    const bool isUpright = isSo();
+    const bool isUpright = flipCoin();
     const Affine place =
         isUpright ? Affine{{1, 0}, {0, -1}, {pick(0, kSize), pick(0, kSize)}} : turned();
     const Rect area{-70, -70, pick(20, 250), pick(20, 250)};
-    const float alpha = isSo() || isSo() ? 1 : 0.6F;
-    if (isSo()) {
+    const float alpha = flipCoin() || flipCoin() ? 1 : 0.6F;
+    if (flipCoin()) {
       const Color top = color();
-      const bool isPlain = isSo();
+      const bool isPlain = flipCoin();
       item.What = DrawnBox{.Place = place,
                            .Area = area,
-                           .Radius = isSo() ? 0 : pick(0, 30),
+                           .Radius = flipCoin() ? 0 : pick(0, 30),
                            .Top = top,
                            .Bottom = isPlain ? top : color(),
                            .RimWidth = isPlain ? 0 : pick(0, 4),
@@ -304,7 +304,7 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
                            .Shadow = isPlain ? 0.0F : 20,
                            .Drop = isPlain ? 0.0F : 5,
                            .Alpha = alpha};
-    } else if (isSo()) {
+    } else if (flipCoin()) {
       item.What = DrawnPicture{.Place = place,
                                .Area = area,
                                .Texture = isUpright ? sharp : soft,
@@ -313,7 +313,7 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
     } else {
       const Affine star = turned();
       DrawnShape shape{{star.Origin, star({0, 50}), star({50, 0})}, color()};
-      if (isSo()) {
+      if (flipCoin()) {
         shape.Fades = Affine{star.X * 50, star.Y * 50, star.Origin};
       } else {
         shape.RimWidth = 6;
@@ -332,7 +332,7 @@ TEST(PainterTest, RandomPartialUpdatesMatchAFullRepaint) {
         list.Items.begin() + static_cast<ptrdiff_t>(chance() % (list.Items.size() + 1));
     if (list.Items.size() < 20 || place == list.Items.end()) {
       list.Items.insert(place, makeItem());
-    } else if (isSo()) {
+    } else if (flipCoin()) {
       *place = makeItem();
     } else {
       list.Items.erase(place);

@@ -137,7 +137,7 @@ Brannick::ServiceLocator* RunningGame::Services() const {
 
 // Runs what jobs hand to the main thread here, between two frames. So it doesn't matter how many
 // frames a job would have taken, or which of several jobs ended first. If jobs take longer than
-// `Patience`, time goes on until they have ended.
+// `JobTimeout`, time goes on until they have ended.
 void RunningGame::WaitForJobs() {
   using Clock = std::chrono::steady_clock;
   const auto start = Clock::now();
@@ -169,7 +169,7 @@ void RunningGame::WaitForJobs() {
     } else {
       std::this_thread::sleep_for(std::chrono::microseconds(_isImpatient ? 16000 : 100));
     }
-    _isImpatient |= waited.count() > Patience;
+    _isImpatient |= waited.count() > JobTimeout;
     if (_isImpatient) return;
   }
 }

@@ -62,7 +62,7 @@ class RunningGame {
   std::chrono::milliseconds Frame{1};
   Platform::Runtime Runtime;
   // How long a steady game waits for running jobs before its time goes on, in seconds.
-  double Patience = 5;
+  double JobTimeout = 5;
   // How far the server's clock is ahead of the machine's, or of a steady game's, in seconds.
   std::atomic<int64_t> ServerAhead = 0;
   const std::function<int64_t()> ServerTime;

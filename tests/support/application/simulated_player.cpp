@@ -289,15 +289,15 @@ std::vector<SimulatedPlayer::Hero> SimulatedPlayer::Strongest() const {
 
 void SimulatedPlayer::TakeGifts() {
   if (!_data.CurrentPlayer().Get().DailyBonusClaimedToday()) Ask<Net::ClaimDailyBonus>();
-  if (Ask<Net::IdleRewardsClaimRequest>()) Did("idle chest");
+  if (Ask<Net::IdleRewardsClaimRequest>()) NoteFirstTime("idle chest");
   if (_data.UnreadMessagesCache().Count() > 0) {
     Ask<Net::GetMessagesRequest>();
-    if (Ask<Net::ClaimMessagesRequest>(0, true)) Did("mail");
+    if (Ask<Net::ClaimMessagesRequest>(0, true)) NoteFirstTime("mail");
   }
   for (const auto& quest : _data.PlayerQuests().GetQuests()) {
     const bool isDone = quest->State == Model::QuestsScreenCardState::RewardToClaim;
     if (!isDone || quest->Quest->Data().IsCollected()) continue;
-    if (Ask<Net::ClaimQuestRewardRequest>(quest->QuestId)) Did("quest");
+    if (Ask<Net::ClaimQuestRewardRequest>(quest->QuestId)) NoteFirstTime("quest");
   }
   TakeMilestones();
   TakeEventMilestones();
@@ -305,7 +305,7 @@ void SimulatedPlayer::TakeGifts() {
   for (const auto& [id, reward] : _data.AwaitingRewardsCache().Data())
     rewards.push_back(id);
   for (const uint64_t id : rewards) {
-    if (Ask<Net::ClaimAwaitingRewardsRequest>(id, true)) Did("ranking's reward");
+    if (Ask<Net::ClaimAwaitingRewardsRequest>(id, true)) NoteFirstTime("ranking's reward");
   }
 }
 
@@ -370,9 +370,9 @@ void SimulatedPlayer::OpenBag() {
   }
   for (const Used& item : used) {
     if (!item.AreShards) {
-      if (Ask<Net::UseItemsRequest>(item.Id, item.Times)) Did("hours of work");
+      if (Ask<Net::UseItemsRequest>(item.Id, item.Times)) NoteFirstTime("hours of work");
     } else if (!_services.CurrentPlayer()->IsHeroesDeckFull()) {
-      if (Ask<Net::MergeShardsRequest>(item.Id, 1)) Did("shards");
+      if (Ask<Net::MergeShardsRequest>(item.Id, 1)) NoteFirstTime("shards");
     }
   }
 }
@@ -394,7 +394,7 @@ void SimulatedPlayer::GoShopping() {
                     Amount(goods.Currency()) >= goods.Price() + kept;
          ++i) {
       if (!Ask<Net::BuyItemShopRequest>(goods.Type(), goods.No())) break;
-      Did(goods.Currency() == settings.PvpMedalItemId() ? "arena's shop" : "shop");
+      NoteFirstTime(goods.Currency() == settings.PvpMedalItemId() ? "arena's shop" : "shop");
     }
   }
 }
@@ -407,7 +407,7 @@ void SimulatedPlayer::Summon() {
     const auto buy = [&](uint16_t currency) {
       const bool isDone = Ask<Net::SummonHeroRequest>(Net::SummonHeroRequest::Arguments{
           .SummonId = row.Id(), .SummonSize = 1, .CurrencyId = currency});
-      if (isDone) Did("summon");
+      if (isDone) NoteFirstTime("summon");
       return isDone;
     };
     const bool isFree = summon->TimerType() == Model::SummonTimerType::Inactive;
@@ -432,7 +432,7 @@ void SimulatedPlayer::SendOnMissions() {
   for (const auto& mission : missions) {
     const uint64_t id = mission->Data().Id();
     if (mission->Data().Status() == Tables::MissionStatus::Finished) {
-      if (Ask<Net::ClaimMissionRequest>(id)) Did("mission's reward");
+      if (Ask<Net::ClaimMissionRequest>(id)) NoteFirstTime("mission's reward");
       continue;
     }
     if (mission->Data().Status() != Tables::MissionStatus::New) continue;
@@ -461,21 +461,21 @@ void SimulatedPlayer::SendOnMissions() {
     std::vector<uint64_t> ids;
     for (const auto& hero : chosen)
       ids.push_back(*hero->InstanceId());
-    if (Ask<Net::StartMissionRequest>(id, ids, false)) Did("mission");
+    if (Ask<Net::StartMissionRequest>(id, ids, false)) NoteFirstTime("mission");
   }
 }
 
 // Packs the items of which he has the fewest, since they are worth most.
 void SimulatedPlayer::PackItems() {
-  constexpr size_t kPlaces = 4;
+  constexpr size_t kSlotCount = 4;
   std::vector<std::shared_ptr<Model::ItemInstance>> items;
   for (const auto& [id, item] : _data.CurrentPlayerItemsInventory().Data()) {
     const bool isForBattles = item->ItemTemplate()->Data().Type() == Tables::ItemType::BattleItem;
     if (isForBattles && item->Data().Amount() > 0) items.push_back(item);
   }
   std::ranges::stable_sort(items, {}, [](const auto& item) { return item->Data().Amount(); });
-  std::vector<uint64_t> packed(kPlaces);
-  for (size_t i = 0; i < std::min(items.size(), kPlaces); ++i)
+  std::vector<uint64_t> packed(kSlotCount);
+  for (size_t i = 0; i < std::min(items.size(), kSlotCount); ++i)
     packed[i] = items[i]->Data().Id();
   if (packed != _packed && Ask<Net::EditBattleSetRequest>(1, packed, false)) _packed = packed;
 }
@@ -508,7 +508,7 @@ void SimulatedPlayer::Ascend() {
                                               .AscendId = "simulated"})) {
       return;
     }
-    Did("ascension");
+    NoteFirstTime("ascension");
   }
 }
 
@@ -537,7 +537,7 @@ void SimulatedPlayer::RaiseTeamLevel() {
     gold -= hero->SacrificeGold();
     ids.push_back(*hero->InstanceId());
   }
-  if (!ids.empty() && Ask<Net::LevelUpTeamRequest>(ids)) Did("team level");
+  if (!ids.empty() && Ask<Net::LevelUpTeamRequest>(ids)) NoteFirstTime("team level");
 }
 
 // Trains the cheapest skills first. Keeps the elixir that the team's next rank costs.
@@ -566,7 +566,7 @@ void SimulatedPlayer::TrainSkills() {
     }
     if (!next || Amount(Settings(_data).ItemElixirId()) < price + kept) return;
     if (!Ask<Net::UpgradeSkillRequest>(*next->InstanceId())) return;
-    Did("skill level");
+    NoteFirstTime("skill level");
   }
 }
 
@@ -585,7 +585,7 @@ void SimulatedPlayer::FightInEvents() {
   auto* const clock = _services.ProjectedServerTime();
   for (const Event& event : _data.EventsCache().GetAllEventsToShow(clock)) {
     if (!event->HaveReference()) continue;
-    Did("event " + event->Data()->Name());
+    NoteFirstTime("event " + event->Data()->Name());
     if (const auto wheel = std::dynamic_pointer_cast<Model::SpinEventData>(event->Data())) {
       const uint32_t price = wheel->Spin()->Data().SpinCost();
       // One spin at each visit, for fun.
@@ -718,7 +718,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
   const bool takesEnergy =
       type != LevelType::PvP && !_services.CurrentPlayer()->CurrentBattleEventId();
   if (takesEnergy && Amount(Settings(_data).ItemEnergyId()) < level->Data().EnergyCost()) {
-    Did("out of energy");
+    NoteFirstTime("out of energy");
     return Result::None;
   }
   const auto kind = _services.BattleDataFactory()->GetBattleConfig(type, parameters);
@@ -752,7 +752,7 @@ SimulatedPlayer::Result SimulatedPlayer::Fight(LevelType type, uint16_t number,
   Spend(kSecondsAroundBattle + SecondsOf(*battle));
   auto& fights = _today.Fights[type];
   ++(isWon ? fights.Won : fights.Lost);
-  Did((isWon ? "won in " : "lost in ") + std::string(Base::EnumText(type)));
+  NoteFirstTime((isWon ? "won in " : "lost in ") + std::string(Base::EnumText(type)));
   return isWon ? Result::Won : Result::Lost;
 }
 
@@ -767,7 +767,7 @@ bool SimulatedPlayer::Revive(Setup::VanticBattleGameConfig& battle) {
       !Ask<Net::ReviveAfterCampaignBattleLostRequest>()) {
     return false;
   }
-  Did("revival");
+  NoteFirstTime("revival");
   battle.GameController->ReviveAll(settings.GameSettingsCamapignReviveHpPct());
   return true;
 }

@@ -81,7 +81,7 @@ class SimulatedPlayer {
   const std::map<std::string, int>& FirstTimes() const { return _firstTimes; }
   // How much of each item he got from each source, by item template.
   using Sources = std::map<uint16_t, std::map<std::string, uint64_t>>;
-  const Sources& From() const { return _sources; }
+  const Sources& ItemSources() const { return _sources; }
   // How often the server refused each request, though the client had allowed it.
   const std::map<std::string, int>& Refusals() const { return _refusals; }
 
@@ -97,7 +97,7 @@ class SimulatedPlayer {
            const std::string& source = {});
   void CountItems(const std::string& source);
   void Spend(int seconds);
-  void Did(const std::string& what) { _firstTimes.try_emplace(what, _playedSeconds); }
+  void NoteFirstTime(const std::string& what) { _firstTimes.try_emplace(what, _playedSeconds); }
 
   void Visit(int seconds);
   void TakeGifts();

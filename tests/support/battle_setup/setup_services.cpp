@@ -31,7 +31,7 @@ SetupServices::Battle SetupServices::MakeBattle(const Tables::Schema::BattleSetu
   return Battles.GetBattleConfig(type)->CreateBattleConfig(levelNo, false, isPreBattle);
 }
 
-std::vector<std::string> SetupServices::TakeComplaints() {
+std::vector<std::string> SetupServices::TakeWarningsAndErrors() {
   auto lines = Logger->TakeLines();
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("Info"); });
   return lines;

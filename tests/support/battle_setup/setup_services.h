@@ -23,7 +23,7 @@ struct SetupServices : ModelServices {
                     Brannick::Tables::LevelType type = Brannick::Tables::LevelType::Campaign,
                     uint16_t levelNo = 1, bool isPreBattle = false);
   // Returns the warnings and errors that were logged since the last call.
-  std::vector<std::string> TakeComplaints();
+  std::vector<std::string> TakeWarningsAndErrors();
 
   Brannick::Core::Battle::FactoryGridItems Items;
   Brannick::Setup::BattleDataFactory Battles{Services};

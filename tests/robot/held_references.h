@@ -8,14 +8,14 @@ namespace Robot {
 
 // Counts the routines, handles and handlers of a running game. Code that forgets to release them
 // adds more each time.
-struct Bonds {
-  static Bonds Count();
+struct HeldReferences {
+  static HeldReferences Count();
 
   // Lists the objects that have gained more than `most` children or handles since then. It doesn't
   // matter if there are more objects of a kind, such as heroes in a list.
-  std::string GrowthSince(const Bonds& before, size_t most) const;
+  std::string GrowthSince(const HeldReferences& before, size_t most) const;
   // Adds the objects that weren't there yet.
-  void Complete(const Bonds& later) {
+  void Complete(const HeldReferences& later) {
     PerObject.insert(later.PerObject.begin(), later.PerObject.end());
   }
 

@@ -1,6 +1,6 @@
 // This file is compiled without access control, since it counts private members that nothing else
 // needs to read.
-#include "tests/robot/bonds.h"
+#include "tests/robot/held_references.h"
 
 #include <algorithm>
 
@@ -29,40 +29,40 @@ size_t HandlersOf(const Platform::Event<Arguments...>& event) {
 
 }  // namespace
 
-Bonds Bonds::Count() {
+HeldReferences HeldReferences::Count() {
   const auto& runtime = Platform::Runtime::Current();
   const auto& application = Platform::Application::Current();
-  Bonds bonds;
+  HeldReferences references;
   for (const auto& run : runtime._routines._runs)
-    bonds.Routines += Platform::RoutineHandle(run).IsRunning() ? 1 : 0;
+    references.Routines += Platform::RoutineHandle(run).IsRunning() ? 1 : 0;
   for (const auto* const countdown : runtime.FindAll<Brannick::Ui::GenericTimerBehaviour>(true))
-    bonds.Routines -= countdown->_ticking.IsRunning() ? 1 : 0;
+    references.Routines -= countdown->_ticking.IsRunning() ? 1 : 0;
   for (const auto* const offers : runtime.FindAll<Brannick::Ui::OffersSectionBehaviour>(true))
-    bonds.Routines -= offers->_refresh.IsRunning() ? 1 : 0;
+    references.Routines -= offers->_refresh.IsRunning() ? 1 : 0;
   const auto add = [&](const std::string& place, size_t held) {
-    size_t& most = bonds.PerObject[place];
+    size_t& most = references.PerObject[place];
     most = std::max(most, held);
     return held;
   };
   for (const auto& phase : runtime._phases)
-    bonds.Subscriptions += add("frames", HandlersOf(phase));
-  bonds.Subscriptions +=
+    references.Subscriptions += add("frames", HandlersOf(phase));
+  references.Subscriptions +=
       add("application", HandlersOf(application.Paused) + HandlersOf(application.FocusChanged) +
                              HandlersOf(application.Quitting));
   for (const auto* const transform : runtime.FindAll<Platform::Transform>(true)) {
     const Platform::GameObject& object = transform->Object();
     const std::string path = object.Path();
     add("parts of " + path, object.ChildCount());
-    bonds.Subscriptions += add(path, HoldersOf(object));
+    references.Subscriptions += add(path, HoldersOf(object));
     for (const auto* const component : object.GetAll<Platform::Component>()) {
-      bonds.Subscriptions +=
+      references.Subscriptions +=
           add(path + ":" + std::string(component->Class().Name()), HoldersOf(*component));
     }
   }
-  return bonds;
+  return references;
 }
 
-std::string Bonds::GrowthSince(const Bonds& before, size_t most) const {
+std::string HeldReferences::GrowthSince(const HeldReferences& before, size_t most) const {
   std::string growth;
   for (const auto& [place, held] : PerObject) {
     const auto old = before.PerObject.find(place);
