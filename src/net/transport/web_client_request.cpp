@@ -61,10 +61,10 @@ std::string Describe(std::string_view errorType, int statusCode, std::string_vie
   using enum Platform::HttpError::Cause;
   using Type = NetworkRequestExceptionType;
   std::throw_with_nested(NetworkRequestException(
-      Describe(Base::EnumName(error.Why), 0, ""),
-      {.Type = error.Why == UnknownHost ? Type::DomainResolveError : Type::Unknown,
-       .ErrorStatus = error.Why == Timeout ? NetworkMonitorErrorStatus::Timeout
-                                           : NetworkMonitorErrorStatus::NoResponse}));
+      Describe(Base::EnumName(error.Reason), 0, ""),
+      {.Type = error.Reason == UnknownHost ? Type::DomainResolveError : Type::Unknown,
+       .ErrorStatus = error.Reason == Timeout ? NetworkMonitorErrorStatus::Timeout
+                                              : NetworkMonitorErrorStatus::NoResponse}));
 }
 
 DownloadProgress MakeProgress(int64_t received, int64_t total) {

@@ -89,7 +89,7 @@ void TweenAnimation::Describe(Fields& fields) {
   fields.Call("PlayBackwards", &TweenAnimation::PlayBackwards);
 }
 
-Routine LeaveAsItCame(GameObject& object) {
+Routine PlayBackwardsAndDestroy(GameObject& object) {
   const Handle<GameObject> leaving(&object);
   object.GetOrAdd<CanvasGroup>().SetBlocksRayCasts(false);
   float seconds = 0;

@@ -74,6 +74,6 @@ class TweenAnimation : public Component {
 
 // Plays the TweenAnimations of an object and its descendants backwards, and then destroys the
 // object. Meanwhile the object can't be touched.
-Routine LeaveAsItCame(GameObject& object);
+Routine PlayBackwardsAndDestroy(GameObject& object);
 
 }  // namespace Platform

@@ -20,7 +20,7 @@ AudioResult Audio::OpenPackedBank(const std::string& name) {
   return result;
 }
 
-void PlayAside(const std::string& path) {
+void PlayUnattended(const std::string& path) {
   if (path.empty()) return;
   try {
     Audio::Current().Engine().Start(path);

@@ -29,6 +29,6 @@ class Audio : public RuntimeSystem {
 
 // Plays a sound that nobody controls afterwards, such as a button's. Does nothing if it can't be
 // played.
-void PlayAside(const std::string& path);
+void PlayUnattended(const std::string& path);
 
 }  // namespace Platform

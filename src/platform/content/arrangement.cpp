@@ -78,7 +78,7 @@ class Arrangement {
     if (!window) PlaceRoot(root);
     MarkBelow(root);
     LayOut(root);
-    Ask(root);
+    CallArrangers(root);
     MakeListsScroll(root);
     LayOut(root);
     if (window && _fitted.contains(window)) FitWindow(*window);
@@ -422,7 +422,7 @@ class Arrangement {
   }
 
   // Lets all arrangers place their parts, which are then taken out of the rows.
-  void Ask(GameObject& object) {
+  void CallArrangers(GameObject& object) {
     for (size_t i = 0; i < object.Components().size(); ++i) {
       void* const arranger = ClassInfo::Of<IArranger>().Cast(*object.Components()[i]);
       if (!arranger) continue;
@@ -434,7 +434,7 @@ class Arrangement {
       if (part && part->IsInRows() && _inRows.contains(&child) && !IsOpen(child)) {
         part->SetPlacedBy(AutoPlace::Given);
       }
-      Ask(child);
+      CallArrangers(child);
     }
   }
 

@@ -49,7 +49,7 @@ std::optional<std::string> Unescape(std::string_view escaped) {
 }
 
 // Removes an index such as "[2]" from the end and returns it. Returns 0 if there is none.
-std::optional<size_t> TakePlace(std::string_view& step) {
+std::optional<size_t> TakeIndex(std::string_view& step) {
   const size_t bracket = step.find('[');
   if (bracket == std::string_view::npos) return 0;
   const std::string_view digits = step.substr(bracket + 1);
@@ -60,7 +60,7 @@ std::optional<size_t> TakePlace(std::string_view& step) {
   return place;
 }
 
-std::string WithPlace(std::string step, size_t place) {
+std::string WithIndex(std::string step, size_t place) {
   return place == 0 ? step : step + '[' + std::to_string(place) + ']';
 }
 
@@ -132,7 +132,7 @@ GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
     isLast = slash == std::string_view::npos;
     std::string_view step = path.substr(0, slash);
     if (!isLast) path.remove_prefix(slash + 1);
-    const std::optional<size_t> place = TakePlace(step);
+    const std::optional<size_t> place = TakeIndex(step);
     const std::optional<std::string> name = Unescape(step);
     if (!place || !name) return nullptr;
     const Level& level = Below(object);
@@ -144,7 +144,7 @@ GameObject* TreePaths::FindObject(std::string_view path, GameObject* from) {
 }
 
 // Returns the object's index among its siblings with the same name.
-std::optional<size_t> TreePaths::PlaceIn(const Level& level, const GameObject& object) {
+std::optional<size_t> TreePaths::IndexIn(const Level& level, const GameObject& object) {
   const auto namesakes = level.find(object.Name());
   if (namesakes == level.end()) return {};
   const auto place = std::ranges::find(namesakes->second, &object);
@@ -155,11 +155,11 @@ std::optional<size_t> TreePaths::PlaceIn(const Level& level, const GameObject& o
 std::optional<std::string> TreePaths::PathOfObject(const GameObject& object) {
   std::string path;
   for (const GameObject* each = &object; each; each = each->Parent()) {
-    std::optional<size_t> place = PlaceIn(Below(nullptr), *each);
+    std::optional<size_t> place = IndexIn(Below(nullptr), *each);
     const bool isRoot = place.has_value();
-    if (!isRoot && each->Parent()) place = PlaceIn(Below(each->Parent()), *each);
+    if (!isRoot && each->Parent()) place = IndexIn(Below(each->Parent()), *each);
     if (!place) return {};
-    const std::string step = WithPlace(Escape(each->Name()), *place);
+    const std::string step = WithIndex(Escape(each->Name()), *place);
     path = path.empty() ? step : step + '/' + path;
     if (isRoot) return path;
   }
@@ -174,7 +174,7 @@ EngineObject* TreePaths::Find(std::string_view path, GameObject& self, const Fit
     return object ? FirstFitting(*object, fits) : nullptr;
   }
   std::string_view name = path.substr(colon + 1);
-  const std::optional<size_t> place = TakePlace(name);
+  const std::optional<size_t> place = TakeIndex(name);
   const ClassInfo* const type = ClassInfo::Find(name);
   if (!place || !type) return nullptr;
   const std::vector<Component*> instances = InstancesOf(*object, *type);
@@ -199,7 +199,7 @@ std::optional<std::string> TreePaths::PathOf(const EngineObject& target, const G
   if (FirstFitting(const_cast<GameObject&>(*object), fits) == &target) return path;
   const std::vector<Component*> instances = InstancesOf(*object, component->Class());
   const size_t place = std::ranges::find(instances, component) - instances.begin();
-  return *path + ':' + WithPlace(std::string(component->Class().UniqueName()), place);
+  return *path + ':' + WithIndex(std::string(component->Class().UniqueName()), place);
 }
 
 }  // namespace Platform

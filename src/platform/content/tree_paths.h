@@ -40,7 +40,7 @@ class TreePaths {
 
   TreePaths& Outside();
   Level& Below(const GameObject* parent);
-  static std::optional<size_t> PlaceIn(const Level& level, const GameObject& object);
+  static std::optional<size_t> IndexIn(const Level& level, const GameObject& object);
   GameObject* FindObject(std::string_view path, GameObject* from);
   std::optional<std::string> PathOfObject(const GameObject& object);
 

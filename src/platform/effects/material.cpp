@@ -45,7 +45,7 @@ ColorChange ColorChange::With(const ShaderProperties* properties) const {
   return change;
 }
 
-Color ColorChange::Of(const Color& color) const {
+Color ColorChange::Apply(const Color& color) const {
   const float grey = 0.299F * color.R + 0.587F * color.G + 0.114F * color.B;
   const auto change = [&](float channel, float black) {
     const float shown = Lerp(channel, grey, Grey);

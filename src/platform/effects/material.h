@@ -35,7 +35,7 @@ struct ColorChange {
 
   // Returns a copy with the values that the properties set.
   ColorChange With(const ShaderProperties* properties) const;
-  Color Of(const Color& color) const;
+  Color Apply(const Color& color) const;
   bool operator==(const ColorChange&) const = default;
 };
 

@@ -125,7 +125,7 @@ void ParticleSystem::DrawParticles(Drawing& drawing, const Platform::Material* m
                    .Change = change});
       continue;
     }
-    const Color shown = change.Of(color);
+    const Color shown = change.Apply(color);
     const Color solid{shown.R, shown.G, shown.B, 1};
     drawing.Add(Drawing::Box{
         .Area = area, .Top = solid, .Bottom = solid, .Radius = _size / 2, .Alpha = color.A});

@@ -164,7 +164,7 @@ void SkeletonGraphic::Pass(const SkeletonMotion& motion, float from, float to, b
   const uint32_t run = _run;
   for (const SkeletonEvent& mark : motion.Events) {
     const bool isDue = mark.Time <= to && (mark.Time > from || (isFirst && mark.Time == from));
-    if (isDue) Log::Guard([&] { _marks(mark); });
+    if (isDue) Log::Guard([&] { _events(mark); });
     if (run != _run) return;
   }
 }

@@ -29,7 +29,7 @@ class SkeletonGraphic : public Graphic {
   bool IsAnimationComplete() const;
 
   // Raised for each event that the animation passes.
-  Base::Event<const SkeletonEvent&>& Marks() { return _marks; }
+  Base::Event<const SkeletonEvent&>& Events() { return _events; }
 
   // Makes the rectangle as large as the figure, which stays where it is. Does nothing if the figure
   // fills its rectangle anyway.
@@ -59,7 +59,7 @@ class SkeletonGraphic : public Graphic {
   float _secondsPerPose = 0;
 
   // At run time.
-  Base::Event<const SkeletonEvent&> _marks;
+  Base::Event<const SkeletonEvent&> _events;
   float _time = 0;
   bool _isAtStart = true;
   uint32_t _run = 0;

@@ -52,11 +52,11 @@ std::shared_ptr<Texture> Texture::FromPackedPng(std::span<const uint8_t> beginni
 
 const Bitmap& Texture::Pixels() const {
   if (!_isReadable) throw std::logic_error("The texture \"" + Name() + "\" can't be read");
-  return Draw();
+  return PixelsToDraw();
 }
 
 // A picture that is damaged or missing becomes transparent.
-const Bitmap& Texture::Draw() const {
+const Bitmap& Texture::PixelsToDraw() const {
   if (!_read) return _image;
   std::optional<Bitmap> image;
   try {

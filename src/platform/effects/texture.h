@@ -135,10 +135,11 @@ class Texture : public Asset {
   FilterMode Filter() const { return _filter; }
   void SetFilter(FilterMode filter) { _filter = filter; }
 
-  // For textures that are only in graphics memory: from now on, Pixels throws. Draw still works.
+  // For textures that are only in graphics memory: from now on, Pixels throws. PixelsToDraw still
+  // works.
   void MakeUnreadable() { _isReadable = false; }
   const Bitmap& Pixels() const;
-  const Bitmap& Draw() const;
+  const Bitmap& PixelsToDraw() const;
 
   // Returns all existing textures, in the order of their creation.
   static std::vector<Texture*> All();

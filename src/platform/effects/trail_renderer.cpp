@@ -34,7 +34,8 @@ void TrailRenderer::Draw(Drawing& drawing) const {
     const float end = static_cast<float>(i) / last;
     const Vector2 corners[] = {from + side * begin, to + side * end, to - side * end,
                                from - side * begin};
-    drawing.Add(Drawing::Shape{.Corners = corners, .Fill = Change().Of(_colors.Evaluate(1 - end))});
+    drawing.Add(
+        Drawing::Shape{.Corners = corners, .Fill = Change().Apply(_colors.Evaluate(1 - end))});
   }
 }
 

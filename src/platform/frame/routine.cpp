@@ -127,7 +127,7 @@ RoutineHandle RoutineScheduler::Start(Routine routine, RoutineOwner* owner) {
     if (run->_older) run->_older->_newer = run.get();
   }
   _runs.push_back(run);
-  GoOn(*run);
+  Resume(*run);
   return RoutineHandle(std::move(run));
 }
 
@@ -166,7 +166,7 @@ void RoutineScheduler::GoThrough(bool endOfFrame) {
   const size_t count = _runs.size();  // routines started in this pass have run already
   for (size_t i = 0; i < count; ++i) {
     RoutineRun& run = *_runs[i];
-    if (IsDue(run, endOfFrame)) GoOn(run);
+    if (IsDue(run, endOfFrame)) Resume(run);
     if (!_released.empty()) GoOnWithWaiters();
   }
   _stepping = false;
@@ -178,13 +178,13 @@ void RoutineScheduler::GoThrough(bool endOfFrame) {
 void RoutineScheduler::GoOnWithWaiters() {
   for (size_t i = 0; i < _released.size(); ++i) {
     const auto waiter = _released[i].lock();
-    if (waiter && waiter->_wait) GoOn(*waiter);
+    if (waiter && waiter->_wait) Resume(*waiter);
   }
   _released.clear();
 }
 
 // Nested routines begin and end without a wait, so the loop goes on with the new innermost one.
-void RoutineScheduler::GoOn(RoutineRun& run) {
+void RoutineScheduler::Resume(RoutineRun& run) {
   run._wait = nullptr;
   if (std::exchange(run._untilEndOfFrame, false)) --_untilEndOfFrame;
   run._isInStep = true;

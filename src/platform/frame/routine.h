@@ -310,7 +310,7 @@ class RoutineScheduler {
   bool IsDue(RoutineRun& run, bool endOfFrame) const;
   bool IsOver(RoutineRun& run) const;
   void GoThrough(bool endOfFrame);
-  void GoOn(RoutineRun& run);
+  void Resume(RoutineRun& run);
   void GoOnWithWaiters();
   static void Stop(RoutineRun& run);
   static void End(RoutineRun& run);

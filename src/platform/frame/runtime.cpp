@@ -44,7 +44,7 @@ Runtime& Runtime::Current() {
 }
 
 void Runtime::CheckNoHooksRun() const {
-  if (_runsHooks || _lifeCycle->IsAtWork()) {
+  if (_runsHooks || _lifeCycle->MayRunHooks()) {
     throw std::logic_error("Must not be called from inside a hook");
   }
 }

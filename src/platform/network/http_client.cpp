@@ -114,7 +114,7 @@ class Exchange {
         _watcher(watcher),
         _url(std::move(url)),
         _handle(curl_easy_init()),
-        _lastNews(start) {
+        _lastProgress(start) {
     if (!_handle) throw std::runtime_error("The network library is out of memory");
     SetUp();
   }
@@ -207,7 +207,7 @@ class Exchange {
         throw HttpError(HttpError::Cause::Aborted, "The exchange was aborted");
       }
       NoticeUpload();
-      if (Clock::now() - _lastNews > _request.Timeout) Fail(CURLE_OPERATION_TIMEDOUT);
+      if (Clock::now() - _lastProgress > _request.Timeout) Fail(CURLE_OPERATION_TIMEDOUT);
       if (isRunning) {
         curl_multi_poll(handles, nullptr, 0, static_cast<int>(kLookInterval.count()), nullptr);
       }
@@ -230,7 +230,7 @@ class Exchange {
   void NoticeUpload() {
     curl_off_t sent = 0;
     curl_easy_getinfo(_handle.get(), CURLINFO_SIZE_UPLOAD_T, &sent);
-    if (std::exchange(_sent, sent) != sent) _lastNews = Clock::now();
+    if (std::exchange(_sent, sent) != sent) _lastProgress = Clock::now();
   }
 
   [[noreturn]] void Fail(CURLcode code) const {
@@ -272,7 +272,7 @@ class Exchange {
       _answer.Headers.clear();
       _answer.Reason = reason == line.npos ? "" : std::string(line.substr(reason + 1));
     } else if (line.empty()) {
-      _lastNews = Clock::now();
+      _lastProgress = Clock::now();
     } else if (const size_t colon = line.find(':'); colon != line.npos) {
       const size_t value = line.find_first_not_of(" \t", colon + 1);
       _answer.Headers.push_back({std::string(line.substr(0, colon)),
@@ -287,7 +287,7 @@ class Exchange {
   }
 
   void TakeData(std::string_view data) {
-    _lastNews = Clock::now();
+    _lastProgress = Clock::now();
     _answer.Body.insert(_answer.Body.end(), data.begin(), data.end());
     if (!_watcher.OnProgress) return;
     curl_off_t received = 0;
@@ -306,7 +306,7 @@ class Exchange {
   Owned<curl_mime, curl_mime_free> _form;  // must be freed before the handle
   HttpAnswer _answer;
   std::optional<std::string> _redirect;
-  Clock::time_point _lastNews;
+  Clock::time_point _lastProgress;
   curl_off_t _sent = 0;
   size_t _received = 0;
 };

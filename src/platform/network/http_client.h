@@ -54,9 +54,9 @@ class HttpError : public std::runtime_error {
  public:
   enum class Cause : uint8_t { Timeout, UnknownHost, NoConnection, Aborted, BadAnswer };
 
-  HttpError(Cause cause, const std::string& message) : std::runtime_error(message), Why(cause) {}
+  HttpError(Cause cause, const std::string& message) : std::runtime_error(message), Reason(cause) {}
 
-  const Cause Why;
+  const Cause Reason;
 };
 
 constexpr auto EnumNames(HttpError::Cause) {

@@ -61,7 +61,7 @@ struct Source {
 };
 
 // The positions in the source that belong to the pixels of one target row.
-struct Way {
+struct SourcePositions {
   int64_t X;
   int64_t Y;
   int64_t StepX;
@@ -74,21 +74,21 @@ struct Way {
 // Calls `readInside` for positions whose four pixels are all inside the picture, and `readAny` for
 // the others. All positions between two inside ones are inside, too.
 template <class ReadAny, class ReadInside>
-void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const ReadAny& readAny,
-          const ReadInside& readInside) {
+void Read(const Source& source, const SourcePositions& positions, std::span<uint32_t> shown,
+          const ReadAny& readAny, const ReadInside& readInside) {
   int first = 0;
   int end = static_cast<int>(shown.size());
-  const auto isInside = [&](int i) { return source.HasFour(way.XAt(i), way.YAt(i)); };
+  const auto isInside = [&](int i) { return source.HasFour(positions.XAt(i), positions.YAt(i)); };
   for (; first < end && !isInside(first); ++first)
-    shown[static_cast<size_t>(first)] = readAny(way.XAt(first), way.YAt(first));
+    shown[static_cast<size_t>(first)] = readAny(positions.XAt(first), positions.YAt(first));
   for (; first < end && !isInside(end - 1); --end)
-    shown[static_cast<size_t>(end - 1)] = readAny(way.XAt(end - 1), way.YAt(end - 1));
-  int64_t atX = way.XAt(first);
-  int64_t atY = way.YAt(first);
+    shown[static_cast<size_t>(end - 1)] = readAny(positions.XAt(end - 1), positions.YAt(end - 1));
+  int64_t atX = positions.XAt(first);
+  int64_t atY = positions.YAt(first);
   for (uint32_t* pixel = shown.data() + first; first < end; ++first, ++pixel) {
     *pixel = readInside(atX, atY);
-    atX += way.StepX;
-    atY += way.StepY;
+    atX += positions.StepX;
+    atY += positions.StepY;
   }
 }
 
@@ -96,7 +96,8 @@ void Read(const Source& source, const Way& way, std::span<uint32_t> shown, const
 // target rows next to it.
 class StretchedRows {
  public:
-  StretchedRows(const Source& source, const Way& way, size_t count) : _source(source), _way(way) {
+  StretchedRows(const Source& source, const SourcePositions& positions, size_t count)
+      : _source(source), _positions(positions) {
     for (auto& row : _rows)
       row.resize(count);
   }
@@ -114,9 +115,9 @@ class StretchedRows {
     const auto place = static_cast<size_t>(y & 1);
     if (_held[place] == y) return _rows[place].data();
     _held[place] = y;
-    _way.Y = int64_t{y} << 16;
+    _positions.Y = int64_t{y} << 16;
     Read(
-        _source, _way, _rows[place],
+        _source, _positions, _rows[place],
         [this](int64_t atX, int64_t atY) { return _source.Between(atX, atY); },
         [pixels = _source.Row(std::clamp(y, 0, _source.Height - 1))](int64_t atX, int64_t) {
           const TwoPixels two = ReadTwo(pixels + (atX >> 16));
@@ -127,7 +128,7 @@ class StretchedRows {
   }
 
   const Source& _source;
-  Way _way;
+  SourcePositions _positions;
   std::array<std::vector<uint32_t>, 2> _rows;  // an even row and an odd one
   std::array<std::optional<int>, 2> _held;
 };
@@ -185,22 +186,23 @@ void Draw(const MovingPicture& picture, cairo_surface_t* target, const PixelArea
     const int end = std::min(static_cast<int>(std::floor(last)) + 1, area.Right);
     if (column >= end) continue;
     const Vector2 at = start + perColumn * static_cast<float>(begin) - Vector2{0.5F, 0.5F};
-    Way way{static_cast<int64_t>(std::floor(at.X * kOne)),
-            static_cast<int64_t>(std::floor(at.Y * kOne)),
-            static_cast<int64_t>(std::lround(perColumn.X * kOne)),
-            static_cast<int64_t>(std::lround(perColumn.Y * kOne))};
-    way.X = way.XAt(column - begin);
-    way.Y = way.YAt(column - begin);
+    SourcePositions positions{static_cast<int64_t>(std::floor(at.X * kOne)),
+                              static_cast<int64_t>(std::floor(at.Y * kOne)),
+                              static_cast<int64_t>(std::lround(perColumn.X * kOne)),
+                              static_cast<int64_t>(std::lround(perColumn.Y * kOne))};
+    positions.X = positions.XAt(column - begin);
+    positions.Y = positions.YAt(column - begin);
     auto* const row =
         reinterpret_cast<uint32_t*>(rows + static_cast<ptrdiff_t>(y) * stride) + column;
     const int count = end - column;
     shown.resize(static_cast<size_t>(count + count % 2));
     if (perColumn.Y == 0 && perRow.X == 0) {
-      if (!stretched) stretched.emplace(source, way, shown.size());
-      stretched->Between(way.Y, shown);
+      if (!stretched) stretched.emplace(source, positions, shown.size());
+      stretched->Between(positions.Y, shown);
     } else {
       Read(
-          source, way, shown, [&](int64_t atX, int64_t atY) { return source.Between(atX, atY); },
+          source, positions, shown,
+          [&](int64_t atX, int64_t atY) { return source.Between(atX, atY); },
           [&](int64_t atX, int64_t atY) { return source.BetweenFour(atX, atY); });
     }
     PutOver(shown.data(), count, row, coloring);

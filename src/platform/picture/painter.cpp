@@ -140,7 +140,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
     std::visit([&](const auto& what) { Draw(what); }, item.What);
   }
   Cut(-1);
-  LayDown(areas);
+  DrawLayers(areas);
   _layers.clear();
   _passing.clear();
   _letters.Trim();
@@ -151,7 +151,7 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _list = nullptr;
 }
 
-void Painter::LayDown(std::span<const PixelArea> areas) {
+void Painter::DrawLayers(std::span<const PixelArea> areas) {
   constexpr int kPieceHeight = 48;
   constexpr int kManyPixels = 1 << 16;  // fewer aren't worth waking other threads
   int pixels = 0;
@@ -161,25 +161,25 @@ void Painter::LayDown(std::span<const PixelArea> areas) {
     for (int top = area.Top; top < area.Bottom; top += kPieceHeight)
       pieces.push_back({area.Left, top, area.Right, std::min(top + kPieceHeight, area.Bottom)});
   }
-  const auto layDown = [&](int i) {
+  const auto drawPiece = [&](int i) {
     LayerPainter painter;
-    LayDown(pieces[static_cast<size_t>(i)], painter);
+    DrawLayers(pieces[static_cast<size_t>(i)], painter);
   };
   const int count = static_cast<int>(pieces.size());
   if (pixels < kManyPixels) {
     for (int i = 0; i < count; ++i)
-      layDown(i);
+      drawPiece(i);
     return;
   }
-  if (!_crew) {
-    _crew = std::make_unique<Crew>(
+  if (!_workers) {
+    _workers = std::make_unique<WorkerThreads>(
         std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 0, 3));
   }
-  _crew->Do(count, layDown);
+  _workers->Do(count, drawPiece);
 }
 
 // Skips the layers behind a wide opaque one, and draws the areas on both sides of it separately.
-void Painter::LayDown(const PixelArea& piece, LayerPainter& painter) {
+void Painter::DrawLayers(const PixelArea& piece, LayerPainter& painter) {
   if (piece.IsEmpty()) return;
   auto first = _layers.end() - 1;
   PixelArea solid = piece;
@@ -190,8 +190,8 @@ void Painter::LayDown(const PixelArea& piece, LayerPainter& painter) {
   if (first == _layers.begin()) solid = piece;
   for (; first != _layers.end(); ++first)
     painter.Draw(*first, _surface.get(), solid);
-  LayDown({piece.Left, piece.Top, solid.Left, piece.Bottom}, painter);
-  LayDown({solid.Right, piece.Top, piece.Right, piece.Bottom}, painter);
+  DrawLayers({piece.Left, piece.Top, solid.Left, piece.Bottom}, painter);
+  DrawLayers({solid.Right, piece.Top, piece.Right, piece.Bottom}, painter);
 }
 
 void Painter::Cut(int32_t clip) {
@@ -369,7 +369,7 @@ Painter::SurfaceKey Painter::KeyOf(const DrawnPicture& picture, int width, int h
 
 const KeptSurface& Painter::Scaled(const DrawnPicture& picture, int width, int height) {
   return _surfaces.Get(PlainKeyOf(picture, width, height), [&] {
-    Surface part = CopyPart(picture.Texture->Draw(), picture.Part);
+    Surface part = CopyPart(picture.Texture->PixelsToDraw(), picture.Part);
     const bool isSmooth = picture.Texture->Filter() != FilterMode::Point;
     if (isSmooth) part = Shrink(std::move(part), width, height);
     const int columns = cairo_image_surface_get_width(part.get());

@@ -7,10 +7,10 @@
 
 #include "platform/effects/png.h"
 #include "platform/picture/changed_area.h"
-#include "platform/picture/crew.h"
 #include "platform/picture/display_list.h"
 #include "platform/picture/layer.h"
 #include "platform/picture/picture_cache.h"
+#include "platform/picture/worker_threads.h"
 
 namespace Platform {
 
@@ -38,8 +38,8 @@ class Painter {
   void Resize(int width, int height);
   void Cut(int32_t clip);
   void CutAskew();
-  void LayDown(std::span<const PixelArea> areas);
-  void LayDown(const PixelArea& piece, LayerPainter& painter);
+  void DrawLayers(std::span<const PixelArea> areas);
+  void DrawLayers(const PixelArea& piece, LayerPainter& painter);
   void Draw(const DrawnBox& box);
   void Draw(const DrawnPicture& picture);
   void Draw(const DrawnShape& shape);
@@ -76,7 +76,7 @@ class Painter {
   PictureCache<SurfaceKey, KeptSurface> _surfaces{size_t{96} << 20};
   // Rays change all the time, so they have their own cache.
   PictureCache<CacheKey<6>, KeptSurface> _rays{size_t{4} << 20};
-  std::unique_ptr<Crew> _crew;
+  std::unique_ptr<WorkerThreads> _workers;
   // The textures that were drawn, and the versions of pictures that were requested but not cached,
   // in the last frame and in this one.
   RecentKeys<uint32_t> _textures;

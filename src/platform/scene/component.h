@@ -79,7 +79,7 @@ class Component : public EngineObject {
   int32_t _lateUpdatePlace = -1;
   bool _enabled = true;
   bool _isAwake = false;
-  bool _isAtWork = false;  // true from OnEnabled to OnDisabled
+  bool _isWorking = false;  // true from OnEnabled to OnDisabled
   bool _awaitsFirstFrame = false;
   bool _hadFirstFrame = false;
 };

@@ -57,7 +57,7 @@ void GameObject::SetActive(bool isActive) {
   if (_isActive == isActive) return;
   _isActive = isActive;
   Runtime::Current()._lifeCycle->Refresh(*this);
-  TellSiblingsChanged();
+  NotifySiblingsChanged();
 }
 
 bool GameObject::IsBelow(const GameObject& ancestor) const {
@@ -101,8 +101,8 @@ void GameObject::Move(GameObject* parent, Platform::Scene& scene, bool keepsWorl
     transform.SetRotation(rotation);
     transform.KeepScale(scale);
   }
-  if (oldParent) oldParent->TellChildrenChanged();
-  if (parent != oldParent) TellParentChanged();
+  if (oldParent) oldParent->NotifyChildrenChanged();
+  if (parent != oldParent) NotifyParentChanged();
   Settle();
 }
 
@@ -132,7 +132,7 @@ void GameObject::SetSiblingIndex(size_t index) {
   if (from == to) return;
   if (from < to) std::rotate(from, from + 1, to + 1);
   if (to < from) std::rotate(to, from, from + 1);
-  TellSiblingsChanged();
+  NotifySiblingsChanged();
 }
 
 Platform::Transform& GameObject::Transform() const {
@@ -212,7 +212,7 @@ void GameObject::Settle() {
   LifeCycle& lifeCycle = *Runtime::Current()._lifeCycle;
   if (_parent && _parent->_stage > Stage::Doomed) return lifeCycle.Follow(*this);
   lifeCycle.Refresh(*this);
-  TellSiblingsChanged();
+  NotifySiblingsChanged();
 }
 
 std::unique_ptr<GameObject> GameObject::Detach() {
@@ -223,32 +223,32 @@ std::unique_ptr<GameObject> GameObject::Detach() {
   return self;
 }
 
-void GameObject::TellSiblingsChanged() const {
-  if (_parent) _parent->TellChildrenChanged();
+void GameObject::NotifySiblingsChanged() const {
+  if (_parent) _parent->NotifyChildrenChanged();
 }
 
-void GameObject::TellChildrenChanged() const {
+void GameObject::NotifyChildrenChanged() const {
   Tell(&HookSet::ChildrenChanged, &Component::OnChildrenChanged);
 }
 
 void GameObject::Tell(bool HookSet::*isOverridden, void (Component::*hook)()) const {
   for (size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
-    if (!component._isAtWork || !(component.Class().Hooks().*isOverridden)) continue;
+    if (!component._isWorking || !(component.Class().Hooks().*isOverridden)) continue;
     Log::Guard([&] { (component.*hook)(); }, &component);
   }
 }
 
-void GameObject::TellParentChanged() {
+void GameObject::NotifyParentChanged() {
   std::vector<Component*> concerned;
   VisitInChildren(ClassInfo::Of<Component>(), false, [&](void* each) {
     auto* const component = static_cast<Component*>(each);
-    if (component->_isAtWork && component->Class().Hooks().ParentChanged) {
+    if (component->_isWorking && component->Class().Hooks().ParentChanged) {
       concerned.push_back(component);
     }
   });
   for (Component* const component : concerned) {
-    if (component->_isAtWork) Log::Guard([&] { component->OnParentChanged(); }, component);
+    if (component->_isWorking) Log::Guard([&] { component->OnParentChanged(); }, component);
   }
 }
 

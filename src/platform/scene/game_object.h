@@ -135,9 +135,9 @@ class GameObject final : public EngineObject {
   void Settle();
   void Move(GameObject* parent, Platform::Scene& scene, bool keepsWorldPosition);
   std::unique_ptr<GameObject> Detach();
-  void TellChildrenChanged() const;
-  void TellSiblingsChanged() const;
-  void TellParentChanged();
+  void NotifyChildrenChanged() const;
+  void NotifySiblingsChanged() const;
+  void NotifyParentChanged();
 
   std::string _name;
   GameObject* _parent = nullptr;

@@ -92,13 +92,13 @@ void LifeCycle::Refresh(Component& component) {
     CallHook(component, &Component::OnAwake);
   }
   const bool shouldWork = object._isActiveInHierarchy && component._enabled && isStaying;
-  if (shouldWork && !component._isAtWork) BeginWork(component);
-  if (!shouldWork && component._isAtWork) EndWork(component);
+  if (shouldWork && !component._isWorking) BeginWork(component);
+  if (!shouldWork && component._isWorking) EndWork(component);
   if (!object._isActiveInHierarchy) component.StopRoutines();
 }
 
 void LifeCycle::BeginWork(Component& component) {
-  component._isAtWork = true;
+  component._isWorking = true;
   const HookSet& hooks = component.Class().Hooks();
   if (hooks.FirstFrame && !component._hadFirstFrame && !component._awaitsFirstFrame) {
     component._awaitsFirstFrame = true;
@@ -110,7 +110,7 @@ void LifeCycle::BeginWork(Component& component) {
 }
 
 void LifeCycle::EndWork(Component& component) {
-  component._isAtWork = false;
+  component._isWorking = false;
   _updates.Remove(component);
   _lateUpdates.Remove(component);
   CallHook(component, &Component::OnDisabled);
@@ -123,7 +123,7 @@ void LifeCycle::CallFirstFrames() {
   for (size_t i = 0; i < _awaitFirstFrame.size(); ++i) {
     Component& component = *_awaitFirstFrame[i];
     component._awaitsFirstFrame = false;
-    if (!component._isAtWork) continue;
+    if (!component._isWorking) continue;
     component._hadFirstFrame = true;
     CallHook(component, &Component::OnFirstFrame);
   }
@@ -146,7 +146,7 @@ void LifeCycle::Doom(EngineObject& object) {
   }
   object._stage = EngineObject::Stage::Doomed;
   _doomed.push_back(&object);
-  if (whole) whole->TellSiblingsChanged();  // layouts ignore the object from now on
+  if (whole) whole->NotifySiblingsChanged();  // layouts ignore the object from now on
 }
 
 // Frees memory only after everything has been removed, since hooks may still access removed
@@ -175,10 +175,10 @@ void LifeCycle::Bury() {
 }
 
 void LifeCycle::BuryObject(GameObject& object) {
-  SayFarewell(object);
+  CallLastHooks(object);
   _buriedObjects.push_back(object.Detach());
   MarkGone(object);
-  object.TellSiblingsChanged();
+  object.NotifySiblingsChanged();
 }
 
 void LifeCycle::BuryComponent(Component& component) {
@@ -190,7 +190,7 @@ void LifeCycle::BuryComponent(Component& component) {
 }
 
 void LifeCycle::BuryReplaced(std::unique_ptr<Component> component) {
-  SayFarewell(*component);
+  CallLastHooks(*component);
   component->StopRoutines();
   MarkGone(static_cast<EngineObject&>(*component));
   _buriedComponents.push_back(std::move(component));
@@ -204,29 +204,29 @@ void LifeCycle::Abandon(GameObject::List objects) {
 }
 
 void LifeCycle::Follow(GameObject& object) {
-  SayFarewell(object);
+  CallLastHooks(object);
   if (object._parent->_stage == EngineObject::Stage::Gone) MarkGone(object);
 }
 
 // A hook may move children to another parent, which saves them, and reorder the others. So the
 // children are searched until all of them are leaving.
-void LifeCycle::SayFarewell(GameObject& object) {
+void LifeCycle::CallLastHooks(GameObject& object) {
   object._stage = EngineObject::Stage::Leaving;
   Refresh(object);
   for (size_t i = 0; i < object._components.size(); ++i)
-    SayFarewell(*object._components[i]);
+    CallLastHooks(*object._components[i]);
   for (bool areAllLeaving = false; !areAllLeaving;) {
     areAllLeaving = true;
     for (size_t i = 0; i < object._children.size(); ++i) {
       GameObject& child = *object._children[i];
       if (child._stage > EngineObject::Stage::Doomed) continue;
       areAllLeaving = false;
-      SayFarewell(child);
+      CallLastHooks(child);
     }
   }
 }
 
-void LifeCycle::SayFarewell(Component& component) {
+void LifeCycle::CallLastHooks(Component& component) {
   component._stage = EngineObject::Stage::Leaving;
   Refresh(component);
   if (std::exchange(component._isAwake, false)) CallHook(component, &Component::OnDestroyed);

@@ -51,7 +51,7 @@ class LifeCycle {
 
   // Whether objects are being activated, deactivated or removed, so that their hooks may be
   // running.
-  bool IsAtWork() const { return !_concerned.empty() || _isBurying; }
+  bool MayRunHooks() const { return !_concerned.empty() || _isBurying; }
 
  private:
   static bool ShouldBeActive(const GameObject& object);
@@ -62,8 +62,8 @@ class LifeCycle {
 
   void BuryObject(GameObject& object);
   void BuryComponent(Component& component);
-  void SayFarewell(GameObject& object);
-  void SayFarewell(Component& component);
+  void CallLastHooks(GameObject& object);
+  void CallLastHooks(Component& component);
   static void MarkGone(GameObject& object);
   static void MarkGone(EngineObject& object);
 

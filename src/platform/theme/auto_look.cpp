@@ -288,7 +288,7 @@ class Look {
 
   // Draws a cross at the corner of a window, elsewhere an arrow back to the previous screen.
   void DrawWayOut(bool isOff) {
-    const bool isCross = IsCross() || StandsOn(AutoKind::Window);
+    const bool isCross = IsCross() || IsParentKind(AutoKind::Window);
     PlateOfButton(ShadeOf(isCross ? ButtonLook::Red : ButtonLook::Grey, isOff), _area.Height / 2);
     isCross ? DrawCross() : DrawArrow();
   }
@@ -326,7 +326,7 @@ class Look {
   // In the menu at the bottom of a screen, only the open tab stands out.
   void DrawTab(const Shade& shade, ButtonLook look) {
     const bool isOpen = look == ButtonLook::OpenTab;
-    const bool isInMenu = StandsOn(AutoKind::Menu);
+    const bool isInMenu = IsParentKind(AutoKind::Menu);
     if (isOpen || !isInMenu) {
       _drawing.SetGround({MiddleOf(shade), _drawing.Ground().Depth});
       Plate(_area, shade, {.Radius = isInMenu ? 0 : _theme.Radius, .Light = kLight});
@@ -338,7 +338,7 @@ class Look {
          {.Place = Shrink(_area, 4, 4), .Size = _theme.NameSize * 1.2F, .IsBold = true});
   }
 
-  bool StandsOn(AutoKind kind) const {
+  bool IsParentKind(AutoKind kind) const {
     const GameObject* const parent = _object.Parent();
     const AutoPart* const outer = parent ? parent->Get<AutoPart>() : nullptr;
     return outer && outer->Kind() == kind;
@@ -469,7 +469,7 @@ class Look {
     const IReadable* const readable = _object.Get<IReadable>();
     std::string reading = readable ? readable->Reading() : std::string();
     if (reading == kNoState) reading.clear();
-    if (StandsOn(AutoKind::Button) || StandsOn(AutoKind::Tab)) {
+    if (IsParentKind(AutoKind::Button) || IsParentKind(AutoKind::Tab)) {
       if (reading.empty()) return;
       Plate(_area, _theme.Badge, {.Radius = _area.Height / 2, .Drop = 2, .Rim = _theme.Text});
       return Text(reading, {.Place = Shrink(_area, 3, 3), .Size = _theme.NameSize, .IsBold = true});

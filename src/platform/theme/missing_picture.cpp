@@ -78,9 +78,9 @@ void DrawShape(Drawing& drawing, const Rect& area, const ColoredShape& shape, co
   }
   drawing.Add(
       Drawing::Shape{.Corners = std::span(corners).first(static_cast<size_t>(count)),
-                     .Fill = change.Of(HueColor(shape.Hue, 0.75F, shape.Value).ToColor()) * tint,
+                     .Fill = change.Apply(HueColor(shape.Hue, 0.75F, shape.Value).ToColor()) * tint,
                      .RimWidth = radius * 0.08F,
-                     .Rim = change.Of(HueColor(shape.Hue, 0.38F, 0.9F).ToColor()) * tint});
+                     .Rim = change.Apply(HueColor(shape.Hue, 0.38F, 0.9F).ToColor()) * tint});
 }
 
 }  // namespace
@@ -97,10 +97,10 @@ void DrawMissingPicture(Drawing& drawing, const Rect& area, std::string_view nam
   } else {
     const float scale = std::min(side / theme.PictureSize, 1.0F);
     const float hue = HueOf(name);
-    Color rim = change.Of(HueColor(hue, 0.35F, 0.75F).ToColor()) * tint;
+    Color rim = change.Apply(HueColor(hue, 0.35F, 0.75F).ToColor()) * tint;
     rim.A *= 0.8F;
-    const Color top = change.Of(HueColor(hue, 0.5F, 0.58F).ToColor()) * tint;
-    const Color bottom = change.Of(HueColor(hue, 0.5F, 0.42F).ToColor()) * tint;
+    const Color top = change.Apply(HueColor(hue, 0.5F, 0.58F).ToColor()) * tint;
+    const Color bottom = change.Apply(HueColor(hue, 0.5F, 0.42F).ToColor()) * tint;
     drawing.Add(Drawing::Box{.Area = area,
                              .Top = {top.R, top.G, top.B, 1},
                              .Bottom = {bottom.R, bottom.G, bottom.B, 1},

@@ -26,7 +26,7 @@ void Button::OnPointerClick(PointerEvent&) {
 
 void Button::Press() {
   if (!IsUsable()) return;
-  PlayAside(_sound.empty() ? SoundOf(*this) : _sound);
+  PlayUnattended(_sound.empty() ? SoundOf(*this) : _sound);
   _onClick();
 }
 

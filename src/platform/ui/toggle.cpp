@@ -41,7 +41,7 @@ std::string Toggle::Reading() const {
 void Toggle::OnPointerClick(PointerEvent&) {
   if (!IsUsable()) return;
   const Theme& theme = Theme::Current();
-  PlayAside(_isOn ? theme.SwitchOffSound : theme.SwitchSound);
+  PlayUnattended(_isOn ? theme.SwitchOffSound : theme.SwitchSound);
   SetIsOn(!_isOn);
 }
 

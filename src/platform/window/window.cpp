@@ -47,7 +47,7 @@ bool NamesDisplay() {
 }
 
 // Whether the driver has no visible output. Players can choose such a driver in SDL_VIDEODRIVER.
-bool DrawsForNobody(std::string_view driver) {
+bool HasNoVisibleOutput(std::string_view driver) {
   return driver == "offscreen" || driver == "dummy" || driver == "evdev";
 }
 
@@ -302,7 +302,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title) {
   SDL_Window* window = nullptr;
   if (!SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
-    if (DrawsForNobody(driver)) {
+    if (HasNoVisibleOutput(driver)) {
       SDL_QuitSubSystem(SDL_INIT_VIDEO);
       return nullptr;
     }

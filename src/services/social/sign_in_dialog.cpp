@@ -51,7 +51,7 @@ void SignInDialog::Answer(bool isAgreed) {
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
   if (auto* const blocker = Blocker()) blocker->Unblock(*this);
-  StartRoutine(Platform::LeaveAsItCame(Object()));
+  StartRoutine(Platform::PlayBackwardsAndDestroy(Object()));
   answered(isAgreed);
 }
 

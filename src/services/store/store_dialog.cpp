@@ -61,7 +61,7 @@ void StoreDialog::OnUpdate() {
   if (_answered) {
     if (Platform::Input::Current().WasBackPressed()) Cancel();
   } else if (const auto* const blocker = Blocker(); !blocker || !blocker->IsBlocking()) {
-    if (!std::exchange(_isLeaving, true)) StartRoutine(Platform::LeaveAsItCame(Object()));
+    if (!std::exchange(_isLeaving, true)) StartRoutine(Platform::PlayBackwardsAndDestroy(Object()));
   }
 }
 
@@ -72,7 +72,7 @@ void StoreDialog::Answer(bool isAgreed) {
   if (Platform::Runtime::Current().Time().UnscaledTime < _askedAt + kSecondsToSee) return;
   const Answered answered = std::exchange(_answered, {});
   if (!answered) return;
-  StartRoutine(Platform::LeaveAsItCame(*_sheet));
+  StartRoutine(Platform::PlayBackwardsAndDestroy(*_sheet));
   Object().Get<Platform::Canvas>()->SetSortingOrder(0);  // below the message that the store is busy
   if (auto* const blocker = Blocker()) blocker->Unblock(*this);
   answered(isAgreed);

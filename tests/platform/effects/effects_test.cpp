@@ -79,7 +79,7 @@ TEST_F(EffectsTest, SkeletonsRaiseTheirEvents) {
                    {"flash", 0, {{"now", 0}}}};
   SkeletonGraphic& skeleton = _object.Add<SkeletonGraphic>();
   std::string passed;
-  skeleton.Marks().Add([&](const SkeletonEvent& mark) { passed += mark.Name + " "; });
+  skeleton.Events().Add([&](const SkeletonEvent& mark) { passed += mark.Name + " "; });
   skeleton.SetData(data);
   skeleton.SetAnimation("idle", true);
   _object.SetActive(true);
@@ -171,7 +171,7 @@ TEST_F(EffectsTest, ExistingTexturesAreListed) {
   EXPECT_EQ(sprite.Part(), (Rect{0, 0, 2, 1}));
   texture->MakeUnreadable();
   EXPECT_THROW(texture->Pixels(), std::logic_error);
-  EXPECT_EQ(texture->Draw().Pixels.size(), 8);
+  EXPECT_EQ(texture->PixelsToDraw().Pixels.size(), 8);
   { const Texture other; }
   Destroy(texture.get());  // has no effect, since its users own it
   Step(1);
@@ -189,19 +189,19 @@ TEST_F(EffectsTest, PackedPicturesAreReadWhenFirstDrawn) {
   EXPECT_EQ(texture->Width(), 2);
   EXPECT_EQ(texture->Height(), 1);
   EXPECT_EQ(reads, 0);
-  EXPECT_EQ(texture->Draw().Pixels, pixels);
-  EXPECT_EQ(texture->Draw().Pixels, pixels);
+  EXPECT_EQ(texture->PixelsToDraw().Pixels, pixels);
+  EXPECT_EQ(texture->PixelsToDraw().Pixels, pixels);
   EXPECT_EQ(reads, 1);
 
   const std::vector<uint8_t> invisible(8);
   const std::vector<uint8_t> cut(png.begin(), png.end() - 20);
-  EXPECT_EQ(make([&] { return cut; })->Draw().Pixels, invisible);
+  EXPECT_EQ(make([&] { return cut; })->PixelsToDraw().Pixels, invisible);
   const std::vector<uint8_t> larger = EncodePng({1, 3, std::vector<uint8_t>(12)});
-  EXPECT_EQ(make([&] { return larger; })->Draw().Pixels, invisible);
+  EXPECT_EQ(make([&] { return larger; })->PixelsToDraw().Pixels, invisible);
   const std::shared_ptr<Texture> gone = make([]() -> std::vector<uint8_t> {
     throw std::filesystem::filesystem_error("gone", std::error_code());
   });
-  EXPECT_EQ(gone->Draw().Pixels, invisible);
+  EXPECT_EQ(gone->PixelsToDraw().Pixels, invisible);
   EXPECT_EQ(Texture::FromPackedPng(std::vector<uint8_t>{1, 2, 3}, {}), nullptr);
 }
 

@@ -87,7 +87,7 @@ class HttpClientTest : public testing::Test {
     try {
       SendHttp(request, watcher);
     } catch (const HttpError& error) {
-      return error.Why;
+      return error.Reason;
     }
     return std::nullopt;
   }

@@ -140,7 +140,7 @@ TEST_F(HeroRequestsTest, OnlyTheSelectedHeroIsHeard) {
     for (auto* const card :
          Driver.Find("HeroInstanceDetailsScreen")->GetAllInChildren<LargeHeroCard>()) {
       Audio.Take();
-      card->Object().GetInChildren<Platform::SkeletonGraphic>()->Marks()({.Name = "HeroSfx"});
+      card->Object().GetInChildren<Platform::SkeletonGraphic>()->Events()({.Name = "HeroSfx"});
       EXPECT_EQ(Audio.Take().size(), card->Hero() == Hero(3) ? 1U : 0U);
     }
     // The others move up, and the cards show other heroes.

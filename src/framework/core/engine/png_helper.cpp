@@ -20,7 +20,7 @@ std::optional<std::vector<uint8_t>> PngHelper::GeneratePngFromTexture(
 
 std::optional<std::vector<uint8_t>> PngHelper::CopyTextureToPng(const Platform::Texture& texture) {
   try {
-    return Platform::EncodePng(texture.Draw());
+    return Platform::EncodePng(texture.PixelsToDraw());
   } catch (const std::exception& error) {
     Platform::Log::Warning(std::string("cannot copy icon texture\n") + error.what());
     return std::nullopt;

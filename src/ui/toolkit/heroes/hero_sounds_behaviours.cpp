@@ -21,10 +21,10 @@ IAudioManager* FindAudio() {
 
 }  // namespace
 
-// Subscribes only once, since `Marks` also reports the marks of every later figure.
+// Subscribes only once, since `Events` also reports those of every later figure.
 void HeroAdditionalSounds::SkeletonLoaded() {
   if (!_skeleton || std::exchange(_isListening, true)) return;
-  _skeleton->Marks().Add({this, &HeroAdditionalSounds::PlaySound});
+  _skeleton->Events().Add({this, &HeroAdditionalSounds::PlaySound});
 }
 
 void HeroAdditionalSounds::PlaySound(const Platform::SkeletonEvent& mark) const {

@@ -80,7 +80,8 @@ void PopupTweener::Animate(const Platform::Vector3& end, const Platform::Curve& 
           .SetOwner(*this)
           .SetUnscaled()  // a popup opens over a paused battle too
           .SetEase(ease)
-          .OnStart({this, [sound, usual] { sound ? sound->Play() : Platform::PlayAside(usual); }})
+          .OnStart(
+              {this, [sound, usual] { sound ? sound->Play() : Platform::PlayUnattended(usual); }})
           .OnComplete(std::move(onEnd));
 }
 

@@ -1,10 +1,10 @@
-#include "platform/picture/crew.h"
+#include "platform/picture/worker_threads.h"
 
 #include <atomic>
 
 namespace Platform {
 
-struct Crew::Work {
+struct WorkerThreads::Work {
   const std::function<void(int)>& Piece;
   int Pieces;
   std::atomic<int> Next = 0;
@@ -15,12 +15,12 @@ struct Crew::Work {
   }
 };
 
-Crew::Crew(int helpers) {
+WorkerThreads::WorkerThreads(int helpers) {
   for (int i = 0; i < helpers; ++i)
     _helpers.emplace_back([this] { Help(); });
 }
 
-Crew::~Crew() {
+WorkerThreads::~WorkerThreads() {
   {
     const std::lock_guard lock(_mutex);
     _isOver = true;
@@ -30,7 +30,7 @@ Crew::~Crew() {
     helper.join();
 }
 
-void Crew::Do(int pieces, const std::function<void(int)>& piece) {
+void WorkerThreads::Do(int pieces, const std::function<void(int)>& piece) {
   Work work{piece, pieces};
   {
     const std::lock_guard lock(_mutex);
@@ -45,7 +45,7 @@ void Crew::Do(int pieces, const std::function<void(int)>& piece) {
   _isDone.wait(lock, [this] { return _busy == 0; });
 }
 
-void Crew::Help() {
+void WorkerThreads::Help() {
   uint64_t last = 0;
   std::unique_lock lock(_mutex);
   while (true) {

@@ -9,12 +9,12 @@
 namespace Platform {
 
 // Threads that help with work that consists of independent pieces, and sleep in between.
-class Crew {
+class WorkerThreads {
  public:
-  explicit Crew(int helpers);
-  ~Crew();
-  Crew(const Crew&) = delete;
-  Crew& operator=(const Crew&) = delete;
+  explicit WorkerThreads(int helpers);
+  ~WorkerThreads();
+  WorkerThreads(const WorkerThreads&) = delete;
+  WorkerThreads& operator=(const WorkerThreads&) = delete;
 
   // Calls `piece` once for each index below `pieces`, on several threads and in no particular
   // order. Returns when all calls have ended.
