@@ -41,7 +41,7 @@ void AspectFitter::SetRatio(float ratio) {
 void AspectFitter::Apply() {
   if (_isAtWork || _mode == AspectMode::None || !IsActiveAndEnabled()) return;
   if (!IsNumber(_ratio) || _ratio <= 0) {
-    return Rectangle().Complain("AspectFitter._ratio is no ratio of sizes");
+    return Rectangle().Complain("AspectFitter._ratio must be greater than 0");
   }
   _isAtWork = true;
   RectTransform& rectangle = Rectangle();

@@ -36,7 +36,7 @@ void Label::SetFont(std::shared_ptr<Platform::Font> font) {
 
 void Label::SetFontSize(float size) {
   if (!(size >= 0) || !IsNumber(size)) {
-    return Rectangle().Complain("Label._fontSize was given what is no size");
+    return Rectangle().Complain("Label._fontSize must be a finite number, 0 or more");
   }
   if (std::exchange(_fontSize, size) != size) Change();
 }

@@ -123,7 +123,7 @@ void CheckNumber(float& value, std::string_view question, Axis axis, const Compo
   value = -1;
   RectTransform* const rectangle = component.Transform().AsRectangle();
   rectangle->Complain(std::string(component.Class().ShortName()) + "." + std::string(question) +
-                      (axis == Axis::Horizontal ? "Width" : "Height") + " is not a number");
+                      (axis == Axis::Horizontal ? "Width" : "Height") + " must be a finite number");
 }
 
 }  // namespace
@@ -212,7 +212,7 @@ void Layout::Settle(const GameObject* scope) {
 void Layout::GiveUp(const std::vector<Mark>& marks) {
   for (const Mark& mark : marks) {
     std::string changed = mark.Changed ? mark.Changed->Object().Path() : "a destroyed object";
-    mark.Root->Complain("the layout depends on itself, for it changes " + std::string(mark.Cause) +
+    mark.Root->Complain("the layout never settles, because it changes " + std::string(mark.Cause) +
                         " of " + changed);
   }
 }

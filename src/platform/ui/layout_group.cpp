@@ -12,7 +12,7 @@ void Padding::Describe(Fields& fields) {
 bool LayoutComponent::IsValid(Vector2 value, std::string_view name) {
   if (IsNumber(value)) return true;
   Rectangle().Complain(std::string(Class().ShortName()) + "." + std::string(name) +
-                       " was given what is not a number");
+                       " must be a finite number");
   return false;
 }
 

@@ -22,43 +22,43 @@ const T* AtWork(const GameObject& object) {
 }
 
 // The canvas and the ray caster of a graphic, and the reason if the pointer can't hit it.
-struct Way {
+struct PointerAccess {
   const Platform::Canvas* Canvas = nullptr;
   const RayCaster* Caster = nullptr;
   std::string_view Obstacle;
 };
 
-Way WayTo(const Graphic& graphic, const PointInSpaces& point) {
-  Way way;
+PointerAccess PointerAccessTo(const Graphic& graphic, const PointInSpaces& point) {
+  PointerAccess access;
   bool groupsCount = true;
   bool masksCount = true;
   for (const GameObject* each = &graphic.Object(); each; each = each->Parent()) {
     const CanvasGroup* const group = groupsCount ? AtWork<CanvasGroup>(*each) : nullptr;
     if (group && !group->BlocksRayCasts()) {
-      way.Obstacle = "a canvas group lets the pointer through";
-      return way;
+      access.Obstacle = "a canvas group lets the pointer through";
+      return access;
     }
     if (group && group->IgnoresParentGroups()) groupsCount = false;
     const RectMask* const mask = masksCount ? AtWork<RectMask>(*each) : nullptr;
     if (mask && !point.IsIn(mask->Rectangle())) {
-      way.Obstacle = "a mask hides it there";
-      return way;
+      access.Obstacle = "a mask hides it there";
+      return access;
     }
     const Canvas* const canvas = AtWork<Canvas>(*each);
     if (!canvas) continue;
-    if (!way.Canvas) {
-      way.Canvas = canvas;
-      way.Caster = AtWork<RayCaster>(*each);
-      if (!way.Caster) {
-        way.Obstacle = "its canvas has no ray caster at work";
-        return way;
+    if (!access.Canvas) {
+      access.Canvas = canvas;
+      access.Caster = AtWork<RayCaster>(*each);
+      if (!access.Caster) {
+        access.Obstacle = "its canvas has no enabled ray caster";
+        return access;
       }
     }
     // Such a canvas is drawn separately, so the masks of its ancestors don't apply.
     if (canvas->OverridesSorting()) masksCount = false;
   }
-  if (!way.Canvas) way.Obstacle = "it is on no canvas";
-  return way;
+  if (!access.Canvas) access.Obstacle = "it is on no canvas";
+  return access;
 }
 
 struct Hit {
@@ -115,9 +115,9 @@ std::vector<Graphic*> RayCasts::Cast(Vector2 screen, const RayCaster* caster) co
   for (const auto& [rectangle, graphic] : _candidates) {
     if (!point.IsIn(*rectangle)) continue;
     if (!graphic->_isRayCastTarget || !graphic->IsHitAt(point.In(*rectangle))) continue;
-    const Way way = WayTo(*graphic, point);
-    if (!way.Obstacle.empty() || (caster && way.Caster != caster)) continue;
-    hits.push_back({graphic, way.Canvas->DrawnPlace(), PathOf(graphic->Object())});
+    const PointerAccess access = PointerAccessTo(*graphic, point);
+    if (!access.Obstacle.empty() || (caster && access.Caster != caster)) continue;
+    hits.push_back({graphic, access.Canvas->DrawnPlace(), PathOf(graphic->Object())});
   }
   std::ranges::stable_sort(hits, [](const Hit& a, const Hit& b) {
     return a.Place != b.Place ? a.Place > b.Place : a.Path > b.Path;
@@ -134,12 +134,12 @@ Graphic* RayCasts::Topmost(Vector2 screen) const {
 
 std::string_view RayCasts::ObstacleTo(const Graphic& graphic, Vector2 screen) {
   if (!graphic.IsActiveAndEnabled()) return "it is not active";
-  if (!graphic.IsRayCastTarget()) return "it is not there for the pointer";
+  if (!graphic.IsRayCastTarget()) return "it ignores the pointer";
   const PointInSpaces point = PointAt(screen);
   if (!point.IsIn(graphic.Rectangle()) || !graphic.IsHitAt(point.In(graphic.Transform()))) {
-    return "it is not at that place";
+    return "it isn't at this point";
   }
-  return WayTo(graphic, point).Obstacle;
+  return PointerAccessTo(graphic, point).Obstacle;
 }
 
 }  // namespace Platform

@@ -32,7 +32,7 @@ void RectTransform::Complain(std::string_view text) {
 
 bool RectTransform::Accept(Vector2 value, std::string_view field) {
   if (IsNumber(value)) return true;
-  Complain("RectTransform." + std::string(field) + " was given what is not a number");
+  Complain("RectTransform." + std::string(field) + " must be a finite number");
   return false;
 }
 

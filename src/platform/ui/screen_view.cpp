@@ -39,7 +39,9 @@ Vector2 ScreenView::PixelsPerUnit() const {
 }
 
 void ScreenView::SetCanvasSize(Vector2 size) {
-  if (!(size.X > 0) || !(size.Y >= 0)) throw std::invalid_argument("A canvas needs a size");
+  if (!(size.X > 0) || !(size.Y >= 0))
+    throw std::invalid_argument(
+        "The canvas width must be greater than 0, and the height not negative");
   _size = size;
   _keepsShape = false;
   Follow();

@@ -13,7 +13,7 @@ const Registered<ScrollBar> registered;
 }  // namespace
 
 void ScrollBar::SetSize(float size) {
-  if (!IsNumber(size)) return Rectangle().Complain("ScrollBar._size was given what is no number");
+  if (!IsNumber(size)) return Rectangle().Complain("ScrollBar._size must be a finite number");
   _size = std::clamp(size, 0.0F, 1.0F);
   Show();
 }
@@ -24,7 +24,7 @@ void ScrollBar::SetDirection(SlideDirection direction) {
 }
 
 void ScrollBar::Set(float value, bool isReported) {
-  if (!IsNumber(value)) return Rectangle().Complain("ScrollBar._value was given what is no number");
+  if (!IsNumber(value)) return Rectangle().Complain("ScrollBar._value must be a finite number");
   const float next = std::clamp(value, 0.0F, 1.0F);
   if (_value == next) return;
   _value = next;

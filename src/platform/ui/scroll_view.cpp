@@ -114,7 +114,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
 void ScrollView::SetNormalizedPosition(float position, Axis axis) {
   if (!_content) return;
   if (!IsNumber(position)) {
-    return Rectangle().Complain("ScrollView was sent to a position that is not a number");
+    return Rectangle().Complain("The scroll position must be a finite number");
   }
   Layout::Current().Update();
   const Rect view = ViewBounds();
@@ -137,7 +137,7 @@ void ScrollView::SetContentAnchoredPosition(Vector2 position) {
 }
 
 // Returns how far the content must move back to leave no gap after it has moved by `delta`.
-Vector2 ScrollView::WayBack(const Seen& now, Vector2 delta) const {
+Vector2 ScrollView::Correction(const ScrollState& now, Vector2 delta) const {
   Vector2 way;
   if (_movement == ScrollMovement::Unrestricted) return way;
   const Rect& view = now.View;
@@ -174,7 +174,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 void ScrollView::OnDrag(PointerEvent& event) {
   if (!_isDragged || !IsUsable()) return;
   Vector2 position = _contentStart + PointIn(event.Position) - _dragStart;
-  const Vector2 back = WayBack(Look(), position - _content->AnchoredPosition());
+  const Vector2 back = Correction(CurrentState(), position - _content->AnchoredPosition());
   position += back;
   if (_movement == ScrollMovement::Elastic) {
     const Vector2 view = ViewBounds().Size();
@@ -193,13 +193,13 @@ void ScrollView::OnScroll(PointerEvent& event) {
   StopMovement();
   Vector2 way = PointIn(event.Position + event.Delta) - PointIn(event.Position);
   if (!_scrollsVertically && way.X == 0) way.X = -way.Y;
-  way += WayBack(Look(), way);
+  way += Correction(CurrentState(), way);
   SetContentAnchoredPosition(_content->AnchoredPosition() + way);
 }
 
 // Moves content that isn't dragged: it springs back, or slows down until it stops.
 void ScrollView::Glide(float seconds) {
-  const Vector2 back = WayBack(Look(), {});
+  const Vector2 back = Correction(CurrentState(), {});
   if (back == Vector2{} && _velocity == Vector2{}) return;
   Vector2 position = _content->AnchoredPosition();
   for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
@@ -216,13 +216,13 @@ void ScrollView::Glide(float seconds) {
     }
   }
   if (_movement == ScrollMovement::Clamped) {
-    position += WayBack(Look(), position - _content->AnchoredPosition());
+    position += Correction(CurrentState(), position - _content->AnchoredPosition());
   }
   SetContentAnchoredPosition(position);
 }
 
 void ScrollView::FollowDrag(float seconds) {
-  const Vector2 now = (_content->AnchoredPosition() - _seen.Position) / seconds;
+  const Vector2 now = (_content->AnchoredPosition() - _lastState.Position) / seconds;
   _velocity = Lerp(_velocity, now, std::min(seconds * kCalming, 1.0F));
 }
 
@@ -230,8 +230,9 @@ void ScrollView::FollowDrag(float seconds) {
 void ScrollView::OnLateUpdate() {
   const Vector3 scale = Transform().Scale();
   if (!_content || scale.X == 0 || scale.Y == 0) return;
-  const Seen now = Look();
-  const bool rests = now == _seen && _velocity == Vector2{} && WayBack(now, {}) == Vector2{};
+  const ScrollState now = CurrentState();
+  const bool rests =
+      now == _lastState && _velocity == Vector2{} && Correction(now, {}) == Vector2{};
   if (rests) return;
   const float seconds = Runtime::Current().Time().UnscaledDeltaTime;
   if (seconds > 0 && !_isDragged) Glide(seconds);
@@ -239,14 +240,14 @@ void ScrollView::OnLateUpdate() {
   ReportChange();
 }
 
-ScrollView::Seen ScrollView::Look() const {
+ScrollView::ScrollState ScrollView::CurrentState() const {
   return {_content ? _content->AnchoredPosition() : Vector2{}, ContentBounds(), ViewBounds()};
 }
 
 void ScrollView::ReportChange() {
-  const Seen now = Look();
-  if (now == _seen) return;
-  _seen = now;
+  const ScrollState now = CurrentState();
+  if (now == _lastState) return;
+  _lastState = now;
   ShowOnBars();
   _onPositionChanged(NormalizedPosition());
 }

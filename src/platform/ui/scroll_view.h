@@ -86,20 +86,20 @@ class ScrollView : public UiComponent,
   void Describe(Fields& fields) override;
 
  private:
-  struct Seen {
+  struct ScrollState {
     Vector2 Position;
     Rect Content;
     Rect View;
 
-    bool operator==(const Seen&) const = default;
+    bool operator==(const ScrollState&) const = default;
   };
 
   bool IsUsable() const;
   Vector2 PointIn(Vector2 screen) const;
-  Vector2 WayBack(const Seen& now, Vector2 delta) const;
+  Vector2 Correction(const ScrollState& now, Vector2 delta) const;
   void Glide(float seconds);
   void FollowDrag(float seconds);
-  Seen Look() const;
+  ScrollState CurrentState() const;
   void ListenToBars(bool listens);
   void ShowOnBars();
   void MoveByHorizontalBar(float value) { SetNormalizedPosition(value, Axis::Horizontal); }
@@ -121,7 +121,7 @@ class ScrollView : public UiComponent,
   Vector2 _dragStart;     // of the pointer, in the viewport's space
   Vector2 _contentStart;  // when the drag began
   Vector2 _velocity;
-  Seen _seen;
+  ScrollState _lastState;
 };
 
 }  // namespace Platform

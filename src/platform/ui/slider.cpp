@@ -47,7 +47,7 @@ float Slider::Clamp(float value) const {
 }
 
 void Slider::Set(float value, bool isReported) {
-  if (!IsNumber(value)) return Rectangle().Complain("Slider._value was given what is not a number");
+  if (!IsNumber(value)) return Rectangle().Complain("Slider._value must be a finite number");
   const float next = Clamp(value);
   if (_value == next) return;
   _value = next;

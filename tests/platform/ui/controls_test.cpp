@@ -137,7 +137,7 @@ TEST_F(ControlsTest, SliderStaysInItsRangeAndReportsChanges) {
   SetField(slider, "_fill", fill);
   slider.SetWholeNumbers(true);
   slider.SetMaxValue(10);
-  _driver.ExpectError("Slider._value was given what is not a number");
+  _driver.ExpectError("Slider._value must be a finite number");
   for (const float value : {12.0F, 11.0F, 2.6F, -1.0F, NAN})
     slider.SetValue(value);
   EXPECT_THAT(values, ElementsAre(10, 3, 0));

@@ -260,7 +260,7 @@ TEST_F(LayoutTest, ALayoutThatDependsOnItselfIsReportedAndGivenUp) {
   _runtime.Step(0.1);
   ASSERT_EQ(_lines.size(), 1U);
   EXPECT_EQ(_lines[0],
-            "frame: the layout depends on itself, for it changes _preferredWidth of frame/child");
+            "frame: the layout never settles, because it changes _preferredWidth of frame/child");
 }
 
 class Broken : public UiComponent, public ILayoutElement {
@@ -276,7 +276,7 @@ TEST_F(LayoutTest, SizesThatAreNotANumberAreReportedAndIgnored) {
   _runtime.Step(0.1);
   EXPECT_EQ(Seen(next).X, 100);
   ASSERT_EQ(_lines.size(), 1U);
-  EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth is not a number");
+  EXPECT_EQ(_lines[0], "frame/child: Broken.PreferredWidth must be a finite number");
 }
 
 // Gives its own size to its parent's first child.

@@ -104,7 +104,7 @@ TEST_F(RectTransformTest, ValuesThatAreNotANumberAreRejectedAndLoggedOnce) {
   frame.SetAnchoredPosition({INFINITY, 1});
   EXPECT_EQ(frame.Size(), Vector2(100, 100));
   ASSERT_EQ(lines.size(), 1U);
-  EXPECT_EQ(lines[0], "Canvas/frame: RectTransform._sizeDelta was given what is not a number");
+  EXPECT_EQ(lines[0], "Canvas/frame: RectTransform._sizeDelta must be a finite number");
 }
 
 TEST_F(RectTransformTest, CameraConvertsBetweenWorldAndScreen) {

@@ -61,7 +61,7 @@ void VanticEnemyHero::Init(Battle::IBattleEnemyHero& enemy,
                      .Current = enemy.AttackRate().CurrentValue(),
                      .Min = 0,
                      .Max = std::numeric_limits<int64_t>::max()});
-  ShowBelongings(true);
+  ShowPlateAndEffects(true);
   ShowBars();
   UpdateElementColor();
   _turnsLeftAnimator->Object().SetActive(!enemy.IsObstacle());
@@ -115,7 +115,7 @@ void VanticEnemyHero::FitFigure() {
       {-(data->Bounds.X + data->Bounds.Width / 2) * scale, -data->Bounds.Y * scale});
   _head->SetAnchoredPosition({0, plate + data->Bounds.Height * scale});
   const float width = data->Bounds.Width * scale;
-  MoveStand(WayIntoPicture(width));
+  MoveStand(OffsetIntoScreen(width));
   if (_shadow) {
     constexpr float kPart = 0.72F;  // of the figure's width, since arms and wings have no shadow
     _shadow->Transform().AsRectangle()->SetSizeOn(Platform::Axis::Horizontal, width * kPart);
@@ -125,7 +125,7 @@ void VanticEnemyHero::FitFigure() {
 }
 
 // Returns how far an enemy must move inwards if an edge of the screen would cut it off.
-float VanticEnemyHero::WayIntoPicture(float width) const {
+float VanticEnemyHero::OffsetIntoScreen(float width) const {
   const Platform::RectTransform& picture =
       *VanticGameController().BattlePanel()->Transform().AsRectangle();
   const Platform::Rect stand = _stand->BoundsIn(picture);
@@ -204,10 +204,10 @@ void VanticEnemyHero::UpdateElementColor() {
 }
 
 void VanticEnemyHero::ShowDeath() {
-  ShowBelongings(false);
+  ShowPlateAndEffects(false);
 }
 
-void VanticEnemyHero::ShowBelongings(bool areShown) const {
+void VanticEnemyHero::ShowPlateAndEffects(bool areShown) const {
   _plate->SetActive(areShown);
   _button->Object().SetActive(areShown);
   if (_shadow) _shadow->SetActive(areShown && !IsGhost());
@@ -217,7 +217,7 @@ void VanticEnemyHero::ShowBelongings(bool areShown) const {
 
 void VanticEnemyHero::ShowRevival() {
   if (_enemyDieBehaviour) _enemyDieBehaviour->Cancel();
-  ShowBelongings(true);
+  ShowPlateAndEffects(true);
   _heroImageHitAnimator->Rest();
   _heroImageHitAnimator->AnimateAppearance();
 }

@@ -70,12 +70,11 @@ class VanticEnemyHero : public VanticBattleHero {
 
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();
-  float WayIntoPicture(float width) const;
-  float HeightBelowLegend(float width) const;
+  float OffsetIntoScreen(float width) const;
   void MoveStand(float way) const;
   void Hover() const;
   // Shows or hides everything except the figure.
-  void ShowBelongings(bool areShown) const;
+  void ShowPlateAndEffects(bool areShown) const;
 
   Platform::Handle<Platform::RectTransform> _stand;
   Platform::Handle<TurnsLeftAnimator> _turnsLeftAnimator;
