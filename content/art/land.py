@@ -89,8 +89,8 @@ def pine(x, y, s, color="#2f6b4a"):
 
 
 def wood(y, color, seed, high=30, step=13, foot=0):
-    """A far row of pines: no more than their shape. With a foot, which goes on so far below `y` behind the next hill,
-    nothing is seen through it."""
+    """The silhouette of a distant row of pines. With `foot`, it is filled that far below `y`, so that nothing shows
+    through it."""
     def one(d, x):
         h, w = d.uniform(.65, 1.1) * high, d.uniform(.22, .3) * high
         return f"M{x - w:.1f},{y}L{x - w * .5:.1f},{y - h * .42:.1f}L{x - w * .72:.1f},{y - h * .42:.1f}L{x:.1f},{y - h:.1f}L{x + w * .72:.1f},{y - h * .42:.1f}L{x + w * .5:.1f},{y - h * .42:.1f}L{x + w:.1f},{y}Z" \

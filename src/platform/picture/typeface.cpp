@@ -77,7 +77,7 @@ Typeface::Typeface(const std::filesystem::path& file, int index) : _face(std::ma
   static uint32_t count = 0;
   _number = ++count;
   if (FT_Init_FreeType(&_face->Library)) throw std::runtime_error("Can't start FreeType");
-  if (FT_New_Face(_face->Library, file.c_str(), 0, &_face->Self)) {
+  if (FT_New_Face(_face->Library, file.c_str(), index, &_face->Self)) {
     throw std::runtime_error("Not a font file: " + file.string());
   }
   if (_face->Self->units_per_EM == 0) {

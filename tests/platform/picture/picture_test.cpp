@@ -223,8 +223,9 @@ TEST_F(PictureTest, TheCaretStandsWhereTheNextLetterAppears) {
   }
 }
 
-// Whatever comes, goes, moves or is covered meanwhile, nothing old stays and nothing is missing.
-TEST_F(PictureTest, WhatIsPaintedPartByPartLooksLikeTheWhole) {
+// Objects appear, disappear, move and cover each other. Nothing old may stay, and nothing may be
+// missing.
+TEST_F(PictureTest, PartialUpdatesLookLikeAFullRepaint) {
   std::mt19937 chance(1);
   const auto pick = [&](int count) {
     return static_cast<float>(chance() % static_cast<unsigned>(count));
@@ -415,7 +416,7 @@ TEST_F(PictureTest, TheColourOfABoxIsNotSeenOutsideOfItsRim) {
   }
 }
 
-TEST_F(PictureTest, SmallPicturesShowTheAverageOfWhatLiesThere) {
+TEST_F(PictureTest, ShrunkPicturesShowAveragedPixels) {
   Bitmap stripes{60, 60, {}};
   for (int i = 0; i < 60 * 60; ++i) {
     const uint8_t grey = i % 2 == 0 ? 255 : 0;

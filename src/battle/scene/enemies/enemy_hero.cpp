@@ -143,15 +143,15 @@ float VanticEnemyHero::HeightBelowLegend(float width) const {
   const Platform::Transform& picture = VanticGameController().BattlePanel()->Transform();
   const Platform::Rect sign = legend->BoundsIn(picture);
   const Platform::Rect stand = _stand->BoundsIn(picture);
-  const float middle = stand.Center().X + WayIntoPicture(width);
+  const float middle = stand.Center().X + OffsetIntoScreen(width);
   const bool isBeside = middle - width / 2 > sign.Right() || middle + width / 2 < sign.X;
   if (isBeside) return std::numeric_limits<float>::max();
   const float feet = stand.Y + _avatarParent->AnchoredPosition().Y;
   return sign.Y - kGapBelowLegend - feet - (IsGhost() ? kHoverHeight : 0);
 }
 
-// All that is drawn of it, but for its bars: they and what answers a finger stay above its columns,
-// beside the others'.
+// Moves the figure and its effects, but not the bars or the button. These stay above the enemy's
+// columns, beside those of its neighbours.
 void VanticEnemyHero::MoveStand(float way) const {
   _stand->SetAnchoredPosition({way, 0});
   for (const Platform::Transform* const part : {&_plate->Transform(), &_button->Transform()}) {

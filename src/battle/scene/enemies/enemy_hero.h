@@ -71,6 +71,7 @@ class VanticEnemyHero : public VanticBattleHero {
   void OnSkeletonLoaded(const Ostrel::Core::EventArgs& args);
   void FitFigure();
   float OffsetIntoScreen(float width) const;
+  float HeightBelowLegend(float width) const;
   void MoveStand(float way) const;
   void Hover() const;
   // Shows or hides everything except the figure.

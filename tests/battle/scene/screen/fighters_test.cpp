@@ -677,7 +677,7 @@ TEST_F(FightersTest, NoFigureReachesIntoTheLegendOfTheColours) {
   EXPECT_GT(below, 0);
 }
 
-TEST_F(FightersTest, ALongSkillIsToldWhole) {
+TEST_F(FightersTest, ALongSkillDescriptionIsShownInFull) {
   Fight(1, 3);
   Driver.Advance(2);
   for (const std::string name : {"VanticEnemyHero", "VanticBattlePlayerHero"}) {
