@@ -122,8 +122,8 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Places obstacles at the right end, where they are hit first. The enemy with the most health
-// stands at the left end, because it usually falls last, and nobody covers its columns after that.
+// Obstacles stand at the right end, where they are hit first, and whoever has most health at the
+// left one: he mostly falls last, and nobody covers his columns after him.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -193,19 +193,26 @@ std::uint32_t PowerAgainst(const World& world, const Tables::StaticLevelEntity& 
   return Scaled(1 + more / static_cast<double>(wave.size()), power);
 }
 
-bool MayBringHero(const Tables::StaticLevelEntity& level) {
-  return !level.RewardLootIds().empty() || level.RewardExtraHero() != 0 ||
-         level.ExpeditionRewardLoot() != 0 || level.ExpeditionRewardHero() != 0;
+bool HasHeroes(const World& world, std::uint32_t lootId) {
+  const auto loot = FindById(world.Data.Get<Tables::StaticLoots>(), lootId);
+  return loot &&
+         std::ranges::any_of(loot->Collection(), [](const auto& row) { return row.HeroId() != 0; });
+}
+
+// The promised hero of a level's first victory comes also without room.
+bool MayBringHero(const World& world, const Tables::StaticLevelEntity& level) {
+  const auto loots = level.RewardLootIds();
+  return std::ranges::any_of(loots, [&](auto loot) { return HasHeroes(world, loot); }) ||
+         HasHeroes(world, level.ExpeditionRewardLoot()) || level.ExpeditionRewardHero() != 0;
 }
 
 Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
                                   const Tables::StaticLevelEntity& level) {
-  const auto* const rule =
-      FindRecord(world.OwnData.LevelRules, [&](const Schema::LevelRuleT& each) {
-        return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
-      });
-  Records::BattleParamsT params = rule ? *rule->Params : *world.OwnData.BattleParams;
-  params.DisableFullDeckPopup = !MayBringHero(level);
+  const auto* const rule = FindRecord(world.Own.LevelRules, [&](const Schema::LevelRuleT& each) {
+    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+  });
+  Records::BattleParamsT params = rule ? *rule->Params : *world.Own.BattleParams;
+  params.DisableFullDeckPopup = !MayBringHero(world, level);
   if (!level.IsGoal()) return params;
   params.GameController = 1;
   params.GoalMovesToLoose = level.GoalMovesToLoose();

@@ -38,6 +38,8 @@ const std::vector<Tour>& Tours() {
                                    Repeated(4, {heroes, "home"}, {}));
   const Way winLater = Repeated(1, {"sleep 400", "restart", "back", "back", "Window/Claim", "home"},
                                 Repeated(3, fightAtHome, {}));
+  const Way fightForHero{explore, "ExploreScreenPanel/Portal", "Content/Current/Battle",
+                         "Foot/Fight"};
   static const std::vector<Tour> tours{
       {"Home",
        {.IsVeteran = true},
@@ -88,8 +90,12 @@ const std::vector<Tour>& Tours() {
            // Ten summons fill his deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
-           {FullDeckPopup, {"Home/Battle", "Foot/Fight"}},
-           // Using up a trained hero needs a confirmation.
+           // Each day another expedition is open. The one of that day brings a hero.
+           {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
+           {FullDeckPopup, fightForHero},
+           // The first time he has fought anyway.
+           {FullDeckPopup, fightForHero},
+           // Whoever was trained is used up only after a question.
            {AscendWarningPopup,
             {"Home/Battle", "Sheet/Sort", "FilterTooltip/Sorts/Power", "Sheet/Sort", "Foot/Upgrade",
              "Recommended/HeroSlotSelectableGridCollectionSlot[0]/HeroCard/Hint", "Skill/Train",

@@ -121,8 +121,11 @@ TEST_F(VeteranServerTest, OnlyBattlesThatCanBringHeroesAskForRoom) {
   const auto ladder =
       client.Ask("api/rankings/get", {{"type", "PvP"}}).Get<Tables::RankingLadder>();
   const std::string opponent = std::to_string(ladder.Ladder()[1]->AId());
-  for (const auto& [type, level, bringsHeroes] : std::vector<std::tuple<std::string, int, bool>>{
-           {"PvP", 1, false}, {"GhostTower", 1, false}, {"Campaign", 1, true}}) {
+  for (const auto& [type, level, bringsHeroes] :
+       std::vector<std::tuple<std::string, int, bool>>{{"PvP", 1, false},
+                                                       {"GhostTower", 1, false},
+                                                       {"Campaign", 1, false},
+                                                       {"ExpeditionHeroShards", 5, true}}) {
     const auto setup = client.Begin(type, level, {{"is_preview", "1"}, {"opponent_id", opponent}});
     EXPECT_EQ(setup.Params()->DisableFullDeckPopup(), !bringsHeroes) << type;
   }
