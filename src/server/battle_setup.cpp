@@ -122,8 +122,8 @@ std::vector<std::vector<Fighter>> MakeGrowingWaves(const std::vector<Fighter>& a
   return {{all.begin(), middle}, {middle, all.end()}, all};
 }
 
-// Obstacles stand at the right end, where they are hit first, and whoever has most health at the
-// left one: he mostly falls last, and nobody covers his columns after him.
+// Places obstacles at the right end, where they are hit first. The enemy with the most health
+// stands at the left end, because it usually falls last, and nobody covers its columns after that.
 void PlaceWave(const World& world, std::mt19937& random, const Tables::StaticLevelEntity& level,
                std::vector<Fighter>& wave, std::uint8_t number) {
   std::vector<Fighter*> obstacles;
@@ -209,10 +209,11 @@ bool MayBringHero(const World& world, const Tables::StaticLevelEntity& level) {
 
 Records::BattleParamsT MakeParams(const World& world, const BattlePlan& plan,
                                   const Tables::StaticLevelEntity& level) {
-  const auto* const rule = FindRecord(world.Own.LevelRules, [&](const Schema::LevelRuleT& each) {
-    return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
-  });
-  Records::BattleParamsT params = rule ? *rule->Params : *world.Own.BattleParams;
+  const auto* const rule =
+      FindRecord(world.OwnData.LevelRules, [&](const Schema::LevelRuleT& each) {
+        return each.Type == plan.Type && each.LevelNo == plan.LevelNo;
+      });
+  Records::BattleParamsT params = rule ? *rule->Params : *world.OwnData.BattleParams;
   params.DisableFullDeckPopup = !MayBringHero(world, level);
   if (!level.IsGoal()) return params;
   params.GameController = 1;

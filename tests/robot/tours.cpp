@@ -95,7 +95,7 @@ const std::vector<Tour>& Tours() {
            {FullDeckPopup, fightForHero},
            // The first time he has fought anyway.
            {FullDeckPopup, fightForHero},
-           // Whoever was trained is used up only after a question.
+           // Using up a trained hero needs a confirmation.
            {AscendWarningPopup,
             {"Home/Battle", "Sheet/Sort", "FilterTooltip/Sorts/Power", "Sheet/Sort", "Foot/Upgrade",
              "Recommended/HeroSlotSelectableGridCollectionSlot[0]/HeroCard/Hint", "Skill/Train",

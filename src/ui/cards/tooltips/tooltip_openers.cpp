@@ -3,7 +3,9 @@
 #include "app/contract/panel_instance.h"
 #include "app/contract/service_locator.h"
 #include "app/contract/tutorials.h"
+#include "data/root/data_root.h"
 #include "model/heroes/hero_interface.h"
+#include "model/heroes/heroes_inventory.h"
 #include "model/items/item_template.h"
 #include "platform/fields/class_info.h"
 #include "platform/fields/fields.h"
@@ -118,7 +120,9 @@ void HeroCardTooltipPopup::ShowHero() {
   } else if (config.HeroTemplate) {
     _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
-  const bool isOwned = config.HeroInstance && config.HeroInstance->InstanceId();
+  // A screen that the card led to may have used up the hero.
+  const bool isOwned = config.HeroInstance && Services().DataRoot()->HeroesInventory().Contains(
+                                                  config.HeroInstance->InstanceId().value_or(0));
   _card->ShowButtons(false, config.ShowUpgradeSkillButton && isOwned);
   _backButtonSwitch->SetState(config.ShowBackButton);
   _ascendButtonSwitch->SetState(config.ShowAscendButton && isOwned);
