@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/contract/panel_instance.h"
 #include "app/contract/panels_manager.h"
 #include "base/text.h"
@@ -22,6 +24,7 @@
 #include "tests/support/platform/sheets.h"
 #include "ui/cards/flights/idle_rewards_animation_manager.h"
 #include "ui/cards/screens.h"
+#include "ui/cards/tooltips/tooltip_openers.h"
 #include "ui/cards/upwards.h"
 
 namespace Brannick::Ui {
@@ -98,7 +101,9 @@ TEST_F(HeroesTest, RewardsFlyToTheirCounters) {
 
 TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevel) {
   const auto& player = Game.Services()->DataRoot()->CurrentPlayer();
-  const size_t heroes = Heroes().Data().size();
+  std::vector<HeroPointer> heroes;
+  for (const auto& [id, hero] : Heroes().Data())
+    heroes.push_back(hero);
   const auto experience = [&] {
     return std::pair(player.Get().TeamLevel(), player.Get().TeamExp());
   };
@@ -118,7 +123,13 @@ TEST_F(HeroesTest, GivenAwayHeroesRaiseTheTeamLevel) {
   EXPECT_EQ(shown(), level) << "the level changes together with the bar";
   EXPECT_TRUE(Game.RunUntil([&] { return shown() == std::to_string(player.Get().TeamLevel()); }));
   EXPECT_NE(shown(), level);
-  EXPECT_LT(Heroes().Data().size(), heroes);
+  const auto givenAway = std::ranges::find_if(
+      heroes, [&](const auto& hero) { return !Heroes().Contains(*hero->InstanceId()); });
+  ASSERT_NE(givenAway, heroes.end());
+  Game.Driver.PressBack();
+  Panels().Open(HeroCardTooltipConfig{.HeroInstance = *givenAway, .ShowAscendButton = true});
+  ASSERT_TRUE(Game.RunUntilShown(PanelType::HeroCardTooltipPopup));
+  EXPECT_FALSE(Game.Driver.IsSeen("HeroCardTooltipPopup/Ascend"));
   Game.Driver.PressBack();
   EXPECT_TRUE(Tap("Tabs/Collection"));
   Look("heroes_collection.png");
