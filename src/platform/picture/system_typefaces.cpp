@@ -12,16 +12,18 @@ namespace {
 class SystemTypefaces {
  public:
   SystemTypefaces() {
+    FcConfig* const config = FcInitLoadConfigAndFonts();
+    if (!config) return;
     FcPattern* const wanted = FcNameParse(reinterpret_cast<const FcChar8*>("sans-serif"));
-    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    FcConfigSubstitute(config, wanted, FcMatchPattern);
     FcDefaultSubstitute(wanted);
     FcResult result = FcResultNoMatch;
-    FcFontSet* const sorted = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
-    FcPatternDestroy(wanted);
-    if (!sorted) return;
-    for (int i = 0; i < sorted->nfont; ++i)
+    FcFontSet* const sorted = FcFontSort(config, wanted, FcTrue, nullptr, &result);
+    for (int i = 0; sorted && i < sorted->nfont; ++i)
       Add(sorted->fonts[i]);
-    FcFontSetDestroy(sorted);
+    if (sorted) FcFontSetDestroy(sorted);
+    FcPatternDestroy(wanted);
+    FcConfigDestroy(config);
   }
   SystemTypefaces(const SystemTypefaces&) = delete;
   SystemTypefaces& operator=(const SystemTypefaces&) = delete;

@@ -14,7 +14,7 @@
 namespace Platform {
 
 // The letters of labels. Measures are for a size of 1. Letters that its own typeface lacks come
-// from another one that has those of all languages.
+// from another one that has those of all the game's languages, or from the system's.
 class Font final : public Asset {
  public:
   // The standard typeface, which has a bold face of its own.
@@ -23,10 +23,11 @@ class Font final : public Asset {
   // Throws std::runtime_error when the file is no typeface.
   static std::shared_ptr<Font> FromFile(const std::filesystem::path& file);
 
-  // The glyph of a letter that stands alone. Glyphs stay where they are as long as the font lives.
+  // Returns the glyph of a letter that stands alone. References to glyphs stay valid as long as the
+  // font.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
-  // The glyphs of a word, which depend on neighbouring letters. Those of one letter are side by
-  // side.
+  // Returns the glyphs of a word, each letter's beside each other. They depend on the letter's
+  // neighbours.
   std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;

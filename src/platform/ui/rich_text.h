@@ -19,8 +19,8 @@ struct TextItem {
   float Size = 0;
   float Space = 0;        // more room after it
   Platform::Color Color;  // multiplied with the label's own
-  std::span<const Glyph>
-      Glyphs;  // from left to right, set by Shape; empty if a neighbour's show it
+  // From left to right, set by Shape. Empty if the glyph of a neighbour shows this letter, too.
+  std::span<const Glyph> Glyphs;
   bool IsBold = false;
   bool IsItalic = false;
   uint8_t Level = 0;  // of writing direction, set by Shape: odd if it runs from right to left

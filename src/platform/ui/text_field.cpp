@@ -56,7 +56,7 @@ void TextField::Show() {
   }
 }
 
-// A line that is longer than the field ends at its edge.
+// Shows the end of a line that is longer than the field.
 void TextField::KeepEndInView() {
   if (_isMultiLine) return;
   _label->SetWraps(false);

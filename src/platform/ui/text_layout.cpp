@@ -260,8 +260,8 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   return {std::move(broken.Lines), std::move(changed)};
 }
 
-// Puts the characters of a line that stand from left to right into the order in which they are
-// shown.
+// Moves the characters of a line with right-to-left letters to where they are shown. Before, all
+// stand from left to right.
 void Reorder(std::span<TextCharacter> characters, const TextLine& line, bool runsFromRight) {
   const auto lastSeen = std::find_if(characters.rbegin(), characters.rend(), [](const auto& each) {
                           return !each.Item.IsSpace();
