@@ -13,13 +13,13 @@
 namespace Platform {
 namespace {
 
-constexpr float kSubpixels = 64;  // in the outlines that are drawn
+constexpr float kSubpixels = 64;  // per pixel, in FreeType's outlines
 
 FT_Fixed ToFixed(float number) {
   return static_cast<FT_Fixed>(std::lround(number * 65536));
 }
 
-// The letter's shape as it is with a line around it.
+// The shape of a letter with a border around it.
 class Outlined {
  public:
   Outlined(FT_Library library, FT_Outline& letter, FT_Fixed reach) : _library(library) {
@@ -100,7 +100,8 @@ float Typeface::AdvanceOf(uint32_t glyph) const {
 }
 
 std::vector<Glyph> Typeface::Shape(std::u32string_view word) const {
-  // Each letter of a label can have its own colour and can appear or move alone.
+  // Ligatures would join letters, but each letter of a label can have its own colour and can appear
+  // or move alone.
   static constexpr hb_feature_t kNoLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
                                              HB_FEATURE_GLOBAL_END};
   const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(),

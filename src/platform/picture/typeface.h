@@ -10,8 +10,8 @@
 
 namespace Platform {
 
-// How much of each pixel a letter covers. The place counts from the letter's own pixel, to the
-// right and downwards.
+// How much of each pixel a letter covers, from 0 to 255. Left and Top lead from the letter's own
+// pixel to the mask's first one, to the right and downwards.
 struct LetterMask {
   int Left = 0;
   int Top = 0;
@@ -33,17 +33,18 @@ struct Glyph {
   Vector2 Offset;       // from its place on the baseline
 };
 
-// The letters of one file. Measures are for a size of 1.
+// A typeface from a font file. Measures are for a font size of 1.
 class Typeface {
  public:
-  // Throws std::runtime_error when the file is no typeface. Some files have several.
+  // Throws std::runtime_error if the file isn't a scalable font. Some files contain several
+  // typefaces, of which `index` selects one.
   explicit Typeface(const std::filesystem::path& file, int index = 0);
   ~Typeface();
 
-  // No other one ever had the same.
+  // Unique among all typefaces that were ever created.
   uint32_t Number() const { return _number; }
 
-  // 0 when it lacks the letter.
+  // Returns 0 if the typeface lacks the letter.
   uint32_t GlyphOf(char32_t letter) const;
   float AdvanceOf(uint32_t glyph) const;
   // Returns the glyphs of a word from left to right, with kerning and joined letters.
@@ -52,9 +53,9 @@ class Typeface {
   float Descent() const;  // below it
   float LineHeight() const;
 
-  // The stroke is added to all lines of the letter, in parts of its size, and the outline reaches
-  // beyond them on all sides. The place leads from the letter's own space, in which its size is 1,
-  // to pixels, which are counted downwards.
+  // `stroke` makes all lines of the glyph thicker, and `outline` adds a border around them. Both
+  // are relative to the font size. `place` converts from the glyph's own space, in which the font
+  // size is 1, to pixels, which are counted downwards.
   LetterMask Draw(uint32_t glyph, float stroke, float outline, const Affine& place) const;
 
  private:

@@ -8,16 +8,16 @@
 namespace Platform {
 namespace {
 
-constexpr float kBoldStroke = 0.04F;            // where there is no bold face
-constexpr float kBoldIdeographStroke = 0.015F;  // the gaps of dense ones stay open
-constexpr float kFallbackStroke = 0.018F;       // its letters are thinner than the standard ones
+constexpr float kBoldStroke = 0.04F;            // for letters without a bold typeface
+constexpr float kBoldIdeographStroke = 0.015F;  // keeps the gaps in dense letters open
+constexpr float kFallbackStroke = 0.018F;       // for fallback typefaces, whose letters are thinner
 
 bool IsIdeograph(char32_t letter) {
   return letter >= 0x3400 && letter < 0xA000;
 }
 
-// Opened once for all fonts. The installed game has a copy of its own; in a build it is the
-// system's.
+// Opens a typeface, which all fonts then share. An installed game has its own copy of the file.
+// Other builds use the system's file.
 std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
   const auto copy = GameFolder() / "fonts" / file.filename();
   return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);
@@ -30,7 +30,7 @@ const std::shared_ptr<const Typeface>& StandardBoldFace() {
   static const auto face = Installed(TITLE_TYPEFACE);
   return face;
 }
-// The letters that the bold face lacks: it knows no Cyrillic.
+// For letters that the bold typeface lacks, such as Cyrillic ones.
 const Typeface& SecondBoldFace() {
   static const auto face = Installed(SECOND_TITLE_TYPEFACE);
   return *face;
@@ -59,11 +59,12 @@ const Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
   return glyph;
 }
 
-// What nobody has is shown by the font's own empty box.
+// If no typeface has the letter, returns the empty box of the font's own typeface.
 Glyph Font::Find(char32_t letter, bool isBold) const {
   const bool hasBold = isBold && _bold;
   Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
-  // The bold zero has a dot, with which it looks like an 8 where it is small.
+  // The bold typeface's zero has a dot and looks like an 8 in small sizes, so the letter O replaces
+  // it.
   glyph.Index = glyph.Face->GlyphOf(hasBold && letter == '0' ? 'O' : letter);
   const auto lookIn = [&](const Typeface& face) {
     const uint32_t index = glyph.Index == 0 ? face.GlyphOf(letter) : 0;
@@ -86,7 +87,8 @@ std::span<const Glyph> Font::GlyphsOf(const std::u32string& word, bool isBold) c
   return known->second;
 }
 
-// Letters from different typefaces, and those that are missing, don't depend on each other.
+// Shapes each run of letters from the same typeface separately. Missing letters are shown as single
+// boxes.
 std::vector<Glyph> Font::Shape(std::u32string_view word, bool isBold) const {
   std::vector<Glyph> shaped;
   for (size_t first = 0; first < word.size();) {

@@ -13,21 +13,21 @@
 
 namespace Platform {
 
-// The letters of labels. Measures are for a size of 1. Letters that its own typeface lacks come
-// from another one that has those of all the game's languages, or from the system's.
+// The font of a label. Measures are for a font size of 1. Letters that its own typeface lacks come
+// from one that has the letters of all the game's languages, or else from the system's typefaces.
 class Font final : public Asset {
  public:
-  // The standard typeface, which has a bold face of its own.
+  // Creates the standard font, which has separate typefaces for normal and bold letters.
   Font();
   ~Font() override;
-  // Throws std::runtime_error when the file is no typeface.
+  // Throws std::runtime_error if the file isn't a scalable font.
   static std::shared_ptr<Font> FromFile(const std::filesystem::path& file);
 
-  // Returns the glyph of a letter that stands alone. References to glyphs stay valid as long as the
-  // font.
+  // Returns the glyph of a single letter. The results of this function and of GlyphsOf stay valid
+  // as long as the font exists.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
-  // Returns the glyphs of a word, each letter's beside each other. They depend on the letter's
-  // neighbours.
+  // Returns the glyphs of a word, in which neighbouring letters can change each other. The glyphs
+  // of one letter are next to each other.
   std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;
@@ -42,7 +42,7 @@ class Font final : public Asset {
   std::vector<Glyph> Shape(std::u32string_view word, bool isBold) const;
 
   std::shared_ptr<const Typeface> _regular;
-  std::shared_ptr<const Typeface> _bold;  // may be missing
+  std::shared_ptr<const Typeface> _bold;  // may be null
   struct Known {
     std::array<Glyph, 128> Latin;
     std::unordered_map<char32_t, Glyph> Others;

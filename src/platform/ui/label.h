@@ -11,7 +11,7 @@
 
 namespace Platform {
 
-// A text on a canvas. It may carry tags for colours, sizes, inline sprites and links.
+// A text on a canvas. It may contain tags for colours, sizes, inline sprites and links.
 class Label : public Graphic, public ILayoutElement {
  public:
   const std::string& Text() const { return _text; }
@@ -21,7 +21,8 @@ class Label : public Graphic, public ILayoutElement {
   void SetFont(std::shared_ptr<Platform::Font> font);
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
-  // Above 0: it may shrink so far to fit into its rectangle, and what still doesn't ends in "…".
+  // If this is above 0, a text that doesn't fit into the rectangle shrinks down to this size. If it
+  // still doesn't fit, it is cut off and ends with "…".
   float SmallestFontSize() const { return _smallestFontSize; }
   void SetSmallestFontSize(float size);
   bool IsBold() const { return _isBold; }
@@ -32,38 +33,38 @@ class Label : public Graphic, public ILayoutElement {
   bool Wraps() const { return _wraps; }
   void SetWraps(bool wraps);
 
-  // Only so many characters are seen, inline sprites among them.
+  // The number of characters that are shown, including inline sprites.
   int VisibleCharacters() const { return _visibleCharacters; }
   void SetVisibleCharacters(int count) { _visibleCharacters = count; }
   static constexpr int kAllCharacters = 99999;
 
-  // As they stand in the rectangle, in the label's own space.
+  // Their positions are in the label's own space.
   using Character = TextCharacter;
   using Line = TextLine;
 
-  // How long the text is, without its tags.
+  // The length of the text without its tags, including spaces and inline sprites.
   size_t CharacterCount() const { return Content().Items.size(); }
-  // Without blanks and inline sprites.
+  // Doesn't count spaces and inline sprites.
   size_t LetterCount() const;
   const std::vector<Character>& Characters() const;
   const std::vector<Line>& Lines() const;
   Rect TextBounds() const;
   const std::vector<TextSprite>& Sprites() const { return Content().Sprites; }
   const std::vector<TextLink>& Links() const { return Content().Links; }
-  // Whether the text begins on the right, such as a name in Arabic.
+  // Whether the text as a whole runs from right to left, such as a name in Arabic.
   bool RunsFromRight() const { return Content().RunsFromRight; }
-  // What a player reads, with inline sprites as "[Gold]".
+  // Returns the visible text, with inline sprites as "[Gold]".
   std::string ShownText() const;
-  // The link at a point of the screen, null when there is none.
+  // Returns the link at a point of the screen, or null if there is none.
   const TextLink* LinkAt(Vector2 screen) const;
 
-  // Changes with everything that moves the characters. They may be moved further, until the next
-  // change puts them back into their lines.
+  // Changes with the text, its layout settings and the rectangle. Each of these changes also puts
+  // moved characters back into their lines.
   uint32_t Version() const { return _version; }
   void MoveCharacter(size_t index, const std::array<Vector2, 4>& corners);
   void PutCharactersBack() { _isPlaced = false; }
 
-  // The sizes that the text needs with these settings, whatever the rectangle's.
+  // Returns the size that the text needs if its lines have at most this width.
   Vector2 PreferredSizeWithin(float width) const;
   float PreferredWidth() const override;
   float PreferredHeight() const override;
@@ -92,7 +93,7 @@ class Label : public Graphic, public ILayoutElement {
   bool _wraps = true;
   int _visibleCharacters = kAllCharacters;
 
-  // Worked out when somebody asks.
+  // Computed on demand.
   mutable RichText _content;
   mutable TextLayout _layout;
   mutable bool _isRead = false;

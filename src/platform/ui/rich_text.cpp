@@ -15,7 +15,7 @@ namespace {
 
 constexpr size_t kLongestTag = 256;
 
-// What changes the look only.
+// Known tags that are removed from the text but have no effect.
 constexpr auto kLookTags = std::to_array<std::string_view>(
     {"u",      "s",      "font",   "material", "align",       "alpha",     "sup",
      "sub",    "cspace", "mspace", "voffset",  "line-height", "indent",    "line-indent",
@@ -44,14 +44,14 @@ std::optional<Number> ReadNumber(std::string_view text) {
   return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// "#FF8000" or a name.
+// Reads a colour such as "#FF8000" or "red".
 std::optional<Color> ReadColor(std::string_view text) {
   if (text.starts_with('#')) return ParseHexColor(text);
   const auto named = std::ranges::find(kColors, text, &NamedColor::Name);
   return named == kColors.end() ? std::nullopt : std::optional(named->Value);
 }
 
-// <sprite="TextIcons" index=29>: a name, its own value and others with names.
+// A tag such as <sprite="TextIcons" index=29>, with its name, its value and its attributes.
 struct Tag {
   std::string_view Name;
   std::string_view Value;
@@ -110,13 +110,14 @@ class Reader {
       const char32_t letter = Base::TakeCodePoint(text);
       if (letter != '\r') AddLetter(letter);
     }
-    // Who writes in tags ends lines, and begins none after the last one.
-    if (hasTags && !_text.Items.empty() && _text.Items.back().Letter == '\n') _text.Items.pop_back();
+    // In a text with tags, a line break at the end doesn't begin another line.
+    if (hasTags && !_text.Items.empty() && _text.Items.back().Letter == '\n')
+      _text.Items.pop_back();
     return std::move(_text);
   }
 
  private:
-  // False when it is none that anybody knows.
+  // Returns false if the text doesn't begin with a known tag.
   bool TakeTag(std::string_view& text) {
     const size_t end = text.substr(0, kLongestTag).find('>');
     if (end == std::string_view::npos) return false;
@@ -161,7 +162,7 @@ class Reader {
     return true;
   }
 
-  // "20", "+5" or "50%".
+  // The value is a size such as "20", "+5" or "50%".
   bool FollowSize(const Tag& tag) {
     if (tag.IsEnd) return Leave(_sizes, _look.Size);
     std::string_view value = tag.Value;
@@ -237,7 +238,7 @@ class Reader {
 
   RichText _text;
   float _baseSize;
-  TextItem _look;  // of what comes next
+  TextItem _look;  // the format of the next item
   std::vector<Color> _colors;
   std::vector<float> _sizes;
   int _boldCount = 0;

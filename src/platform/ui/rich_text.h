@@ -11,15 +11,15 @@
 
 namespace Platform {
 
-// A letter, a blank, a line's end or an inline sprite, as the tags around it want it.
+// A letter, a space, a line break or an inline sprite, with the format from the tags around it.
 struct TextItem {
   char32_t Letter = 0;  // 0 for a sprite
-  int32_t Sprite = -1;  // among the text's sprites
-  int32_t Link = -1;    // among its links
+  int32_t Sprite = -1;  // index in the text's sprites, or -1
+  int32_t Link = -1;    // index in the text's links, or -1
   float Size = 0;
-  float Space = 0;        // more room after it
-  Platform::Color Color;  // multiplied with the label's own
-  // From left to right, set by Shape. Empty if the glyph of a neighbour shows this letter, too.
+  float Space = 0;        // extra space after the item
+  Platform::Color Color;  // white stands for the label's own colour
+  // From left to right, set by Shape. Empty if a neighbour's glyphs include this letter.
   std::span<const Glyph> Glyphs;
   bool IsBold = false;
   bool IsItalic = false;
@@ -30,26 +30,27 @@ struct TextItem {
   bool IsSpace() const;
 };
 
-// "<sprite name=\"Gold\">", or by its place: "<sprite=\"TextIcons\" index=29>".
+// An inline sprite, such as <sprite name="Gold">, or <sprite="TextIcons" index=29> for a sprite of
+// an atlas.
 struct TextSprite {
   std::string Atlas;
   std::string Name;
   int Index = -1;
 };
 
-// "<link=\"id\">what is touched</link>"
+// A part of the text that can be touched, such as <link="id">text</link>.
 struct TextLink {
   std::string Id;
   std::string Text;
 };
 
-// What a text says once its tags are understood. Tags that nobody knows are shown as they are.
+// A text whose tags have been read. Unknown tags are shown like normal text.
 struct RichText {
   std::vector<TextItem> Items;
   std::vector<TextSprite> Sprites;
   std::vector<TextLink> Links;
   float Indent = 0;  // room before the first item
-  // Whether it begins on the right. Single words may run from right to left in any text.
+  // Whether the text as a whole runs from right to left. Single words can do so in any text.
   bool RunsFromRight = false;
 
   static RichText Read(std::string_view text, float size);

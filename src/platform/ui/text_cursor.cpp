@@ -13,8 +13,8 @@ namespace {
 
 const Registered<TextCursor> registered;
 
-constexpr double kBlink = 1;     // seconds, half of which it is seen
-constexpr float kWidth = 0.08F;  // in parts of the letters' size
+constexpr double kBlink = 1;     // seconds; the caret is visible for half of this time
+constexpr float kWidth = 0.08F;  // relative to the font size
 
 }  // namespace
 

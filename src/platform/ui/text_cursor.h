@@ -7,14 +7,15 @@ namespace Platform {
 
 class Label;
 
-// Shows in a label where one types: a caret that blinks at its end, and a line below the letters
-// that an input method has not finished yet.
+// Marks where the player types in a label. Draws a blinking caret at the end of the text, and a
+// line below the letters that an input method hasn't finished yet.
 class TextCursor : public Graphic {
  public:
-  // Lies on the label, on an object of its own.
+  // Creates the cursor on a new child of the label.
   static TextCursor& MakeFor(Label& label);
 
-  // While one types it doesn't blink.
+  // Called after each change of the text. Restarts the blinking, so that the caret stays visible
+  // while the player types.
   void Follow(size_t unfinishedLetters);
 
   void Draw(Drawing& drawing) const override;

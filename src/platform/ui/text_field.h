@@ -13,12 +13,12 @@ namespace Platform {
 class Label;
 class TextCursor;
 
-// The player touches it and types. Text that code sets is not reported as typed.
+// A field in which the player can type. SetText doesn't raise the events.
 class TextField : public Selectable, public IPointerClickHandler, public IKeyboardTarget {
  public:
   const std::string& Text() const { return _text; }
   void SetText(const std::string& text);
-  // In letters; 0 is no limit.
+  // The maximum number of characters. 0 means no limit.
   int CharacterLimit() const { return _characterLimit; }
   void SetCharacterLimit(int limit);
 
@@ -56,14 +56,15 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   int _characterLimit = 0;
   bool _isMultiLine = false;
   Handle<Label> _label;
-  Handle<Label> _placeholder;  // seen while there is no text
+  Handle<Label> _placeholder;  // visible while the field is empty
   SceneEvent<std::string> _onSelected;
   SceneEvent<std::string> _onValueChanged;
   SceneEvent<std::string> _onEndEdit;
 
-  // At run time, while it has the focus.
-  std::string _unfinished;                   // what an input method shows behind the text
-  std::optional<Alignment> _usualAlignment;  // of the label, while the text is too long for it
+  // At run time, only used while the field has the focus.
+  std::string _unfinished;  // by an input method, shown after the text
+  // The label's own alignment. Only set while the text is too long for the label.
+  std::optional<Alignment> _usualAlignment;
   Handle<TextCursor> _cursor;
 };
 

@@ -18,16 +18,17 @@ namespace Platform {
 namespace {
 
 constexpr float kNoLimit = std::numeric_limits<float>::infinity();
-constexpr float kTolerance = 0.01F;      // so that a text fits into the size that it asked for
-constexpr float kSlant = 0.2F;           // of italic letters
-constexpr float kShrinkStep = 0.94F;     // from one size that is tried to the next
-constexpr char32_t kFirstWide = 0x2E80;  // of the letters that lines break between anywhere
-constexpr float kLinkLine = 0.05F;       // in parts of the letters' size
+constexpr float kTolerance = 0.01F;   // for rounding errors when a text has its preferred size
+constexpr float kSlant = 0.2F;        // of italic letters
+constexpr float kShrinkStep = 0.94F;  // from one font size that is tried to the next
+// From this letter on, lines can break between any two letters, as in Chinese.
+constexpr char32_t kFirstWide = 0x2E80;
+constexpr float kLinkLine = 0.05F;  // thickness of the line below a link, relative to the font size
 constexpr float kSpriteWidth = 1.25F;
-constexpr float kOutline = 0.085F;      // around titles, buttons and numbers
-constexpr float kOutlineShade = 0.36F;  // of the ground, which is what it is made of
+constexpr float kOutline = 0.085F;      // of light bold letters, relative to the font size
+constexpr float kOutlineShade = 0.36F;  // outlines are a darker shade of the ground's colour
 constexpr char32_t kDots = 0x2026;
-constexpr char32_t kNoBreakSpace = 0xA0;  // keeps what stands beside it on one line
+constexpr char32_t kNoBreakSpace = 0xA0;  // keeps the words on both sides on one line
 
 float AdvanceOf(const TextItem& item) {
   float advance = item.IsSprite() ? kSpriteWidth : 0;
@@ -44,13 +45,14 @@ bool EndsWord(const TextItem& item) {
   return item.IsSpace() && item.Letter != kNoBreakSpace;
 }
 
-// Of a word from abroad, which stays whole. A dot (U+30FB) parts two of them.
+// Katakana spell foreign words, in which no line breaks. The dot U+30FB separates two such words.
 bool IsKatakana(char32_t letter) {
   return letter >= U'ァ' && letter <= U'ー' && letter != U'・';
 }
 
-// Between wide letters, but a line neither begins with a sign that ends something nor ends with one
-// that begins something, be it a polite word, or with a number that the next letters count.
+// Whether a line can break between this item and the one before it, at least one of which must be a
+// wide letter. Closing punctuation, small kana and the like never begin a line. Opening brackets,
+// polite prefixes and digits never end one.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   static constexpr std::u32string_view neverFirst =
       U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…\u00A0";
@@ -68,7 +70,7 @@ float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const T
   return size * style.Font->LineHeight();
 }
 
-// For each item whether it begins a phrase; empty for a text that parts its words by blanks.
+// Returns for each item whether it begins a phrase. Empty if the text has no Japanese kana.
 std::vector<bool> FindPhrases(const std::vector<TextItem>& items) {
   if (!std::any_of(items.begin(), items.end(), [](const TextItem& item) {
         return item.Letter >= U'ぁ' && item.Letter <= U'ー';
@@ -91,22 +93,23 @@ struct Broken {
   bool HasCutPhrase = false;
 };
 
-// What may move on to the next line as a whole, and how wide its line is then.
+// The beginning of a word, phrase or letter that can move to the next line as a whole. `Before` is
+// the width of its old line without it.
 struct Movable {
   size_t First = 0;
   float Before = 0;
 };
 
-// A line ends where the text says so, or before the word or phrase that no longer fits. Blanks at
-// its end take no room.
+// Lines end at line breaks of the text, or before the word or phrase that no longer fits. Spaces at
+// the end of a line don't count for its width.
 Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
                   float width) {
   const std::vector<TextItem>& items = text.Items;
   Broken broken;
   std::vector<TextLine>& lines = broken.Lines;
-  float wanted = text.Indent;  // with blanks that may turn out to be the last
+  float wanted = text.Indent;  // the width of the current line, with spaces at its end
   Movable word;                // or phrase
-  Movable letter;              // among wide ones, for a phrase that is longer than a line
+  Movable letter;              // a wide letter, used for a phrase that is longer than a line
   const auto begin = [&](size_t first) {
     lines.back().Count = first - lines.back().First;
     lines.push_back({first, 0, {}});
@@ -157,11 +160,11 @@ Vector2 SizeOf(const std::vector<TextLine>& lines) {
   return size;
 }
 
-// Centred lines become about equally long, so that no word stands alone on the last one.
+// Makes centred lines about equally long, so that the last line isn't a single word.
 void Balance(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
              Broken& broken) {
   constexpr size_t kMaxLines = 8;
-  constexpr int kTries = 6;  // each halves what the width may be off
+  constexpr int kTries = 6;  // each one halves the range in which the best width may be
   const size_t count = broken.Lines.size();
   const bool isCentred = FractionOn(Axis::Horizontal, style.Alignment) == 0.5F;
   if (!isCentred || count < 2 || count > kMaxLines || broken.HasCutWord) return;
@@ -180,7 +183,7 @@ void Balance(const RichText& text, const std::vector<bool>& phrases, const TextS
   }
 }
 
-// A text whose items take less room.
+// Returns the text with all sizes and spaces scaled.
 RichText Shrunk(const RichText& text, float scale) {
   RichText shrunk = text;
   shrunk.Indent *= scale;
@@ -191,7 +194,8 @@ RichText Shrunk(const RichText& text, float scale) {
   return shrunk;
 }
 
-// Leaves out what has no place, and ends the last line that has one in "…".
+// Cuts the text off where it no longer fits into the rectangle, and ends it with "…". The items
+// that were cut off get the size 0.
 void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& style,
              const Rect& place) {
   size_t shown = 1;
@@ -229,10 +233,11 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
 
 struct Fitted {
   std::vector<TextLine> Lines;
-  std::optional<RichText> Changed;  // what is shown where the text has no room
+  std::optional<RichText> Changed;  // the text in smaller letters or cut off, if that was necessary
 };
 
-// Smaller letters come first; what doesn't fit with the smallest ones is left out.
+// If the style has a smallest size, a text that doesn't fit gets smaller letters. If it doesn't fit
+// at the smallest size either, it is cut off.
 Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   const float width = style.Wraps ? place.Width : kNoLimit;
   const std::vector<bool> phrases = FindPhrases(text.Items);
@@ -260,8 +265,8 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   return {std::move(broken.Lines), std::move(changed)};
 }
 
-// Moves the characters of a line with right-to-left letters to where they are shown. Before, all
-// stand from left to right.
+// Arranges a line in which some letters run from right to left. Its characters have already been
+// placed from left to right.
 void Reorder(std::span<TextCharacter> characters, const TextLine& line, bool runsFromRight) {
   const auto lastSeen = std::find_if(characters.rbegin(), characters.rend(), [](const auto& each) {
                           return !each.Item.IsSpace();
@@ -300,7 +305,7 @@ bool IsLight(const Color& color) {
   return 0.3F * color.R + 0.59F * color.G + 0.11F * color.B > 0.45F;
 }
 
-// A coloured word has its own colour, also in a dark text.
+// A colour from a tag replaces the colour of the text. White stands for no such colour.
 Color ColorOf(const TextItem& item, const Color& ofText) {
   const Color& own = item.Color;
   if (own.R == 1 && own.G == 1 && own.B == 1) return ofText * own;
@@ -378,8 +383,8 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
   }
 }
 
-// The corners say where each character is, also once it was moved. Bold letters have an outline,
-// which lies below all of them.
+// Draws each character at its corners, which MoveCharacter may have changed. Light bold letters
+// have outlines, which are all drawn first, so that none covers another letter.
 void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Font& font,
                       const Color& color, size_t count) const {
   const size_t end = std::min(Characters.size(), count);
@@ -402,7 +407,7 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
   DrawLinks(drawing, color, count);
 }
 
-// A line below each part of a line that can be touched.
+// Underlines the links.
 void TextLayout::DrawLinks(Drawing& drawing, const Color& color, size_t count) const {
   const size_t end = std::min(Characters.size(), count);
   for (size_t i = 0; i < end;) {

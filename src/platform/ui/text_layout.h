@@ -11,23 +11,25 @@ namespace Platform {
 class Drawing;
 class Font;
 
-// How a text fills its place.
+// How a text is arranged in its rectangle.
 struct TextStyle {
   const Platform::Font* Font = nullptr;
   float Size = 0;
   Platform::Alignment Alignment = Platform::Alignment::MiddleCenter;
-  bool Wraps = true;       // at the edge of its place
-  float SmallestSize = 0;  // that it may shrink to; what doesn't fit then ends in "…". 0: never
+  bool Wraps = true;  // whether lines break at the edge of the rectangle
+  // If the text doesn't fit, its letters shrink down to this size. If it still doesn't fit, it is
+  // cut off and ends with "…". 0 means that neither happens.
+  float SmallestSize = 0;
 };
 
-// One character as it stands in its line.
+// A character with its position, in the same space as the rectangle of the text.
 struct TextCharacter {
   TextItem Item;
   int Line = 0;
   float Baseline = 0;
   std::array<Vector2, 4> Corners;  // lower left, upper left, upper right, lower right
 
-  // Blanks take room, but there is nothing to see. What no longer fits has no size.
+  // False for spaces, and for characters that were cut off because the text doesn't fit.
   bool IsVisible() const { return (Item.IsSprite() || !Item.IsSpace()) && Item.Size > 0; }
 };
 
@@ -37,10 +39,10 @@ struct TextLine {
   Rect Extent;
 };
 
-// A text in its lines.
+// The characters of a text, arranged in lines.
 class TextLayout {
  public:
-  // The size that it needs when lines are at most so long.
+  // Returns the size that the text needs if its lines have at most this width.
   static Vector2 SizeWithin(const RichText& text, const TextStyle& style, float width);
 
   TextLayout() = default;
@@ -49,7 +51,7 @@ class TextLayout {
   std::vector<TextCharacter> Characters;
   std::vector<TextLine> Lines;
 
-  // The first of them. Inline sprites and links are shown too.
+  // Draws the first `count` characters, including inline sprites, and underlines links.
   void Draw(Drawing& drawing, const RichText& text, const Platform::Font& font, const Color& color,
             size_t count = SIZE_MAX) const;
 

@@ -13,8 +13,8 @@
 namespace Platform {
 namespace {
 
-// Digits keep their widths whatever stands beside them, and so do Chinese, Japanese and Korean
-// letters.
+// Whether kerning or joining may change the glyph of this letter. Digits always keep their widths,
+// and so do Chinese, Japanese and Korean letters.
 bool DependsOnNeighbours(char32_t letter) {
   if (letter < 0x80) return (letter | 0x20) >= 'a' && (letter | 0x20) <= 'z';
   constexpr char32_t kFirstWide = 0x2E80;
@@ -24,14 +24,14 @@ bool DependsOnNeighbours(char32_t letter) {
 }
 
 bool RunsFromRight(const TextItem& item) {
-  constexpr char32_t kFirst = 0x590;  // the first Hebrew one
+  constexpr char32_t kFirst = 0x590;  // Hebrew, the first script that runs from right to left
   if (item.Letter < kFirst) return false;
   const UCharDirection direction = u_charDirection(item.Letter);
   return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// The game's own texts run from left to right. A text begins on the right only if it has none of
-// their letters and no sprites, such as a player's name.
+// Finds the writing direction of each item. The text as a whole only runs from right to left if it
+// has no sprites and no letters that run from left to right, such as a player's name in Arabic.
 void FindDirections(RichText& text) {
   std::vector<TextItem>& items = text.Items;
   if (std::ranges::none_of(items, RunsFromRight)) return;
