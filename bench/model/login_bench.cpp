@@ -42,7 +42,7 @@ struct Login : ModelServices {
       rows += "{Id: " + std::to_string(id) + ", " + fields + "},";
     Store<Table>("{Collection: [" + rows + "]}");
   }
-  // The last field refers to one of so many templates.
+  // The last field of each record refers to one of the first `templates` templates.
   template <class Record>
   void AddRecords(int count, const std::string& fields, int templates) {
     for (int id = 1; id <= count; ++id) {

@@ -120,7 +120,7 @@ def grass(seed, y0, y1, color, flowers=()):
 
 
 def heaven(*colors):
-    """The sky of a place down to its land, where the last colour continues."""
+    """Returns a sky with these colours from top to bottom. The last one also fills the area of the land."""
     return sky(box(0, 0, 540, 440), *colors) + flat(box(0, 438, 540, 732), colors[-1])
 
 

@@ -49,13 +49,13 @@ std::optional<std::int64_t> ParseEnum(std::span<const EnumEntry> entries, std::s
 
 }  // namespace Detail
 
-// The enumerator's name; empty when the number has none.
+// Returns the enumerator's name, or an empty string if the number has none.
 template <NamedEnum Enum>
 std::string_view EnumName(Enum value) {
   return Detail::FindEnumName(kEnumEntries<Enum>, static_cast<std::int64_t>(value));
 }
 
-// The enumerator's name, or its number when it has none.
+// Returns the enumerator's name, or its number if it has none.
 template <NamedEnum Enum>
 std::string EnumText(Enum value) {
   return Detail::EnumText(kEnumEntries<Enum>, static_cast<std::int64_t>(value));

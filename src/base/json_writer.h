@@ -16,7 +16,7 @@ namespace Base {
 struct JsonFormat {
   bool Indented = false;
   bool OnlyAscii = false;  // all other characters as \u escapes
-  bool AllBytes = false;   // keeps bytes that are no valid UTF-8; otherwise they are left out
+  bool AllBytes = false;   // keeps bytes that aren't valid UTF-8; otherwise they are left out
   bool TypeNames = false;  // writes the class of every record as "$type"
   bool EnumNames = false;  // writes enumerators by their name if they have one
   int FloatDecimals = -1;  // decimals of 32-bit numbers; if negative, as many as they need

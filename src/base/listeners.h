@@ -7,8 +7,8 @@
 namespace Base {
 
 // The listeners of an event, in the order in which they were added. A loop over them uses the list
-// as it was when the loop began. Listeners may therefore be added and removed meanwhile, which
-// counts from the next loop on, and the event itself may be destroyed.
+// as it was when the loop began. So a called listener may add or remove others, which takes effect
+// in the next loop, or destroy the event itself.
 template <class Listener>
 class Listeners {
  public:

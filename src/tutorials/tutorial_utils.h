@@ -52,8 +52,8 @@ class TutorialUtils : public Base::Living {
   void InvokeInStep(int32_t stepDelay, Action action);
   void OnStepChanged();
 
-  // The function is called each time, as long as the game runs. If it subscribes twice, it is still
-  // called once.
+  // These two functions call `function` at each such event until the game restarts. Subscribing it
+  // again has no effect.
   void SubscribeOnPanelLoaded(PanelType panelType, const std::optional<ScriptFunction>& function);
   void SubscribeOnBattleStarted(const std::optional<ScriptFunction>& function);
   void NotifyPanelSwitch(PanelType currentPanel);

@@ -115,7 +115,8 @@ TEST(BattlesTest, AreWonInEveryKindOfLevel) {
   BattlesOfAGame game({.EnemyStrength = 0.2, .IsVeteran = true});
   ASSERT_TRUE(game.Start());
   game.FillTeams();
-  // Several tries are needed, because the moves may run out against ghosts.
+  // Several tries are needed, because the moves may run out before all ghosts of the tower are
+  // defeated.
   const auto results = game.FightEverywhere(10);
   EXPECT_EQ(results.size(), 12U);
   for (const auto& [type, isWon] : results)

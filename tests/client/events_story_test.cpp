@@ -204,7 +204,7 @@ TEST(EventsStoryTest, SummonsAndHeroesBringAllRewards) {
         player.Driver.Picture(Base::Format("summon_round_{0}.png", summons->CompletedCount()));
         EXPECT_EQ(summons->Progress()->CurrentScore(), 5u);
         EXPECT_TRUE(player.Tap("OnClickCheckOut"));
-        player.ClaimRewards();  // of the new round's first steps
+        player.ClaimRewards();  // the first steps of the new round
       }
       if (summons->CompletedCount() == summons->CompleteTimes()) break;
       ASSERT_EQ(player.Top(), PanelType::SummonEventPanel);

@@ -237,7 +237,7 @@ TEST(BattleSetsTest, SurviveARestart) {
     ASSERT_TRUE(driver.Tap("Tabs/BattleItems"));
     driver.Advance(1);
     const std::string items = "BattleItems/InventorySlotSelectableGridCollectionSlot";
-    // Removes the items that are there, and then adds another one.
+    // In each set, removes the items of two slots and adds another item.
     for (int set = 0; set < 3; ++set) {
       for (const char* const slot : {"BattleSet[0]/Slot3", "BattleSet[0]/Slot0"})
         ASSERT_TRUE(driver.Tap(slot));

@@ -320,7 +320,8 @@ Server::Script Refusal() {
                   std::string(alert.begin(), alert.end())};
 }
 
-// Each test begins with another shape, so that each step comes in a window of each shape.
+// The window changes its shape at every step. Each test begins with another shape, so that together
+// they show each step in each shape.
 struct GuidedPlayerTest : testing::TestWithParam<size_t> {};
 INSTANTIATE_TEST_SUITE_P(Windows, GuidedPlayerTest, testing::Range<size_t>(0, std::size(kWindows)));
 

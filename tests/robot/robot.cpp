@@ -226,7 +226,8 @@ void Player::Do(const Action& action) {
 
 void Player::DoOnce(const Action& action) {
   ++_step;
-  // A battle may play by itself for some seconds. He waits then, as a person would.
+  // While a battle plays by itself, nothing can be touched. The player then waits for up to 5
+  // seconds.
   auto touchables = FindTouchables();
   for (int i = 0; i < 10 && touchables.empty(); ++i) {
     _game->Driver.Advance(0.5);
@@ -419,7 +420,7 @@ void Player::Tap(const Touchable& touchable, bool isLong) {
   _game->Driver.Release();
 }
 
-// Taps twice. The game doesn't wait for its jobs meanwhile, so that no answer comes before the
+// Taps twice. In between, the game doesn't wait for its jobs, so that no answer comes before the
 // second tap.
 void Player::TapTwice(const Touchable& touchable) {
   auto waitForJobs = std::exchange(_game->Driver.BeforeFrame, {});
@@ -526,7 +527,7 @@ void Player::Rest() {
   }
 }
 
-// Texts that change by themselves, such as countdowns, are no effect.
+// Texts that change by themselves, such as countdowns, don't count as an effect.
 bool Player::HadEffect() const {
   if (_hasChanged || _game->Server.CountRequests("api/") != _requestsBefore ||
       Platform::Host::Current().OpenedLinks().size() != _linksBefore) {
@@ -582,7 +583,7 @@ void Player::CheckLook() {
 }
 
 // Reports only faults that are still there after some seconds. A number that is counting up, for
-// example, is no fault.
+// example, isn't a fault.
 void Player::FindLasting(Kind kind, const std::function<std::vector<std::string>()>& look) {
   std::vector<std::string> faults = look();
   std::erase_if(faults, [this](const auto& each) { return _known.contains(each); });

@@ -130,7 +130,7 @@ class Player : public Base::Living {
   void EndIncident(const std::string& name);
   void ReadMessages(const std::string& name);
   void Watch(const std::function<void()>& play);
-  // Makes one step: does something, and checks what comes of it.
+  // Makes one step: does something, and checks the result.
   using Action = std::function<void(const std::vector<Touchable>&)>;
   void Do(const Action& action);
   void DoOnce(const Action& action);

@@ -179,7 +179,7 @@ TEST(RobotTest, FindsFalseInformation) {
   AddPart(offer, "Title").Add<Platform::Label>().SetText("Musik");
   EXPECT_TRUE(finds("Offer/Title is in another language: Musik"));
 
-  offer.Add<Ui::EventHeader>();  // of an event that is still running
+  offer.Add<Ui::EventHeader>();  // the offer belongs to an event that is still running
   const double now = game.Services()->ProjectedServerTime()->Now();
   auto& time = AddPart(offer, "Time");
   time.Add<Ui::GenericTimerBehaviour>().SetTimer(now + 4);

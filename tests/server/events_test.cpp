@@ -239,7 +239,7 @@ TEST_F(RoundsTest, PayWhatTheyPromiseOnce) {
       ASSERT_TRUE(event);
       Play(*event);
       now = event->EndTs() - 1;
-      TakeRewards();  // of events that have ended before
+      TakeRewards();  // from events that have ended before
       const Items promised = PromisedAt(event->EndTs());
       EXPECT_EQ(promised.empty(), kind == 805 && !isFirst)
           << "heroes from an earlier round must not count again";

@@ -294,7 +294,9 @@ TEST_F(OffersTest, UntakenRewardsOfASeasonWaitForThePlayerOnce) {
       Verify("pass", "paid 1020", "com.brannick.game.offer.10");
       tracks.insert(QuestPass);
     }
-    std::map<std::uint32_t, std::uint32_t> left;  // by item: what is left, minus what arrives
+    // By item: the rewards that were never claimed, minus those that the server then sends. All
+    // must end at 0.
+    std::map<std::uint32_t, std::uint32_t> left;
     for (const auto& step : Sample<Tables::StaticMilestones>().Collection()) {
       if (!tracks.contains(step.Type()) ||
           AmountOf(login, step.RequiredPointsItem()) < step.RequiredPoints()) {

@@ -38,7 +38,7 @@ struct RewardEntrySlot {
 
   RewardKind Kind() const;
   bool HasReward() const { return Kind() != RewardKind::None; }
-  // The template's id of any hero. 0 if the reward is no hero.
+  // The id of the hero's template. 0 if the reward isn't a hero.
   uint16_t HeroId() const;
   // Returns a copy without markup.
   RewardEntrySlot Clone() const;

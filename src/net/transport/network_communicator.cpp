@@ -71,7 +71,7 @@ struct NetworkCommunicator::Exchange {
   NetworkMonitorInput Monitored;
   std::shared_ptr<NetworkCommunicatorDebugger> Debugger;  // may be null
   int64_t LocalTime = 0;
-  std::string ServerTime;  // empty when the stack doesn't know it
+  std::string ServerTime;  // empty if the stack doesn't know it
 
   void Debug(const std::string& text) const {
     if (Caller.DebugData) Caller.DebugData(text);

@@ -164,7 +164,7 @@ class Animator : public Component {
   std::vector<Handle<Component>> _listeners;  // only filled while values are applied
   int _stepDepth = 0;
   bool _isOn = false;
-  bool _hasChanges = false;  // of parameters
+  bool _hasChanges = false;  // whether a parameter has changed since the last step
   bool _startsAnew = false;
   bool _isListed = false;  // in AnimatorSystem
 };

@@ -21,7 +21,7 @@ float StraightOut(const std::vector<CurveKey>& keys, size_t index) {
   return index + 1 < keys.size() ? Slope(keys[index], keys[index + 1]) : 0;
 }
 
-// Later than any other time, but finite, so that 0 times the distance from there is 0.
+// Stands for infinity in the limits of pieces. It is finite, so that multiplying it by 0 gives 0.
 constexpr float kEver = std::numeric_limits<float>::max();
 
 Curve::Piece Level(float value, float begin, float end) {

@@ -22,7 +22,7 @@ namespace Platform {
 struct SoundBank {
   struct Sound {
     std::string Path;
-    std::string Group = "vca:/effects";  // its volume group, besides that of all sounds
+    std::string Group = "vca:/effects";  // its volume group, in addition to the master volume
     float Gain = 1;
     int32_t Rate = 32000;
     int32_t Channels = 1;
@@ -38,7 +38,7 @@ struct SoundBank {
   std::vector<Sound> Sounds;
   std::vector<int16_t> Samples;
 
-  // Returns nothing if the data is no sound bank.
+  // Returns nothing if the data isn't a sound bank.
   static std::optional<SoundBank> Read(std::span<const uint8_t> data);
 
   // The same for a file. Since most sounds are played later or never, Open leaves out the samples.

@@ -10,7 +10,7 @@ constexpr float kMusicFade = 1.2F;     // seconds, in and out
 constexpr float kSoundFade = 0.02F;    // of a sound that is stopped
 constexpr float kVolumeChange = 0.1F;  // from silence to full
 constexpr float kSnapshotChange = 0.6F;
-constexpr int kCrowd = 3;  // if so many equal sounds play, further ones are soft
+constexpr int kCrowd = 3;  // if this many equal sounds play, further ones are soft
 constexpr float kCrowdGain = 0.12F;
 // In seconds. A sound that starts so soon after an equal one is soft, too.
 constexpr double kTogether = 0.03;

@@ -17,10 +17,10 @@ class HandleBase;
 class Scene;
 struct EventBinding;
 
-// Creates the objects that components refer to but a layout leaves out, so that any screen can be
-// opened before anybody has drawn it. The components' descriptions say what each reference becomes.
-// Works level by level. So that this comes to an end, a component never causes another one of its
-// own class: such a reference points to the existing component instead.
+// Creates the objects that components refer to but that a layout leaves out, so that every screen
+// can be opened before it has been designed. The components' descriptions say what each reference
+// becomes. New components may need further ones. This ends because no component creates another one
+// of its own class, not even indirectly. Such a reference points to the existing component instead.
 class AutoFill {
  public:
   // `outer` is the object below which the tree will be put, or null.

@@ -58,7 +58,8 @@ class Host : public RuntimeSystem {
   Platform::Random _random{1};
   std::shared_ptr<SettingsStore> _settings = std::make_shared<SettingsStore>();
   PackedFiles _packed;
-  std::pair<std::string, std::string> _replacedSite;  // the site and its new address
+  // Links to the first address open the second one instead.
+  std::pair<std::string, std::string> _replacedSite;
   std::vector<std::string> _openedLinks;
   Subscription _loading;
 };

@@ -105,7 +105,8 @@ int OpenForChanges(const std::filesystem::path& path) {
 
 bool AppendTo(const std::filesystem::path& path, std::string_view text) {
   const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-  if (file < 0) return errno == ENOENT;  // it has just been moved into place
+  // If the file is missing, SaveChanges has just moved it to its final path.
+  if (file < 0) return errno == ENOENT;
   const bool isWritten = WriteAll(file, text);
   close(file);
   return isWritten;
@@ -127,7 +128,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::erro
 SettingsStore::SettingsStore(std::filesystem::path file) : _path(std::move(file)) {
   std::error_code error;
   if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path(), error);
-  // Whoever deletes the file wants to delete the settings, so the copy goes, too.
+  // A missing file means that somebody wanted to delete the settings, so the copy is deleted, too.
   if (!std::filesystem::exists(_path, error) && !error) {
     std::filesystem::remove(CopyOf(_path), error);
   }

@@ -69,7 +69,7 @@ class SkeletonData : public Asset {
 
   std::shared_ptr<SkeletonData> Copy() const;
 
-  // Null when there is none.
+  // Null if there is none.
   const SkeletonMotion* FindMotion(std::string_view name) const;
 
   void Describe(Fields& fields);

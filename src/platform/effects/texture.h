@@ -119,7 +119,7 @@ class Texture : public Asset {
   Texture();
   explicit Texture(Bitmap image);
   ~Texture() override;
-  // Returns null if the bytes are no picture.
+  // Returns null if the bytes aren't a PNG image.
   static std::shared_ptr<Texture> FromPng(std::span<const uint8_t> bytes);
   // The same for the client's own pictures. Most of them are on screens that aren't open, so each
   // picture is only read when it is first drawn. Until then, its first bytes tell the size.

@@ -188,8 +188,8 @@ consteval FieldType MakeFieldType() {
 }
 
 // Convert single values from and to text: "true", "-12", "0.5", "Left", or "1, 2" for types with
-// several numbers. If the text is no such value, ParseValue returns false and leaves the target as
-// it was.
+// several numbers. If the text isn't such a value, ParseValue returns false and leaves the target
+// as it was.
 bool ParseValue(const FieldType& type, std::string_view text, void* to);
 std::string PrintValue(const FieldType& type, const void* value);
 

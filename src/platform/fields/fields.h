@@ -122,7 +122,7 @@ struct Operation {
 // no such clip, it raises these events itself, since other code may wait for them.
 struct AnimationCue {
   enum class Cause : uint8_t {
-    Trigger,     // or a condition on a parameter
+    Trigger,     // a trigger, or a condition on a parameter
     AnyTrigger,  // any trigger, whose name is passed to the events
     Enabling,    // of the animator on the same object
   };

@@ -102,7 +102,7 @@ struct NextFrame : WaitFrames {
   NextFrame() : WaitFrames(1) {}
 };
 
-// Waits until a clock of the game has advanced by so many seconds, but at least until the next
+// Waits until a clock of the game has advanced by this many seconds, but at least until the next
 // frame.
 template <double FrameTime::*clock>
 class WaitForClock {

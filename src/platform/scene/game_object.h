@@ -64,7 +64,7 @@ class GameObject final : public EngineObject {
   // In the order in which they were added; the transform comes first.
   std::span<const std::unique_ptr<Component>> Components() const { return _components; }
 
-  // Adds a component. On an active object, it wakes inside this call.
+  // Adds a component. If the object is active, OnAwake is called before this function returns.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(ClassInfo::Of<T>()));

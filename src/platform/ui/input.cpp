@@ -100,7 +100,8 @@ void Input::Apply(const Report& report) {
 }
 
 void Input::Press() {
-  if (_isHeld) {  // the last release was lost, and its position is unknown, so it is no click
+  // The last release was lost, and its position is unknown, so it doesn't count as a click.
+  if (_isHeld) {
     _event.Clicked = nullptr;
     Release();
   }

@@ -24,7 +24,7 @@ class TextSetter;
 struct RankingUpdatedArgs : Ostrel::Core::EventArgs {
   explicit RankingUpdatedArgs(std::shared_ptr<Model::Ranking> ranking)
       : Ranking(std::move(ranking)) {}
-  std::shared_ptr<Model::Ranking> Ranking;  // null when there is none
+  std::shared_ptr<Model::Ranking> Ranking;  // null if there is none
 };
 
 // The screen of an event with a series of stages, of which each counts with the player's best

@@ -44,7 +44,7 @@ class AscendScreen : public PanelOf<AscendScreenPanelSetupConfig> {
   bool ValidateSlots() const;
 
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> SlotsUpdatedEvent;
-  // Raised when the player looks for a hero in the list.
+  // Raised when the list has scrolled to a hero who fits into an empty slot. His card then jumps.
   Ostrel::Core::BevitorWeakEvent<AscendBumpEventArgs> BumpEvent;
 
  protected:

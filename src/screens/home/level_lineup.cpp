@@ -229,7 +229,7 @@ Platform::Routine LevelSpotBehaviour::Turn() {
   End();
 }
 
-// Each reward flies on its own, so that the player can go on meanwhile.
+// Doesn't wait for the rewards to arrive, so that the player can continue in the meantime.
 void LevelSpotBehaviour::FlyRewards(const std::shared_ptr<int32_t>& flying) const {
   const auto* const places = FindRewardsAnimationManager();
   if (!places) return;

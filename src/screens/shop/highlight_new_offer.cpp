@@ -51,7 +51,7 @@ class HighlightNewOfferBehaviour : public HomePopupOpener {
   bool _haltOnFirstPanelVisit = true;
 
   // At run time.
-  bool _isAtHome = false;  // and no tutorial is running
+  bool _isAtHome = false;  // false during tutorials
   std::optional<Offers> _lastOffers;
   OfferPointer _offerToDisplay;
   int _choice = 0;  // counts chosen offers, to ignore downloads of earlier ones

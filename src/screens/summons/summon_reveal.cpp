@@ -81,7 +81,7 @@ class SummonAnimationScreen : public PanelOf<SummonAnimationScreenSetupConfig> {
   bool ShowSingleSummon() const {
     return IsSingleSummon() || _showSingleSummonHeroesInMultipleMode;
   }
-  // The hero who is revealed now, if a single one is.
+  // Returns the hero who is being revealed. Only meaningful if ShowSingleSummon returns true.
   const HeroPointer& RevealedHero() const {
     return _showSingleSummonHeroesInMultipleMode ? _heroesForSingleSummonWithEnoughStars.back()
                                                  : _rewardedHeroes.front();

@@ -24,7 +24,8 @@ void GetHashes(Call& call) {
   AddVersions(call);
 }
 
-// The hash in the address is for caches between the client and the server, and for drafts.
+// The address also contains the hash of the table, so that caches between client and server can
+// distinguish versions. On a server for developers, any other hash asks for the draft.
 void GetStaticData(Call& call) {
   const auto parts = Base::Split(call.Rest, "/");
   const std::string name(parts[0]);

@@ -43,7 +43,7 @@ using Ostrel::Vantic::Payments::VanticStoreListener;
 using Ostrel::Vantic::Ports::OutsideServices;
 using Ostrel::Vantic::Ports::PurchaseFailureReason;
 
-// Development builds sell the same products, with another last segment of the package id.
+// The product ids of development builds have kDevSegment in place of kSegment.
 constexpr std::string_view kSegment = ".game.";
 constexpr std::string_view kDevSegment = ".gamedev.";
 

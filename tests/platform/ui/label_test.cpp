@@ -164,7 +164,8 @@ TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
 TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
   _label.SetFontSize(20);
   _label.SetAlignment(Alignment::MiddleLeft);
-  // What a reader sees from left to right; "|" is an inline sprite.
+  // Returns the letters in the order in which they are shown from left to right. "|" is an inline
+  // sprite.
   const auto shown = [&] {
     std::vector<Label::Character> characters = _label.Characters();
     std::ranges::stable_sort(characters, {}, [](const auto& each) { return each.Corners[0].X; });
@@ -249,7 +250,7 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenPhrases) {
   EXPECT_EQ(secondLine("日本語の文章 and words"), 7U) << "an English word stays whole";
   EXPECT_EQ(secondLine("日本語の文12回書く"), 5U) << "a number stays with what it counts";
   EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a word from abroad stays whole";
-  // What is longer than a line goes on wherever one may end.
+  // A phrase that is longer than a line breaks wherever a line may end.
   EXPECT_EQ(secondLine("始めなければならない"), 6U);
   EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "no line ends with an opening quote";
 }

@@ -49,7 +49,7 @@ class BattleEventTest : public ScreenTest {
     EXPECT_TRUE(DataRoot.EventsProgressCache().GetEventProgress(7))
         << "in the game, some screen always reads the progress";
   }
-  // The server answers claims with these milestones as claimed, one bit for each.
+  // Sets the server's answer to claims. Each bit is a milestone that has then been claimed.
   void Claims(int bits) {
     Server.On("api/items/collectmilestone",
               {AnsweringCommunicator::Written<Tables::PlayerMilestoneRef>(
@@ -94,7 +94,7 @@ TEST_F(BattleEventTest, TheScoreCountsUpAndOpensChestsOnTheWay) {
   EXPECT_THAT(TakeRewards(), IsEmpty()) << "each chest opens once";
 }
 
-// Also if the server's settings keep the screen while it is hidden.
+// This also works if the server's settings keep the screen in memory while it is closed.
 TEST_F(BattleEventTest, AMissedScoreAnimationIsShownTheNextTime) {
   Receive<Tables::GameSettings>(
       "{EventsEnabled: 1, PanelSwitchingMethod: 1, "

@@ -82,7 +82,8 @@ TEST_F(SpinTest, TheWheelStopsAtTheReward) {
     Server.AnswerAll();
     Driver.Advance(0.5);
     EXPECT_FALSE(HasPopup());
-    Receive<Tables::Rewards>("{Collection: [{ItemRefId: 1, Amount: 4800}]}");  // of a late payment
+    // A late payment brings these rewards.
+    Receive<Tables::Rewards>("{Collection: [{ItemRefId: 1, Amount: 4800}]}");
     EXPECT_TRUE(Driver.RunUntil([this] { return HasPopup(); }, 8));
     EXPECT_EQ(Sector(), sector) << won;
     EXPECT_THAT(Audio.Take(),

@@ -164,7 +164,8 @@ TEST_F(FMODAudioManagerTest, AllNamedSoundsExist) {
          std::filesystem::recursive_directory_iterator(ProjectFolder() / folder)) {
       const auto ending = entry.path().extension();
       if (ending != ".h" && ending != ".cpp" && ending != ".tree" && ending != ".json") continue;
-      if (entry.path().parent_path().filename() == "audio") continue;  // examples in comments
+      // The comments in this folder name sounds as examples.
+      if (entry.path().parent_path().filename() == "audio") continue;
       const std::string text = Platform::PackedFiles(entry.path().parent_path())
                                    .ReadText(entry.path().filename().string());
       for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found) {

@@ -42,7 +42,7 @@ class RunningGame {
   explicit RunningGame(const Options& options);
   ~RunningGame();
 
-  // Runs until the condition holds. Fails after so many seconds.
+  // Runs until the condition holds. Fails after this many seconds.
   testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 60);
   testing::AssertionResult RunUntilShown(Brannick::PanelType panel);
   // Accepts the privacy policy, waits for the main screen and closes the popups that greet the

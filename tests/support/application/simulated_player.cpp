@@ -238,7 +238,7 @@ void SimulatedPlayer::Visit(int seconds) {
   care();
 }
 
-// Lets `play` use at most so many seconds, so that time is left for everything else.
+// Lets `play` use at most this many seconds, so that time is left for everything else.
 void SimulatedPlayer::Within(int seconds, const std::function<void()>& play) {
   const int later = std::max(0, _secondsLeft - seconds);
   _secondsLeft -= later;

@@ -44,7 +44,7 @@ class SimulatedPlayer {
     std::map<uint16_t, Flow> Items;  // by template
     std::map<Brannick::Tables::LevelType, Battles> Fights;
     int Seconds = 0;     // that a person would have played
-    int Milestones = 0;  // of events
+    int Milestones = 0;  // claimed in events
     int32_t ArenaPlace = 0;
   };
 

@@ -112,7 +112,7 @@ class Critic {
     const Vector2 high = _space.ToLocal(label.Transform().ToWorld({own.Right(), own.Top()})).Flat();
     const Rect area{low.X, low.Y, high.X - low.X, high.Y - low.Y};
     if (!Holds(window, area)) {
-      // Texts that are scrolled out of view, or that wait beside the screen, are no flaws.
+      // Texts that are scrolled out of view, or that wait beside the screen, aren't flaws.
       if (window == _screen && area.Overlaps(window)) Blame(label, "leaves the screen");
       return;
     }

@@ -39,7 +39,7 @@ class TestDriver {
   std::function<void()> BeforeFrame;
   void Step(int frames = 1);
   void Advance(double seconds);
-  // Runs until the condition holds. Fails after so many seconds of the game.
+  // Runs until the condition holds. Fails after this many seconds of the game.
   testing::AssertionResult RunUntil(const std::function<bool()>& condition, double seconds = 30);
   // Runs until nothing on the screen has changed for half a second.
   testing::AssertionResult RunUntilIdle(double seconds = 30);

@@ -284,7 +284,7 @@ void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& com
   // The turned bomb is a new item, whose view replaces this one.
   VanticItem().Retire();
   const auto blast = Battle::CommandList::New();
-  const auto rest = Battle::CommandList::New();  // the fall of the board, and further bombs
+  const auto rest = Battle::CommandList::New();  // after the blast: items fall, other bombs explode
   bool isOff = false;
   for (const auto& chained : *command.ChainedCommands) {
     if (chained->Is<Battle::CommandChangeComboMultiplier>()) continue;

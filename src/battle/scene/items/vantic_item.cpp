@@ -87,7 +87,7 @@ void VanticItemBase::Retire() {
 
 void VanticItemBase::ReturnToPool() {
   const Pool pool = std::exchange(_place.PrefabPool, nullptr);
-  if (!pool) return;  // it is back already
+  if (!pool) return;  // the item has already been returned
   Object().SetActive(false);
   Retire();
   _item = nullptr;

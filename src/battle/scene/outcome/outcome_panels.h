@@ -53,7 +53,7 @@ class BattleFigures : public SceneObject {
   Platform::Handle<Platform::RectTransform> _above;
 };
 
-// The team on a meadow. Both stand on the board with the rewards, whatever its height is.
+// The team on a meadow, which stands on the upper edge of the board with the rewards.
 class VictoryScene : public SceneObject {
  public:
   BattleFigures& Team() const { return *_team; }

@@ -32,7 +32,7 @@ class AssetBundle {
   ~AssetBundle();
 
   // Only for the main thread. Both throw if a template or skeleton is invalid.
-  std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name);  // null when there is none
+  std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name);  // null if there is none
   std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets();      // in the order of the file
 
  private:

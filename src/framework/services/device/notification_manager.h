@@ -66,7 +66,7 @@ class NotificationManager : public Base::Living {
   // Passes the list to the platform at once, if a change is still waiting for its second to pass.
   void ForceScheduleDelayedNotifications();
 
-  // Asks the player for permission to show notifications.
+  // Asks the platform for the device's push token, and remembers that this was done.
   void AskForToken();
   void StartupTokenRenew();
   // Sends the token once per run, as soon as the game server can receive it.

@@ -34,7 +34,8 @@ class TextureMemoryProfiler {
                            FileStorage* fileStorage = nullptr) const;
 
  private:
-  std::unordered_set<int32_t> _currentTextures;  // ids of the textures that dumps omit
+  // Ids of the textures that dumps omit. Set by NeglectCurrentTextures.
+  std::unordered_set<int32_t> _currentTextures;
 };
 
 }  // namespace Ostrel::Vantic::Performance

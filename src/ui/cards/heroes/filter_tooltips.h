@@ -181,7 +181,7 @@ class CollectionTabFilterTooltip : public FilterTooltip<Model::HeroTemplate> {
  private:
   void OnSortButtonClick();
 
-  Platform::Handle<FilterTooltipButton> _resetButton;  // on while no filter is
+  Platform::Handle<FilterTooltipButton> _resetButton;  // on while no filter is selected
 };
 
 }  // namespace Brannick::Ui

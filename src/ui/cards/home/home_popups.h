@@ -111,9 +111,9 @@ class HomeScreenPopupManager : public SceneObject {
   std::optional<PanelTab> _lastTab;
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::RoutineHandle _routine;
-  bool _openingPopups = false;  // until no other popup follows
-  bool _hasArrived = false;     // not yet reported to the openers
-  bool _wasHidden = true;       // by another screen, or not shown yet
+  bool _openingPopups = false;  // true until no other popup follows
+  bool _hasArrived = false;     // true until the openers have been told
+  bool _wasHidden = true;       // whether the main screen was covered, or not shown yet
 };
 
 }  // namespace Brannick::Ui

@@ -33,7 +33,8 @@ class OffersSeenTracker : public SceneObject {
 
   // At run time.
   Platform::RoutineHandle _marking;
-  bool _wasEventScheduledForCurrentScrollPosition = false;  // and completed while visible
+  // Whether the visible offers have been reported since the player last scrolled.
+  bool _wasEventScheduledForCurrentScrollPosition = false;
 };
 
 }  // namespace Brannick::Ui

@@ -38,7 +38,7 @@ class ReparentClip : public SceneObject {
     Platform::Handle<Platform::RectTransform> Movable;
     Platform::Handle<Platform::RectTransform> Marker;
     Platform::Handle<Platform::CanvasGroup> Group;
-    bool IsEnabled = true;  // at run time
+    bool IsEnabled = true;  // not stored in layouts; set at run time
 
     void Describe(Platform::Fields& fields);
   };

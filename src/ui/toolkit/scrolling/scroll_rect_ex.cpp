@@ -69,7 +69,7 @@ void ScrollRectEx::OnScroll(Platform::PointerEvent& event) {
   };
   const Platform::Vector2 before = place();
   ScrollView::OnScroll(event);
-  if ((place() - before).Length() > kShortestWay) return;  // rounding is no movement
+  if ((place() - before).Length() > kShortestWay) return;  // ignores rounding errors
   const bool isUpright = std::abs(event.Delta.Y) >= std::abs(event.Delta.X);
   auto* const outer = FindOuter(isUpright ? Platform::Axis::Vertical : Platform::Axis::Horizontal);
   if (!outer) return;

@@ -81,7 +81,7 @@ void InputBlocker::Remove(const Test& test) {
     hasLongWaitEnded |= block.IsLongWait();
     return true;
   });
-  // Starts the time anew, because several short waits aren't one long wait.
+  // Starts the measurement again, because several short waits aren't one long wait.
   if (hasLongWaitEnded) _gameRestart->SetState(false);
   RefreshBlockingState();
 }
