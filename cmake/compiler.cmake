@@ -19,8 +19,8 @@ if(BRANNICK_SANITIZE)
   add_link_options(-fsanitize=${BRANNICK_SANITIZE})
 endif()
 
-# Sanitizers make programs ten times as large. So layers are shared libraries then, or the programs would fill
-# the disk.
+# Sanitizers make programs ten times as large, so layers are then shared libraries. Otherwise, the programs
+# would fill the disk.
 set(LAYER_KIND OBJECT)
 if(BRANNICK_SANITIZE)
   set(LAYER_KIND SHARED)

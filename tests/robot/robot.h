@@ -210,7 +210,7 @@ class Player : public Base::Living {
   std::map<std::string, std::string> _exits;  // the action that first left each place
   std::set<Brannick::PanelType> _seen;        // on this visit
   std::optional<Brannick::PanelType> _goal;   // of this visit
-  bool _isReturning = false;                  // walks a way again, which may not work twice
+  bool _isReturning = false;                  // repeats steps that may not work twice
   int _searches = 0;                          // steps since he found a new button
   std::set<std::string> _left;                // places that he left by "back" since his last tap
   std::set<std::string> _ownPlaces;           // where he presses everything; empty means everywhere

@@ -93,7 +93,7 @@ const std::vector<Tour>& Tours() {
            // Each day another expedition is open. The one of that day brings a hero.
            {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
            {FullDeckPopup, fightForHero},
-           // The first time he has fought anyway.
+           // On the first visit, he has fought in spite of the popup.
            {FullDeckPopup, fightForHero},
            // Using up a trained hero needs a confirmation.
            {AscendWarningPopup,

@@ -107,7 +107,7 @@ void AutoFill::FillValue(const FieldType& type, void* value, const Field& field)
   }
 }
 
-// A list within another list of the same type isn't filled, so that recursive records come to an
+// A list within another list of the same type isn't filled, because recursive records would never
 // end.
 void AutoFill::FillList(const FieldType& type, void* value, const Field& field) {
   const ListAccess& list = *type.List;

@@ -157,7 +157,7 @@ class Texture : public Asset {
 class Sprite : public Asset {
  public:
   Sprite() = default;
-  // The whole texture around its middle, or a part of it.
+  // Shows the whole texture, with the pivot in its middle, or a part of it.
   explicit Sprite(std::shared_ptr<Platform::Texture> texture);
   Sprite(std::shared_ptr<Platform::Texture> texture, const Rect& part, Vector2 pivot,
          float pixelsPerUnit = 100);

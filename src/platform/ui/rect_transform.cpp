@@ -46,7 +46,7 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
 void RectTransform::SetPivot(Vector2 pivot) {
   if (pivot == _pivot || !Accept(pivot, "_pivot")) return;
   _pivot = pivot;
-  // The rectangle has moved in its own space.
+  // The pivot is the origin of the rectangle's own space, so the edges have moved in this space.
   if (Object().IsActiveInHierarchy()) Layout::Current().TellResized(*this);
 }
 

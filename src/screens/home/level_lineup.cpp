@@ -276,7 +276,7 @@ void ProvinceLevelsLineupGridCollection::Animate(const Base::Callback<void()>& o
   };
   for (LevelSpotBehaviour* const spot : spots)
     spot->Animate(onSpotEnded);
-  onSpotEnded();  // an empty line also ends
+  onSpotEnded();  // calls `onEnd` even if there are no spots
 }
 
 void ProvinceLevelsLineupGridCollection::Describe(Platform::Fields& fields) {

@@ -222,7 +222,8 @@ class SummonPreviewScreen : public PanelOf<SummonPreviewScreenSetupConfig> {
   Platform::Handle<TextSetter> _multiSummonText;
   Platform::Handle<TextSetter> _summonShardsText;
   Platform::Handle<TextSetter> _summonShardsX10Text;
-  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;     // one of the first three types
+  // One of the first three SummonButtonTypes.
+  Platform::Handle<MultiSwitch> _summonButtonStateSwitch;
   Platform::Handle<MultiSwitch> _summonX10ButtonStateSwitch;  // on for the second currency
   Platform::Handle<MultiSwitch> _summonBrightSwitch;
   Platform::Handle<MultiSwitch> _summonX10BrightSwitch;

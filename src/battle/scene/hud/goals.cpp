@@ -91,7 +91,7 @@ class VanticMoves : public SceneObject, public IBattlePart {
 
 const Platform::Registered<VanticGoal, VanticGoals, VanticMoves> registered;
 
-constexpr int64_t kLastMoves = 5;  // at this number, the display bumps
+constexpr int64_t kLastMoves = 5;  // the display bumps when this many moves are left
 
 }  // namespace
 

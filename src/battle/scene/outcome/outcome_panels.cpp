@@ -112,7 +112,7 @@ void BattleFigures::OnLateUpdate() {
   SceneObject::OnLateUpdate();
   if (!_above) return;
   const Platform::RectTransform& own = *Transform().AsRectangle();
-  // Uses the height of `_above` without its scale, because it is larger while it appears.
+  // Uses the height of `_above` without its scale, because `_above` is enlarged while it appears.
   const float edge = own.Parent()->ToLocal(_above->Position()).Y - _above->Height() / 2;
   const float room = edge - own.LocalPosition().Y;
   const float scale = std::clamp(room / own.Height(), 0.5F, 1.0F);

@@ -91,7 +91,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _rowPlaceInFight;
   Platform::Handle<Platform::GameObject> _foot;
   Platform::Handle<Platform::RectTransform> _list;        // ends above the battle items
-  Platform::Handle<Platform::RectTransform> _itemsPlace;  // their background
+  Platform::Handle<Platform::RectTransform> _itemsPlace;  // background of the battle items
   Platform::Handle<Ui::HeroSlotGridCollection> _allHeroesGrid;
   Platform::Handle<Ui::HeroInstanceFilterTooltip> _filterTooltip;
   Platform::Handle<Ui::MultiSwitch> _noHeroesSwitch;

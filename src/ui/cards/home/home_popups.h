@@ -69,7 +69,7 @@ class HomePopupOpener : public SceneObject {
   int32_t _priority;
 
   // At run time.
-  Platform::Handle<HomeScreenPopupManager> _manager;  // the one of the opener's tab
+  Platform::Handle<HomeScreenPopupManager> _manager;  // the manager of the opener's tab
 };
 
 // Gives the openers their turns. A turn only begins when nothing covers the home tab, no rewards

@@ -74,7 +74,7 @@ void BasicTooltipPopup::OnPositionChanged(const Moved& args) {
 
 void BasicTooltipPopup::Describe(Platform::Fields& fields) {
   PanelBehaviour::Describe(fields);
-  fields.Optional(FIELDS(_backdrop));  // what is behind can still be touched
+  fields.Optional(FIELDS(_backdrop));  // without it, objects behind the tooltip can be touched
   fields(FIELDS(_follower, _topPosition, _bottomPosition));
   fields.Optional(FIELDS(_topArrowFollower, _bottomArrowFollower, _animation));
   fields(FIELDS(_volatilePopup, _keepInScreen, _content, _canvasGroup));

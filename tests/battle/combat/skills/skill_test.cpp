@@ -82,7 +82,8 @@ TEST(SkillTest, AUseIsRecordedBetweenGridRecords) {
               ElementsAre("ChangeHealth Owl NormalAttack -10 90 Ann",
                           "ChangeHealth Rat NormalAttack -10 90 Ann"));
 
-  // A silent use with a chained record, in which no effects chain runs.
+  // A silent use whose record goes into `chained`. No effects are applied, because their condition
+  // is never met.
   const Ref<ISkill> idle = arena.MakeSkill(
       {Arena::Chain({New<SkillEffect>(New<AllEnemies>(), hit, true)}, Never(arena.board.random))});
   SkillTargetsList idleTargets = arena.Targets(*idle, &arena.ann);
