@@ -72,10 +72,9 @@ struct DrawnText {
 struct DrawnLetter {
   const Typeface* Face = nullptr;
   uint32_t Glyph = 0;
-  float Stroke = 0;
-  // how far the outline reaches beyond the letter, relative to the letter's size
-  float Outline = 0;
-  Affine Place;  // from the letter's own space, in which its size is 1, to pixels
+  float Stroke = 0;   // added to the thickness of the letter's lines, relative to its size
+  float Outline = 0;  // how far the outline reaches beyond the letter, relative to its size
+  Affine Place;       // from the letter's own space, in which its size is 1, to pixels
   Platform::Color Color;
 
   bool operator==(const DrawnLetter&) const = default;

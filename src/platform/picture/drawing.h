@@ -70,12 +70,13 @@ class Drawing {
   };
   void Add(const Shape& shape);
 
+  // The stroke and the outline are relative to the letter's size.
   struct Letter {
     const Typeface* Face = nullptr;
     uint32_t Glyph = 0;
     float Stroke = 0;
     float Outline = 0;
-    Affine Place;  // from the letter's space, in which its size is 1
+    Affine Place;  // from the letter's own space, in which its size is 1, to the current space
     Platform::Color Color;
   };
   void Add(const Letter& letter);

@@ -534,7 +534,7 @@ void Painter::Draw(const DrawnText& text) {
     Draw(_list->Letters[text.First + i]);
 }
 
-// Letters stand on whole rows of pixels, unless their line is turned.
+// Places letters on whole rows of pixels, unless they are rotated.
 void Painter::Draw(const DrawnLetter& letter) {
   const Affine place{RoundSize(letter.Place.X), RoundSize(letter.Place.Y), letter.Place.Origin};
   if (!(letter.Color.A > kFaintest) || !(std::abs(place.Origin.X) < 1e6F) ||

@@ -4,8 +4,8 @@
 
 namespace Platform {
 
-// Returns the best typeface of the system that has the letter, or null. The game has no typefaces
-// of its own for all the scripts in which players write their names.
+// Returns the system's best typeface that has the letter, or null. Players write their names in
+// more scripts than the game's own typefaces have.
 const Typeface* SystemTypefaceWith(char32_t letter);
 
 }  // namespace Platform

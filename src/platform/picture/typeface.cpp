@@ -13,13 +13,13 @@
 namespace Platform {
 namespace {
 
-constexpr float kSubpixels = 64;  // per pixel, in FreeType's outlines
+constexpr float kSubpixels = 64;  // FreeType's units in a pixel
 
 FT_Fixed ToFixed(float number) {
   return static_cast<FT_Fixed>(std::lround(number * 65536));
 }
 
-// The shape of a letter with a border around it.
+// The shape of a letter together with an outline around it.
 class Outlined {
  public:
   Outlined(FT_Library library, FT_Outline& letter, FT_Fixed reach) : _library(library) {
@@ -147,7 +147,7 @@ LetterMask Typeface::Draw(uint32_t glyph, float stroke, float outlined, const Af
   if (outlined > 0) wider.emplace(_face->Library, letter, std::lround(units * outlined));
   FT_Outline& outline = wider && wider->Shape() ? *wider->Shape() : letter;
 
-  // FreeType counts upwards.
+  // FreeType's Y axis points upwards.
   const float scale = kSubpixels / units;
   const FT_Matrix matrix{ToFixed(place.X.X * scale), ToFixed(place.Y.X * scale),
                          ToFixed(-place.X.Y * scale), ToFixed(-place.Y.Y * scale)};

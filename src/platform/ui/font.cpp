@@ -8,16 +8,17 @@
 namespace Platform {
 namespace {
 
-constexpr float kBoldStroke = 0.04F;            // for letters without a bold typeface
-constexpr float kBoldIdeographStroke = 0.015F;  // keeps the gaps in dense letters open
-constexpr float kFallbackStroke = 0.018F;       // for fallback typefaces, whose letters are thinner
+// How much thicker the lines of letters become, relative to the font size.
+constexpr float kBoldStroke = 0.04F;            // for bold letters without a bold face
+constexpr float kBoldIdeographStroke = 0.015F;  // less, to keep the gaps in dense ideographs open
+constexpr float kFallbackStroke = 0.018F;       // for fallback typefaces, which have thinner lines
 
 bool IsIdeograph(char32_t letter) {
   return letter >= 0x3400 && letter < 0xA000;
 }
 
-// Opens a typeface, which all fonts then share. An installed game has its own copy of the file.
-// Other builds use the system's file.
+// Opens a typeface that all fonts share. The installed game has its own copy of the file. A build
+// uses the system's.
 std::shared_ptr<const Typeface> Installed(const std::filesystem::path& file) {
   const auto copy = GameFolder() / "fonts" / file.filename();
   return std::make_shared<Typeface>(std::filesystem::exists(copy) ? copy : file);
@@ -30,7 +31,7 @@ const std::shared_ptr<const Typeface>& StandardBoldFace() {
   static const auto face = Installed(TITLE_TYPEFACE);
   return face;
 }
-// For letters that the bold typeface lacks, such as Cyrillic ones.
+// Returns the typeface for letters that the bold face lacks, such as Cyrillic ones.
 const Typeface& SecondBoldFace() {
   static const auto face = Installed(SECOND_TITLE_TYPEFACE);
   return *face;
@@ -59,12 +60,11 @@ const Glyph& Font::GlyphOf(char32_t letter, bool isBold) const {
   return glyph;
 }
 
-// If no typeface has the letter, returns the empty box of the font's own typeface.
+// Returns the empty box of the font's own typeface if no typeface has the letter.
 Glyph Font::Find(char32_t letter, bool isBold) const {
   const bool hasBold = isBold && _bold;
   Glyph glyph{.Face = hasBold ? _bold.get() : _regular.get()};
-  // The bold typeface's zero has a dot and looks like an 8 in small sizes, so the letter O replaces
-  // it.
+  // The bold face's zero has a dot, and looks like an 8 if it is small. An O replaces it.
   glyph.Index = glyph.Face->GlyphOf(hasBold && letter == '0' ? 'O' : letter);
   const auto lookIn = [&](const Typeface& face) {
     const uint32_t index = glyph.Index == 0 ? face.GlyphOf(letter) : 0;
@@ -87,8 +87,8 @@ std::span<const Glyph> Font::GlyphsOf(const std::u32string& word, bool isBold) c
   return known->second;
 }
 
-// Shapes each run of letters from the same typeface separately. Missing letters are shown as single
-// boxes.
+// Shapes consecutive letters of the same typeface together. Letters that no typeface has don't
+// affect their neighbours.
 std::vector<Glyph> Font::Shape(std::u32string_view word, bool isBold) const {
   std::vector<Glyph> shaped;
   for (size_t first = 0; first < word.size();) {

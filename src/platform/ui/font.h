@@ -13,28 +13,28 @@
 
 namespace Platform {
 
-// The font of a label. Measures are for a font size of 1. Letters that its own typeface lacks come
-// from one that has the letters of all the game's languages, or else from the system's typefaces.
+// A font for labels. Letters that its typeface lacks come from the game's fallback typefaces, or
+// else from one of the system's. Measures are for a font size of 1.
 class Font final : public Asset {
  public:
-  // Creates the standard font, which has separate typefaces for normal and bold letters.
+  // Uses the standard typeface, which has its own bold face.
   Font();
   ~Font() override;
   // Throws std::runtime_error if the file isn't a scalable font.
   static std::shared_ptr<Font> FromFile(const std::filesystem::path& file);
 
-  // Returns the glyph of a single letter. The results of this function and of GlyphsOf stay valid
-  // as long as the font exists.
+  // Returns the glyph of a letter without neighbours. The reference stays valid as long as the font
+  // exists.
   const Glyph& GlyphOf(char32_t letter, bool isBold = false) const;
-  // Returns the glyphs of a word, in which neighbouring letters can change each other. The glyphs
-  // of one letter are next to each other.
+  // Returns the glyphs of a word. Those of one letter are next to each other, and depend on the
+  // letter's neighbours.
   std::span<const Glyph> GlyphsOf(const std::u32string& word, bool isBold = false) const;
   float AdvanceOf(char32_t letter, bool isBold = false) const {
     return GlyphOf(letter, isBold).Advance;
   }
 
   float Ascent() const;   // above the baseline
-  float Descent() const;  // below it
+  float Descent() const;  // below the baseline
   float LineHeight() const;
 
  private:
@@ -42,7 +42,7 @@ class Font final : public Asset {
   std::vector<Glyph> Shape(std::u32string_view word, bool isBold) const;
 
   std::shared_ptr<const Typeface> _regular;
-  std::shared_ptr<const Typeface> _bold;  // may be null
+  std::shared_ptr<const Typeface> _bold;  // null if the font has no bold face
   struct Known {
     std::array<Glyph, 128> Latin;
     std::unordered_map<char32_t, Glyph> Others;

@@ -21,8 +21,8 @@ class Label : public Graphic, public ILayoutElement {
   void SetFont(std::shared_ptr<Platform::Font> font);
   float FontSize() const { return _fontSize; }
   void SetFontSize(float size);
-  // If this is above 0, a text that doesn't fit into the rectangle shrinks down to this size. If it
-  // still doesn't fit, it is cut off and ends with "…".
+  // If this is greater than 0, a text that doesn't fit into the rectangle may shrink to this font
+  // size. If it still doesn't fit, it ends in "…".
   float SmallestFontSize() const { return _smallestFontSize; }
   void SetSmallestFontSize(float size);
   bool IsBold() const { return _isBold; }
@@ -33,18 +33,18 @@ class Label : public Graphic, public ILayoutElement {
   bool Wraps() const { return _wraps; }
   void SetWraps(bool wraps);
 
-  // The number of characters that are shown, including inline sprites.
+  // Only this many characters are shown. Inline sprites count as characters.
   int VisibleCharacters() const { return _visibleCharacters; }
   void SetVisibleCharacters(int count) { _visibleCharacters = count; }
   static constexpr int kAllCharacters = 99999;
 
-  // Their positions are in the label's own space.
+  // Characters and lines with their positions in the label's own space.
   using Character = TextCharacter;
   using Line = TextLine;
 
-  // The length of the text without its tags, including spaces and inline sprites.
+  // Returns the length of the text without its tags. Inline sprites count as characters.
   size_t CharacterCount() const { return Content().Items.size(); }
-  // Doesn't count spaces and inline sprites.
+  // Returns the number of characters that are neither blanks nor inline sprites.
   size_t LetterCount() const;
   const std::vector<Character>& Characters() const;
   const std::vector<Line>& Lines() const;
@@ -53,18 +53,18 @@ class Label : public Graphic, public ILayoutElement {
   const std::vector<TextLink>& Links() const { return Content().Links; }
   // Whether the text as a whole runs from right to left, such as a name in Arabic.
   bool RunsFromRight() const { return Content().RunsFromRight; }
-  // Returns the visible text, with inline sprites as "[Gold]".
+  // Returns the visible part of the text, with inline sprites as "[Gold]".
   std::string ShownText() const;
-  // Returns the link at a point of the screen, or null if there is none.
+  // Returns the link at a point of the screen, or null.
   const TextLink* LinkAt(Vector2 screen) const;
 
-  // Changes with the text, its layout settings and the rectangle. Each of these changes also puts
-  // moved characters back into their lines.
+  // The version changes whenever the text needs a new layout. A new layout also undoes
+  // `MoveCharacter`.
   uint32_t Version() const { return _version; }
   void MoveCharacter(size_t index, const std::array<Vector2, 4>& corners);
   void PutCharactersBack() { _isPlaced = false; }
 
-  // Returns the size that the text needs if its lines have at most this width.
+  // Returns the size that the text needs if its lines break at this width.
   Vector2 PreferredSizeWithin(float width) const;
   float PreferredWidth() const override;
   float PreferredHeight() const override;
@@ -93,7 +93,7 @@ class Label : public Graphic, public ILayoutElement {
   bool _wraps = true;
   int _visibleCharacters = kAllCharacters;
 
-  // Computed on demand.
+  // Computed when first needed.
   mutable RichText _content;
   mutable TextLayout _layout;
   mutable bool _isRead = false;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr size_t kLongestTag = 256;
 
-// Known tags that are removed from the text but have no effect.
+// Known tags that would only change the look. They are neither applied nor shown.
 constexpr auto kLookTags = std::to_array<std::string_view>(
     {"u",      "s",      "font",   "material", "align",       "alpha",     "sup",
      "sub",    "cspace", "mspace", "voffset",  "line-height", "indent",    "line-indent",
@@ -44,14 +44,14 @@ std::optional<Number> ReadNumber(std::string_view text) {
   return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// Reads a colour such as "#FF8000" or "red".
+// Reads "#FF8000" or the name of a colour.
 std::optional<Color> ReadColor(std::string_view text) {
   if (text.starts_with('#')) return ParseHexColor(text);
   const auto named = std::ranges::find(kColors, text, &NamedColor::Name);
   return named == kColors.end() ? std::nullopt : std::optional(named->Value);
 }
 
-// A tag such as <sprite="TextIcons" index=29>, with its name, its value and its attributes.
+// A tag such as <sprite="TextIcons" index=29>: a name, its value, and attributes.
 struct Tag {
   std::string_view Name;
   std::string_view Value;
@@ -110,7 +110,7 @@ class Reader {
       const char32_t letter = Base::TakeCodePoint(text);
       if (letter != '\r') AddLetter(letter);
     }
-    // In a text with tags, a line break at the end doesn't begin another line.
+    // In rich text, a line break at the end doesn't begin another line.
     if (hasTags && !_text.Items.empty() && _text.Items.back().Letter == '\n')
       _text.Items.pop_back();
     return std::move(_text);
@@ -162,7 +162,7 @@ class Reader {
     return true;
   }
 
-  // The value is a size such as "20", "+5" or "50%".
+  // The value is a size ("20"), or relative to the label's font size ("+5" or "50%").
   bool FollowSize(const Tag& tag) {
     if (tag.IsEnd) return Leave(_sizes, _look.Size);
     std::string_view value = tag.Value;
@@ -238,7 +238,7 @@ class Reader {
 
   RichText _text;
   float _baseSize;
-  TextItem _look;  // the format of the next item
+  TextItem _look;  // of the next items
   std::vector<Color> _colors;
   std::vector<float> _sizes;
   int _boldCount = 0;

@@ -13,7 +13,7 @@ namespace {
 
 const Registered<TextCursor> registered;
 
-constexpr double kBlink = 1;     // seconds; the caret is visible for half of this time
+constexpr double kBlink = 1;     // in seconds; the caret is visible for the first half
 constexpr float kWidth = 0.08F;  // relative to the font size
 
 }  // namespace

@@ -7,15 +7,15 @@ namespace Platform {
 
 class Label;
 
-// Marks where the player types in a label. Draws a blinking caret at the end of the text, and a
-// line below the letters that an input method hasn't finished yet.
+// Shows the typing position in a label: a blinking caret at the end of the text, and a line below
+// the letters that an input method has not finished yet.
 class TextCursor : public Graphic {
  public:
-  // Creates the cursor on a new child of the label.
+  // Creates the cursor as a child of the label's object.
   static TextCursor& MakeFor(Label& label);
 
-  // Called after each change of the text. Restarts the blinking, so that the caret stays visible
-  // while the player types.
+  // Called after each change of the text. The caret begins to blink again, so that it stays visible
+  // during typing.
   void Follow(size_t unfinishedLetters);
 
   void Draw(Drawing& drawing) const override;

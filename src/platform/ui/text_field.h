@@ -13,7 +13,7 @@ namespace Platform {
 class Label;
 class TextCursor;
 
-// A field in which the player can type. SetText doesn't raise the events.
+// A field in which the player can type. `OnValueChanged` isn't called for changes by `SetText`.
 class TextField : public Selectable, public IPointerClickHandler, public IKeyboardTarget {
  public:
   const std::string& Text() const { return _text; }
@@ -61,11 +61,10 @@ class TextField : public Selectable, public IPointerClickHandler, public IKeyboa
   SceneEvent<std::string> _onValueChanged;
   SceneEvent<std::string> _onEndEdit;
 
-  // At run time, only used while the field has the focus.
-  std::string _unfinished;  // by an input method, shown after the text
-  // The label's own alignment. Only set while the text is too long for the label.
-  std::optional<Alignment> _usualAlignment;
-  Handle<TextCursor> _cursor;
+  // At run time.
+  std::string _unfinished;                   // what an input method has not finished yet
+  std::optional<Alignment> _usualAlignment;  // of the label, set while the text is too long for it
+  Handle<TextCursor> _cursor;                // null without the focus
 };
 
 }  // namespace Platform

@@ -18,17 +18,16 @@ namespace Platform {
 namespace {
 
 constexpr float kNoLimit = std::numeric_limits<float>::infinity();
-constexpr float kTolerance = 0.01F;   // for rounding errors when a text has its preferred size
-constexpr float kSlant = 0.2F;        // of italic letters
-constexpr float kShrinkStep = 0.94F;  // from one font size that is tried to the next
-// From this letter on, lines can break between any two letters, as in Chinese.
-constexpr char32_t kFirstWide = 0x2E80;
-constexpr float kLinkLine = 0.05F;  // thickness of the line below a link, relative to the font size
+constexpr float kTolerance = 0.01F;      // so that a text fits into its own preferred size
+constexpr float kSlant = 0.2F;           // of italic letters
+constexpr float kShrinkStep = 0.94F;     // factor between the font sizes that are tried
+constexpr char32_t kFirstWide = 0x2E80;  // the first wide letter (Chinese, Japanese or Korean)
+constexpr float kLinkLine = 0.05F;       // thickness of underlines, relative to the font size
 constexpr float kSpriteWidth = 1.25F;
-constexpr float kOutline = 0.085F;      // of light bold letters, relative to the font size
-constexpr float kOutlineShade = 0.36F;  // outlines are a darker shade of the ground's colour
+constexpr float kOutline = 0.085F;      // around light bold letters, relative to the font size
+constexpr float kOutlineShade = 0.36F;  // brightness of the outline, relative to the background
 constexpr char32_t kDots = 0x2026;
-constexpr char32_t kNoBreakSpace = 0xA0;  // keeps the words on both sides on one line
+constexpr char32_t kNoBreakSpace = 0xA0;  // lines don't break beside it
 
 float AdvanceOf(const TextItem& item) {
   float advance = item.IsSprite() ? kSpriteWidth : 0;
@@ -45,14 +44,15 @@ bool EndsWord(const TextItem& item) {
   return item.IsSpace() && item.Letter != kNoBreakSpace;
 }
 
-// Katakana spell foreign words, in which no line breaks. The dot U+30FB separates two such words.
+// Foreign words in Japanese are written in katakana, and stay whole. The dot U+30FB separates two
+// of them.
 bool IsKatakana(char32_t letter) {
   return letter >= U'ァ' && letter <= U'ー' && letter != U'・';
 }
 
-// Whether a line can break between this item and the one before it, at least one of which must be a
-// wide letter. Closing punctuation, small kana and the like never begin a line. Opening brackets,
-// polite prefixes and digits never end one.
+// Returns whether a line may break before an item because that item or the one before it is a wide
+// letter. No line begins with a sign such as a closing bracket, or ends with an opening bracket, a
+// polite prefix (お, ご) or a number, which belongs to the next letters.
 bool BreaksBefore(const std::vector<TextItem>& items, size_t i) {
   static constexpr std::u32string_view neverFirst =
       U"、。，．：；！？・ー～％）」』】ぁぃぅぇぉっゃゅょァィゥェォッャュョ々,.:;!?%)…\u00A0";
@@ -70,14 +70,15 @@ float HeightOf(const TextLine& line, const std::vector<TextItem>& items, const T
   return size * style.Font->LineHeight();
 }
 
-// Returns for each item whether it begins a phrase. Empty if the text has no Japanese kana.
+// Returns for each item whether a Japanese phrase begins there, or an empty list if the text has no
+// Japanese letters (kana).
 std::vector<bool> FindPhrases(const std::vector<TextItem>& items) {
   if (!std::any_of(items.begin(), items.end(), [](const TextItem& item) {
         return item.Letter >= U'ぁ' && item.Letter <= U'ー';
       })) {
     return {};
   }
-  constexpr char32_t kObject = 0xFFFC;  // stands for a sprite
+  constexpr char32_t kObject = 0xFFFC;  // replaces a sprite
   std::u32string letters;
   for (const TextItem& item : items)
     letters += item.IsSprite() ? kObject : item.Letter;
@@ -93,23 +94,23 @@ struct Broken {
   bool HasCutPhrase = false;
 };
 
-// The beginning of a word, phrase or letter that can move to the next line as a whole. `Before` is
-// the width of its old line without it.
+// A word, phrase or letter that can move to the next line as a whole: its first item, and the width
+// of the line without it.
 struct Movable {
   size_t First = 0;
   float Before = 0;
 };
 
-// Lines end at line breaks of the text, or before the word or phrase that no longer fits. Spaces at
-// the end of a line don't count for its width.
+// Breaks lines at the text's line breaks, and before words or phrases that no longer fit. Blanks at
+// the end of a line take up no space.
 Broken BreakLines(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
                   float width) {
   const std::vector<TextItem>& items = text.Items;
   Broken broken;
   std::vector<TextLine>& lines = broken.Lines;
-  float wanted = text.Indent;  // the width of the current line, with spaces at its end
-  Movable word;                // or phrase
-  Movable letter;              // a wide letter, used for a phrase that is longer than a line
+  float wanted = text.Indent;  // width of the line, including blanks at its end
+  Movable word;                // the current word or phrase
+  Movable letter;              // where a phrase that is longer than a line can break
   const auto begin = [&](size_t first) {
     lines.back().Count = first - lines.back().First;
     lines.push_back({first, 0, {}});
@@ -160,11 +161,11 @@ Vector2 SizeOf(const std::vector<TextLine>& lines) {
   return size;
 }
 
-// Makes centred lines about equally long, so that the last line isn't a single word.
+// Makes centred lines about equally long, so that no single word is left on the last line.
 void Balance(const RichText& text, const std::vector<bool>& phrases, const TextStyle& style,
              Broken& broken) {
   constexpr size_t kMaxLines = 8;
-  constexpr int kTries = 6;  // each one halves the range in which the best width may be
+  constexpr int kTries = 6;  // each try halves the range of possible widths
   const size_t count = broken.Lines.size();
   const bool isCentred = FractionOn(Axis::Horizontal, style.Alignment) == 0.5F;
   if (!isCentred || count < 2 || count > kMaxLines || broken.HasCutWord) return;
@@ -183,7 +184,6 @@ void Balance(const RichText& text, const std::vector<bool>& phrases, const TextS
   }
 }
 
-// Returns the text with all sizes and spaces scaled.
 RichText Shrunk(const RichText& text, float scale) {
   RichText shrunk = text;
   shrunk.Indent *= scale;
@@ -194,8 +194,8 @@ RichText Shrunk(const RichText& text, float scale) {
   return shrunk;
 }
 
-// Cuts the text off where it no longer fits into the rectangle, and ends it with "…". The items
-// that were cut off get the size 0.
+// Hides the end of a text that doesn't fit, and ends the visible part in "…". Hidden items get the
+// size 0.
 void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& style,
              const Rect& place) {
   size_t shown = 1;
@@ -233,11 +233,11 @@ void Shorten(RichText& text, std::vector<TextLine>& lines, const TextStyle& styl
 
 struct Fitted {
   std::vector<TextLine> Lines;
-  std::optional<RichText> Changed;  // the text in smaller letters or cut off, if that was necessary
+  std::optional<RichText> Changed;  // set if the text was shrunk or cut off
 };
 
-// If the style has a smallest size, a text that doesn't fit gets smaller letters. If it doesn't fit
-// at the smallest size either, it is cut off.
+// Breaks the text into lines. If the style has a smallest size, a text that doesn't fit shrinks,
+// and is cut off if that size is still too large.
 Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   const float width = style.Wraps ? place.Width : kNoLimit;
   const std::vector<bool> phrases = FindPhrases(text.Items);
@@ -265,8 +265,8 @@ Fitted Fit(const RichText& text, const TextStyle& style, const Rect& place) {
   return {std::move(broken.Lines), std::move(changed)};
 }
 
-// Arranges a line in which some letters run from right to left. Its characters have already been
-// placed from left to right.
+// Moves the characters of a line that contains right-to-left letters to where they are shown.
+// Before this, all characters are placed from left to right, in the order of the text.
 void Reorder(std::span<TextCharacter> characters, const TextLine& line, bool runsFromRight) {
   const auto lastSeen = std::find_if(characters.rbegin(), characters.rend(), [](const auto& each) {
                           return !each.Item.IsSpace();
@@ -305,7 +305,7 @@ bool IsLight(const Color& color) {
   return 0.3F * color.R + 0.59F * color.G + 0.11F * color.B > 0.45F;
 }
 
-// A colour from a tag replaces the colour of the text. White stands for no such colour.
+// Returns the item's own colour, or the colour of the text if the item is white.
 Color ColorOf(const TextItem& item, const Color& ofText) {
   const Color& own = item.Color;
   if (own.R == 1 && own.G == 1 && own.B == 1) return ofText * own;
@@ -383,8 +383,8 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, const Rect&
   }
 }
 
-// Draws each character at its corners, which MoveCharacter may have changed. Light bold letters
-// have outlines, which are all drawn first, so that none covers another letter.
+// Draws each character between its corners, which may have been moved. The outlines of bold letters
+// are drawn first, so that they don't cover other letters.
 void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Font& font,
                       const Color& color, size_t count) const {
   const size_t end = std::min(Characters.size(), count);
@@ -407,7 +407,7 @@ void TextLayout::Draw(Drawing& drawing, const RichText& text, const Platform::Fo
   DrawLinks(drawing, color, count);
 }
 
-// Underlines the links.
+// Underlines links, separately on each line.
 void TextLayout::DrawLinks(Drawing& drawing, const Color& color, size_t count) const {
   const size_t end = std::min(Characters.size(), count);
   for (size_t i = 0; i < end;) {

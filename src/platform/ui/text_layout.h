@@ -11,25 +11,26 @@ namespace Platform {
 class Drawing;
 class Font;
 
-// How a text is arranged in its rectangle.
+// How a text is arranged in its area.
 struct TextStyle {
   const Platform::Font* Font = nullptr;
   float Size = 0;
   Platform::Alignment Alignment = Platform::Alignment::MiddleCenter;
-  bool Wraps = true;  // whether lines break at the edge of the rectangle
-  // If the text doesn't fit, its letters shrink down to this size. If it still doesn't fit, it is
-  // cut off and ends with "…". 0 means that neither happens.
+  bool Wraps = true;  // whether lines break at the edge of the area
+  // The text may shrink to this font size to fit into its area. If it still doesn't fit, it ends in
+  // "…". If this is 0, the text is neither shrunk nor cut off.
   float SmallestSize = 0;
 };
 
-// A character with its position, in the same space as the rectangle of the text.
+// A character and its position in the text's area.
 struct TextCharacter {
   TextItem Item;
   int Line = 0;
   float Baseline = 0;
   std::array<Vector2, 4> Corners;  // lower left, upper left, upper right, lower right
 
-  // False for spaces, and for characters that were cut off because the text doesn't fit.
+  // Returns false for blanks, which only take up space, and for characters that were cut off, whose
+  // size is 0.
   bool IsVisible() const { return (Item.IsSprite() || !Item.IsSpace()) && Item.Size > 0; }
 };
 
@@ -39,10 +40,10 @@ struct TextLine {
   Rect Extent;
 };
 
-// The characters of a text, arranged in lines.
+// The lines of a text, and the position of each character.
 class TextLayout {
  public:
-  // Returns the size that the text needs if its lines have at most this width.
+  // Returns the size that the text needs if its lines break at this width.
   static Vector2 SizeWithin(const RichText& text, const TextStyle& style, float width);
 
   TextLayout() = default;

@@ -13,8 +13,8 @@
 namespace Platform {
 namespace {
 
-// Whether kerning or joining may change the glyph of this letter. Digits always keep their widths,
-// and so do Chinese, Japanese and Korean letters.
+// Returns whether the shape and width of a letter can depend on its neighbours. Those of digits and
+// of Chinese, Japanese and Korean letters don't.
 bool DependsOnNeighbours(char32_t letter) {
   if (letter < 0x80) return (letter | 0x20) >= 'a' && (letter | 0x20) <= 'z';
   constexpr char32_t kFirstWide = 0x2E80;
@@ -24,14 +24,15 @@ bool DependsOnNeighbours(char32_t letter) {
 }
 
 bool RunsFromRight(const TextItem& item) {
-  constexpr char32_t kFirst = 0x590;  // Hebrew, the first script that runs from right to left
+  constexpr char32_t kFirst = 0x590;  // the beginning of Hebrew, the first right-to-left script
   if (item.Letter < kFirst) return false;
   const UCharDirection direction = u_charDirection(item.Letter);
   return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// Finds the writing direction of each item. The text as a whole only runs from right to left if it
-// has no sprites and no letters that run from left to right, such as a player's name in Arabic.
+// Sets the direction of each item. A text begins on the right only if it has right-to-left letters,
+// but no left-to-right ones and no sprites, such as a player's name. The game's own texts begin on
+// the left.
 void FindDirections(RichText& text) {
   std::vector<TextItem>& items = text.Items;
   if (std::ranges::none_of(items, RunsFromRight)) return;
@@ -52,7 +53,7 @@ void FindDirections(RichText& text) {
     items[i].Level = levels[i];
 }
 
-// A bracket that opens on the left in one direction opens on the right in the other.
+// Returns the letter, mirrored if it is a bracket or a similar sign in right-to-left text.
 char32_t ShownLetter(const TextItem& item) {
   return item.RunsFromRight() ? static_cast<char32_t>(u_charMirror(item.Letter)) : item.Letter;
 }

@@ -5,8 +5,8 @@ namespace Platform {
 class Font;
 struct RichText;
 
-// Gives each letter of a text its glyphs, which depend on its neighbours, and its writing
-// direction.
+// Sets the glyphs and the writing direction of each item. The glyphs can depend on neighbouring
+// letters.
 void Shape(RichText& text, const Font& font);
 
 }  // namespace Platform

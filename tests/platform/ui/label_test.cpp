@@ -16,7 +16,7 @@ class LabelTest : public UiFixture {
   Label& _label = Make<Label>("label", {-100, -50, 200, 100});
 };
 
-TEST_F(LabelTest, TagsAreUnderstoodAndNotShown) {
+TEST_F(LabelTest, OnlyUnknownTagsAreShown) {
   struct Case {
     std::string Text, Shown;
     size_t Letters;
@@ -44,7 +44,7 @@ TEST_F(LabelTest, TagsAreUnderstoodAndNotShown) {
   EXPECT_EQ(_label.ShownText(), "<b>raw</b>");
 }
 
-TEST_F(LabelTest, TagsShapeTheirCharacters) {
+TEST_F(LabelTest, TagsSetSizesAndColours) {
   _label.SetFontSize(20);
   _label.SetText("a<color=#f00><size=50%>b<color=green><size=+10>c</size></color>d</size>e");
   const auto& characters = _label.Characters();
@@ -58,7 +58,7 @@ TEST_F(LabelTest, TagsShapeTheirCharacters) {
   EXPECT_EQ(characters[1].Baseline, characters[4].Baseline);
 }
 
-TEST_F(LabelTest, VisibleCharactersCountSpritesToo) {
+TEST_F(LabelTest, InlineSpritesCountAsCharacters) {
   _label.SetText("<sprite name=\"Gold\">1<b>2</b>3");
   _label.SetVisibleCharacters(3);
   EXPECT_EQ(_label.ShownText(), "[Gold]12");
@@ -133,7 +133,7 @@ TEST_F(LabelTest, FindsTheLinkUnderThePointer) {
   EXPECT_FALSE(at(16));
 }
 
-TEST_F(LabelTest, TypefaceGivesTheLettersTheirWidths) {
+TEST_F(LabelTest, LettersHaveTheWidthsOfTheirTypeface) {
   EXPECT_THROW(Font::FromFile("no/such.ttf"), std::runtime_error);
   const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
   if (!std::filesystem::exists(file)) GTEST_SKIP() << "no typeface at hand";
@@ -164,8 +164,7 @@ TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
 TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
   _label.SetFontSize(20);
   _label.SetAlignment(Alignment::MiddleLeft);
-  // Returns the letters in the order in which they are shown from left to right. "|" is an inline
-  // sprite.
+  // The text as it is shown, from left to right. "|" stands for an inline sprite.
   const auto shown = [&] {
     std::vector<Label::Character> characters = _label.Characters();
     std::ranges::stable_sort(characters, {}, [](const auto& each) { return each.Corners[0].X; });
@@ -195,7 +194,7 @@ TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
   const auto& [first, second] = std::tie(_label.Characters()[0], _label.Characters()[1]);
   EXPECT_NEAR(first.Corners[0].X - second.Corners[3].X, 10, 0.01F);
 
-  // Lines are still filled from the beginning of the text.
+  // Lines break in the order of the text, not in the order in which it is shown.
   _label.SetText("Beat אבגד הוזח");
   _label.Rectangle().SetSize({_label.PreferredWidth() - 1, 100});
   ASSERT_EQ(_label.Lines().size(), 2U);
@@ -250,7 +249,7 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenPhrases) {
   EXPECT_EQ(secondLine("日本語の文章 and words"), 7U) << "an English word stays whole";
   EXPECT_EQ(secondLine("日本語の文12回書く"), 5U) << "a number stays with what it counts";
   EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a word from abroad stays whole";
-  // A phrase that is longer than a line breaks wherever a line may end.
+  // A phrase that is longer than a line can break between its letters.
   EXPECT_EQ(secondLine("始めなければならない"), 6U);
   EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "no line ends with an opening quote";
 }
