@@ -51,7 +51,7 @@ std::optional<Client::Options> ReadOptions(int count, char** arguments) {
     }
   }
   if (options.IsVeteran && !options.Server.empty())
-    return {};  // that server has players of its own
+    return {};  // another server has its own players
   return options;
 }
 

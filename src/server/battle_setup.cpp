@@ -199,8 +199,8 @@ bool HasHeroes(const World& world, std::uint32_t lootId) {
          std::ranges::any_of(loot->Collection(), [](const auto& row) { return row.HeroId() != 0; });
 }
 
-// Whether a victory may bring a hero who is lost without room for him. The hero of a level's first
-// victory comes even to a full deck.
+// Returns whether a victory can bring a hero who is lost if the deck is full. The hero for the
+// first victory on a level is never lost.
 bool MayBringHero(const World& world, const Tables::StaticLevelEntity& level) {
   const auto loots = level.RewardLootIds();
   return std::ranges::any_of(loots, [&](auto loot) { return HasHeroes(world, loot); }) ||

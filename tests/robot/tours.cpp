@@ -90,10 +90,10 @@ const std::vector<Tour>& Tours() {
            // Ten summons fill his deck.
            {SummonAnimation,
             {summonEvent, "SummonEventPanel/GoToSummon", "SummonPreviewScreen/SummonTen"}},
-           // Each day another expedition is open. The one of that day brings a hero.
+           // A different expedition is open each day. The one in three days brings a hero.
            {Portal, {"sleep 72", "restart", "home", explore, "ExploreScreenPanel/Portal"}},
            {FullDeckPopup, fightForHero},
-           // On the first visit, he has fought in spite of the popup.
+           // On the first visit, he chose to fight anyway. This visit is for the other buttons.
            {FullDeckPopup, fightForHero},
            // Using up a trained hero needs a confirmation.
            {AscendWarningPopup,

@@ -28,7 +28,7 @@ void PrivacyPolicyAcceptPanel::OnClickAccept() {
 void PrivacyPolicyAcceptPanel::OnClickRead() {
   const std::string link =
       ServiceLocator()->Localization()->TryTranslate("URL_PRIVACY_POLICY").value_or(_policyLink);
-  // Without a program that opens links, the player can still type the address.
+  // If no program opens the link, the player can still type the address.
   _address->SetText(Platform::Host::Current().OpenLink(link));
 }
 

@@ -124,7 +124,7 @@ class Exchange {
     try {
       Wait(handles);
     } catch (...) {
-      // After a time-out, an HTTP/2 connection would stay open for the next request, though dead.
+      // After a timeout, the next request would otherwise use the dead HTTP/2 connection again.
       curl_easy_setopt(_handle.get(), CURLOPT_FORBID_REUSE, 1L);
       curl_multi_remove_handle(handles, _handle.get());
       throw;

@@ -34,7 +34,8 @@ void PaintShadows(cairo_t* context, const DrawnBox& box) {
   cairo_fill(context);
 }
 
-// It ends below the middle of an opaque rim, so that its colour doesn't shine through at the edge.
+// Fills the box. The fill ends below the middle of an opaque rim, so that its colour doesn't shine
+// through at the edge.
 void PaintGround(cairo_t* context, const DrawnBox& box) {
   const float inset = box.Rim.A >= 1 ? box.RimWidth / 2 : 0;
   Outline(context, Grow(box.Area, -inset), std::max(box.Radius - inset, 0.0F));

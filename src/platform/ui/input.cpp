@@ -8,8 +8,8 @@
 namespace Platform {
 namespace {
 
-// The shortest movement of a pressed pointer that is a drag, in units of the canvas. Fingers roll
-// while they tap.
+// How far a pressed pointer must move before a drag begins, in units of the canvas. Fingers roll a
+// little even while they tap.
 constexpr float kDragDistance = 12;
 
 bool IsAtWork(const Component& component) {

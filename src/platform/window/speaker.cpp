@@ -51,7 +51,8 @@ class Speaker final : public SoundMixer {
   }
 
   // When the desktop's sound server restarts, SDL stops the device and never starts it again. The
-  // stopped device stays open until there is another one, because it still lets sounds end.
+  // stopped device stays open until another one has been opened, because SDL still calls `Mix` for
+  // it, so that sounds end.
   void ReopenIfStopped() {
     const double now = Runtime::Current().Time().UnscaledTime;
     if (now < _nextCheck) return;

@@ -167,7 +167,8 @@ class Window::Screen {
         if (event.key.repeat != 0 && event.key.keysym.sym != SDLK_BACKSPACE) return;
         return Take(event.key.keysym);
       case SDL_TEXTINPUT:
-        // With Ctrl, SDL reports the letters of Russian and other keyboards as text, too.
+        // SDL reports letters of Russian and other non-Latin keyboards as text even if Ctrl is
+        // held.
         if (std::exchange(_isShortcut, false)) return;
         input.ReportComposition("");
         return input.ReportText(event.text.text);
@@ -262,7 +263,8 @@ class Window::Screen {
     }
   }
 
-  // Whether the key types a character, but Ctrl is held. Ctrl with Alt is AltGr on some systems.
+  // Returns whether Ctrl is held with a key that types a character. Ctrl with Alt doesn't count,
+  // since it is AltGr on some systems.
   static bool IsShortcut(const SDL_Keysym& key) {
     const bool isCharacter = (key.sym & SDLK_SCANCODE_MASK) == 0;
     return isCharacter && (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));

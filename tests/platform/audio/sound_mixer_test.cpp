@@ -70,7 +70,7 @@ struct SoundMixerTest : testing::Test {
 };
 
 TEST_F(SoundMixerTest, ManySoundsAreNeitherClippedNorMuchLouder) {
-  Mixer.Stop(Mixer.Start("event:/hit"));  // it doesn't count as an equal sound
+  Mixer.Stop(Mixer.Start("event:/hit"));  // a stopped sound doesn't make the next one softer
   Mixer.Start("event:/hit");
   Play(0.025);
   const float one = PeakOf(Play(0.05));
@@ -141,7 +141,7 @@ TEST_F(SoundMixerTest, ASnapshotLowersItsGroup) {
   EXPECT_NEAR(PeakOf(Play(0.1)), before, 0.01F);
 }
 
-TEST_F(SoundMixerTest, SoundsKeepTheirLengthAndSide) {
+TEST_F(SoundMixerTest, SoundsKeepTheirLengthAndStereoSide) {
   std::vector<int16_t> samples(4800);
   for (size_t i = 1; i < samples.size(); i += 2)
     samples[i] = 16384;

@@ -37,7 +37,7 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
   float SpotHeight() const;
-  // The place of the legend of the colours, below which figures stay. Null if there is none.
+  // The legend of the colours, which figures must not cover. Null if there is none.
   const Platform::Handle<Platform::RectTransform>& Legend() const { return _legend; }
 
   void Describe(Platform::Fields& fields) override;

@@ -120,7 +120,7 @@ void HeroCardTooltipPopup::ShowHero() {
   } else if (config.HeroTemplate) {
     _card->Setup(config.HeroTemplate, config.LevelDisplayMode, config.StarsDisplayMode);
   }
-  // A screen that the card led to may have used up the hero.
+  // The hero may have been used up on a screen that was opened from the card.
   const bool isOwned = config.HeroInstance && Services().DataRoot()->HeroesInventory().Contains(
                                                   config.HeroInstance->InstanceId().value_or(0));
   _card->ShowButtons(false, config.ShowUpgradeSkillButton && isOwned);
@@ -186,7 +186,7 @@ void HeroCardTooltipOpener::ShowPopup() {
     return GLog::Warning("Hero Card Tooltip does not have hero instance nor hero template assigned",
                          this);
   }
-  // No heroes are given up while a team is edited.
+  // Levelling up uses up other heroes, which isn't possible while a team is edited.
   const auto* const card = Object().Get<HeroInstanceCardBehaviour>();
   const auto* const editor = card ? card->TeamEditor() : nullptr;
   const bool canLevelUp = _heroInstance && !(editor && editor->IsInEditMode());
