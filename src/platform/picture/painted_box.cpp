@@ -34,7 +34,7 @@ void PaintShadows(cairo_t* context, const DrawnBox& box) {
   cairo_fill(context);
 }
 
-// Fills the box. The fill ends below the middle of an opaque rim, so that its colour doesn't shine
+// Fills the box. The fill ends under the middle of an opaque rim, so that its colour doesn't shine
 // through at the edge.
 void PaintGround(cairo_t* context, const DrawnBox& box) {
   const float inset = box.Rim.A >= 1 ? box.RimWidth / 2 : 0;

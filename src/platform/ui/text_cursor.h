@@ -14,7 +14,7 @@ class TextCursor : public Graphic {
   // Creates the cursor as a child of the label's object.
   static TextCursor& MakeFor(Label& label);
 
-  // Called after each change of the text. The caret begins to blink again, so that it stays visible
+  // Called after each change of the text. Restarts the blinking, so that the caret stays visible
   // during typing.
   void Follow(size_t unfinishedLetters);
 
