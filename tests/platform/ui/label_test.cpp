@@ -136,7 +136,7 @@ TEST_F(LabelTest, FindsTheLinkUnderThePointer) {
 TEST_F(LabelTest, LettersHaveTheWidthsOfTheirTypeface) {
   EXPECT_THROW(Font::FromFile("no/such.ttf"), std::runtime_error);
   const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
-  if (!std::filesystem::exists(file)) GTEST_SKIP() << "no typeface at hand";
+  if (!std::filesystem::exists(file)) GTEST_SKIP() << "DejaVu Sans isn't installed";
   const auto font = Font::FromFile(file);
   EXPECT_NEAR(font->AdvanceOf('M'), 0.863F, 0.001F);
   EXPECT_NEAR(font->AdvanceOf('i'), 0.278F, 0.001F);
@@ -157,7 +157,7 @@ TEST_F(LabelTest, LettersAreKernedAndDigitsAreNot) {
     EXPECT_LT(widthOf("To"), 0.97F * (widthOf("T") + widthOf("o")));
     EXPECT_FLOAT_EQ(widthOf("<color=red>T</color>o"), widthOf("To"));
     EXPECT_FLOAT_EQ(widthOf("17"), widthOf("1") + widthOf("7"))
-        << "a number keeps still while it counts";
+        << "a number doesn't move while it counts up";
   }
 }
 
@@ -205,7 +205,7 @@ TEST_F(LabelTest, HebrewAndArabicRunFromRightToLeft) {
 
 TEST_F(LabelTest, ArabicLettersAreJoined) {
   const std::filesystem::path file = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
-  if (!std::filesystem::exists(file)) GTEST_SKIP() << "no typeface at hand";
+  if (!std::filesystem::exists(file)) GTEST_SKIP() << "DejaVu Sans isn't installed";
   _label.SetFont(Font::FromFile(file));
   _label.SetText("بب سلا");
   const auto& characters = _label.Characters();
@@ -248,7 +248,7 @@ TEST_F(LabelTest, JapaneseLinesBreakBetweenPhrases) {
   EXPECT_EQ(secondLine("日本語の文章を書く"), 4U) << "between 日本語の and 文章を";
   EXPECT_EQ(secondLine("日本語の文章 and words"), 7U) << "an English word stays whole";
   EXPECT_EQ(secondLine("日本語の文12回書く"), 5U) << "a number stays with what it counts";
-  EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a word from abroad stays whole";
+  EXPECT_EQ(secondLine("大きなトランク"), 3U) << "a foreign word stays whole";
   // A phrase that is longer than a line can break between its letters.
   EXPECT_EQ(secondLine("始めなければならない"), 6U);
   EXPECT_EQ(secondLine("始めな「ければ」ならない"), 3U) << "no line ends with an opening quote";
