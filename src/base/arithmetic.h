@@ -31,7 +31,7 @@ constexpr T SaturatingSubtract(T a, std::type_identity_t<T> b) {
   return b < 0 ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
 }
 
-// The absolute value of the lowest number doesn't fit, so the result is the largest one.
+// The lowest number has no absolute value in its type, so the result is the type's largest number.
 template <std::signed_integral T>
 constexpr T SaturatingAbsolute(T value) {
   return value < 0 ? SaturatingSubtract(T{0}, value) : value;

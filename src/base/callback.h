@@ -64,14 +64,14 @@ class Callback<Result(Arguments...)> {
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, Method method) : Callback(target, LifeOf(target), method) {}
 
-  // The same for a target that is only known by an interface. The token comes from the object that
-  // implements it.
+  // The same for a target whose type is an interface that doesn't derive from Living. `life` is the
+  // token of the object that implements it.
   template <typename Target, Detail::MethodOf<Target, Result, Arguments...> Method>
   Callback(Target* target, LivenessToken life, Method method)
       : _bound(true), _life(std::move(life)) {
     using Class = typename Detail::ClassOf<Method>::Type;
     static_assert(sizeof(method) <= sizeof(_method));
-    // Pointers to an object's base classes may differ, so convert to the method's class.
+    // A pointer to a base class may have another address, so convert to the method's class.
     auto* object = const_cast<std::remove_const_t<Class>*>(static_cast<const Class*>(target));
     _target = std::shared_ptr<void>(std::shared_ptr<void>(), object);
     std::memcpy(_method.data(), &method, sizeof(method));

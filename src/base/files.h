@@ -8,8 +8,8 @@
 // create missing folders and throw std::filesystem::filesystem_error.
 namespace Base {
 
-// What stored data survives, from the moment when the function returns. Waiting for the disk takes
-// time, so data that can be fetched or made again only needs EndOfProcess.
+// The worst event that written data survives once the function has returned. Waiting for the disk
+// takes time, so data that can be fetched or made again only needs EndOfProcess.
 enum class Safety { EndOfProcess, PowerCut };
 
 // Afterwards the file has either its new content or still its old one. The new content is first

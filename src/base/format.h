@@ -114,7 +114,7 @@ constexpr bool TakeFormatPiece(std::string_view& rest, FormatPiece& piece) {
   return true;
 }
 
-// The kinds of arguments that the compiler can tell apart.
+// The kinds of arguments that the check of a constant format distinguishes.
 enum class FormatKind { Text, Whole, Fraction };
 
 template <typename T>
@@ -130,7 +130,7 @@ constexpr FormatKind FormatKindOf() {
   }
 }
 
-// Not constexpr, so the compiler reports an error if it gets here.
+// Not constexpr, so the compiler reports an error if the check of a constant format calls it.
 inline void TheFormatDoesNotFitItsArguments() {}
 
 template <typename... Arguments>

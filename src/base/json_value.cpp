@@ -40,7 +40,8 @@ class JsonDocument::Parser {
   Parser(JsonDocument& document, std::string_view text)
       : _nodes(document._nodes), _texts(document._texts) {
     if (text.starts_with("\uFEFF")) text.remove_prefix(3);
-    // Inside an array, a text that is a single number can be read like any other value.
+    // The text is parsed as the only item of an array, so that a single number can be read like any
+    // other value.
     _source.reserve(text.size() + 2 + simdjson::SIMDJSON_PADDING);
     _source.append(1, '[').append(text).append(1, ']');
     _texts.reserve(text.size());

@@ -15,11 +15,11 @@ namespace Base {
 
 struct JsonFormat {
   bool Indented = false;
-  bool OnlyAscii = false;  // all other characters as \u escapes
+  bool OnlyAscii = false;  // writes all other characters as \u escapes
   bool AllBytes = false;   // keeps bytes that aren't valid UTF-8; otherwise they are left out
   bool TypeNames = false;  // writes the class of every record as "$type"
   bool EnumNames = false;  // writes enumerators by their name if they have one
-  int FloatDecimals = -1;  // decimals of 32-bit numbers; if negative, as many as they need
+  int FloatDecimals = -1;  // decimals of floats, not of doubles; if negative, as many as they need
 };
 
 // Writes a JSON text piece by piece.

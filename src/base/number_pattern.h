@@ -7,7 +7,7 @@
 
 namespace Base {
 
-// Formats a number by a pattern of it:
+// Formats a number by a pattern, such as "0.##":
 //
 //   0   a digit that is always written
 //   #   a digit that is left out if it isn't needed

@@ -50,7 +50,8 @@ std::string FixedText(const Number& value, int decimals);
 // The same with the digits before the point in groups of three: 1,234.50.
 std::string GroupedText(const Number& value, int decimals = 0, std::string_view separator = ",");
 
-// Writes the number in a format. Returns nullopt if the format is unknown or not for such a number.
+// Writes the number in a format. Returns nullopt if the format is unknown or doesn't suit the
+// number's type.
 //   F2 1234.50   N1 1,234.5   D6 001234   X4 04D2   P0 123,450 %   G15 significant digits
 //   0.## 1234.5  #,##0 1,235  00 07       "0.0;(0.0);none" for positive, negative and zero
 std::optional<std::string> FormatNumber(const Number& value, std::string_view format);
@@ -74,7 +75,7 @@ constexpr bool IsNumberFormat(std::string_view format, bool whole) {
 template <WholeNumber T>
 std::optional<T> ParseWhole(std::string_view text);
 
-// Reads a decimal number with an optional point and exponent, as above.
+// Like ParseWhole, but also reads a point and an exponent.
 std::optional<double> ParseDouble(std::string_view text);
 
 }  // namespace Base

@@ -146,7 +146,7 @@ class OrderedMap {
   std::size_t RemoveIf(Test test) {
     std::size_t removed = 0;
     for (auto& [key, value] : *this) {
-      const Key tested = key;  // the test may put another entry in its place
+      const Key tested = key;  // a copy, since the test may put another entry into this slot
       if (test(tested, value)) removed += Remove(tested);
     }
     return removed;

@@ -48,7 +48,7 @@ std::vector<std::size_t> PhraseStarts(std::u32string_view japanese) {
     return opened;
   }();
   std::u16string units;
-  std::vector<std::size_t> letterOf;  // by index in `units`
+  std::vector<std::size_t> letterOf;  // the index of the letter for each item of `units`
   for (std::size_t i = 0; i < japanese.size(); ++i) {
     const char32_t letter = japanese[i];
     if (U16_LENGTH(letter) == 2) {

@@ -21,8 +21,8 @@ class Weak {
   Weak(Target* target) : Weak(target, target ? target->Liveness() : LivenessToken()) {}
   template <std::derived_from<T> Target>
   Weak(const Weak<Target>& other) : Weak(other.Get(), other.Life()) {}
-  // For a target that is only known by an interface. The token comes from the object that
-  // implements it.
+  // For a target whose type is an interface that doesn't derive from Living. `life` is the token of
+  // the object that implements it.
   Weak(T* target, LivenessToken life) : _target(target), _life(std::move(life)) {}
 
   // Null if the target is gone.

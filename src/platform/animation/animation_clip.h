@@ -57,7 +57,9 @@ struct AnimationClip {
 struct AnimatorRule {
   enum class Cause : uint8_t {
     Trigger,
-    Equal,  // the parameter has changed, and now compares like this with Value; bools are 0 or 1
+    // In these four cases, the parameter has changed, and now has this relation to Value. Bools
+    // count as 0 or 1.
+    Equal,
     NotEqual,
     Greater,
     Less,
@@ -79,7 +81,7 @@ struct AnimatorRule {
   std::string Name = {};  // of the trigger, the parameter or the clip
   float Value = 0;
   std::string Clip = {};
-  std::vector<std::string> Stops = {};  // clips that it ends at once
+  std::vector<std::string> Stops = {};  // clips that the rule ends at once
 
   void Describe(Fields& fields);
 };

@@ -454,7 +454,8 @@ void Animator::End(ClipPlayer& player) {
 }
 
 void Animator::Step(const FrameTime& time) {
-  if (!_isOn) return DropAll();  // was used before OnEnabled, but disabled since
+  // The animator was used before OnEnabled, but has been disabled since.
+  if (!_isOn) return DropAll();
   ++_stepDepth;
   const float seconds = _isUnscaled ? time.UnscaledDeltaTime : time.DeltaTime;
   TakeCauses();

@@ -86,8 +86,8 @@ class Animator : public Component {
   ClipState CurrentClip(int layer = 0) const;
   // The clip that a waiting trigger will start, or that follows the current one.
   ClipState NextClip(int layer = 0) const;
-  // Plays the clip from this time on, which is from 0 to 1. At 1, the last event is still raised.
-  // Unknown clips are reported.
+  // Plays the clip from `normalizedTime` on, which is 0 for its start and 1 for its end. At 1, the
+  // last event is still raised. Unknown clips are reported.
   void Play(std::string_view clip, float normalizedTime = 0) { Play(Hash(clip), normalizedTime); }
   void Play(int32_t clip, float normalizedTime = 0) { MoveTo(clip, normalizedTime, false); }
   // Shows the clip at this time, and keeps it there until another call moves it.

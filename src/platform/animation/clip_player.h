@@ -22,7 +22,7 @@ class ClipPlayer {
   int32_t SpeedParameter() const { return _speedParameter; }
 
   bool IsPlaying() const { return _isPlaying; }
-  // Whether it has started, or was moved, since the last frame.
+  // Whether the clip has started, or was moved, since the last frame.
   bool IsFresh() const { return _isFresh; }
   // Changes whenever the clip is started, stopped or moved, which shows whether it is still the
   // same run.

@@ -36,7 +36,7 @@ class Curve {
   // The curve between two keys, prepared to be evaluated many times.
   struct Piece {
     float Begin = 0;
-    float End = -1;  // no longer part of the piece
+    float End = -1;  // exclusive
     float Factors[4] = {};
 
     bool Contains(float time) const { return time >= Begin && time < End; }

@@ -73,7 +73,7 @@ class TweenAnimation : public Component {
 };
 
 // Plays the TweenAnimations of an object and its descendants backwards, and then destroys the
-// object. Meanwhile the object can't be touched.
+// object. Meanwhile, the object ignores touches.
 Routine PlayBackwardsAndDestroy(GameObject& object);
 
 }  // namespace Platform

@@ -72,7 +72,8 @@ bool Tween::Motion::Call(const Action& action) {
   return turn == _turn;
 }
 
-// If the callback completes the tween, this causes another step, which doesn't call it again.
+// If the callback completes the tween, this causes another step, which doesn't call the callback
+// again.
 bool Tween::Motion::CallUpdate() {
   if (std::exchange(_isUpdating, true)) return true;
   const bool goesOn = Call(_onUpdate);
@@ -139,7 +140,7 @@ void TweenSystem::Step() {
   bool hasEnded = false;
   for (const Motion& motion : _playing) {
     if (motion->_isPlaying && !motion->_isInSequence) {
-      // A value that can't be set now can hardly be set in the next frame.
+      // If a value can't be set now, it can hardly be set in the next frame, so the tween ends.
       if (!Log::Guard([&] { motion->Step(_runtime.Time()); })) motion->Kill();
     }
     hasEnded |= !motion->_isPlaying || motion->_isInSequence;

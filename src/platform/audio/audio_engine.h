@@ -11,7 +11,7 @@
 
 namespace Platform {
 
-// The result of a call, with the engine's own numbers.
+// The result of a call. The log shows its number.
 enum class AudioResult : int32_t {
   Ok = 0,
   InvalidData = 1,
@@ -30,7 +30,7 @@ class AudioEngine {
  public:
   virtual ~AudioEngine() = default;
 
-  // Banks stay loaded.
+  // Banks are never unloaded.
   struct Bank {
     uint32_t Id = 0;
   };

@@ -36,7 +36,7 @@ class RecordingAudio : public AudioEngine {
   bool IsPlaying(std::string_view path) const;
   float ParameterValue(std::string_view name) const;
   void SetSeconds(std::string_view path, float seconds) { _seconds[path] = seconds; }
-  // While this is set, calls fail, each in its own way.
+  // While this is set, most calls fail: they return an error or nullopt, or throw an AudioError.
   void SetFailing(bool isFailing) { _isFailing = isFailing; }
 
   AudioResult LoadBank(std::span<const uint8_t> data, Bank& bank) override;

@@ -38,7 +38,7 @@ struct SoundBank {
   std::vector<Sound> Sounds;
   std::vector<int16_t> Samples;
 
-  // Returns nothing if the data isn't a sound bank.
+  // Returns nullopt if the data isn't a sound bank.
   static std::optional<SoundBank> Read(std::span<const uint8_t> data);
 
   // The same for a file. Since most sounds are played later or never, Open leaves out the samples.

@@ -14,7 +14,8 @@ constexpr int kCrowd = 3;  // if this many equal sounds play, further ones are s
 constexpr float kCrowdGain = 0.12F;
 // In seconds. A sound that starts so soon after an equal one is soft, too.
 constexpr double kTogether = 0.03;
-constexpr float kLoudest = 0.87F;  // below 1, since a speaker may go beyond the loudest sample
+// Below 1, since the sound between two samples may be louder than both.
+constexpr float kLoudest = 0.87F;
 constexpr float kLimitRelease = 0.3F;
 
 constexpr float Step(float seconds) {
@@ -71,8 +72,8 @@ SoundMixer::Loaded SoundMixer::NextOf(std::string_view path) {
   return recordings.All[recordings.Next++ % recordings.All.size()];
 }
 
-// Reads the samples without a lock, so that the device needn't wait. It only uses sounds that
-// already play.
+// Reads the samples without a lock, so that the audio device needn't wait. The device only uses
+// sounds that already play.
 AudioEngine::Voice SoundMixer::Start(std::string_view path) {
   const Loaded loaded = NextOf(path);
   loaded.Bank->ReadSamples();
@@ -204,7 +205,7 @@ void SoundMixer::MixGroup(std::span<float> output, bool isMusic) {
 void SoundMixer::Add(Playing& playing, std::span<float> output) {
   const SoundBank::Sound& sound = *playing.What.Sound;
   const int16_t* const samples = playing.What.Bank->Samples.data() + playing.What.FirstSample;
-  const int other = sound.Channels - 1;  // the index of the right side
+  const int other = sound.Channels - 1;  // the right channel, or the only one
   for (size_t i = 0; i + 1 < output.size(); i += 2) {
     if (playing.Position >= sound.Frames) {
       if (!sound.IsLoop) return;

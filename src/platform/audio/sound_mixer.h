@@ -53,7 +53,7 @@ class SoundMixer : public AudioEngine {
   std::vector<std::string> ListPlaying() const;
 
  private:
-  // A number that reaches its aim gradually, since a jump would be heard as a click.
+  // A number that approaches `Aim` gradually, since a jump would be heard as a click.
   struct Glide {
     float Value = 0;
     float Aim = 0;
@@ -73,7 +73,7 @@ class SoundMixer : public AudioEngine {
     uint32_t Id = 0;
     Loaded What;
     double Position = 0;
-    double Speed = 1;  // frames of the sound for each of the device
+    double Speed = 1;  // frames of the sound for each frame of the device
     float Gain = 1;
     Glide Fade;
     bool IsStopping = false;

@@ -30,7 +30,7 @@
 namespace Platform {
 namespace {
 
-constexpr float kUntouchedFontSize = 36;  // the default, which shows that nobody has set it
+constexpr float kUntouchedFontSize = 36;  // the default size, so nobody has set another one
 // Cards with up to kPartsInSmallCard parts are shown in four columns, and those with up to
 // kPartsInMiddlingCard parts in two.
 constexpr size_t kPartsInSmallCard = 5;
@@ -364,7 +364,8 @@ class Arrangement {
     });
   }
 
-  // If the layout has drawn siblings of a state, the state isn't shown.
+  // Marks a child that is placed in rows. A state isn't shown if the layout has drawn any of its
+  // siblings.
   AutoKind MarkInRows(GameObject& child, bool isDrawn) {
     AutoKind kind = KindOf(child);
     if (kind == AutoKind::State && isDrawn) kind = AutoKind::Inner;
@@ -500,7 +501,7 @@ class Arrangement {
     return true;
   }
 
-  // Gives templates the size that their copies need, and lists cells of that size.
+  // Gives templates the size that their copies need, and sets the cells of lists to this size.
   void SizeTemplates(GameObject& object) {
     for (size_t i = 0; i < object.ChildCount(); ++i) {
       GameObject& child = object.Child(i);
@@ -522,7 +523,7 @@ class Arrangement {
     const bool hasRectangle = item && item->Transform().AsRectangle();
     grid->SetCellSize(hasRectangle ? SizeCopy(*item, list.Transform().AsRectangle()->Width())
                                    : Vector2{theme.PictureSize, theme.PictureSize});
-    // Drawn items may leave room at the side, so they are centred.
+    // Items with a size of their own may leave room at the side, so they are centred.
     if (_open.Sized.contains(item)) grid->SetChildAlignment(Alignment::UpperCenter);
   }
 
@@ -547,8 +548,8 @@ class Arrangement {
   OpenParts _open;
   std::unordered_set<const GameObject*> _fitted;     // windows as high as their contents
   std::unordered_set<const GameObject*> _furniture;  // title ribbons and ways out
-  UnplacedObjects _inRows;                           // unless an arranger places them
-  std::unordered_set<const GameObject*> _sized;      // templates that have got their size
+  UnplacedObjects _inRows;                       // objects in rows, unless an arranger places them
+  std::unordered_set<const GameObject*> _sized;  // templates that have got their size
 };
 
 }  // namespace

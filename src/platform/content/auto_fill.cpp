@@ -20,7 +20,7 @@ Component* FindOn(const GameObject& object, const ClassInfo& type,
 }
 
 bool IsBare(const GameObject& object) {
-  return object.Components().size() == 1;  // its transform
+  return object.Components().size() == 1;  // the only component is the transform
 }
 
 // "_nextLevelLabel" refers to an object named "NextLevelLabel".
@@ -210,8 +210,8 @@ EngineObject* AutoFill::MakeChild(const ClassInfo* type, const Field& field) {
   return child;
 }
 
-// Turns the object into a template with the component of the items that are copied from it. This
-// may already be the wanted component.
+// Turns the object into a template, and adds the component of the items that are copied from it.
+// Returns the component of the wanted type, which may be the same one.
 EngineObject* AutoFill::MakeTemplate(GameObject& object, const ClassInfo* type) {
   _template = &object;
   object.SetActive(false);

@@ -74,7 +74,8 @@ class AutoFill {
   std::vector<Owner> _owners;
   size_t _current = 0;
   size_t _madeCount = 0;
-  std::unordered_map<const EngineObject*, size_t> _places;  // indices of components from layouts
+  // The indices of components from layouts in `_owners`.
+  std::unordered_map<const EngineObject*, size_t> _places;
   std::unordered_set<const GameObject*> _made;
   // Spawners and switches, with the fields that describe their items and states.
   std::unordered_map<const EngineObject*, Field> _uses;

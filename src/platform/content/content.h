@@ -17,7 +17,7 @@ namespace Platform {
 
 // Adds the objects to the scene.
 void ReadScene(std::string_view text, std::string_view file, Scene& scene);
-// The same from the packed file "scenes/NAME.tree".
+// Packed scenes are in the files "scenes/NAME.tree".
 bool HasPackedScene(std::string_view name);
 void ReadPackedScene(Scene& scene);
 

@@ -21,7 +21,7 @@ class ParsedParts : public RuntimeSystem {
  public:
   struct Part {
     std::string File;
-    std::shared_ptr<const std::vector<ContentObject>> Objects;  // null without a file
+    std::shared_ptr<const std::vector<ContentObject>> Objects;  // null if there is no such file
   };
 
   const Part& Get(std::string_view name) {
@@ -38,7 +38,7 @@ class ParsedParts : public RuntimeSystem {
   }
 
  private:
-  std::string _folder;  // that the parts come from
+  std::string _folder;  // the folder that the parts come from
   std::map<std::string, Part, std::less<>> _parts;
 };
 

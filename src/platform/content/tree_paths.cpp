@@ -48,7 +48,8 @@ std::optional<std::string> Unescape(std::string_view escaped) {
   return name;
 }
 
-// Removes an index such as "[2]" from the end and returns it. Returns 0 if there is none.
+// Removes an index such as "[2]" from the end and returns it. Returns 0 if there is none, and
+// nullopt if it is invalid.
 std::optional<size_t> TakeIndex(std::string_view& step) {
   const size_t bracket = step.find('[');
   if (bracket == std::string_view::npos) return 0;

@@ -30,7 +30,7 @@ class TreePaths {
   // If the path names no class, returns the object itself or its first component that fits. Returns
   // null if there is none.
   EngineObject* Find(std::string_view path, GameObject& self, const Fits& fits);
-  // Returns nothing if no path leads to the target.
+  // Returns nullopt if no path leads to the target.
   std::optional<std::string> PathOf(const EngineObject& target, const GameObject& self,
                                     const Fits& fits);
 

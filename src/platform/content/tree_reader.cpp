@@ -102,7 +102,7 @@ std::string_view KindName(const FieldType& type) {
   }
 }
 
-// Numbers are parsed into a buffer first, since a value may turn out to be unsound.
+// Numbers are parsed into a buffer first, since a value may turn out to be invalid.
 bool ReadScalar(const FieldType& type, std::string_view text, void* to) {
   if (type.Kind == FieldKind::Text || type.Kind == FieldKind::Custom) {
     return ParseValue(type, text, to);
@@ -313,7 +313,7 @@ void TreeReader::SetFields(const Description& description, void* owner,
   }
 }
 
-// Throws if the field is set twice. Only called for names that exist, so there are few of them.
+// Throws if the field is set twice. Only called for fields that exist, so few fields are searched.
 void TreeReader::RefuseSecond(const std::vector<ContentField>& fields, const ContentField& field) {
   if (&*std::ranges::find(fields, field.Name, &ContentField::Name) == &field) return;
   throw ContentError(_file, field.Value.Line, field.Name + " is set twice");

@@ -28,7 +28,7 @@ class TreeReader {
   // Whether this reader, or one that has asked for it, reads the file.
   bool IsReading(std::string_view file) const;
 
-  // Throws ContentError. Objects that were created before are useless then.
+  // Throws ContentError. The objects that were created until then can't be used.
   OpenParts Read(const std::vector<ContentObject>& objects);
   // The same for the only object of a layout. The existing object `place` is used for it, and may
   // keep its own transform.
@@ -73,8 +73,8 @@ class TreeReader {
   Scene& _scene;
   const TreeReader* _asking;
   TreePaths* _paths = nullptr;
-  GameObject* _current = nullptr;              // whose components' fields are being set
-  const GameObject* _withTransform = nullptr;  // the object that keeps its own
+  GameObject* _current = nullptr;              // the object whose components' fields are being set
+  const GameObject* _withTransform = nullptr;  // the object that keeps its own transform
   std::vector<Unfilled> _components;
   size_t _partCount = 0;
   OpenParts _open;

@@ -19,7 +19,7 @@ class PackedFiles {
   const std::filesystem::path& Folder() const { return _folder; }
 
   bool Has(std::string_view name) const { return WrittenAt(name).has_value(); }
-  // Returns nothing if there is no such file.
+  // Returns nullopt if there is no such file.
   std::optional<std::filesystem::file_time_type> WrittenAt(std::string_view name) const;
   // The Read functions throw std::filesystem::filesystem_error if a file is missing or can't be
   // read.

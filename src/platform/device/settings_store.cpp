@@ -105,7 +105,7 @@ int OpenForChanges(const std::filesystem::path& path) {
 
 bool AppendTo(const std::filesystem::path& path, std::string_view text) {
   const int file = open(path.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
-  // If the file is missing, SaveChanges has just moved it to its final path.
+  // A missing file isn't a failure: SaveChanges has just moved it to its final path.
   if (file < 0) return errno == ENOENT;
   const bool isWritten = WriteAll(file, text);
   close(file);

@@ -24,7 +24,7 @@ class PackedPictures : public RuntimeSystem {
   }
 
  private:
-  // Returns nothing if there is no such file. Most files exist, so this isn't checked before.
+  // Returns an empty vector if the file is missing. Most files exist, so this isn't checked before.
   static std::vector<uint8_t> BeginningOf(const std::string& file) {
     try {
       return Host::Current().Packed().ReadBeginning(file, kPngBeginning);

@@ -42,7 +42,7 @@ class ParticleSystem : public Renderer {
   // Returns true as long as it emits or any particle exists.
   bool IsPlaying() const { return _isEmitting || !_particles.empty(); }
 
-  // May be changed from the component's update to the end of the frame.
+  // Other code may change the particles from the component's update to the end of the frame.
   std::vector<Particle>& Particles() { return _particles; }
   // Returns the particle's colour at its current age.
   Color ColorOf(const Particle& particle) const;

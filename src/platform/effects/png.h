@@ -17,7 +17,7 @@ struct Bitmap {
   std::shared_ptr<const void> Memory = {};  // keeps the pixels' memory reserved, if it is limited
 };
 
-// Returns nothing if the bytes aren't a PNG image, are damaged, or hold more than 4096 x 4096
+// Returns nullopt if the bytes aren't a PNG image, are damaged, or hold more than 4096 x 4096
 // pixels.
 std::optional<Bitmap> DecodePng(std::span<const uint8_t> bytes);
 // Returns only the size, without pixels. The first kPngBeginning bytes of the image are enough.

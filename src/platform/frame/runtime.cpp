@@ -34,7 +34,7 @@ Runtime::~Runtime() {
     _systems.pop_back();
     std::ranges::replace(_systemsByIndex, last.get(), nullptr);
   }
-  _lifeCycle->Bury();  // frees what the systems kept, while its destructors still find the runtime
+  _lifeCycle->Bury();  // frees what the systems kept, while destructors can still use the runtime
   _current = nullptr;
 }
 

@@ -61,8 +61,8 @@ class Runtime {
   std::span<const std::unique_ptr<Scene>> Scenes() const { return _scenes; }
   // Adds a scene, whose objects stay inactive until Scene::Wake.
   Scene& AddScene(std::string name);
-  // Removes a scene and all its objects at once, after their last hooks. Must not be called from
-  // inside a hook.
+  // Removes a scene and all its objects at once, after their last hooks (see
+  // Component::OnDestroyed). Must not be called from inside a hook.
   void RemoveScene(Scene& scene);
   Scene& ActiveScene() const { return *_activeScene; }
   void SetActiveScene(Scene& scene) { _activeScene = &scene; }

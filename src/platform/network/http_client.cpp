@@ -16,7 +16,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kMaxRedirects = 10;
-constexpr size_t kMaxBytes = 100 << 20;  // of an answer, unpacked; all tables together take 20 MB
+// Of a decompressed answer. All tables of game data together take 20 MB.
+constexpr size_t kMaxBytes = 100 << 20;
 constexpr std::chrono::milliseconds kLookInterval{50};  // between two checks for an abort
 constexpr long kMaxIdleSeconds = 4;                     // after which a connection isn't used again
 
@@ -95,7 +96,7 @@ class Turn {
  private:
   static constexpr int kMaxPerHost = 8;
 
-  // Never destroyed: an exchange may end with the process.
+  // Never destroyed, since an exchange may still be running when the process ends.
   static inline auto& _mutex = *new std::mutex;
   static inline auto& _someoneLeft = *new std::condition_variable;
   static inline auto& _running = *new std::map<std::string, int>;
@@ -216,7 +217,9 @@ class Exchange {
     while (const CURLMsg* const message = curl_multi_info_read(handles, &left)) {
       if (message->msg != CURLMSG_DONE || message->data.result == CURLE_OK) continue;
       if (StatusCode() < 400) Fail(message->data.result);
-      _answer.Body.clear();  // the server has refused the request, even if its text is incomplete
+      // An error status counts as an answer even if the body is incomplete, so only the body is
+      // dropped.
+      _answer.Body.clear();
     }
   }
 

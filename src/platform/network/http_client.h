@@ -26,7 +26,7 @@ struct HttpFormPart {
 };
 
 struct HttpRequest {
-  std::string Url;  // with its parameters
+  std::string Url;  // including the query
   std::string UserAgent = {};
   std::vector<HttpHeader> Headers = {};
   bool IsPost = false;
@@ -44,9 +44,9 @@ struct HttpRequest {
 
 struct HttpAnswer {
   int StatusCode = 0;
-  std::string Reason;  // "Not Found"
+  std::string Reason;  // such as "Not Found"
   std::vector<HttpHeader> Headers;
-  std::vector<uint8_t> Body;  // unpacked
+  std::vector<uint8_t> Body;  // decompressed
 };
 
 // Thrown if there is no complete answer. The message contains no more of the address than the host.

@@ -129,7 +129,7 @@ class StretchedRows {
 
   const Source& _source;
   SourcePositions _positions;
-  std::array<std::vector<uint32_t>, 2> _rows;  // an even row and an odd one
+  std::array<std::vector<uint32_t>, 2> _rows;  // the last stretched even row and odd row
   std::array<std::optional<int>, 2> _held;
 };
 

@@ -7,7 +7,7 @@ namespace Platform {
 namespace {
 
 constexpr int kShadowSteps = 5;
-constexpr float kShadowStrength = 0.09F;  // of each step
+constexpr float kShadowStrength = 0.09F;  // alpha of each step of the soft shadow
 constexpr float kDropStrength = 0.33F;
 constexpr float kLightStrength = 0.38F;
 constexpr float kLipStrength = 0.25F;

@@ -133,7 +133,9 @@ void Painter::Paint(const DisplayList& list, std::span<const PixelArea> areas) {
   _window = _reach = {0, 0, list.Width, list.Height};
   Add(PlainArea{_window, {list.Background.R, list.Background.G, list.Background.B, 1}});
   for (const DisplayList::Item& item : list.Items) {
-    Cut(item.Clip);  // also for skipped items, which separate the layers that rotated clips cut
+    // Called for skipped items, too, since a change of the clip ends the group of layers that a
+    // rotated clip cuts.
+    Cut(item.Clip);
     _reach = ReachOf(list, item).Within(_window);
     const auto misses = [this](const PixelArea& area) { return area.Within(_reach).IsEmpty(); };
     if (std::ranges::all_of(areas, misses)) continue;

@@ -25,7 +25,7 @@
 namespace Platform {
 namespace {
 
-constexpr float kBeyond = 40;  // how far objects may reach beyond their frames, in pixels
+constexpr float kBeyond = 40;  // how far objects may reach beyond their rectangles, in pixels
 
 // Returns the component as a T, or null if it is none.
 template <class T>
@@ -260,7 +260,7 @@ void ScreenLister::Clip(Around& around, const Rect& area) {
                    std::max(std::min(around.Window.Top(), bottom.Y) - y, 0.0F)};
 }
 
-// Names and shadows reach a little beyond their frames, so these are enlarged here.
+// Names and shadows reach a little beyond their rectangles, so these are enlarged here.
 bool ScreenLister::IsInView(const Around& around) {
   if (!around.Frame) return true;
   const Affine& place = around.Place;

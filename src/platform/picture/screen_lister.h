@@ -25,7 +25,7 @@ class ScreenLister {
   struct Around {
     Affine Place;
     const RectTransform* Frame = nullptr;
-    Vector2 Size;                                      // of the frame
+    Vector2 Size;                                      // of the rectangle `Frame`
     const Platform::ScrollView* ScrollView = nullptr;  // the innermost one, or null
     int32_t Clip = -1;
     Rect Window;  // the area that the clips leave visible, in pixels
@@ -50,7 +50,7 @@ class ScreenLister {
     return {0, 0, static_cast<float>(_list.Width), static_cast<float>(_list.Height)};
   }
   static bool EnterSpace(const Transform& transform, Around& around);
-  // Two corners of the frame on the screen. The frame must be upright.
+  // Two corners of the rectangle `Frame` on the screen. It must be upright.
   struct Edges {
     Vector2 UpperLeft;
     Vector2 LowerRight;

@@ -50,7 +50,8 @@ class Component : public EngineObject {
   // Called after the frame's layout.
   virtual void OnLateUpdate() {}
   virtual void OnDisabled() {}
-  // Called when the component is removed for good, if OnAwake was called.
+  // Called when the component is removed for good, if OnAwake was called. The last hooks of a
+  // component are this one and the OnDisabled before it.
   virtual void OnDestroyed() {}
 
   // Called while the object is active.

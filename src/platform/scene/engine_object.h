@@ -31,8 +31,9 @@ class EngineObject : public Base::Living {
   friend class TreeCopy;
   friend class GameObject;
 
-  // A destroyed object is Doomed until the frame ends, and Leaving while its last hooks run. Then
-  // it is Gone: all handles to it are null, but its memory is not freed yet.
+  // A destroyed object is Doomed until the frame ends, and Leaving while its last hooks run (see
+  // Component::OnDestroyed). Then it is Gone: all handles to it are null, but its memory is not
+  // freed yet.
   enum class Stage : uint8_t { Alive, Doomed, Leaving, Gone };
 
   mutable EngineObject* _copy = nullptr;  // this object's copy, while its tree is being copied

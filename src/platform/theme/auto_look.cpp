@@ -27,10 +27,10 @@ constexpr Color kFaintGround{0, 0, 0, 0.28F};
 constexpr float kDimAlpha = 0.75F;
 constexpr float kBeyond = 400;  // units, to cover the edges that screens leave free for notches
 constexpr float kWindowShadow = 18;
-constexpr float kWindowRadius = 1.5F;  // times the usual one
+constexpr float kWindowRadius = 1.5F;  // relative to the theme's radius
 constexpr float kDrop = 4;
 constexpr float kLight = 3;
-constexpr float kLip = 8;  // for a button of normal height
+constexpr float kLip = 8;  // height of the dark strip at the lower edge of a normal button
 constexpr float kLine = 2;
 constexpr float kBarRim = 2.5F;
 constexpr float kDull = 0.7F;                // brightness of disabled buttons
@@ -38,7 +38,7 @@ constexpr std::string_view kNoState = "-1";  // the reading of a switch that was
 constexpr float kQuietBelow = 0.78F;  // smaller buttons are grey; relative to the normal height
 constexpr float kSwitchRatio = 1.75F;
 constexpr float kBadgeSize = 30;
-constexpr float kSelectedRim = 1.4F;  // times the usual width
+constexpr float kSelectedRim = 1.4F;  // relative to the usual width
 
 Rect Shrink(const Rect& area, float across, float along) {
   return {area.X + across, area.Y + along, std::max(area.Width - 2 * across, 0.0F),
@@ -187,7 +187,7 @@ class Look {
   }
 
   void DrawScreen() {
-    if (_hasBackdrop) {  // through other screens, the one below is visible
+    if (_hasBackdrop) {  // a screen without a backdrop shows the one below it
       _drawing.SetGround({MiddleOf(_theme.Surface(0)), 0});
       Plate({_area.X, _area.Y - kBeyond, _area.Width, _area.Height + 2 * kBeyond},
             _theme.Surface(0), {.RimWidth = 0});

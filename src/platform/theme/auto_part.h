@@ -33,7 +33,7 @@ enum class AutoKind : uint8_t {
   ScrollBar,
   Field,
   DropDown,
-  State,
+  State,  // shows a word or a number: see IReadable
   Inner,  // a part that its control displays itself
 };
 constexpr auto EnumNames(AutoKind) {

@@ -23,7 +23,7 @@ constexpr float kRoomBelowName = 5;  // above a part with a frame
 constexpr float kTextLine = 1.37F;
 constexpr float kNarrowestHalf = 190;  // units
 constexpr float kSmallestList = 160;
-constexpr float kHighestWhole = 260;  // of a list that doesn't scroll
+constexpr float kHighestWhole = 260;  // largest height of a list that is shown without scrolling
 constexpr float kSmallestRoom = 8;
 constexpr float kBelowRibbon = 30;  // the part of the ribbon that is inside the window
 
@@ -83,7 +83,7 @@ float HeightOf(const AutoPart& part, bool isOnScreen) {
 
 float FlexibilityOf(const AutoPart& part) {
   if (part.Kind() == AutoKind::List) return IsSeenWhole(part) ? 0 : 1;
-  if (part.Kind() == AutoKind::Room) return 0.001F;  // hardly grows next to a list
+  if (part.Kind() == AutoKind::Room) return 0.001F;  // a room hardly grows next to a list
   return Layout::SizesOf(part.Rectangle(), Axis::Vertical).Flexible;
 }
 
@@ -410,7 +410,7 @@ void AutoRows::PutRow(const Row& row, float top, float height) const {
 }
 
 // If there is too little height, everything shrinks by the same factor, except the edges and the
-// head.
+// header.
 void AutoRows::SetLayoutVertical() {
   if (_rows.empty()) return;
   const float gap = Theme::Current().Gap;

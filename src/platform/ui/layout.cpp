@@ -161,8 +161,8 @@ void Layout::MarkDirty(RectTransform& rectangle, std::string_view cause) {
   _marks.push_back({root, &rectangle, cause});
 }
 
-// Changes by the current layout itself don't need another layout. Changes by components that are
-// notified of them do.
+// Size changes that the current layout makes itself don't need another layout, but those that hooks
+// make do.
 void Layout::TellResized(RectTransform& rectangle) {
   const bool isOwnWork = _root && !_callsHooks && RootOf(rectangle) == _root;
   if (!isOwnWork) MarkDirty(rectangle, "the size");

@@ -81,8 +81,8 @@ class RectTransform : public Transform {
     return Multiply(parentSize, _anchorMax - _anchorMin) + _sizeDelta;
   }
   Vector2 AnchorPoint() const;
-  // Returns the point that the position is counted from, in the parent's space. It is between the
-  // anchors, as far as the pivot says.
+  // Returns the point that the position is counted from, in the parent's space. The pivot would be
+  // there if the rectangle filled the space between its anchors.
   Vector2 AnchorPointWithin(Vector2 parentSize, Vector2 parentPivot) const {
     const Vector2 anchor = _anchorMin + Multiply(_anchorMax - _anchorMin, _pivot);
     return Multiply(parentSize, anchor - parentPivot);

@@ -19,9 +19,11 @@ namespace {
 constexpr int kWidth = 540;
 constexpr int kHeight = 960;
 constexpr int kSmallest = 200;
-constexpr double kUsualDisplay = 1080;   // its shorter side; larger displays have smaller pixels
-constexpr double kPartOfDisplay = 0.92;  // the window with its frame is never larger
-constexpr float kWheelStep = 0.08F;      // of the window's height
+// The shorter side of a usual display, in pixels. Displays with more pixels have smaller ones.
+constexpr double kUsualDisplay = 1080;
+// The largest part of the usable display that the window covers, without its frame.
+constexpr double kPartOfDisplay = 0.92;
+constexpr float kWheelStep = 0.08F;  // of the window's height
 
 // Returns a size in the shape of a phone that fits the display. It is larger if pixels are small.
 SDL_Point FittingSize() {
