@@ -11,13 +11,14 @@
 
 namespace Brannick::Core::Battle {
 
-// The raw power, for opponents of unknown colour, and the power against each colour.
+// The attack or defence power against each colour, and the raw power for opponents of unknown
+// colour.
 class PowerTrackers final {
  public:
   explicit PowerTrackers(std::int64_t power);
 
   const StatTrackerLong& Get(std::optional<ElementColor> opponentColor) const;
-  // Without a colour, a modifier changes all of these powers.
+  // If `color` is empty, the modifier changes all of these powers.
   void AddModifier(std::optional<ElementColor> color, const Ref<StatModifier<std::int64_t>>& added);
   void RemoveModifier(std::optional<ElementColor> color, const StatModifier<std::int64_t>& removed);
   void Reset();
@@ -36,8 +37,8 @@ class AttackPower final {
   std::int64_t GetOriginalRawAttackPower() const;
   std::int64_t GetCurrentRawAttackPower() const;
   std::int64_t GetAttackPower(std::optional<ElementColor> defenderColor) const;
-  // Returns the record of the change. It is inserted after `insertPoint`, or at the end of the
-  // gatherer's list if that is null. This is the same for all other stats.
+  // Returns the record of the change. The record is inserted after `insertPoint`, or at the end of
+  // the gatherer's list if `insertPoint` is null. All other stats do this in the same way.
   Ref<ICommand> AddModificator(std::optional<ElementColor> color,
                                Ref<StatModifier<std::int64_t>> modifier,
                                const ICommand* insertPoint = nullptr);

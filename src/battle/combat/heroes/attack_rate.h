@@ -10,8 +10,8 @@ namespace Brannick::Core::Battle {
 // The turns until an enemy attacks.
 class AttackRate final {
  public:
-  // `initialValue` is the number of turns until the first attack, `baseValue` that between later
-  // ones.
+  // `initialValue` is the number of turns until the first attack, and `baseValue` the number
+  // between later attacks.
   AttackRate(IBattleEnemyHero& hero, std::int64_t initialValue, std::int64_t baseValue);
 
   std::int64_t OriginalValue() const { return _originalValue; }

@@ -67,7 +67,7 @@ class IBattleEnemyHero : public Described<IBattleEnemyHero, IBattleHero> {
  public:
   IBattleEnemyHero* AsEnemy() final { return this; }
 
-  // If several enemies can be hit through a column, only those with the lowest value are.
+  // If several enemies can be hit through a column, attacks only hit enemies with the lowest value.
   virtual std::int32_t HitPriority() const = 0;
   // The columns of the grid through which the enemy can be hit.
   virtual std::span<const std::int32_t> HitSlotXPositions() const = 0;

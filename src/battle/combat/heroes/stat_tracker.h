@@ -22,7 +22,7 @@ class StatModifier final : public Shared {
   T _value;
 };
 
-// A stat that modifiers can change. Only the sum of all modifiers is kept within the bounds.
+// A stat that modifiers can change. The bounds only apply to the final value, after all modifiers.
 template <typename T>
 class StatTracker final {
  public:

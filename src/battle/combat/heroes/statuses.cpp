@@ -21,7 +21,7 @@ StatusType BuffIf(bool isBuff) {
   return isBuff ? StatusType::Buff : StatusType::Debuff;
 }
 
-// The properties for single colours follow the one for all colours.
+// In the enum, the property for all colours is followed by those for the single colours.
 StatusChangeHeroPropertyType OfColor(StatusChangeHeroPropertyType raw,
                                      std::optional<ElementColor> color) {
   if (!color) return raw;

@@ -48,7 +48,7 @@ class StatusBase : public Described<StatusBase, IStatus> {
   StatusBase(const StatusTerms& terms, Battle::StatusType type,
              Battle::StatusChangeHeroPropertyType propertyType, bool isGlobalStatus = false);
 
-  // The texts that replace {t} and {0} in the description.
+  // These two functions return the texts that replace {t} and {0} in the description.
   virtual std::string TurnsText() const;
   virtual std::optional<std::string> ValueText() const { return std::nullopt; }
 
@@ -73,7 +73,7 @@ class AttackChangeStatus : public Described<AttackChangeStatus, StatusBase> {
   AttackChangeStatus(const StatusTerms& terms, double attackChangePercent,
                      std::optional<ElementColor> color, bool isGlobalStatus = false);
 
-  // Depends on the percentage, which may grow.
+  // Returns buff or debuff, depending on the percentage, which may grow.
   Battle::StatusType StatusType() const override;
   void OnBeginStatus(CommandList& commands) override;
   void OnEndStatus() override;

@@ -27,7 +27,7 @@ Ref<ITrigger> MakeTrigger(const IStatus& status, Ref<ISkill> skill, bool isVeto,
                       New<Conditions>(std::move(preConditions)), true);
 }
 
-// A skill of a single effect that can't miss.
+// Creates a skill with a single effect, which can't miss.
 Ref<ISkill> MakeSkill(const IStatus& status, Ref<SkillTargetsBase> targets,
                       Ref<ISkillBehaviour> behaviour,
                       ConditionsList<BattleContextTarget> forEachConditions = {}) {

@@ -11,7 +11,8 @@
 
 namespace Brannick::Core::Battle {
 
-// A condition for a BattleContext is tested once, one for a BattleContextTarget for each target.
+// Conditions for a BattleContext are tested once, those for a BattleContextTarget once for each
+// target.
 template <typename Input>
 class ICondition : public Shared {
  public:
@@ -28,8 +29,8 @@ class Conditions final : public Shared {
 
   bool CanTriggerPreConditions(const BattleContext& context);
   bool CanTriggerForEach(const BattleContextTarget& context);
-  // Return the result of the last test: of the pre-conditions alone, or also of the target's
-  // conditions.
+  // Return whether the pre-conditions held when they were last tested. For a BattleContextTarget,
+  // the conditions of its target must have held, too.
   bool GetLastConditionsResult(const BattleContext& context) const;
   bool GetLastConditionsResult(const BattleContextTarget& context) const;
 
@@ -67,7 +68,7 @@ class ConditionOncePerBattle final : public ICondition<Input> {
   bool _isUsed = false;
 };
 
-// Repeats the last result of the conditions of an earlier chain.
+// Holds if the conditions of an earlier effects chain held when they were last tested.
 template <typename Input>
 class ConditionUsePreviousResult final : public ICondition<Input> {
  public:

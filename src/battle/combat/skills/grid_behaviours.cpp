@@ -30,7 +30,7 @@ Slot* GetEnabledSlot(ISkillTarget* target) {
   return slot && slot->SlotState() == SlotState::Enabled ? slot : nullptr;
 }
 
-// The tile on top of the slot, if there is one.
+// Returns the top item of the slot if it is a colour tile, else null.
 ColorItem* GetTopTile(const Slot& slot) {
   ItemBase* const top = GetTopItem(slot);
   return top ? top->As<ColorItem>() : nullptr;

@@ -87,7 +87,6 @@ class ReshuffleGrid final : public Described<ReshuffleGrid, SkillBehaviourBase> 
   void ApplySkillInternal(const BattleContextTarget& context, CommandList& commands) override;
 };
 
-// Does nothing.
 class EmptySkillBehaviour final : public Described<EmptySkillBehaviour, SkillBehaviourBase> {
  public:
   bool IsValidTarget(ISkillCaster* caster, ISkillTarget* target) const override;

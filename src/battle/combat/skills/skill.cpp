@@ -52,7 +52,7 @@ void ApplyEffect(const SkillEffect& effect, Conditions& conditions, const Battle
   if (isApplied) skillsData.push_back({effect.SkillBehaviour(), targets.Targets, commands});
 }
 
-// Draws once for each target, even for targets of effects that can't miss.
+// Draws one random number for each target, even for targets of effects that can't miss.
 OffensiveMisses GetSkillMisses(ISkillCaster* caster, const SkillTargetsList& cachedTargets) {
   OffensiveMisses misses;
   IBattleHero* const hero = caster ? caster->AsHero() : nullptr;

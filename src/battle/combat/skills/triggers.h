@@ -54,7 +54,7 @@ class TriggersLimit {
   void Leave(bool isFired);
 
  private:
-  std::int32_t _depth = 0;  // of triggers that run inside each other
+  std::int32_t _depth = 0;  // number of triggers that run inside each other
   std::int32_t _fired = 0;
   bool _isLogged = false;
 };

@@ -17,7 +17,7 @@ namespace {
 
 using Helper = BombDestroyBehaviourHelper;
 
-// Far more bombs than a board holds. This limit stops chain reactions that would never end because
+// This is far more than a board holds. The limit stops chain reactions that would never end because
 // generators keep creating bombs.
 constexpr std::size_t kBombsPerSlot = 5;
 

@@ -18,7 +18,7 @@ struct BombDestroyBehaviourHelper {
   // Replaces the bomb on the grid with a turned one, and records this.
   static Ref<DiodeBomb> RotateBomb(DiodeBomb& bomb, CommandList& commands);
 
-  // The first slot of each item that is on the grid.
+  // Returns the first slot of each item that is on the grid.
   static SlotsList GetSlots(std::span<const Ref<ItemBase>> items);
   static void RecordImpulse(const BombBase& bomb, CommandList& commands);
   // Destroys all items except bombs, the last one first. Only the bombs stay in the list.

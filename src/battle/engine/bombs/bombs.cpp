@@ -208,7 +208,7 @@ ImpulseType CrossBomb::GetImpulseType() const {
   return ImpulseType::DiodeBombImpulse;
 }
 
-// The row from left to right, then the column.
+// Returns the slots of the row from left to right, then those of the column, the farthest first.
 SlotsList CrossBomb::GetAffectedSlots() const {
   SlotsList slots = SlotsAround(CurrentSlot(), kSameRow);
   const SlotsList column = SortedSlotsAround(CurrentSlot(), kSameColumn);

@@ -28,7 +28,7 @@ class BombBase : public ItemBase {
   ItemList GetItemsToDestroy() const { return GetItemsToDestroy(GetAffectedSlots()); }
   // Returns the top items of these slots, except those that the bomb can't destroy.
   ItemList GetItemsToDestroy(std::span<Slot* const> slots) const;
-  // Of touching bombs the two with the highest priority are merged.
+  // If several bombs touch each other, the two with the highest priority are merged.
   virtual std::int32_t GetPriorityWhenMerge() const { return -1; }
 
  protected:

@@ -12,7 +12,7 @@ namespace Brannick::Core::Battle {
 // kind.
 class MinMaxBombConfig {
  public:
-  MinMaxBombConfig() = default;  // off
+  MinMaxBombConfig() = default;  // no match creates this kind
   MinMaxBombConfig(std::uint32_t min, std::uint32_t max) : _min(min), _max(max) {}
 
   std::int64_t Min() const { return _min; }

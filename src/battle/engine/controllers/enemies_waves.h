@@ -31,7 +31,8 @@ class EnemiesWave final {
 
   // Includes dead enemies.
   EnemySpan Heroes() const { return _heroes; }
-  // The enemies that an attack through a column of the grid hits.
+  // Among the living enemies that can be hit through a column, returns those with the lowest
+  // HitPriority.
   EnemyList GetHeroes(std::int32_t positionX) const;
   bool IsCleared() const;
   EnemyList GetAliveHeroes() const;

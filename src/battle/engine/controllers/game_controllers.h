@@ -69,7 +69,7 @@ class GameControllerBase {
   SuddenDeathController _suddenDeathController;
 };
 
-// Won when the last wave is cleared.
+// Controls a battle that is won when the last wave is cleared.
 class GameControllerNormal final : public GameControllerBase {
  public:
   explicit GameControllerNormal(IGameConfig& gameConfig) : GameControllerBase(gameConfig) {}
@@ -79,8 +79,8 @@ class GameControllerNormal final : public GameControllerBase {
   bool IsLose() const override;
 };
 
-// Won when the goals are reached before the moves run out. If the waves don't repeat, this only
-// counts in the last wave, and clearing that wave wins, too.
+// Controls a battle that is won when the goals are reached before the moves run out. If the waves
+// don't repeat, the goals only count in the last wave, and clearing that wave wins, too.
 class GameControllerGoals final : public GameControllerBase {
  public:
   // After a revive the player has `addMovesOnTry` moves.

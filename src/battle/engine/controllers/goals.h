@@ -56,7 +56,7 @@ class Goals final {
                     std::uint32_t howMany);
 
   List<Goal*> _goalsList;
-  std::uint64_t _lastDeath = 0;  // the id of the last death that counted
+  std::uint64_t _lastDeath = 0;  // the record id of the last death that was counted
 };
 
 }  // namespace Brannick::Core::Battle

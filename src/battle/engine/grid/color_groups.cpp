@@ -21,8 +21,8 @@ void Collect(SlotsList& slots, Slot& initialSlot, std::span<const Direction> sid
     if (!nearest->Has<IUnblockOnMatch>()) {
       Collect(slots, *nearest, sides, isMatched);
     } else if (!Contains(slots, initialSlot)) {
-      // The search doesn't continue from a pinned tile, so it wouldn't come back to the initial
-      // slot.
+      // Usually, the search adds the initial slot when it comes back from a neighbour. It doesn't
+      // continue from a pinned tile, so the initial slot is added here.
       slots.push_back(&initialSlot);
     }
   }

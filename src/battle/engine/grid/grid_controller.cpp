@@ -16,7 +16,8 @@ namespace Brannick::Core::Battle {
 
 namespace {
 
-// Far more than a board needs to fill up. This limit stops generators that never fill their slot.
+// This is far more than a board needs to fill up. The limit stops generators that never fill their
+// slot.
 constexpr std::size_t kRefillRoundsPerSlot = 20;
 
 }  // namespace

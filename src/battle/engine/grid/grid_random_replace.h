@@ -22,8 +22,8 @@ class GridRandomReplaceDefault final : public IGridRandomReplace {
   void ReplaceRandomItems(BattleGrid& grid) override;
 };
 
-// Replaces the random items repeatedly, until no more tiles than the target are isolated or the
-// attempts are used up. Keeps the result that is closest to the target.
+// Replaces the random items repeatedly, until the number of isolated tiles is down to the target or
+// the attempts are used up. Keeps the result that is closest to the target.
 class GridRandomReplaceSmart final : public IGridRandomReplace {
  public:
   static constexpr std::uint32_t kMaxAttempts = 40;

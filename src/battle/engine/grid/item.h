@@ -58,7 +58,7 @@ class ItemBase : public Shared {
   virtual std::span<const ElementColor> GetMatchReactionColors() const;
   // For IColorBombReaction: the colours of the colour bombs that hit the item.
   virtual std::span<const ElementColor> GetBombReactionColors() const { return {}; }
-  // For IDoActionWhenReachGridBorder.
+  // For IDoActionWhenReachGridBorder: whether the item has already acted, and its action.
   virtual bool ExecutedActionWhenReachGridBorder() const { return false; }
   virtual void DoActionWhenReachGridBorder(CommandList&) {}
 

@@ -7,8 +7,8 @@
 
 namespace Brannick::BattleScene {
 
-// Explodes a bomb. Its chained records are held back and released when the blast reaches their
-// items. The remaining ones are released in order when the blast is over.
+// Explodes a bomb. The records chained to the explosion are held back and released when the blast
+// reaches their items. The remaining ones are released in order when the blast is over.
 class DestroyBombBehaviourBase
     : public WaitForEndAnimationBehaviourBase<Battle::CommandDestroyItem, Battle::ItemBase>,
       public IVanticItemDestroyBehaviour {

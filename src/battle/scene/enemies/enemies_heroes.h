@@ -37,7 +37,8 @@ class VanticEnemiesHeroes : public SceneObject, public IBattlePart {
   bool IsAnyHeroPlayingDeathAnimation() const;
   bool IsBoss(Battle::IBattleHero& enemy) const;
   float SpotHeight() const;
-  // The legend of the colours, which figures must not cover. Null if there is none.
+  // The legend that shows which colour beats which. Figures must not cover it. Null if there is
+  // none.
   const Platform::Handle<Platform::RectTransform>& Legend() const { return _legend; }
 
   void Describe(Platform::Fields& fields) override;

@@ -136,7 +136,7 @@ float VanticEnemyHero::OffsetIntoScreen(float width) const {
   return right < 0 ? right - free : 0;
 }
 
-// Returns how high a figure of this width may be without reaching into the legend of the colours.
+// Returns how high a figure of this width may be without reaching into the colour legend.
 float VanticEnemyHero::HeightBelowLegend(float width) const {
   const auto& legend = VanticGameController().VanticEnemiesHeroes().Legend();
   if (!legend) return std::numeric_limits<float>::max();

@@ -38,7 +38,7 @@ class VanticEnemyHero : public VanticBattleHero {
 
   void Init(Battle::IBattleEnemyHero& enemy, BattleScene::VanticGameController& controller,
             Pool pool, const Options& options);
-  // `size` covers all of its columns, and `standWidth` the part of them in which the figure stands.
+  // `size` covers all of the enemy's columns, and `standWidth` the part in which its figure stands.
   void SetSize(Platform::Vector2 size, float standWidth);
   void PlayShowAnimation();
 
@@ -89,7 +89,7 @@ class VanticEnemyHero : public VanticBattleHero {
   Platform::Handle<Platform::RectTransform> _head;  // numbers float above it
   Platform::Handle<HeroImageHitAnimator> _heroImageHitAnimator;
   Platform::Handle<Platform::GameObject> _plate;     // holds the bars
-  Platform::Handle<ColorParticles> _colorParticles;  // around its feet
+  Platform::Handle<ColorParticles> _colorParticles;  // around the figure's feet
   Platform::Handle<Ui::MultiSwitch> _isHighlightedBossSwitch;
   Platform::Handle<Ui::MultiSwitch> _heroStarsActiveSwitch;
   Platform::Handle<Ostrel::Vantic::HoldableOstrelButton> _button;

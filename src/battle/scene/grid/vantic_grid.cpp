@@ -111,7 +111,7 @@ void VanticGrid::Init(BattleScene::VanticGameController& controller) {
   CreateSlots();
   CreateItems();
   auto& tiles = _itemsContainer->Object().GetOrAdd<Platform::CanvasGroup>();
-  tiles.SetAlpha(0.4F);  // not 0, since the next frame may come late
+  tiles.SetAlpha(0.4F);  // visible at once, even if the next frame comes late
   Platform::Tweens::Alpha(tiles, 1, kSecondsToAppear).SetOwner(*this);
 }
 

@@ -40,7 +40,7 @@ class VanticSlot : public SceneObject,
 
   Battle::Point2Int _position;
   TapAction _onTap;
-  Platform::Handle<Ui::TutorialTag> _tutorialTag;  // "GridSlot_3_5"
+  Platform::Handle<Ui::TutorialTag> _tutorialTag;  // such as "GridSlot_3_5"
 };
 
 // The board on the screen: an area for each slot and a view for each item.
@@ -122,8 +122,8 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Platform::Handle<Platform::RectTransform> _slotLayout;
   Platform::Handle<Platform::RectTransform> _itemsContainer;
   Platform::Handle<GridFrame> _gridBackground;
-  // Their lower edges follow the upper edge of the board. Their parents must be as large as the
-  // grid's.
+  // The objects above the board. Their lower edges follow its upper edge. Their parents must be as
+  // large as the grid's.
   std::vector<Platform::Handle<Platform::RectTransform>> _above;
   // Shown in place of the grid before the fight. Its upper edge follows the board, too.
   Platform::Handle<Platform::RectTransform> _inPlaceOfGrid;
@@ -140,7 +140,7 @@ class VanticGrid : public SceneObject, public IBattlePart {
   Battle::IBombsControllerConfig* _bombsControllerConfig = nullptr;
   std::map<std::string_view, Platform::Handle<Platform::GameObject>> _templates;
   std::vector<VanticItemBase*> _cachedItems;
-  // Items without a view that have changed before the skill that creates them has hit.
+  // Items that changed before they had a view, because the skill that creates them has yet to hit.
   std::vector<Battle::Ref<Battle::ItemBase>> _changedUnseen;
   // A new item may get the address of a destroyed one. That does no harm, because all of its
   // records are newer.

@@ -114,7 +114,7 @@ void VanticBackground::LoadBackground(AssetHandle& handle) {
   if (auto* const object = handle.GetAsset<Platform::GameObject>(&_spawnedParent->Object())) {
     return ShowTree(*object);
   }
-  // Without a background the battle goes on.
+  // The battle continues without a background.
   GLog::Error(Base::Format("battle background is of unknown type: {0}", _fileId));
   // The next battle tries to load it again.
   _fileId = 0;

@@ -182,7 +182,8 @@ void VanticUsedSkillAnimation::OnSkillUsed(VanticBattleHero& hero) {
   _skillName->SetText(hero.Data() ? hero.Data()->SkillName : "");
   StopRoutines();
   StartRoutine(Show());
-  if (hero.Data()) _hero->Init(hero.Id());  // after Show, since waking it with the banner hides it
+  // Must come after Show, because the figure hides itself when the banner is first activated.
+  if (hero.Data()) _hero->Init(hero.Id());
 }
 
 Platform::Routine VanticUsedSkillAnimation::Show() {

@@ -33,7 +33,8 @@ template <class Sorted>
 void DrawOrderChanger::Change(Platform::GameObject* object, const Place& place) {
   if (!object) return;
   Sorted* own = object->Get<Sorted>();
-  const bool isAdded = !own || own->IsDestroyed();  // destroyed ones remain until the frame ends
+  // Destroyed components remain until the frame ends.
+  const bool isAdded = !own || own->IsDestroyed();
   if (isAdded) {
     own = &object->Add<Sorted>();
     // Without a RayCaster of its own, nothing on the new canvas could be touched.

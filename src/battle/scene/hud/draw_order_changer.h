@@ -24,7 +24,7 @@ class DrawOrderChanger {
   struct Place {
     int SortingLayerId = 0;
     int Order = 0;
-    bool WithChildren = false;  // children keep their order among each other
+    bool WithChildren = false;  // if true, lifts the children too, in their own order
   };
 
   void ChangeDrawOrderForCanvas(Platform::GameObject* object, const Place& place);

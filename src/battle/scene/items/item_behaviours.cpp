@@ -284,7 +284,8 @@ void RotateDiodeBombBehaviour::Release(const Battle::CommandRotateDiodeBomb& com
   // The turned bomb is a new item, whose view replaces this one.
   VanticItem().Retire();
   const auto blast = Battle::CommandList::New();
-  const auto rest = Battle::CommandList::New();  // after the blast: items fall, other bombs explode
+  // The records of what follows the blast: items fall, other bombs explode.
+  const auto rest = Battle::CommandList::New();
   bool isOff = false;
   for (const auto& chained : *command.ChainedCommands) {
     if (chained->Is<Battle::CommandChangeComboMultiplier>()) continue;
@@ -403,7 +404,7 @@ void ColorItemMatchNoBombBehaviour::Describe(Platform::Fields& fields) {
 
 namespace {
 
-constexpr float kStrongestPush = 26;  // for a neighbour, less for others
+constexpr float kStrongestPush = 26;  // of a neighbour; items farther away move less
 constexpr float kStrongestSwell = 0.12F;
 
 std::string_view TriggerOf(Battle::ImpulseType type) {

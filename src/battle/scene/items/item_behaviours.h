@@ -318,7 +318,7 @@ class ImpulseItemBehaviour
   float _scaleNormalized = 0;
 
   // At run time.
-  Platform::Vector2 _diffPosition;  // of the picture
+  Platform::Vector2 _diffPosition;  // of the picture, when _positionNormalized is 1
   float _diffScale = 0;
   bool _isAnimationEnded = true;
 };
@@ -371,7 +371,7 @@ class ColorItemRefreshIconsBehaviour
       Battle::Ref<const Battle::CommandRefreshColorItemIcons> command) override;
 };
 
-// Creates an inactive object from which the views of such items are copied.
+// Creates an inactive object from which the views of all items of this kind are copied.
 Platform::GameObject& MakeItemTemplate(const Battle::ItemBase& item, Platform::GameObject& parent);
 
 }  // namespace Brannick::BattleScene

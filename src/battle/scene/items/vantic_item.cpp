@@ -87,7 +87,7 @@ void VanticItemBase::Retire() {
 
 void VanticItemBase::ReturnToPool() {
   const Pool pool = std::exchange(_place.PrefabPool, nullptr);
-  if (!pool) return;  // the item has already been returned
+  if (!pool) return;  // the view has already been returned
   Object().SetActive(false);
   Retire();
   _item = nullptr;

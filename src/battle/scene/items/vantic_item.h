@@ -94,8 +94,8 @@ class VanticItemBase : public SceneObject {
   bool _isRetired = false;
 };
 
-// Shows an item, which needn't be on the grid. The key of a battle event looks like the item that
-// the event counts.
+// Shows an item, which needn't be on the grid. An EventKey looks like the item that counts as score
+// in the current event.
 void ShowItem(VanticItemPicture& picture, const Battle::ItemBase& item,
               const BattleScene::VanticGameController& controller);
 

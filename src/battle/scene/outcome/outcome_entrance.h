@@ -17,7 +17,7 @@ namespace Brannick::BattleScene {
 class BattleFigures;
 
 // Shows the outcome of a battle step by step: first the fighters in their landscape, as soon as
-// they are loaded, then the title, and finally the boards.
+// they are loaded, then the title, and finally the boards with everything else.
 class OutcomeEntrance : public SceneObject {
  public:
   // Ends when the boards appear. Until then, nothing on them can be pressed.

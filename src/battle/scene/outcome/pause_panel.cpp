@@ -26,7 +26,7 @@ class VanticPausePanel : public PanelOf<VanticPausePanelConfig> {
  public:
   VanticPausePanel() : PanelOf({.IsFullScreen = false}) {}
 
-  // Each of these also ends a mute, so that the player hears what both settings allow.
+  // These two functions also end a mute, so that the player hears what both settings allow.
   void ToggleMusic();
   void ToggleSounds();
   // Mutes everything, or lets the player hear again what the other two settings allow.

@@ -149,8 +149,8 @@ void VanticPlayerHeroes::RestoreTeam() {
   if (std::exchange(_isTeamKept, false)) Teams().ReleaseTeam(_teamNo);
 }
 
-// Keeps the team if it still differs from the saved one. The server may have refused a change, or
-// accepted it without sending the heroes.
+// Doesn't restore a team that still differs from the saved one, because the server may have refused
+// a change, or accepted it without sending the heroes.
 void VanticPlayerHeroes::OnHide() {
   if (!_isTeamKept || !HasPlayerChangedTeam()) return RestoreTeam();
   for (const auto& slot : _slots)

@@ -337,7 +337,8 @@ void VanticPlayerHeroesInventory::StartBattle(const Action& onBattleStart) {
   TransitionIntoBattle(onBattleStart);
 }
 
-// Whether the battle may bring a hero. Always false if it turns off the warning about a full deck.
+// Whether the battle may reward the player with a hero. Always false if the battle turns off the
+// warning about a full deck.
 bool VanticPlayerHeroesInventory::IsAnyHeroRewards() const {
   const auto& config = *_controller->Config();
   if (config.DisableFullDeckPopup) return false;
@@ -369,8 +370,8 @@ void VanticPlayerHeroesInventory::RequestBattle(const Action& onBattleStart) {
         if (!fight) return OnRefused();
         const bool wasTaught = IsTutorialActive(Services());
         OnTeamEditLeave();
-        // If this has ended the tutorial, the fight is created again, because it now offers auto
-        // battle.
+        // If OnTeamEditLeave has ended the tutorial, the fight is created again, because it now
+        // offers auto battle.
         if (wasTaught && !IsTutorialActive(Services())) fight = _controller->CreateFight(answer);
         _controller->TransitionIntoBattle(fight, onBattleStart);
       })

@@ -42,7 +42,7 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void OnBackClick();
   void OnUpgradeTeamButtonPressed();
   void OnSortButtonPressed();
-  // Exchanges the opponents for others, which costs the player a currency of its own.
+  // Replaces the opponents with others. The player pays for this in a special currency.
   void OnReRollButtonPressed();
   void OpenHeroDetailsScreen(const Ui::HeroPointer& hero);
   // Keeps the displayed power unchanged while heroes change their slots.
@@ -60,8 +60,8 @@ class VanticPlayerHeroesInventory : public SceneObject, public IBattlePart {
   void SetupHeroesGrid();
   void MarkSelectedHeroesWithinAllHeroes();
   void RefreshPower(bool isInstant) const;
-  // Shows the level's name and the power of the enemies. The arena shows that elsewhere, and here
-  // the currency that a fight costs.
+  // Shows the level's name and the power of the enemies. In the arena, shows the currency that a
+  // fight costs instead, because the opponent is described elsewhere.
   void ShowOpponents() const;
   void UpdateFlags();
   void InventoryUpdated();

@@ -69,7 +69,8 @@ class PlayerHeroSkillActivateListener : public VanticCommandReceiverBase<Battle:
   Platform::Handle<VanticBattlePlayerHero> _vanticBattlePlayerHero;
 };
 
-// Can block the queue during a special animation until the card has played it.
+// Shows the progress of a skill on the card. Can block the queue until the card has played a
+// special animation.
 class PlayerHeroSkillStatusListener : public VanticCommandReceiverBase<CommandSkillStatus>,
                                       public IVanticHeroBehaviour {
  public:

@@ -28,8 +28,8 @@ class BattlePanel : public PanelOf<Setup::VanticBattleGameConfig>,
   static constexpr std::string_view LAUNCH_LAST_BATTLE_KEY = "LAUNCH_LAST_BATTLE";
 
   BattleScene::VanticGameController& VanticGameController() const { return *_vanticGameController; }
-  // The legend of the elements. When a tutorial about them ends, the legend flies from the
-  // tutorial's tooltip to its own place.
+  // The legend that shows which colour beats which. When a tutorial about it ends, the legend flies
+  // from the tutorial's tooltip to its own place.
   const Platform::Handle<Platform::RectTransform>& ElementsTooltip() const override {
     return _elementsTooltip;
   }

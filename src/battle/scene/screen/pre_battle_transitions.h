@@ -75,7 +75,7 @@ class PreBattleTransitionsController : public SceneObject {
   // Stops all transitions without calling their callbacks.
   void Stop();
 
-  // The first two lead into a fight that is already paid for, so they wait for a running
+  // The first two functions lead into a fight that is already paid for, so they wait for a running
   // transition. The other two do nothing during a transition, and never call `onComplete` then.
   void TransitionOutOfPreBattle(Action onComplete);
   void TransitionIntoBattle(Action onComplete);

@@ -124,7 +124,7 @@ class VanticGameController : public SceneObject, public ITutorialBattle {
   void ReviveAll(float percentOfHealth);
   // Opens the pause screen.
   void OnClickSettings();
-  // Each of these toggles its own mode and turns the other one off.
+  // These two functions each toggle one auto battle mode, and turn the other one off.
   void OnClickAutoBattle();
   void OnClickAutoUseSkills();
   void SetButtonsActive(bool areActive) const;

@@ -44,7 +44,7 @@ class SkillAnimationEffect : public SceneObject {
     Platform::Vector3 Start;
     Platform::Vector3 End;
     std::optional<Battle::ElementColor> Color = std::nullopt;
-    bool IsRotated = false;  // towards its end
+    bool IsRotated = false;  // if true, the effect points towards End
     float Speed = 1;
   };
 
@@ -55,7 +55,7 @@ class SkillAnimationEffect : public SceneObject {
   // Doesn't play the records that the effect carries.
   void ReturnToPool();
   bool IsAnimationEnded() const { return _isAnimationEnded; }
-  // Whether some of the records that it carries have yet to be played.
+  // Whether the effect carries records that have yet to be played.
   bool CarriesRecords() const { return std::ranges::count(_isReleased, false) > 0; }
   void SetAdditionalAnimatorTrigger(std::string_view trigger) const;
 

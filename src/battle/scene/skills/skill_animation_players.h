@@ -26,7 +26,8 @@ class SkillAnimationsTracker {
   void Destroy(int64_t trackId, const Effect& effect);
   bool NeedWaitForOtherAnimations(int64_t trackId) const;
   bool NeedWaitForAllOtherAnimations() const;
-  bool IsAnyUnderWay() const;  // with records that have yet to be played
+  // Whether any effect carries records that have yet to be played.
+  bool IsAnyUnderWay() const;
   // Returns all effects to their pools, without playing the records that they carry.
   void ClearAll();
 
@@ -98,7 +99,7 @@ class VanticSkillAnimationBase : public Base::Living {
                                     std::optional<Battle::ElementColor> color, int64_t trackId,
                                     const SkillData* effect);
 
-  std::vector<Platform::RoutineHandle> _chains;  // until their last animation has begun
+  std::vector<Platform::RoutineHandle> _chains;  // chains whose last animation has yet to begin
 };
 
 class VanticSkillAnimationDefault final : public VanticSkillAnimationBase {

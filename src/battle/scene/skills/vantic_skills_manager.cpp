@@ -197,7 +197,8 @@ bool VanticSkillsManager::UseSkill(const Battle::CommandUseSkill& command) {
 Platform::Routine VanticSkillsManager::PlaySkill(
     Battle::Ref<const Battle::CommandUseSkill> command) {
   ++_playing;
-  // The skill of a trigger is in the internal queue, for which its start animation would wait.
+  // The skill of a trigger can block the internal queue. Its start animation would then wait for
+  // this queue forever.
   const bool hasOnlyEffects = command->IsSilent || _isInternalQueueWaiting;
   VanticSkillAnimationBase& player = !hasOnlyEffects && NeedUseSkillAnimationPlayer(command->Caster)
                                          ? *_vanticSkillAnimationPlayer

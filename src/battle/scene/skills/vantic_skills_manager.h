@@ -39,7 +39,7 @@ class VanticSkillsManager : public SceneObject, public IBattlePart {
   // Also true for skills that have been confirmed early.
   bool IsPlayingSkills() const;
 
-  // For effects and their players.
+  // The functions below are for the effects and the classes that play them.
   BattleRoutines& Routines() { return _routines; }
   BattleScene::VanticGameController& VanticGameController() const { return *_controller; }
   // Plays the records of an effect that has arrived.

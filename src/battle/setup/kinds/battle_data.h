@@ -76,8 +76,8 @@ class BattleDataDefault {
                                                      const Tables::BattleSetup& battleSetup,
                                                      const Battle::BattleGrid& grid) const;
 
-  // For developers. The first stores the battle in files from which it can be set up again, the
-  // second stores each of its moves.
+  // For developers. The first function stores the battle in files from which it can be set up
+  // again, and the second one stores each of its moves.
   void StoreBattle(uint16_t levelNo) const;
   void StoreMoves(VanticBattleGameConfig& battle) const;
 

@@ -17,7 +17,7 @@ struct BattleOutcomePanelConfig {
   // The battle screen, which is closed together with the outcome screen. Null outside a battle.
   Platform::Handle<PanelBehaviour> BattlePanel;
   uint16_t LevelNo = 0;
-  bool ForceCacheRewards = false;  // the rewards of the level are certain
+  bool ForceCacheRewards = false;  // true if the level has guaranteed rewards
 
   // Only used after a defeat.
   std::shared_ptr<IBattleNetworkRequestProvider> LostBattleEndRequestProvider;  // null for none

@@ -66,7 +66,7 @@ class SkillsCache final : public Data::ArrayDataCache<Tables::StaticSkills, Skil
 
   explicit SkillsCache(Data::DataRoot& dataRoot) : ArrayDataCache(dataRoot) {}
 
-  // These return the skill that a hero has at a skill level, or null.
+  // The next four functions return the skill that a hero has at a skill level, or null.
   std::shared_ptr<Skill> GetSkillForHeroSkillLevel(const Model::IHeroInstance& hero);
   std::shared_ptr<Skill> GetSkillForHeroSkillLevel(const Model::HeroTemplate& hero, uint16_t level);
   std::shared_ptr<Skill> GetPassiveSkillForHeroSkillLevel(const Model::IHeroInstance& hero);

@@ -18,8 +18,8 @@ namespace Brannick::Setup {
 
 struct BattleInitialData;
 
-// Additional parameters of a kind of battle. Normal battles take whether the enemies play an
-// animation when they appear. The arena takes the opponent's id as a decimal string.
+// Additional parameters of a kind of battle. For normal battles: whether the enemies play an
+// animation when they appear. For the arena: the opponent's id as a decimal string.
 using BattleParameters = std::vector<std::variant<bool, std::string>>;
 
 struct BattleInitializationData {
@@ -33,8 +33,8 @@ class BattleDataFactory final : public Base::Living {
  public:
   // Called with the battle screen, or with null if no battle begins.
   using BattleStartingCallback = Base::Callback<void(PanelBehaviour*)>;
-  // The battle is null if it couldn't be set up. Both arguments are null if none could be loaded
-  // from the device.
+  // The battle is null if it couldn't be set up. Both arguments are null if no battle could be
+  // loaded from the device.
   using StoredBattleCallback =
       Base::Callback<void(const BattleInitialData*, std::shared_ptr<VanticBattleGameConfig>)>;
 
