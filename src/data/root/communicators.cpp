@@ -86,8 +86,9 @@ struct NetworkCommunicatorBuilder::Stack {
   Delays RetriesDelays;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnFinalFailure;
   Base::Callback<void(const Failure&, Ostrel::Core::IOstrelLogger&)> OnRetry = {};
-  bool IsOfTheGame = false;     // the player waits for it, and NetworkMonitor measures it
-  bool IsAlwaysOnline = false;  // even if developers switch the game server off
+  // Whether the player waits for the requests, so that they can block his input and are measured.
+  bool IsOfTheGame = false;
+  bool IsAlwaysOnline = false;  // works even if developers turn the network off
   Base::Callback<bool()> RefusesPages = nullptr;
   const std::atomic<int32_t>* DelayMilliseconds =
       &Net::NetworkCommunicator::RequestsDelayMilliseconds;
@@ -277,7 +278,7 @@ NetworkCommunicatorBuilder::CreateAssetsNetworkCommunicator(
              if (onFailure) onFailure(failure, isCritical);
            },
        .IsAlwaysOnline = true,
-       // If developers want a delay, the asset loader applies it to files from any source.
+       // No delay here: if developers want one, the asset loader delays files from any source.
        .DelayMilliseconds = nullptr}));
 }
 

@@ -35,7 +35,8 @@ class NetworkCommunicatorBuilder {
   std::unique_ptr<Net::INetworkCommunicator<FlatBuffersNetworkResponse>>
   CreateStaticDataCommunicator();
 
-  // If a request of these three fails for good, it is dropped. Two of them report it.
+  // The next three communicators drop a request that fails for good. Those with an `onFailure`
+  // parameter call it then.
   std::unique_ptr<Net::INetworkCommunicator<Net::JsonResponse>> CreateMonitoringNetworkCommunicator(
       Base::Callback<void(const Failure&)> onFailure);
   std::unique_ptr<Net::INetworkCommunicator<Net::EmptyResponse>> CreateNetworkCommunicatorBI();

@@ -2,8 +2,8 @@
 
 #include "data/tables/table_names.h"
 
-// The objects that the data root makes from its tables: property and class. They are created and
-// notified of changes in this order.
+// The objects that the data root makes from its tables, each with the name of its property and its
+// class. They are created and notified of changes in this order.
 #define EACH_DATA_OBJECT(USE)                                              \
   USE(HeroesTemplates, Model::HeroesTemplatesCache)                        \
   USE(Levels, Model::LevelsCache)                                          \

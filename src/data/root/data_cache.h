@@ -81,7 +81,8 @@ class ArrayDataCache : public DataCache {
   }
 
  protected:
-  // The objects as they are now, for derived classes that refresh more than this class does.
+  // Returns the objects without refreshing them first, for derived classes that extend
+  // RefreshCache.
   const Map& Objects() const { return _data; }
 
   void RefreshCache() override {

@@ -18,7 +18,7 @@ struct DictionariesOf<std::tuple<Records...>> {
   using Type = std::tuple<DataRoot::Dictionary<Records>...>;
 };
 
-// Increases a counter as long as the object exists.
+// Keeps a counter increased by 1 while the object exists.
 class Running {
  public:
   explicit Running(int& counter) : _counter(counter) { ++_counter; }

@@ -106,7 +106,8 @@ void DataUpdater::OnBackground() {
   _pausedTime = Now();
 }
 
-// A return to the game usually raises two events. The second one measures almost no time.
+// A return to the game usually calls this twice. The second call measures almost no time, so it
+// doesn't refresh again.
 void DataUpdater::OnForeground() {
   if (!_pausedTime) return;
   const double now = Now();

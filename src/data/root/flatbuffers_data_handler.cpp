@@ -14,7 +14,7 @@ Net::ResponsePointer FlatbuffersDataHandler::HandleData(const Tables& tables,
                                                         const Net::INetworkRequest& request) {
   Batch batch;
   batch.reserve(tables.Offsets.size());
-  const auto debugger = Net::NetworkCommunicatorDebugger::Current();  // null for players
+  const auto debugger = Net::NetworkCommunicatorDebugger::Current();  // null in builds for players
   for (const Net::DataOffset& each : tables.Offsets) {
     const auto bytes = tables.Payload.subspan(each.Offset, each.Length);
     DataUpdatedNotification table{each.ObjectName, {bytes.begin(), bytes.end()}, false};

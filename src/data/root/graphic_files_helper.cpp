@@ -51,8 +51,8 @@ void GraphicFilesHelper::RequestFiles(int32_t quality, Base::Callback<void(bool)
       {.ResponseReceived = {this, receive}});
 }
 
-// Puts back the device's own list, since the list for the lowest quality has replaced it. It is
-// then used until a new one arrives, if ever.
+// Puts back the device's own list, which the list for the lowest quality has replaced. It stays in
+// use if the server doesn't send a new one.
 void GraphicFilesHelper::Restore(const Tables::FilesWithQuality& own) const {
   if (own.Collection().empty()) return;
   const auto name = Tables::FilesWithQuality::TypeName;

@@ -33,7 +33,8 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   void UpdateIfRequired(Base::Callback<void()> onFinished);
   bool IsUpdateRequired() const { return LocalUpdateTimestamp() != RemoteUpdateTimestamp(); }
   bool IsUpdateInProgress() const { return _updateInProgress; }
-  // When the server last changed its list, according to the last update and to its latest answer.
+  // These two return when the server last changed its list: as of the last update, and according to
+  // the server's latest answer.
   int64_t LocalUpdateTimestamp() const { return _localUpdateTimestamp; }
   int64_t RemoteUpdateTimestamp() const;
 
@@ -49,7 +50,7 @@ class GraphicFilesHelper final : public Ostrel::Vantic::Assets::IAssetsVerifier,
   ServiceLocator& _services;
   const Device _device;
   int64_t _localUpdateTimestamp = 0;
-  int64_t _serverUpdateTimestamp = 0;  // of the running update
+  int64_t _serverUpdateTimestamp = 0;  // RemoteUpdateTimestamp when the update began
   bool _updateInProgress = false;
   Base::Callback<void()> _onFinished;
   Base::OrderedMap<uint64_t, std::string> _lowestQualityFiles;

@@ -75,7 +75,7 @@ struct DialogueTrigger {
   RECORD(Item1, Item2)
 };
 
-// The languages of devices, with the devices' numbers. The game supports those with a name.
+// The languages that the game supports, with their numbers in the settings on the device.
 enum class DeviceLanguage : int32_t {
   Unknown = 42,
 #define NUMBER(Name, Number, Code, Field) Name = Number,

@@ -21,13 +21,14 @@ struct ServerAddresses {
   std::string Beta;
   std::string Dev;
   std::string Prod;
-  std::string StaticData;  // with :name and :crc
-  std::string Assets;      // with :name
+  std::string StaticData;  // contains the placeholders :name and :crc
+  std::string Assets;      // contains the placeholder :name
   // A small page that shows whether the client has a connection at all. It should not be on one of
   // the game's servers.
   std::string Available = {};
 
-  // All addresses below one address, which must end with a slash.
+  // Returns the addresses of a server that has everything below `address`, which must end with a
+  // slash.
   static ServerAddresses Below(const std::string& address);
 };
 
@@ -51,7 +52,8 @@ class NetworkSettings {
 
   // Switches to the next address after a failure, for the rest of the process.
   void SwitchStaticDataUrl();
-  // Selects one of the three addresses. Each download knows which one may have its file.
+  // Selects one of the three addresses. Called for each download, since each knows where its file
+  // may be.
   void SwitchAssetsUrl(int index);
 
   // Restarts the game with another server. Only development builds can leave the production server.

@@ -47,7 +47,7 @@ class PlayerLoginManager final : public Net::ILogin, public Base::Living {
   // Never to be logged or shown.
   std::string Token() const;
   bool HasToken() const { return !Token().empty(); }
-  // The same without reading the settings.
+  // Returns the token without reading the settings.
   const std::string& CachedToken() const { return _cachedToken; }
   Net::GenericData GetGenericData() const override;
 

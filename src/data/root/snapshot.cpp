@@ -68,7 +68,7 @@ void Serialize(const DataRoot& dataRoot, Ostrel::Vantic::FileStorage& files,
   EACH_ROOT_TABLE(SAVE)
 #undef SAVE
   storage._files["PlayerLogin"] = WithoutToken(dataRoot.PlayerLogin());
-  storage._files["PlayerPreview"].clear();  // it has the token of another account
+  storage._files["PlayerPreview"].clear();  // contains the token of another account
   SaveRecords<Tables::Player>(dataRoot, storage);
   SaveRecords<Tables::PlayerHeroRef>(dataRoot, storage);
   SaveRecords<Tables::PlayerItemRef>(dataRoot, storage);

@@ -78,7 +78,7 @@ void StaticDataHelper::LoadLocalCrc() {
       std::string hash = Base::Sha1(bytes);
       _localData.push_back({name, std::move(hash), std::move(bytes)});
     } catch (const std::exception& error) {
-      _logger->Warning("cannot read " + name, {error.what()});  // it is fetched again
+      _logger->Warning("cannot read " + name, {error.what()});  // the table is downloaded again
     }
   }
 }
@@ -282,7 +282,7 @@ void StaticDataHelper::NotifyLoadingState(const std::string& name, int64_t bytes
 
 bool StaticDataHelper::IsExpected(const DataUpdatedNotification& table,
                                   const Net::INetworkRequest& request) {
-  if (table.Name == Tables::Alert::TypeName) return true;  // sent instead of the table
+  if (table.Name == Tables::Alert::TypeName) return true;  // the server may send an alert instead
   const auto* const wanted = dynamic_cast<const Net::GetStaticDataRequest*>(&request);
   if (!wanted || table.Name != wanted->StaticDataName()) return !wanted;
   return wanted->Hash().empty() || IsSameHash(Base::Sha1(table.Buffer), wanted->Hash());

@@ -96,7 +96,8 @@ class StaticDataHelper final : public Base::Living {
 
   std::vector<StoredData> _localData;
   Base::OrderedMap<std::string, ServerData> _serverData;
-  Base::OrderedMap<std::string, int> _takenWithoutHash;  // tables that this sync has downloaded
+  // The tables that this sync has downloaded although the server sends no hash for them.
+  Base::OrderedMap<std::string, int> _takenWithoutHash;
 
   std::string _localCrc;
   std::string _downloadingServerCrc;  // the server's hash when its list was downloaded

@@ -14,7 +14,7 @@ class StaticOfferRewardsMultipliers;
 
 // An amount of one item or hero.
 struct OfferContent {
-  OfferReward Reward;  // the row that describes it
+  OfferReward Reward;  // the offer's row for this content
   std::uint16_t HeroId = 0;
   std::uint32_t ItemId = 0;
   std::uint32_t Amount = 0;
@@ -37,9 +37,10 @@ class IdleResourcesConverter {
  public:
   explicit IdleResourcesConverter(const OfferSources& sources) : _sources(sources) {}
 
-  // The value depends on what the campaign level `levelNo` yields. Other items stay unchanged.
+  // Converts idle tokens, whose value depends on what the campaign level `levelNo` yields. Other
+  // items stay unchanged.
   OfferContent ConvertUsableItem(OfferContent content, std::uint32_t levelNo) const;
-  // Rounds down: from 10,000 on to thousands, then to millions, then to billions.
+  // Rounds down to whole billions, millions or thousands. Amounts below 10,000 stay unchanged.
   static std::uint32_t TrimConvertedAmount(std::uint32_t amount);
 
  private:

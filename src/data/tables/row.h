@@ -53,8 +53,8 @@ class Vector {
 
   std::size_t size() const { return _size; }
   bool empty() const { return _size == 0; }
-  // Not for temporary objects. Each call of a field returns a new vector, and a loop with iterators
-  // of two vectors would never end.
+  // Temporary vectors can't be iterated. Each call of a field's function returns a new vector, and
+  // a loop with iterators of two vectors would never end.
   Iterator begin() const& { return {this, 0}; }
   Iterator end() const& { return {this, _size}; }
   Iterator begin() const&& = delete;

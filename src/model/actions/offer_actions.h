@@ -17,7 +17,7 @@ class PlayerOffersActions final : public PlayerActions {
   explicit PlayerOffersActions(ServiceLocator& services) : PlayerActions(services) {}
 
   void UpdateOffers(Base::Callback<void()> onUpdated) const;
-  // `onClaimed` receives the changes. `onRefused` is called if the server refuses.
+  // `onClaimed` receives the tables that have changed. `onRefused` is called if the server refuses.
   void ClaimFreeOffer(const OfferInstance& offer,
                       Base::Callback<void(const Data::DataUpdatedEventArgs&)> onClaimed,
                       Base::Callback<void()> onRefused = {}) const;

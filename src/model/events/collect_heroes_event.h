@@ -7,7 +7,7 @@
 
 namespace Brannick::Model {
 
-// The player collects heroes of given kinds.
+// An event in which the player collects heroes of given kinds.
 class CollectHeroesEventData final : public EventData {
  public:
   explicit CollectHeroesEventData(const EventSource& event);

@@ -26,7 +26,8 @@ class EventMilestonesBase : public EventDataComponent {
 
   // Whether any unclaimed milestone passes the test.
   bool IsAnyReadyToClaim(const Test& isReached) const;
-  // Claims all such milestones. If there are none, sends no request and doesn't call `onFinish`.
+  // Claims all unclaimed milestones that pass the test. If there are none, sends no request and
+  // doesn't call `onFinish`.
   void Claim(ServiceLocator& services, const Test& isReached, AnswerHandler onFinish) const;
 
  private:

@@ -12,8 +12,8 @@ namespace Brannick::Model {
 
 class SummonEventData;
 
-// An event that runs for a limited time. A default-constructed one only has a header, and has
-// already ended.
+// An event that runs for a limited time. A default-constructed one has already ended, and has no
+// data except HeaderId.
 class PlayerEvent final {
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticEventEntity& row);

@@ -21,7 +21,7 @@ class PlayerEventProgress final : public RowWrapper<PlayerEventProgress, Tables:
   uint64_t CurrentScore() const { return Data().Score(); }
   uint64_t PreviousScore() const { return _previousScore; }
   void SetPreviousScore(uint64_t score) { _previousScore = score; }
-  // Counted from 0, or one of the two constants above.
+  // Counted from 0. May also be kNoRanking or kNotRanked.
   int32_t LastPlayerRankingPosition() const { return _lastPlayerRankingPosition; }
   void SetLastPlayerRankingPosition(int32_t position) { _lastPlayerRankingPosition = position; }
   // Set by each battle of the event.

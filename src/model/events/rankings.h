@@ -102,8 +102,8 @@ class RankingsCache final : public Base::Living {
   // Null if there is none.
   RankingPointer GetRanking(const Key& key) const;
   // Calls `onFinish` at once if the ranking is known. If `sendRequest` is set, also asks the server
-  // and calls `onFinish` again. If the answer contains no ranking, it gets the known one again, or
-  // null.
+  // and calls `onFinish` again. If the answer contains no ranking, `onFinish` gets the known one
+  // again, or null.
   void GetRanking(const Key& key, ServiceLocator& services, const OnFinish& onFinish,
                   bool sendRequest);
   void ClearRanking(const Key& key);

@@ -29,7 +29,7 @@ class AscendAutoFill final : public Base::Living {
 
   explicit AscendAutoFill(Data::DataRoot& dataRoot);
 
-  // Raised when the player's heroes have changed, and so may have the results.
+  // Raised when the player's heroes have changed, since the results may then be different.
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DataUpdatedEvent;
 
   bool CanBePromote(const IHeroInstance& hero);

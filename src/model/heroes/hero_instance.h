@@ -45,9 +45,10 @@ class HeroInstance final : public IHeroInstance,
   void SetIsInUse(bool isInUse) override { _isInUse = isInUse; }
   bool IsRecommendedToSacrifice() const override;
 
-  // The highest level up to this one that the hero's stars allow.
+  // Returns `level`, or the highest level that the hero's stars allow if that is lower.
   uint16_t ClampLevel(uint16_t level) const;
-  // The first three functions use any level as it is. The power is limited to what the stars allow.
+  // Attack, defence and health can be calculated for any level. For the power, the level is limited
+  // to what the hero's stars allow.
   uint32_t GetAtkForLevel(uint16_t level) const;
   uint32_t GetDefForLevel(uint16_t level) const;
   uint32_t GetHpForLevel(uint16_t level) const;
@@ -64,7 +65,7 @@ class HeroInstance final : public IHeroInstance,
 
     bool operator==(const Grade&) const = default;
   };
-  // A stat with its last result.
+  // A stat that is only calculated again if its Grade has changed.
   class CachedStat {
    public:
     template <class Generate>

@@ -22,7 +22,7 @@ constexpr auto EnumNames(SkillSpeed) {
                                          {VeryFast, "VeryFast"}});
 }
 
-// How fast a skill charges that needs this much mana.
+// Returns how fast a skill charges if it needs this much mana.
 SkillSpeed SkillSpeedOf(uint32_t mana, const Tables::GameSettings& settings);
 
 struct HeroStats {

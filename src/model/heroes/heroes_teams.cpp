@@ -61,7 +61,7 @@ void PlayerHeroesTeam::InsertHero(Hero hero, int32_t slotIndex) {
 }
 
 void PlayerHeroesTeam::RemoveHero(const Hero& hero) {
-  const Hero removed = hero;  // it may be the slot's own pointer
+  const Hero removed = hero;  // a copy, since `hero` may refer to the pointer in a slot
   for (PlayerHeroesTeamHeroSlot& slot : _slots) {
     if (slot.Hero() == removed) slot.RemoveHero();
   }

@@ -122,7 +122,8 @@ class HeroesTeams final : public Base::Living {
   void SetTeamAsDefenceTeam(int32_t teamIndex);
   void SetTeamAsDefenceTeamAndUpdateOnServer(ServiceLocator& services, int32_t teamIndex);
   void UpdateAllDisplayedHeroCards();
-  // For cards that were set up while another team was current.
+  // Notifies the cards of all heroes in teams, since some cards may have been set up while another
+  // team was current.
   void NotifyHeroesInUse();
 
   // Protects the team from answers, from the first change until the server has replied. Each call

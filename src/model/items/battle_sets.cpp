@@ -27,7 +27,7 @@ bool BattleSetModel::CanInsertItem(const Item& item, int32_t slotIndex) const {
 }
 
 void BattleSetModel::RemoveItem(const Item& item) {
-  const Item removed = item;  // it may be the slot's own pointer
+  const Item removed = item;  // a copy, since `item` may refer to the pointer in a slot
   for (BattleSetSlotModel& slot : _slots) {
     if (slot.Item() == removed) slot.RemoveItem();
   }

@@ -10,7 +10,7 @@ namespace Brannick::Model {
 
 class MissionInstance;
 
-// The player's actions with missions. If an action is impossible, no such request is sent.
+// The player's actions with missions. If an action is impossible, sends no request.
 class PlayerMissionsActions final : public PlayerActions {
  public:
   using Heroes = std::vector<std::shared_ptr<IHeroInstance>>;

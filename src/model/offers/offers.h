@@ -41,7 +41,8 @@ class OfferInstance final : public RowWrapper<OfferInstance, Tables::PlayerOffer
   bool IsCurrent() const;
   bool IsCurrentInSet(const List& offers) const;
   bool CanBeBought() const { return IsCurrent() && HasPurchasesLeft(); }
-  // Sets the offers on the screen, which still owns them.
+  // Sets the offers among which this one has its turn, instead of the player's current offers. The
+  // screen still owns them.
   void SetCustomSet(const List& offers) { _customSet.emplace(offers.begin(), offers.end()); }
 
  private:
@@ -55,7 +56,7 @@ struct OfferIndices {
   OfferInstance::List VisibleOffers;
   std::map<Tables::OfferType, OfferInstance::List> ByType;
   std::map<uint32_t, OfferInstance::List> ByChainId;
-  int64_t ValidUntil = 0;  // when the first of them expires
+  int64_t ValidUntil = 0;  // when the first offer expires
 };
 
 // The offers that the player can see: those that he can buy now, and those that stay visible after

@@ -12,7 +12,8 @@ namespace Brannick::Model {
 // Asks the server for changes when the player's next day has begun.
 class DailyTimerRefresher final : public Base::Living {
  public:
-  // How long to wait for the server's daily jobs, and to wait again if they are late.
+  // The time from the start of the server's daily jobs to the request, and between requests if the
+  // jobs are late.
   static constexpr int64_t TIME_OFFSET_SECONDS = 30;
 
   explicit DailyTimerRefresher(ServiceLocator& services) : _services(services) {}

@@ -66,8 +66,8 @@ class SeenBadges final : public Base::Living {
   SeenBadgesData _data;
   Platform::RoutineHandle _nextDay;
   Platform::RoutineHandle _nextWeek;
-  // The last reset times that were handled. Each one only resets once, even if the server is late
-  // with the next one.
+  // The last reset times that were handled. Each reset time resets the badges only once, even if
+  // the server is late with the next one.
   std::optional<int64_t> _lastDailyReset;
   std::optional<int64_t> _lastWeeklyReset;
 };

@@ -28,7 +28,7 @@ struct RewardsPopupConfig {
   Base::Callback<bool(const RewardEntrySlot&)> CanPlayCurrencyAnimation;
   float CurrencyAnimationRatio = 1;
   std::vector<RewardEntrySlot> Rewards;
-  bool UseServerRewards = true;  // includes those of the last answer
+  bool UseServerRewards = true;  // whether to add the last rewards that the server has sent
   std::vector<RewardEntrySlot> LockedRewards;
 };
 

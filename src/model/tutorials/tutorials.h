@@ -17,8 +17,8 @@ namespace Brannick::Model {
 // Two to four numbers, separated by points. 1.2 is lower than 1.2.0.
 using ClientVersion = std::vector<int32_t>;
 
-// One version of a tutorial. Nothing may read it before the player is logged in, since it stores
-// whether he has completed it.
+// One version of a tutorial. It must not be read before the player is logged in, because the object
+// stores whether he has completed the tutorial.
 class PlayerTutorial final : public RowWrapper<PlayerTutorial, Tables::StaticTutorialEntity> {
  public:
   void UpdateData(Data::DataRoot& dataRoot, const Tables::StaticTutorialEntity& row);
@@ -52,8 +52,8 @@ class TutorialsCache final : public Data::ArrayDataCache<Tables::StaticTutorials
 
   explicit TutorialsCache(Data::DataRoot& dataRoot);
 
-  // Returns the newest version of the tutorial that this version of the game can play, or the only
-  // one. Null if there is none.
+  // Returns the newest version of the tutorial that this version of the game can play. If there is
+  // only one version, returns that in any case. Null if there is none.
   Tutorial GetTutorial(std::string_view tutorialName);
   std::vector<Tutorial> GetAllPerType();
 

@@ -64,8 +64,8 @@ class INetworkRequest : public Base::Living {
   virtual bool IsBlocking() const { return false; }
   // The name of the table that the answer should contain; empty if no particular one is expected.
   virtual std::string_view AnswerTable() const { return {}; }
-  // If there are any, the URL is the communicator's address with these texts replaced, without the
-  // endpoint.
+  // Texts to replace in the communicator's address. If there are any, the URL is that address
+  // without the endpoint.
   virtual Replacements UrlPartReplacements() const { return {}; }
   // Null for a GET.
   virtual const PostBody* PostData() const { return nullptr; }

@@ -14,7 +14,7 @@ struct BattleBegin {
   uint16_t LevelNo = 0;
   int32_t TeamNo = 0;
   bool IsPreview = false;
-  ParameterList Additional;  // for this kind of battle
+  ParameterList Additional;  // parameters that only this kind of battle has
 };
 
 struct CampaignBattleBeginRequest : ApiGetRequestFor<Tables::BattleSetup> {

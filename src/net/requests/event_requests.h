@@ -5,7 +5,7 @@
 #include "data/tables/static/offers.h"
 #include "net/requests/api_request.h"
 
-// Events, spins, rankings, the arena, offers and shops.
+// Requests about events, spins, rankings, the arena, offers and shops.
 namespace Brannick::Net {
 
 struct GetEventsRequest : ApiGetRequest {

@@ -5,7 +5,7 @@
 #include "data/tables/player/rewards.h"
 #include "net/requests/api_request.h"
 
-// Heroes, teams, items and summons.
+// Requests about heroes, teams, items and summons.
 namespace Brannick::Net {
 
 struct EditTeamRequest : ApiGetRequestFor<Tables::PlayerHeroRef> {
@@ -114,7 +114,8 @@ struct SummonHeroRequest : ApiGetRequestFor<Tables::Rewards> {
     int32_t SummonSize = 0;
     int32_t CurrencyId = 0;
     std::optional<uint64_t> EventId;
-    // What the player was promised; 0 or empty if nothing was.
+    // The hero of the month or the colour that the player was promised; 0 or empty if there is
+    // none.
     uint16_t ExpectedHeroMonthId = 0;
     std::string ExpectedColor;
   };

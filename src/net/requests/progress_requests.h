@@ -6,7 +6,7 @@
 #include "data/tables/static/quests.h"
 #include "net/requests/api_request.h"
 
-// Missions, quests, milestones and rewards.
+// Requests about missions, quests, milestones and rewards.
 namespace Brannick::Net {
 
 struct StartMissionRequest : ApiGetRequest {

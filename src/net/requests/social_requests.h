@@ -6,7 +6,7 @@
 #include "data/tables/player/social_and_shop.h"
 #include "net/requests/api_request.h"
 
-// Mail, friends and the player's profile.
+// Requests about mail, friends and the player's profile.
 namespace Brannick::Net {
 
 struct GetMessagesRequest : ApiGetRequest {

@@ -6,7 +6,7 @@
 #include "data/tables/player/server_state.h"
 #include "net/requests/api_request.h"
 
-// Start-up, login, static data and plain refreshes.
+// Requests for the start-up, the login, static data and plain refreshes.
 namespace Brannick::Net {
 
 struct GetUrlsRequest : ApiGetRequest {

@@ -48,7 +48,7 @@ class NetworkCommunicator final : public Base::Living {
     INetworkMonitor* NetworkMonitor = nullptr;
     INetworkRequestQueueBlocker* QueueBlocker = nullptr;
     Ostrel::Core::Utils::ITimestampProvider* ServerTime = nullptr;
-    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of the two delays below
+    const std::atomic<int32_t>* DelayMilliseconds = nullptr;  // one of the delays below
     std::shared_ptr<NetworkCommunicatorDebugger> Debugger = nullptr;
   };
 

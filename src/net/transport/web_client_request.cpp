@@ -90,7 +90,8 @@ WebAnswer WebClientRequestFactory::Send(const WebRequest& request,
   } catch (const Platform::HttpError& error) {
     Fail(error);
   } catch (const std::exception&) {
-    // The device may lack memory or another resource for the moment.
+    // Treated as a network error, since the device may lack memory or another resource for the
+    // moment.
     std::throw_with_nested(NetworkRequestException("Unknown exception while sending request", {}));
   }
   if (answer.StatusCode / 100 != 2) Refuse(answer);

@@ -25,7 +25,7 @@ struct WebRequest {
 struct WebAnswer {
   int StatusCode = 0;
   std::vector<uint8_t> Body;
-  std::string Headers;  // a line each
+  std::string Headers;  // one header per line
 };
 
 // Sends requests on the calling thread.

@@ -36,8 +36,8 @@ Vector2 HalfSizeOnScreen(const RectTransform& rectangle, const Camera& camera) {
   return {std::fabs(rect.Width) / 2, std::fabs(rect.Height) / 2};
 }
 
-// If one end sticks out, moves `middle` until that end is inside. The lower end is checked first.
-// Returns whether `middle` was moved.
+// `middle` is the middle of a range. If the range begins below `low`, moves it up to there.
+// Otherwise, if it ends above `high`, moves it down to there. Returns whether the range was moved.
 bool KeepBetween(float& middle, float halfSize, float low, float high) {
   if (middle - low < halfSize) {
     middle = low + halfSize;

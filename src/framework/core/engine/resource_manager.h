@@ -7,7 +7,7 @@ namespace Ostrel::Vantic {
 // Copies and destroys scene objects.
 class ResourceManager {
  public:
-  // To copy a component, copies its whole object.
+  // Copies an object. If `source` is a component, copies its whole object.
   template <class T>
   T& Instantiate(const T& source, Platform::GameObject* parent = nullptr,
                  bool worldPositionStays = false) const {

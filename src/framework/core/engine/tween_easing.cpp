@@ -11,7 +11,8 @@ constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kTwoPi = 2 * kPi;
 constexpr float kHalfPi = kPi / 2;
 
-// How far BackIn and BackOut overshoot, and how far BackInOut does at both ends.
+// These factors determine how far BackIn and BackOut overshoot, and how far BackInOut overshoots at
+// both ends.
 constexpr float kOvershoot = 1.70158F;
 constexpr float kOvershootInOut = kOvershoot * 1.525F;
 

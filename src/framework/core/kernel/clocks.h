@@ -16,8 +16,8 @@ class ITimestampGenerator {
   virtual double GetSecondsFromStartup() = 0;
 };
 
-// Counts from its creation. It measures real time, also within a frame, so it doesn't use the
-// host's clock.
+// Counts from its creation. Doesn't use the clock of Platform::Host, because it must measure real
+// time, also within a frame.
 class TimestampGenerator final : public ITimestampGenerator {
  public:
   double GetMillisecondsFromStartupDouble() override { return GetSecondsFromStartup() * 1000; }
@@ -41,7 +41,8 @@ class IUnixTimeProvider {
   virtual int64_t GetUnixTimeSeconds() = 0;
 };
 
-// Reads the host's clock, which tests can set. Without a runtime it reads the system clock.
+// Reads the clock of Platform::Host, which tests can set, or the system's clock if there is no
+// Platform::Runtime.
 class UnixTimeProvider final : public IUnixTimeProvider {
  public:
   int64_t GetUnixTimeSeconds() override { return _clock->UnixSeconds(); }

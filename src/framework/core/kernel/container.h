@@ -49,7 +49,7 @@ class IContainer : public IDependencyInjector {
   // `type` is the full name of a type. The result points to an object of that type.
   virtual std::shared_ptr<void> Resolve(std::string_view type) = 0;
 
-  // All contracts share one object.
+  // Binds the contracts to one shared object of the concrete class.
   template <class Contract, class Concrete>
   void BindToAsSingle() {
     BindContracts<Concrete, Contract>(Made<Concrete>());

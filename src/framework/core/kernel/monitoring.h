@@ -30,7 +30,7 @@ class MonitoringSection {
   bool _timerStopped = false;
 };
 
-// Stops the section at the end of the scope, if there is one. Exceptions are only logged.
+// Stops the section, if there is one, at the end of the scope. Exceptions are only logged.
 struct StopAtScopeEnd {
   void operator()(MonitoringSection* section) const;
 };

@@ -7,7 +7,8 @@
 #include "framework/core/threading/timestamp_provider.h"
 #include "platform/frame/frame_time.h"
 
-// More conditions that routines can wait for. Their time counts from their construction.
+// Conditions that routines can wait for, in addition to those of the engine. Their time counts from
+// their construction.
 namespace Ostrel::Vantic::Utils {
 
 class WaitForFrames {

@@ -20,7 +20,7 @@ class DeepLink final : public IDeepLinkProvider {
  public:
   explicit DeepLink(std::string networkTag) : _networkTag(std::move(networkTag)) {}
 
-  // Reading the data marks the change as seen.
+  // After this call, HasChanged returns false until new data is set.
   const std::string& DeepLinkData() override {
     _hasChanged = false;
     return _data;

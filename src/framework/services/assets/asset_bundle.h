@@ -68,7 +68,7 @@ class AssetBundleWrapper {
   ~AssetBundleWrapper();
 
   bool IsValid() const { return _assetBundle != nullptr; }
-  // Work like those of AssetBundle, but return nothing once the bundle is closed.
+  // These functions work like those of AssetBundle, but return nothing once the bundle is closed.
   std::shared_ptr<Platform::Asset> LoadAsset(std::string_view name) const;
   std::vector<std::shared_ptr<Platform::Asset>> LoadAllAssets() const;
   // Assets that were loaded before remain valid.

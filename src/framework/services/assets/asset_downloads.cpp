@@ -20,7 +20,9 @@ constexpr int kAddressCount = 3;  // two from the server and the built-in one
 struct MissingFiles {
   std::unordered_set<std::string> FileNames;
   int Restarts = 0;
-  int Address = 0;  // the one that had the last missing file; new requests start with it
+  // The index of the address that last delivered a file which another address didn't have. New
+  // requests start with it.
+  int Address = 0;
 };
 
 MissingFiles& TheMissingFiles() {

@@ -24,7 +24,7 @@ class AssetRequest {
   struct Options {
     AssetRequest::Loading Loading = {};
     bool IsCachedLocally = false;
-    int32_t Priority = 0;  // of downloads; lower values come first
+    int32_t Priority = 0;  // for downloads; lower values are downloaded first
     // Runs before a bundle is opened.
     Base::Callback<Platform::Routine()> ExecuteBeforeBundleLoad = {};
   };

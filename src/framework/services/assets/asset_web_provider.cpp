@@ -10,7 +10,8 @@
 namespace Ostrel::Vantic::Assets {
 namespace {
 
-constexpr int32_t kUpgradePriority = 2;  // after files that the device doesn't have at all
+// Better versions of files are downloaded after files that the device doesn't have at all.
+constexpr int32_t kUpgradePriority = 2;
 
 // The better bundle may contain the same objects, so the old one is closed first.
 Platform::Routine BeforeUpdate(std::shared_ptr<AssetHandle> substitute, int64_t waitFrames) {

@@ -22,7 +22,7 @@ class INotificationManager {
   virtual std::string DeviceNotificationToken() = 0;
   virtual void SetAppBadgeIcon(int32_t badgeNumber) = 0;
   virtual void SendNotification(const NotificationData& notificationData) = 0;
-  // CancelAll removes all scheduled notifications, and the other function those that are shown.
+  // Cancels all scheduled notifications. Those that are already shown stay.
   virtual void CancelAll() = 0;
   virtual void CancelAllDeliveredNotifications() = 0;
   // The title of the notification that opened the application, or an empty string.
@@ -36,7 +36,8 @@ class VanticPackageAndroidNotificationManager final : public INotificationManage
                                           std::shared_ptr<Ports::INotifications> notifications,
                                           std::shared_ptr<Ports::IPushMessages> pushMessages);
 
-  // On this platform, the application does neither of these.
+  // Not needed on this platform: the constructor requests the token, and the system shows the
+  // badges.
   void AskForToken() override {}
   void SetAppBadgeIcon(int32_t /*badgeNumber*/) override {}
 

@@ -90,7 +90,7 @@ class NotificationManager : public Base::Living {
   };
   void ScheduleTestNotification(const TestNotification& notification);
 
-  // The title of the notification that opened the application. Others may clear it.
+  // The title of the notification that opened the application. Callers can clear it.
   static std::string& AppStartNotificationId();
 
  private:

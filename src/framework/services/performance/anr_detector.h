@@ -36,7 +36,7 @@ class ANRDetector : public std::enable_shared_from_this<ANRDetector> {
 
   // Starts a thread that watches the main thread until the detector is destroyed.
   void Start();
-  // A single check, which that thread makes at each step.
+  // The check that the watchdog thread makes at each step.
   void Check();
 
   // Must be called by the main thread in every frame.

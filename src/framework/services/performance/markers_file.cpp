@@ -29,7 +29,8 @@ std::string MarkersFile::GetCurrentFileName() const {
   return FileName();
 }
 
-// A run that began in the same second may have left files that haven't been sent yet.
+// Skips existing files, since a run that began in the same second may have left files that haven't
+// been sent yet.
 void MarkersFile::BeginNextFile() {
   do {
     ++_fileIndex;

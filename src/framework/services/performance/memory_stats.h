@@ -7,7 +7,7 @@ namespace Ostrel::Vantic::Performance {
 
 struct MemoryStats {
   int64_t GCMemoryInUse = 0;      // bytes that the program has allocated
-  int64_t VanticMemoryInUse = 0;  // all other bytes that the system has given to it
+  int64_t VanticMemoryInUse = 0;  // all other bytes that the system has given to the program
 
   int64_t TotalMemoryInUseBytes() const { return GCMemoryInUse + VanticMemoryInUse; }
   double TotalMemoryInUseMegaBytes() const { return ToMegaBytes(TotalMemoryInUseBytes()); }

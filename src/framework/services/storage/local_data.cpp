@@ -28,7 +28,8 @@ PlayerPrefsLocalDataStorage::PlayerPrefsLocalDataStorage(
   try {
     _savedKeys = Base::FromJson<std::set<std::string>>(_settings->GetText(STORED_KEYS_TAG));
   } catch (const Base::JsonError&) {
-    // The list of keys starts again from empty. The values themselves are still stored.
+    // Without a readable list of keys, `_savedKeys` starts empty. The values themselves are still
+    // stored.
   }
 }
 
