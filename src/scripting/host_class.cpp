@@ -217,7 +217,7 @@ bool ScriptFunction::operator==(const ScriptFunction& other) const {
 
 void ScriptFunction::Call(const std::function<void(lua_State*)>& push, bool* result) const {
   if (_interpreter->IsClosed()) return;
-  const ScriptFunction kept = *this;  // the call may drop this function
+  const ScriptFunction kept = *this;  // the call may destroy this object
   try {
     kept._interpreter->Do([&](lua_State* lua) {
       lua_rawgeti(lua, LUA_REGISTRYINDEX, *kept._reference);

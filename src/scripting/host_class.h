@@ -49,7 +49,7 @@ struct HostReference {
   const HostClass* Class = nullptr;
   void* Target = nullptr;  // has the type of `Class`
   Base::LivenessToken Life;
-  bool HasLife = false;  // if false, the target counts as alive
+  bool HasLife = false;  // if false, `Life` is unused and the target counts as alive
   std::shared_ptr<void> Owned;
 };
 

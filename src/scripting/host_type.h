@@ -259,7 +259,7 @@ class HostType {
     }};
     return std::move(*this);
   }
-  // The same, but the arguments of the call are passed to `make`.
+  // Like `Makes`, but passes the arguments of the call to `make`.
   template <class... Arguments>
   HostType&& MakesFrom(T (*make)(Arguments...)) && {
     const std::function<std::shared_ptr<T>(Arguments...)> shared = [make](Arguments... arguments) {

@@ -16,13 +16,13 @@ constexpr double kInstructions = 5'000'000;
 constexpr double kSeconds = 10;  // however slow the phone is
 constexpr size_t kBytes = 8 << 20;
 
-// Lua's own functions take steps instead: one for each byte that is copied or searched, and for
-// each element that is moved.
+// The work of Lua's own functions is counted in steps: one for each byte that is copied or
+// searched, and for each element that is moved.
 constexpr double kStepsPerInstruction = 16;
 constexpr double kLinesPrinted = 1000;
 
 constexpr int kWatched = LUA_MASKCALL | LUA_MASKCOUNT;
-constexpr int kWatchEach = 1000;           // in instructions
+constexpr int kWatchEach = 1000;           // instructions between two checks of the limits
 constexpr size_t kMessageBytes = 1 << 10;  // enough for the error that ends a script
 
 double Now() {

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kBreakTutorialInSeconds = 21;
 constexpr int kStuckSeconds = 120;
-constexpr int kMaxScripts = 20;  // nested calls
+constexpr int kMaxScripts = 20;  // maximum depth of nested calls
 
 bool IsTooltip(PanelType type) {
   return type == PanelType::TutorialTooltip || type == PanelType::TutorialLegendTooltip ||
@@ -49,8 +49,8 @@ void TutorialManager::Initialize() {
   _scripts.Initialize(data.GameSettings().TutorialLuaConfig().value_or(""));
   std::vector<Tutorial> open = data.TutorialsCache().GetAllPerType();
   std::erase_if(open, [](const Tutorial& tutorial) { return tutorial->Completed(); });
-  // Reports come before any script, because a script may start its tutorial at once, and a report
-  // would take its place.
+  // Aborted tutorials are reported before any script runs, because a script may start its tutorial
+  // at once, and a report would then overwrite that tutorial's `_saveData`.
   for (const Tutorial& tutorial : open)
     if (IsStale(*tutorial)) ReportAborted(*tutorial);
   for (const Tutorial& tutorial : open) {
@@ -268,7 +268,8 @@ bool TutorialManager::IsTutorialCompleted(std::string_view tutorialType) const {
   return tutorial && tutorial->Completed();
 }
 
-// A screen that was hidden may not register its tags again when it comes back.
+// If the current tag is gone or off the screen, registers all visible tags, since some don't
+// register again when their screen comes back.
 void TutorialManager::NotifyPanelSwitch(PanelType type) {
   _utils.NotifyPanelSwitch(type);
   if (!_currentTag.IsLost() && (!_currentTag || IsOnScreen(*_currentTag))) return;
@@ -376,8 +377,8 @@ Platform::Routine TutorialManager::EndWithoutProgress() {
   SaveAndStopTutorial("aborted");
 }
 
-// The other watchdog is off once the awaited object has appeared, and while the game's time stands
-// still. This one counts the real seconds in which nothing can be tapped.
+// `EndWithoutProgress` no longer runs once the awaited object has appeared, and waits while the
+// game's time stands still. This watchdog counts the real seconds in which nothing can be tapped.
 Platform::Routine TutorialManager::EndWhenStuck() {
   for (int seconds = 0; seconds < kStuckSeconds; ++seconds) {
     co_await Platform::WaitRealSeconds(1);

@@ -57,7 +57,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   // Called when the player taps the skip button.
   void OnSkip();
 
-  // For scripts, which may keep it.
+  // Shared, because scripts may keep it.
   const std::shared_ptr<TutorialSaveData>& SharedTutorialData() const { return _saveData; }
   bool ShouldWait() const { return _shouldWait; }
   void SetShouldWait(bool shouldWait);
@@ -101,7 +101,7 @@ class TutorialManager final : public ITutorialManager, public Base::Living {
   };
 
   void AdvanceSteps(int32_t steps);
-  // Returns false if the tutorial has ended meanwhile. The caller must then stop.
+  // Returns false if the tutorial ended during the script. The caller must then stop.
   bool RunScript(const char* function, const std::vector<Scripting::LuaManager::Argument>& = {});
   bool IsStale(const Model::PlayerTutorial& tutorial) const;
   void ReportAborted(Model::PlayerTutorial& tutorial);

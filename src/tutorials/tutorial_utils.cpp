@@ -34,7 +34,7 @@ void Add(std::vector<Scripting::ScriptFunction>& functions,
   if (added && std::ranges::count(functions, *added) == 0) functions.push_back(*added);
 }
 
-// Takes a copy, because a function may add others. These are called from the next time on.
+// Takes a copy, because a function may add others, which are called from the next event on.
 void CallAll(std::vector<Scripting::ScriptFunction> functions) {
   for (const auto& function : functions)
     function.Call([](lua_State*) {});

@@ -26,7 +26,7 @@ class ITutorialBattle {
   virtual void ChangeHeroMana(float manaPercent, Core::Battle::ElementColor color) = 0;
   // Raises the cards of the player's heroes above the blocker, or puts them back.
   virtual void HighlightBattleHeroes(bool active) = 0;
-  // The same for a tile with its group, until the player acts or the tutorial ends.
+  // Raises a tile and its group above the blocker, until the player acts or the tutorial ends.
   virtual void HighlightTiles(int32_t column, int32_t row) = 0;
   virtual void OnTutorialEnded() = 0;
   // Whether the battle waits for the player's next action.

@@ -22,7 +22,7 @@ class SkeletonGraphic;
 
 namespace Brannick {
 
-// Shows a line, and then its text letter by letter.
+// Makes a line of the dialogue grow and fade in, and then shows its text letter by letter.
 class DialogueAnimation : public SceneObject {
  public:
   using Finished = Base::Callback<void()>;
@@ -79,7 +79,7 @@ class DialogueLineDisplay : public SceneObject {
   void Describe(Platform::Fields& fields) override;
 
  private:
-  // A narrator has no figure, and hides those of the others.
+  // A narrator has no figure, and hides the figures of the others.
   void ShowSpeaker(const std::optional<Character>& speaker, bool rightSide);
   void ClearFigures();
   void StopVoice();

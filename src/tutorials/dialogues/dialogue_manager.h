@@ -31,7 +31,7 @@ class DialogueManager final : public Base::Living {
  public:
   explicit DialogueManager(ServiceLocator& services);
 
-  // Whether a dialogue waits to be shown. The home tab does that.
+  // Whether a dialogue is waiting until the home tab shows it.
   bool IsAnyDialogInQueue() const;
   Ostrel::Core::BevitorWeakEvent<Ostrel::Core::EventArgs> DialogueEnqueuedEvent;
   void ShowAwaitingDialog();

@@ -57,7 +57,7 @@ class DialogueEntry {
   std::vector<DialogueChoice> Choices;
   std::optional<uint32_t> Next;  // for a line without answers; no value at the end
   std::string OverrideTrigger;
-  uint64_t TextVO = 0;  // the file of its voice
+  uint64_t TextVO = 0;  // the file with the spoken text, or 0
 
   DialogueEntryType Type() const {
     return Choices.empty() ? DialogueEntryType::Normal : DialogueEntryType::Choice;

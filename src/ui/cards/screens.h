@@ -33,12 +33,12 @@ namespace Brannick::Ui {
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 using HeroTemplatePointer = std::shared_ptr<Model::HeroTemplate>;
 
-// Shows all details of a hero. The player can page through the others.
+// Shows all details of a hero. The player can page to other heroes.
 struct HeroInstanceDetailsConfig {
   static constexpr auto Screen = PanelType::HeroInstanceDetails;
-  bool UsePlayerHeroes = true;  // page through all that the player has
+  bool UsePlayerHeroes = true;  // whether these are all heroes of the player
   bool ShowLevelUpButton = false;
-  std::vector<HeroPointer> Heroes;  // if not the player's
+  std::vector<HeroPointer> Heroes;  // the heroes to page through if `UsePlayerHeroes` is false
   HeroPointer SelectedHero;
   StrategyPointer<Model::IHeroInstance> FilteringStrategy;  // may be null
 };
@@ -142,8 +142,8 @@ struct PurchaseConfirmationConfig : ConfirmationPopup::Config {
   std::string PriceTag;
 };
 
-// Shows a chain of offers. After a purchase the popup shows the rewards and opens again, unless
-// `OnOfferBoughtOverride` is set. Then only this is called.
+// Shows a chain of offers. After a purchase the popup shows the rewards and opens again. If
+// `OnOfferBoughtOverride` is set, the popup calls it instead.
 struct OffersChainPopupConfig {
   static constexpr auto Screen = PanelType::OffersChainPopup;
   uint32_t ChainId = 0;
@@ -160,7 +160,7 @@ struct NewHeroRewardPopupConfig {
   static constexpr auto Screen = PanelType::NewHeroRewardPopup;
   uint16_t Hero = 0;
   Base::Callback<void()> OnClose;
-  Platform::Vector2 Pivot;  // where it grows from: 0 to 1 across the screen
+  Platform::Vector2 Pivot;  // the point from which the popup grows; 0 to 1 across the screen
 };
 
 // Shows a kind of summon, with the heroes that it can bring.

@@ -34,7 +34,7 @@ const Platform::Registered<CurrencyAnimation, BasicCoinAnimation, HomeCurrencyAn
     registered;
 const Platform::DefaultClass<CurrencyAnimation, HomeCurrencyAnimation> defaultAnimation;
 
-// Draws the flight above the popup from which it may start.
+// Draws the flight above popups, since it may start in one.
 void DrawAboveScreens(Platform::GameObject& flight) {
   auto& canvas = flight.GetOrAdd<Platform::Canvas>();
   canvas.SetOverridesSorting(true);
@@ -224,7 +224,7 @@ void ParticlesCurrencyAnimation::Setup(Platform::RectTransform& parent, const Co
   _particleSystem->Play();
 }
 
-// Ends when no particles are left, even if none of them has reached the counter.
+// Ends the flight when no particles are left, even if no particle has reached the counter.
 void ParticlesCurrencyAnimation::OnLateUpdate() {
   if (!_isFlying) return;
   for (Platform::Particle& particle : _particleSystem->Particles()) {

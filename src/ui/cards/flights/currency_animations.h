@@ -23,14 +23,15 @@ class ParticleSystem;
 class RectTransform;
 }  // namespace Platform
 
-// Animations of rewards that fly to their counters. A counter counts up when the first one arrives.
+// Animations of rewards that fly to their counters. A counter counts up when the first reward
+// arrives.
 namespace Brannick::Ui {
 
 class CurrencyBar;
 class MultiSwitch;
 
 struct CurrencyAnimationConfig {
-  float Ratio = 1;  // share of the coins that fly; for particles, the burst's seconds
+  float Ratio = 1;  // share of the coins that fly; for particles, how many seconds the burst lasts
   std::optional<int32_t> ParticlesCount;
   uint16_t ItemTemplateId = 0;              // if not 0, this item flies instead of the currency
   std::vector<uint64_t> Pictures = {};      // file ids; if there are any, each of these flies once
@@ -146,7 +147,7 @@ class CurrencyAnimationManager : public SceneObject {
   void CreateAnimation(Platform::RectTransform* parent, const CurrencyAnimationConfig& config,
                        Base::Callback<void()> onFinish = {});
   bool LimitReached() const;
-  // While rewards are claimed, the counter doesn't change until the first one arrives.
+  // While rewards are claimed, the counter doesn't change until the first reward arrives.
   void HoldCounter() const;
   void ReleaseCounter() const;
   void OnDestroyed() override;
@@ -161,7 +162,7 @@ class CurrencyAnimationManager : public SceneObject {
   Platform::Handle<CurrencyAnimation> _animation;
   Platform::Handle<CurrencyBar> _currencyBar;
   Model::CurrencyType _currency = Model::CurrencyType::Unknown;  // the currency whose picture flies
-  int32_t _animationLimitCount = 1;                              // 0 for no limit
+  int32_t _animationLimitCount = 1;  // maximum number of flights at a time; 0 for no limit
   Platform::SceneEvent<> _allAnimationEnded;
 
   // At run time.

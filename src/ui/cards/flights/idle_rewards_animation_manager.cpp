@@ -31,7 +31,7 @@ struct IdleRewardsAnimationManager::Flight {
   CurrencyAnimationConfig Config;
 };
 
-// One call of CreateAnimation. The input blocker knows it as the owner of the block.
+// One call of CreateAnimation. It is also the owner of the input block that lasts until its end.
 struct IdleRewardsAnimationManager::Effect : Base::Living {
   std::vector<Flight> Flights;
   size_t Completed = 0;

@@ -29,8 +29,8 @@ class IdleRewardsAnimationManager : public SceneObject {
   // Does the same for the last rewards that the server has sent.
   void CreateAnimation(Base::Callback<void()> onFinished = {});
   static Rewards GetRewards();
-  // Returns the rewards of this answer. Without the check, an answer that brought none would return
-  // the last ones again, since they stay in the data root.
+  // Returns the rewards that `answer` contains. If it contains none, the other overload would
+  // return the previous rewards, since they stay in the data root.
   static Rewards GetRewards(const FlatBuffersNetworkResponse& answer);
   // Keeps the counters unchanged until the rewards arrive. To be called before the claim is sent.
   void HoldCounters() const;

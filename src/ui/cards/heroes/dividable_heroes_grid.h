@@ -13,8 +13,8 @@ namespace Brannick::Ui {
 
 class ShowLocalizedAlertBehaviour;
 
-// Asks the screen which recommended heroes the button for selecting the maximum selects. The screen
-// adds them to `Selected`.
+// Asks the screen which of the recommended heroes the "select maximum" button should select. The
+// screen adds them to `Selected`.
 struct AdjustSelectedEventArgs : Ostrel::Core::EventArgs {
   using Slots = std::vector<HeroSlotPointer>;
   AdjustSelectedEventArgs(Slots& selected, const Slots& candidates, const Slots& mainGridSelected)

@@ -48,8 +48,9 @@ struct FilteringGroupConfig {
   void Describe(Platform::Fields& fields);
 };
 
-// Opens below the sort button of a list. Its buttons stand for strategies, in the same order. In a
-// group of sorts only one can be on, in a group of filters any number.
+// A tooltip that opens below the sort button of a list. Its buttons turn on the strategies from
+// `MakeStrategies`, in the same order. In a group of sorts only one can be on, in a group of
+// filters any number.
 template <class T>
 class FilterTooltip : public SceneObject,
                       public IFilterEventEmitter<T>,

@@ -59,7 +59,7 @@ void HeroInstanceCardBehaviour::CustomOnEnable() {
   SceneObject::CustomOnEnable();
   Services().DataRoot()->HeroesTeams().HeroIsInUseStateChangedEvent.SubscribeOnceAsWeak(
       {this, &HeroInstanceCardBehaviour::OnInUseChanged});
-  if (_hero) UpdateDisplay();  // the teams may have changed while it was disabled
+  if (_hero) UpdateDisplay();  // the teams may have changed while the card was disabled
 }
 
 void HeroInstanceCardBehaviour::CustomOnDisable() {

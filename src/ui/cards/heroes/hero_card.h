@@ -81,10 +81,11 @@ class HeroInstanceCardBehaviour : public SceneObject {
   void UpdateDisplay();
   void RefreshIsLocked();
 
-  // The team editor and the team that the card belongs to. To be set before `Setup`. A number below
-  // 1 means any team.
+  // Sets the team editor that the card belongs to. Must be called before `Setup`.
   void SetTeamEditor(HeroesTeamEditor* editor);
   HeroesTeamEditor* TeamEditor() const;
+  // Sets the team whose heroes count as in use. A number below 1 means any team. Must be called
+  // before `Setup`.
   void SetTeamNumber(int32_t number) { _teamNumber = number; }
 
   const HeroPointer& Hero() const { return _hero; }
@@ -156,7 +157,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   Platform::Handle<Ui::HeroAdditionalSounds> _heroAdditionalSounds;
   Platform::Handle<TextSetter> _levelWithMaxLevel;
   Platform::Handle<ConditionProvider> _shouldDisplayHintButton;
-  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // if empty, those on its object
+  std::vector<Platform::Handle<HeroCardExtension>> _extensions;  // if empty, all on this object
   Platform::Handle<GreyOutOnEnableBehaviour> _greyOut;
   Platform::Handle<MultiSwitch> _levelUpSwitch;
   Platform::Handle<TutorialTag> _tutorialTag;
@@ -164,7 +165,7 @@ class HeroInstanceCardBehaviour : public SceneObject {
   // At run time.
   Platform::Handle<HeroesTeamEditor> _teamEditor;
   int32_t _teamNumber = 0;
-  HeroPointer _hero;  // null for a kind of hero
+  HeroPointer _hero;  // null if the card shows a kind of hero
   HeroTemplatePointer _heroTemplate;
   bool _isTeamEditorCard = false;
   HeroLockedStateVisibility _isLockedStateEnabled = HeroLockedStateVisibility::Disabled;

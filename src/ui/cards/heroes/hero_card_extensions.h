@@ -45,8 +45,8 @@ class HeroCardClassExtension : public HeroCardExtension {
   Platform::Handle<TooltipWithMessageOpener> _classTooltipOpener;
 };
 
-// Greys out the heroes who can't be given up while the player selects heroes to raise the level of
-// his team.
+// Greys out the heroes who can't be selected, while the player selects heroes to give up for the
+// level of his team.
 class HeroCardGreyScale : public HeroCardExtension {
  public:
   void SetHero(const HeroPointer& hero) override;
@@ -125,7 +125,7 @@ class HeroSkillSetter : public SceneObject {
     uint16_t Current = 0;
     uint16_t Max = 0;
     uint32_t Next = 0;
-    bool AllDescription = false;  // a row for each level
+    bool AllDescription = false;  // whether to show a row for each level
     uint32_t HeroAtk = 0;
   };
 

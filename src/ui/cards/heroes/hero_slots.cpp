@@ -42,7 +42,8 @@ void HeroEventLock::Setup(const HeroPointer& hero, std::optional<uint64_t> event
   const auto event = eventId ? Services().DataRoot()->EventsCache().GetEvent(*eventId) : nullptr;
   const auto fight = Model::DataOf<Model::FightEventDataBase>(event);
   _isAllowed = fight && fight->IsBattleHeroAllowed(hero.get());
-  const bool isLocked = event && !_isAllowed;  // the card may have been locked for another fight
+  const bool isLocked = event && !_isAllowed;
+  // A reused card may still be locked for another fight.
   isLocked ? _greyOut->ApplyGreyscale() : _greyOut->RevertGreyscale();
   _switch->SetState(isLocked);
 }

@@ -44,7 +44,7 @@ class HeroSlot {
   HeroPointer HeroInstance;  // null for an empty slot
   // If set, the card marks heroes who are in the edited team.
   Platform::Handle<HeroesTeamEditor> TeamEditor;
-  int32_t TeamNumber = 0;  // the team whose heroes count as in use; below 1 all teams do
+  int32_t TeamNumber = 0;  // the team whose heroes count as in use; below 1 means any team
   std::optional<SummonHeroSlotData> SummonData;
   std::optional<uint64_t> EventId;  // a fight event that may exclude the hero
   // Returns whether the card is highlighted. Called when the hero is selected or deselected.

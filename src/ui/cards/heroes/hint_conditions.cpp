@@ -18,7 +18,7 @@ class TeamEditShouldDisplayHintButtonConditionProvider : public ConditionProvide
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<HeroesTeamEditor> _teamEditor;  // if null, that of the card
+  Platform::Handle<HeroesTeamEditor> _teamEditor;  // if null, the card's editor is used
 };
 
 class HeroesScreenShouldDisplayHintButtonConditionProvider
@@ -28,7 +28,7 @@ class HeroesScreenShouldDisplayHintButtonConditionProvider
   void Describe(Platform::Fields& fields) override;
 
  private:
-  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // if null, the one in the parents
+  Platform::Handle<TeamLevelUpBehaviour> _levelUp;  // if null, looked up in the parents
 };
 
 const Platform::Registered<HeroesScreenShouldDisplayHintButtonConditionProvider,

@@ -57,7 +57,8 @@ void HomeScreenPopupManager::CustomAwake() {
       {this, [this](const auto&) { OnPanelTabChanged(); }}, true);
 }
 
-// With some server settings, screens are disabled without an event that they were hidden.
+// With some server settings, the screen is disabled without an event that it was hidden, so this
+// does the same as that event.
 void HomeScreenPopupManager::CustomOnDisable() {
   OnMainScreenHidden();
   SceneObject::CustomOnDisable();

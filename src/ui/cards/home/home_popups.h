@@ -22,7 +22,7 @@ enum class HomePopupPriority : int32_t {
   IdleChest = 50,
   EventRewards = 60,
   DailyRewards = 70,
-  CyclicRewards = 80,  // the player already has them by then
+  CyclicRewards = 80,  // the player already owns these rewards
   Dialogue = 90
 };
 
@@ -112,7 +112,7 @@ class HomeScreenPopupManager : public SceneObject {
   std::vector<Platform::Handle<HomePopupOpener>> _registeredPopupOpeners;
   Platform::RoutineHandle _routine;
   bool _openingPopups = false;  // true until no other popup follows
-  bool _hasArrived = false;     // true until the openers have been told
+  bool _hasArrived = false;     // the player has arrived, but the openers haven't been told
   bool _wasHidden = true;       // whether the main screen was covered, or not shown yet
 };
 

@@ -85,7 +85,7 @@ void ItemAmountLabelStackSetter::Setup(const ItemPointer& item,
   const bool isOfStack = rule != _customAmountDisplayRules.end() && rule->DisplayStackSize &&
                          _amountLabelWithStackSize;
   if (_displayAmountWithStackSizeSwitch) _displayAmountWithStackSizeSwitch->SetState(isOfStack);
-  _amountLabel->Object().SetActive(!isOfStack);  // the card may have activated it
+  _amountLabel->Object().SetActive(!isOfStack);  // the card may have activated the label
   if (rule == _customAmountDisplayRules.end()) {
     if (defaultAmountSetAction) defaultAmountSetAction();
     return;
@@ -226,7 +226,8 @@ void InventoryItemInstanceCardBehaviour::SetupAmount(uint32_t count,
   _countAdditionalFormatTagsSwitch->SetText({amount});
 }
 
-// The bar moves by the amount that was added last, or from 0 if that reached a new level.
+// The bar moves by the amount that was added last, or from 0 if the player has reached a new level
+// with it.
 void InventoryItemInstanceCardBehaviour::SetupCapacityBar(Tables::ItemType type, uint32_t amount) {
   if (!_capacityBar) return;
   if (type != Tables::ItemType::XP) return HideCapacityBar();

@@ -152,7 +152,7 @@ class InventoryItemInstanceCardBehaviour : public SceneObject {
   Platform::Handle<ItemUseAction> _useAction;
   Platform::Handle<CollectBadge> _badge;
   Platform::Handle<Platform::Label> _name;
-  std::vector<Platform::Handle<ItemExtension>> _extensions;  // if empty, those on its object
+  std::vector<Platform::Handle<ItemExtension>> _extensions;  // if empty, all on this object
   Platform::Handle<MultiSwitch> _iconRect;                   // moves the icon if there are stars
   Platform::Handle<ItemAmountLabelStackSetter> _amountLabelSetter;
 

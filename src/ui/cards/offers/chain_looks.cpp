@@ -59,7 +59,7 @@ class OffersView : public SceneObject {
   float _row = 342;
 };
 
-// Shows on a card its part of the picture that the whole row of cards becomes.
+// Shows a card's part of the picture that all cards of the chain form together in the end.
 class ChainPictureOfferBehaviourExtension : public OfferBehaviourExtension {
  public:
   void SetupExtension(const OfferPointer& offer) override {

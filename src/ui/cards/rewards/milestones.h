@@ -85,7 +85,7 @@ class QuestMilestoneGridItem : public MilestoneGridItem {
 
 class QuestMilestoneGridCollectionSlot : public BasicGridCollectionSlot<Model::QuestMilestone> {
  public:
-  // Shows all milestones with these points.
+  // Makes the list's milestones use these points instead of those that the player has.
   struct CustomCurrentPointsConfig : GridTypes<Model::QuestMilestone>::SlotConfig {
     uint32_t CurrentAmountOfPoints = 0;
   };

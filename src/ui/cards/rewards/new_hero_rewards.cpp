@@ -156,7 +156,7 @@ void NewHeroRewardPopup::OnPanelHide() {
   OnHidden();
 }
 
-// With some server settings, screens are disabled without an event that they were hidden.
+// With some server settings, the popup is disabled without a call of `OnPanelHide`.
 void NewHeroRewardPopup::CustomOnDisable() {
   OnHidden();
   PanelOf::CustomOnDisable();

@@ -36,7 +36,8 @@ const Platform::Registered<FullDeckGrayScaleBehaviour, RewardEntryBehaviour,
 const Platform::Registered<RewardEntryGridCollection> rewards;
 
 constexpr int kManyStars = 3;
-constexpr float kHiddenOfLastRow = 0.4F;  // share of the last row, if more follow
+// Share of the last visible row that is hidden if more rows follow.
+constexpr float kHiddenOfLastRow = 0.4F;
 
 }  // namespace
 
@@ -242,7 +243,8 @@ void RewardEntryGridCollection::FitFrame(int count) {
   }
   if (!_frame || !_loopGrid || (_mostRows <= 1 && _firstRow == 0)) return;
   VirtualGridLayoutGroup& grid = _loopGrid->VirtualGrid();
-  if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);  // sets it
+  // This sets the cell size.
+  if (grid.Shape().CellSize == Platform::Vector2{}) _loopGrid->SpawnElements(0);
   const Platform::GridShape shape = grid.Shape();
   const int rows = shape.RowsWithin(Transform().AsRectangle()->Width(), count);
   const bool hidesSome = _mostRows > 1 && rows > _mostRows;

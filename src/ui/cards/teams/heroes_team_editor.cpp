@@ -301,7 +301,7 @@ void HeroesTeamEditor::SetEditMode(bool isOn, bool isAnimated) {
     _team->SetFirstEmptyAsActive();
   } else {
     LeaveTeamEdit(isAnimated);
-    Teams().ReleaseTeam(number);  // the request still keeps it
+    Teams().ReleaseTeam(number);  // the request to the server has its own KeepTeam
   }
   if (_upgradeModeBroadcast) _upgradeModeBroadcast->SetState(isOn);
 }

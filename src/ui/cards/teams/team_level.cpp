@@ -64,7 +64,7 @@ void TeamLevelBehaviour::Setup(const Level& level, bool isAnimated, bool savesFo
 }
 
 void TeamLevelBehaviour::OnCancelUpgrade() {
-  if (_onUpgraded) return;  // the bar is already moving there
+  if (_onUpgraded) return;  // the bar is already moving to the player's new level
   if (_animatorCallbackHelper && _animatorCallbackHelper->Animator()) {
     _animatorCallbackHelper->Animator()->Rebind();
   }

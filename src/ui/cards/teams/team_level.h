@@ -22,13 +22,13 @@ class StatModifier;
 class TeamMightTracker;
 class TextSetter;
 
-// Shows the level of the team and the progress to the next one. The bar moves level by level to
-// what the selected heroes would give, and again when the server has accepted them.
+// Shows the level of the team and the progress to the next one. The bar moves level by level to the
+// level that the selected heroes would give, and again when the server has accepted the upgrade.
 class TeamLevelBehaviour : public SceneObject {
  public:
   struct Level {
     uint16_t Number = 0;
-    int64_t Exp = 0;       // within the level reached in the end
+    int64_t Exp = 0;       // experience within the final level
     int32_t Modifier = 0;  // levels to be gained
   };
 

@@ -30,8 +30,8 @@ struct AdjustSelectedEventArgs;
 
 using HeroPointer = std::shared_ptr<Model::IHeroInstance>;
 
-// Lets the player give up heroes for his team's level. Shows what they bring and cost, and sends
-// the request.
+// Lets the player give up heroes to raise the level of his team. Shows the gain and the costs, and
+// sends the request.
 class TeamLevelUpBehaviour : public SceneObject {
  public:
   enum class State : int32_t { NoHeroesSelected, HeroesSelectedNoLevelUp, HeroesSelectedLevelUp };
@@ -117,7 +117,7 @@ class TeamLevelUpBehaviour : public SceneObject {
   Platform::Handle<Platform::RectTransform> _progressBarClosedSize;
   float _animationDuration = 0.5F;
   Platform::Curve _animationCurve = Platform::Curve::Linear();
-  Platform::Handle<BottomMenuHide> _bottomMenuHide;  // if null, that of its screen
+  Platform::Handle<BottomMenuHide> _bottomMenuHide;  // if null, looked up in the screen
 
   // At run time.
   Platform::Tween _upgradeScreenAnimation;

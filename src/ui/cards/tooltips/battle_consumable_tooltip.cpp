@@ -58,7 +58,7 @@ void BattleConsumableTooltip::Show(const BattleItem& item, const Options& option
 }
 
 Platform::Routine BattleConsumableTooltip::Place(Position position) {
-  // Its height is only known once the texts have been laid out.
+  // The tooltip's height is only known once the texts have been laid out.
   Platform::Layout::Current().Rebuild(*_tooltip);
   co_await Platform::NextFrame();
   SetPosition(position);

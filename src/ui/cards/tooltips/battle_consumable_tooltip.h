@@ -33,7 +33,8 @@ class BattleConsumableTooltip : public SceneObject {
                                            {Custom, "Custom"}});
   }
   struct Options {
-    BattleConsumableTooltip::Position Position = Position::Custom;  // Custom: not moved
+    // `Custom` doesn't move the tooltip.
+    BattleConsumableTooltip::Position Position = Position::Custom;
     bool HasValidTarget = true;
     bool HideOnPause = false;  // when the game leaves the foreground
   };

@@ -41,7 +41,7 @@ class TooltipOpenerBase : public ItemExtension,
 
   float _dragToCancelShowPopup = 10;
   float _openDelaySeconds = 0.5F;
-  Platform::Handle<Platform::RectTransform> _targetPosition;  // if null, that of this object
+  Platform::Handle<Platform::RectTransform> _targetPosition;  // if null, this object's rectangle
   Platform::Handle<Platform::RectTransform> _containmentRect;
   // A tap calls `_onShortHoldReplacementAction` instead of opening the tooltip, if this requirement
   // is met.
@@ -51,7 +51,7 @@ class TooltipOpenerBase : public ItemExtension,
   // At run time.
   HoldGesture _hold{*this};
   std::weak_ptr<PanelSetupConfig> _opened;
-  bool _wasOpenBefore = false;  // when this press began
+  bool _wasOpenBefore = false;  // whether the tooltip was open when this press began
 };
 
 class ItemTooltipOpener : public TooltipOpenerBase {

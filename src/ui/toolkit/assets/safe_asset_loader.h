@@ -12,7 +12,8 @@ class AssetHandle;
 
 namespace Brannick::Ui {
 
-// Holds one downloaded file for its object, and never calls back for a file that was given up.
+// Holds one downloaded file for its object. Never calls back for a file that was cleared or
+// replaced.
 class SafeAssetLoader : public SceneObject {
  public:
   using AssetHandle = Ostrel::Vantic::Assets::AssetHandle;

@@ -16,7 +16,7 @@ class AssetHandle;
 
 namespace Brannick::Ui {
 
-// A skeleton in the asset loader's cache, which keeps its own copy.
+// An entry in the asset loader's cache that holds its own copy of a skeleton.
 class CachedSkeletonDataAsset final
     : public Ostrel::Vantic::Assets::ICachedAsset<Platform::SkeletonData> {
  public:

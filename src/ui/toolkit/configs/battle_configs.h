@@ -16,8 +16,8 @@ namespace Brannick::Tables {
 class GameSettings;
 }
 
-// Settings for how battles look and sound, as far as no table has them. These components are in the
-// loading scene.
+// Settings for the look and sound of battles, except for settings that are in tables. These
+// components are in the loading scene.
 namespace Brannick::Ui {
 
 // The speeds of a battle's animations, as factors, and some of its pauses in seconds. If a pause is

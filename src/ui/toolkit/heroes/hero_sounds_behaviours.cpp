@@ -21,7 +21,7 @@ IAudioManager* FindAudio() {
 
 }  // namespace
 
-// Subscribes only once, since `Events` also reports those of every later figure.
+// Subscribes only once, since `Events` also reports the events of every later figure.
 void HeroAdditionalSounds::SkeletonLoaded() {
   if (!_skeleton || std::exchange(_isListening, true)) return;
   _skeleton->Events().Add({this, &HeroAdditionalSounds::PlaySound});

@@ -50,9 +50,9 @@ class CurvedTextOnACircle : public CurvedTextOnACurve {
       const Platform::TextCharacter& character) const override;
 
  private:
-  float _radius = 10;          // of the first line; the next lines are inside the circle
-  float _arcDegrees = 90;      // that the text spans
-  float _angularOffset = -90;  // of the middle of the text; -90 is the top
+  float _radius = 10;          // radius of the first line; the next lines are inside the circle
+  float _arcDegrees = 90;      // angle that the text spans
+  float _angularOffset = -90;  // angle of the middle of the text; -90 is the top
 
   // At run time.
   float _previousRadius = 0;

@@ -268,7 +268,7 @@ void LoopGrid::Arrange(Platform::UnplacedObjects& open) {
   content->SetAnchoredPosition({});
   content->SetSizeDelta({});
   _scroll->SetScrollsHorizontally(false);
-  // The grid sets the positions of the entries, which don't depend on each other.
+  // The grid sets the positions of the entries, so `AutoRows` must not place them.
   if (auto* const rows = content->Object().Get<Platform::AutoRows>()) rows->SetEnabled(false);
   const float gap = Platform::Theme::Current().Gap;
   VirtualGrid().SetSpacing({gap, gap});

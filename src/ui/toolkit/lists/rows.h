@@ -72,7 +72,7 @@ class Row : public SceneObject, public Platform::IReadable {
 
   Row& Title(std::string text);
   Row& Text(std::string text);
-  Row& Value(std::string text);  // at the right, large
+  Row& Value(std::string text);  // large text at the right
   Row& OnTap(Action action);
   Row& Choose(bool isChosen);
   void Clear();

@@ -44,7 +44,7 @@ class ScaleItemsBehaviour : public SceneObject {
   Platform::Handle<LoopGrid> _loopGrid;
 
   // At run time.
-  std::vector<Scale> _origScales;  // of hidden items
+  std::vector<Scale> _origScales;  // the normal sizes of the hidden items
   std::vector<Platform::Tween> _animations;
 };
 

@@ -90,7 +90,7 @@ class TabsGridCollectionExtension : public GridCollectionExtension<T> {
   }
 
   Platform::Handle<TabButtonSlotGridCollection> _grid;
-  Platform::Handle<ScrollRectSnap> _snap;  // if unset, the list's own
+  Platform::Handle<ScrollRectSnap> _snap;  // if unset, `LoopGrid::ShowPages` provides it
 
   // At run time.
   int _count = 0;

@@ -20,7 +20,7 @@ class RectTransform;
 
 namespace Brannick::Ui {
 
-// The position of a copy, which its component receives.
+// The position of a copy, as passed to the copy's component.
 struct OnSpawnedMessageParams {
   int Row = 0;
   int Column = 0;
@@ -42,7 +42,8 @@ struct TemplateSpawnerConfig {
   bool ChangeRectTransformSize = false;
   Platform::Vector2 CustomSize;
 
-  Item CustomOnSpawnMessageParameter = {};  // for all copies, if there is no function for it
+  // Passed to all copies if `GetMessageParameterPerItemAction` is empty.
+  Item CustomOnSpawnMessageParameter = {};
   SetupObject SetupAction = {};
   GetElementsPerRow GetElementsPerRowAction = {};
   GetMessageParameterPerItem GetMessageParameterPerItemAction = {};

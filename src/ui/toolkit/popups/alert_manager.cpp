@@ -30,7 +30,7 @@ const Platform::Registered<AlertSlotBehaviour, AlertManager, IAlertManager,
 const Platform::DefaultClass<IAlertManager, AlertManager> defaultManager;
 
 constexpr float kSecondsToRise = 2;
-// For the first message of a slot. Later ones fade as long as they rise.
+// For the first message of a slot. Later messages fade during the whole rise.
 constexpr float kSecondsToFadeAtFirst = 1;
 constexpr float kRise = 100;
 constexpr float kGap = 8;

@@ -52,7 +52,7 @@ class ScrollRectEx : public Platform::ScrollView {
   // At run time.
   bool _looksForParents = true;
   bool _isBeingDragged = false;
-  bool _routeToParent = false;  // the current drag
+  bool _routeToParent = false;  // whether the current drag goes to the parents
   bool _pullInProgress = false;
 };
 

@@ -67,8 +67,8 @@ ScrollRectSnap::Stretch ScrollRectSnap::StretchOf(const Platform::RectTransform&
   const float view = On(axis, _scroll->Viewport().Size());
   const float hidden = On(axis, _scroll->Content()->Size()) - view;
   if (hidden <= 0) return isHorizontal ? Stretch{0, 0} : Stretch{1, 1};
-  // `start` comes from the distance between the left edges of the screen and the content, or
-  // between their upper edges.
+  // `start` is computed from the distance between the left edges of the screen and the content, or
+  // between their upper edges if the screens are arranged vertically.
   const Platform::Rect content = _scroll->Content()->Rect();
   const Platform::Rect own = screen.Rect();
   const Platform::Vector3 position = screen.LocalPosition();

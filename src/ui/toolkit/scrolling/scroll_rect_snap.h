@@ -106,13 +106,13 @@ class ScrollRectSnap : public ExtendedBehaviour,
   int _virtualChildrenCount = 0;
 
   // At run time.
-  std::vector<Stretch> _points;  // of the screens
+  std::vector<Stretch> _points;  // one for each screen
   int _currentTarget = -1;
-  Platform::Vector2 _target;  // normalized
+  Platform::Vector2 _target;  // the normalized position to move to
   bool _lerp = false;
   float _currentSnapTime = 0;
   bool _isDragged = false;
-  int _startTarget = 0;  // when the drag began
+  int _startTarget = 0;  // the current target when the drag began
   float _swipeTimer = 0;
   float _startPosX = 0;
   bool _cachedInertia = false;

@@ -38,7 +38,8 @@ class ScrollRectViewportProximityDetector : public ExtendedBehaviour {
   Platform::Handle<Platform::Animator> _animator;
   std::string _normalizedTimeParameterName = "NormalizedTime";
   bool _easeInAnimationProgress = false;
-  float _easeInDuration = 0.15F;  // seconds from 0 to 1; if 0, the value doesn't change
+  // In seconds, for a change from 0 to 1. If this is 0, the value doesn't change.
+  float _easeInDuration = 0.15F;
 
   // At run time.
   float _focusState = 0;

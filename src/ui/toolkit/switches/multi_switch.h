@@ -16,7 +16,7 @@ namespace Brannick::Ui {
 enum class MultiSwitchAnimationMode : int32_t { Default, ForceInstant };
 
 // Holds a state and makes a part of the screen follow it. For each state, counted from 0, a layout
-// sets what is shown. In state -1 nothing of that is shown.
+// sets what is shown. In state -1, none of it is shown.
 class MultiSwitch : public ExtendedBehaviour, public Platform::IReadable {
  public:
   using Mode = MultiSwitchAnimationMode;
